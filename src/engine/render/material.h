@@ -1,0 +1,53 @@
+#pragma once
+
+#include <glm/mat4x4.hpp>
+#include <glm/vec4.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "engine/render/mesh.h"
+
+namespace engine {
+
+// A shader value's name as a small number, the same for the whole process: ValueId("_Color").
+int ValueId(std::string_view name);
+
+// Shader values by name: numbers, vectors (colours as 0..1), textures.
+class Values {
+ public:
+  using Value = std::variant<float, glm::vec4, std::shared_ptr<Texture>>;
+  void Set(int id, Value value);
+  const Value* Find(int id) const;
+  const std::vector<std::pair<int, Value>>& all() const { return values_; }
+  void Clear() { values_.clear(); }
+
+ private:
+  std::vector<std::pair<int, Value>> values_;  // few: a search beats a table
+};
+
+// Names of the built-in shaders; the renderer knows each by name.
+//   "Unlit"      _MainTex × vertex colour × _Color, blended
+//   "UI"         the same in canvas order, without depth, clipped to _ClipRect (min x, min y, max x, max y)
+//   "Lit"        _MainTex × _Color under the scene's lights, solid
+//   others are added by the layers that need them, see Renderer::AddShader.
+struct Material {
+  std::string shader = "Unlit";
+  Values values;
+  int queue = 2000;  // drawn in rising order; from 2500 on blended, without writing depth
+};
+
+// One thing to draw: plain data, so that nothing needs to be a scene object to be seen.
+struct DrawItem {
+  std::shared_ptr<const Mesh> mesh;
+  std::shared_ptr<const Material> material;
+  const Values* own = nullptr;  // values of this item alone, over the material's
+  glm::mat4 place{1};
+  int layer = 0;
+  int order = 0;                                 // within one queue
+  std::uint32_t firstIndex = 0, indexCount = 0;  // 0: the whole mesh
+};
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <vector>
+
+#include "engine/render/texture.h"
+
+namespace engine {
+
+struct Bounds {
+  glm::vec3 min{0}, max{0};
+  glm::vec3 centre() const { return (min + max) * .5f; }
+};
+
+// Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
+// call Changed; Release drops the copy in memory once the renderer has its own.
+struct Mesh {
+  std::vector<glm::vec3> positions;
+  std::vector<glm::vec3> normals;
+  std::vector<glm::vec2> uvs;
+  std::vector<std::uint32_t> colours;  // RGBA, red in the lowest byte
+  std::vector<std::uint32_t> indices;
+  Bounds bounds;
+
+  void RecomputeBounds();
+  void Changed() { ++version; }
+  void Release() { released = true; }
+
+  std::uint32_t version = 1;
+  bool released = false;
+  mutable std::shared_ptr<GpuResource> gpu;
+};
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/scene/object.h"
+
+namespace engine {
+
+// How an object tree is made. Builders add children and components, set their values and wire them.
+struct Template {
+  std::string name;
+  std::function<void(Object&)> build;
+  // A tree that was built but never woken, for those who read sizes before they make copies.
+  Object& Prototype() const;
+
+ private:
+  mutable std::shared_ptr<Object> prototype_;
+};
+
+// Builds the whole tree, checks that every Wired part is filled, and only then wakes it: every creation hook,
+// parents first, inside this call. Throws UnwiredPart.
+Object& Instantiate(const Template& source, Object* parent = nullptr);
+Object& Instantiate(std::string name, Object* parent, std::function<void(Object&)> build);
+
+struct UnwiredPart : std::logic_error {
+  using std::logic_error::logic_error;
+};
+
+// All built-in resources of the game by path, each made by code: templates, scenes, textures, sounds … An
+// exact path comes first, then the maker of its folder, so that any numbered model or icon exists as a
+// stand-in drawn from its name; an unknown folder gives nothing. A real file below the assets folder wins
+// over both.
+class Catalogue {
+ public:
+  static Catalogue& Current();
+
+  template <class T>
+  using Maker = std::function<std::shared_ptr<T>(std::string_view path)>;
+
+  template <class T>
+  void Add(std::string path, Maker<T> maker) {
+    Of<T>().exact[Key(path)] = Erase<T>(std::move(maker));
+  }
+  // For every path directly below the folder: "Textures/Icons/".
+  template <class T>
+  void AddFolder(std::string folder, Maker<T> maker) {
+    Of<T>().folders[Key(folder)] = Erase<T>(std::move(maker));
+  }
+  // How a real file becomes a T, by its extension: ".png".
+  template <class T>
+  void AddFileType(std::string extension,
+                   std::function<std::shared_ptr<T>(const std::filesystem::path&)> read) {
+    Of<T>().files.emplace_back(
+        std::move(extension),
+        [read = std::move(read)](const std::filesystem::path& p) -> Any { return read(p); });
+  }
+  void AddTemplate(std::string path, std::function<void(Object&)> build);
+  void AddTemplateFolder(std::string folder, std::function<void(Object&, std::string_view name)> build);
+
+  // Null where nothing is known under the path, or its maker failed (logged).
+  template <class T>
+  std::shared_ptr<T> Load(std::string_view path) {
+    return std::static_pointer_cast<T>(LoadAny(Of<T>(), path));
+  }
+
+  void SetAssets(std::filesystem::path folder) { assets_ = std::move(folder); }
+  const std::filesystem::path& assets() const { return assets_; }
+
+ private:
+  using Any = std::shared_ptr<void>;
+  using Make = std::function<Any(std::string_view)>;
+  struct Kind {
+    std::map<std::string, Make, std::less<>> exact, folders;
+    std::vector<std::pair<std::string, std::function<Any(const std::filesystem::path&)>>> files;
+  };
+
+  template <class T>
+  static Make Erase(Maker<T> maker) {
+    return [maker = std::move(maker)](std::string_view path) -> Any { return maker(path); };
+  }
+  template <class T>
+  Kind& Of() {
+    return kinds_[typeid(T)];
+  }
+  static std::string Key(std::string_view path);  // case doesn't count
+  Any LoadAny(const Kind& kind, std::string_view path) const;
+
+  std::map<std::type_index, Kind> kinds_;
+  std::filesystem::path assets_;
+};
+
+}  // namespace engine

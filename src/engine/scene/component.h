@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/ref.h"
+#include "engine/scene/routine.h"
+
+namespace engine {
+
+class Object;
+
+// One behaviour of an Object, which owns it. Derive, override the hooks needed, and add it with
+// Object::Add. Hooks of a disabled component are not called, not even later in the frame that disabled it.
+class Component : public Tracked {
+ public:
+  ~Component() override;
+
+  Object& object() const { return *object_; }
+  // The class name, for logs.
+  std::string Name() const;
+
+  bool enabled() const { return enabled_; }
+  void SetEnabled(bool enabled);
+  // Enabled on an object that is active in the scene.
+  bool isActiveAndEnabled() const { return on_; }
+
+  // Starts a step routine that runs up to its first wait now, then once a frame, and ends with this
+  // component.
+  Routine Run(Steps steps);
+  void StopRoutines();
+
+  virtual void OnCreate() {}  // inside Instantiate or Add, once the whole tree is built and wired
+  virtual void OnEnable() {}  // enabled on an active object
+  virtual void OnStart() {}   // once, in the first frame in which it is enabled, before routines are stepped
+  virtual void OnFixedUpdate() {}
+  virtual void OnUpdate() {}
+  virtual void OnAnimate() {}  // after the routines: write the pose
+  virtual void OnLateUpdate() {}
+  virtual void OnDisable() {}
+  virtual void OnDestroy() {}  // the object can still be used
+  virtual void OnPause(bool /*paused*/) {}
+  virtual void OnFocus(bool /*focused*/) {}
+  virtual void OnQuit() {}
+
+ private:
+  friend class Object;
+  friend class Engine;
+
+  Object* object_ = nullptr;
+  bool enabled_ = true;
+  bool created_ = false;
+  bool on_ = false;
+  bool started_ = false;
+};
+
+}  // namespace engine

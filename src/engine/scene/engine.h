@@ -1,0 +1,155 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// The per-frame hooks of a component class that it overrides; only those are called.
+enum Hook { kHookFixedUpdate, kHookUpdate, kHookAnimate, kHookLateUpdate, kHookCount };
+struct Hooks {
+  std::array<bool, kHookCount> overridden{};
+  std::type_index type = typeid(void);
+};
+
+template <class T>
+Hooks HooksOf() {
+  // An override has another member type; one that is private can't be named here and is an override too.
+  using Plain = void (Component::*)();
+  Hooks hooks;
+  hooks.overridden = {!requires {requires std::is_same_v<decltype(&T::OnFixedUpdate), Plain>;
+}
+, !requires { requires std::is_same_v<decltype(&T::OnUpdate), Plain>; }
+, !requires { requires std::is_same_v<decltype(&T::OnAnimate), Plain>; }
+, !requires { requires std::is_same_v<decltype(&T::OnLateUpdate), Plain>; }
+};  // namespace engine
+hooks.type = typeid(T);
+return hooks;
+}
+
+// Moments of the frame at which other layers of the engine do their part, in this order.
+enum class Moment { Input, Layout, Draw, End };
+
+// The clocks of the frame, sampled once when it begins.
+struct Clock {
+  float delta = 0;          // scaled game time since the last frame
+  float unscaledDelta = 0;  // real time since the last frame
+  double time = 0;          // scaled, since start
+  double realtime = 0;      // since start
+  float scale = 1;
+  float fixedDelta = 0.02f;
+  std::uint64_t frame = 0;
+};
+
+// The running scene: owns all objects and advances them frame by frame. One exists at a time; the game's main
+// loop and every test make their own. Frame order:
+//   input, answers from other threads, start hooks, fixed steps, updates, routines, animators,
+//   late updates, canvas layout, drawing, end-of-frame routines, destruction.
+class Engine {
+ public:
+  Engine();
+  ~Engine();
+  Engine(const Engine&) = delete;
+  Engine& operator=(const Engine&) = delete;
+
+  static Engine& Current();
+  static bool Exists();
+
+  // Advances everything by this much real time, without a window or a wall clock.
+  void Step(float seconds);
+  const Clock& clock() const { return clock_; }
+  void SetTimeScale(float scale) { clock_.scale = scale; }
+
+  // Runs an action on the main thread at the start of the next frame. From any thread.
+  void Post(std::function<void()> action);
+  // A part of the frame that belongs to another layer of the engine, while its handle lives.
+  std::shared_ptr<void> At(Moment moment, std::function<void()> action);
+
+  // The order of a per-frame hook between classes: those listed go first, in the order of the list.
+  void SetOrder(Hook hook, const std::vector<std::type_index>& classes);
+
+  // App events, passed to every component. Quit ends the main loop after the frame.
+  void Pause(bool paused);
+  void Focus(bool focused);
+  void Quit();
+  bool quitRequested() const { return quit_; }
+
+  // Replaces all objects that aren't kept alive by those of a scene from the catalogue: all creation hooks
+  // run now, all start hooks in the next frame. An additive load keeps what is there.
+  enum class SceneMode { Replace, Add };
+  bool LoadScene(std::string_view name, SceneMode mode = SceneMode::Replace);
+  const std::string& activeScene() const { return activeScene_; }
+
+  const std::vector<std::unique_ptr<Object>>& roots() const { return roots_; }
+  Object* Find(std::string_view path) const;  // among the roots and below
+  std::size_t objectCount() const { return objectCount_; }
+
+ private:
+  friend class Component;
+  friend class Object;
+  friend class Routine;
+  friend struct Steps::promise_type;
+  friend struct RoutineState;
+  friend void Destroy(Object& object);
+  friend void Destroy(Component& component);
+  friend void DestroyNow(Object& object);
+  friend Object& Instantiate(const struct Template& source, Object* parent);
+
+  // The components with one per-frame hook, in calling order.
+  struct HookCalls {
+    struct Entry {
+      int order;
+      Component* component;  // none once destroyed
+    };
+    std::vector<Entry> entries, added;
+    std::unordered_map<std::type_index, int> orders;
+    bool holes = false;
+    void Merge();
+  };
+
+  void Register(Component& component, const Hooks& hooks);
+  void Unregister(Component& component);
+  void Call(Hook hook, void (Component::*call)());
+  void RunStartHooks();
+  void RunAnswers();
+  void RunMoment(Moment moment);
+  void StepRoutines(Wait::Phase phase);
+  void RunRoutine(const std::shared_ptr<RoutineState>& routine);
+  void FinishDestruction();
+  void Finish(Object& object);
+  void ForEachComponent(const std::function<void(Component&)>& visit);
+
+  Clock clock_;
+  double fixedTime_ = 0;
+  std::vector<std::unique_ptr<Object>> roots_;
+  std::vector<std::unique_ptr<Object>> destroyed_;
+  std::vector<Ref<Component>> destroyedComponents_;
+  std::vector<Ref<Component>> starting_;
+  std::array<HookCalls, kHookCount> hooks_;
+  std::vector<std::shared_ptr<RoutineState>> routines_;
+  bool routineEnded_ = false;
+  struct MomentAction {
+    Moment moment;
+    std::weak_ptr<std::function<void()>> action;
+  };
+  std::vector<MomentAction> moments_;
+  std::mutex answersMutex_;
+  std::vector<std::function<void()>> answers_;
+  std::vector<std::function<void()>> answersNow_;
+  std::string activeScene_;
+  std::size_t objectCount_ = 0;
+  int building_ = 0;  // depth of template builders that run
+  bool quit_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,170 @@
+#pragma once
+
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/engine.h"
+
+namespace engine {
+
+// A node of the scene: a name, a place relative to its parent, ordered children, and components that give it
+// behaviour. Owned by its parent, or by the engine where it has none. Made by Create or Instantiate.
+class Object final : public Tracked {
+ public:
+  ~Object() override;
+
+  // An empty object. Its components wake when they are added.
+  static Object& Create(std::string name, Object* parent = nullptr);
+
+  std::string name;
+
+  // -- Tree. A new parent keeps the local values; a null parent makes a root.
+  Object* parent() const { return parent_; }
+  void SetParent(Object* parent);
+  const std::vector<std::unique_ptr<Object>>& children() const { return children_; }
+  void SetSiblingIndex(std::size_t index);
+  void SetAsFirstSibling() { SetSiblingIndex(0); }
+  void SetAsLastSibling();
+  std::size_t siblingIndex() const;
+  Object& root();
+  // Direct child, or a path of names: "Body/Head".
+  Object* Find(std::string_view path) const;
+  // Depth first, the object itself first, inactive ones included.
+  void Visit(const std::function<void(Object&)>& visit);
+
+  // Survives a scene change. Roots only.
+  void KeepAlive() { keepAlive_ = true; }
+
+  // -- Activity
+  bool activeSelf() const { return activeSelf_; }
+  bool activeInHierarchy() const { return active_; }
+  void SetActive(bool active);
+  bool isDestroying() const { return destroying_; }
+
+  // -- Layer 0 to 31, by which cameras choose what they draw.
+  int layer() const { return layer_; }
+  void SetLayer(int layer) { layer_ = layer; }
+  void SetLayerRecursively(int layer);
+
+  // -- Components
+  // Makes, wires and wakes one component. Within a template's builder, waking waits for the whole tree.
+  template <class T, class... Args>
+  T& Add(Args&&... args) {
+    auto component = std::make_unique<T>(std::forward<Args>(args)...);
+    T& result = *component;
+    Adopt(std::move(component), HooksOf<T>());
+    return result;
+  }
+  // First component of a class or interface, or none.
+  template <class T>
+  T* Get() const {
+    for (const auto& c : components_) {
+      if (T* found = dynamic_cast<T*>(c.get())) return found;
+    }
+    return nullptr;
+  }
+  template <class T>
+  T& GetOrAdd() {
+    T* found = Get<T>();
+    return found != nullptr ? *found : Add<T>();
+  }
+  // In the object and then its parents.
+  template <class T>
+  T* GetInParents() const {
+    for (const Object* o = this; o != nullptr; o = o->parent_) {
+      if (T* found = o->Get<T>()) return found;
+    }
+    return nullptr;
+  }
+  // Depth first, the object itself first.
+  template <class T>
+  std::vector<T*> GetAllInChildren(bool includeInactive = false) const {
+    std::vector<T*> found;
+    CollectInChildren(found, includeInactive, false);
+    return found;
+  }
+  template <class T>
+  T* GetInChildren(bool includeInactive = false) const {
+    std::vector<T*> found;
+    CollectInChildren(found, includeInactive, true);
+    return found.empty() ? nullptr : found.front();
+  }
+  const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
+
+  // -- Place: x east, y up, z north, left-handed; forward is +z.
+  const glm::vec3& localPosition() const { return localPosition_; }
+  const glm::quat& localRotation() const { return localRotation_; }
+  const glm::vec3& localScale() const { return localScale_; }
+  void SetLocalPosition(const glm::vec3& position);
+  void SetLocalRotation(const glm::quat& rotation);
+  void SetLocalScale(const glm::vec3& scale);
+  glm::vec3 position() const;
+  glm::quat rotation() const;
+  void SetPosition(const glm::vec3& position);
+  void SetRotation(const glm::quat& rotation);
+  glm::vec3 forward() const { return rotation() * glm::vec3(0, 0, 1); }
+  glm::vec3 right() const { return rotation() * glm::vec3(1, 0, 0); }
+  glm::vec3 up() const { return rotation() * glm::vec3(0, 1, 0); }
+  const glm::mat4& localToWorld() const;
+  glm::vec3 TransformPoint(const glm::vec3& local) const;
+  glm::vec3 InverseTransformPoint(const glm::vec3& world) const;
+  // Rises whenever the place in the world may have changed.
+  std::uint32_t placeVersion() const { return placeVersion_; }
+
+ private:
+  friend class Engine;
+  friend class Component;
+  friend Object& Instantiate(const struct Template& source, Object* parent);
+
+  explicit Object(std::string name);
+  void Adopt(std::unique_ptr<Component> component, Hooks hooks);
+  std::unique_ptr<Object> Detach();
+  void Attach(std::unique_ptr<Object> self, Object* parent);
+  void Wake();          // creation hooks, parents first; then activity
+  void UpdateActive();  // recomputes activity below, with enable and disable hooks
+  void SetSwitchedOn(Component& component);
+  void PlaceChanged();
+  template <class T>
+  void CollectInChildren(std::vector<T*>& found, bool includeInactive, bool firstOnly) const {
+    if (!includeInactive && !active_) return;
+    for (const auto& c : components_) {
+      if (T* t = dynamic_cast<T*>(c.get())) {
+        found.push_back(t);
+        if (firstOnly) return;
+      }
+    }
+    for (const auto& child : children_) {
+      child->CollectInChildren(found, includeInactive, firstOnly);
+      if (firstOnly && !found.empty()) return;
+    }
+  }
+
+  Object* parent_ = nullptr;
+  std::vector<std::unique_ptr<Object>> children_;
+  std::vector<std::unique_ptr<Component>> components_;
+  glm::vec3 localPosition_{0};
+  glm::quat localRotation_{1, 0, 0, 0};
+  glm::vec3 localScale_{1};
+  mutable glm::mat4 localToWorld_{1};
+  mutable bool placeDirty_ = true;
+  std::uint32_t placeVersion_ = 0;
+  int layer_ = 0;
+  bool activeSelf_ = true;
+  bool active_ = false;
+  bool awake_ = false;
+  bool destroying_ = false;
+  bool keepAlive_ = false;
+};
+
+// Detaches the object now and completes within the frame; its hooks run then, and every Ref reads as empty.
+void Destroy(Object& object);
+void Destroy(Component& component);
+void DestroyNow(Object& object);
+
+}  // namespace engine
