@@ -8,6 +8,8 @@
 namespace engine {
 
 class Object;
+void Destroy(Object& object);
+void Destroy(Component& component);
 
 // One behaviour of an Object, which owns it. Derive, override the hooks needed, and add it with
 // Object::Add. Hooks of a disabled component are not called, not even later in the frame that disabled it.
@@ -22,7 +24,7 @@ class Component : public Tracked {
   bool enabled() const { return enabled_; }
   void SetEnabled(bool enabled);
   // Enabled on an object that is active in the scene.
-  bool isActiveAndEnabled() const { return on_; }
+  bool isActiveAndEnabled() const { return on_ && !destroying_; }
 
   // Starts a step routine that runs up to its first wait now, then once a frame, and ends with this
   // component.
@@ -45,12 +47,15 @@ class Component : public Tracked {
  private:
   friend class Object;
   friend class Engine;
+  friend void Destroy(Component& component);
+  friend void Destroy(Object& object);
 
   Object* object_ = nullptr;
   bool enabled_ = true;
   bool created_ = false;
   bool on_ = false;
   bool started_ = false;
+  bool destroying_ = false;
 };
 
 }  // namespace engine

@@ -103,31 +103,35 @@ class Engine {
   friend void Destroy(Object& object);
   friend void Destroy(Component& component);
   friend void DestroyNow(Object& object);
-  friend Object& Instantiate(const struct Template& source, Object* parent);
 
   // The components with one per-frame hook, in calling order.
   struct HookCalls {
     struct Entry {
       int order;
-      Component* component;  // none once destroyed
+      Ref<Component> component;
     };
     std::vector<Entry> entries, added;
     std::unordered_map<std::type_index, int> orders;
-    bool holes = false;
-    void Merge();
+    int OrderOf(std::type_index type) const;
+    void Merge(bool dropDestroyed);
   };
 
   void Register(Component& component, const Hooks& hooks);
-  void Unregister(Component& component);
-  void Call(Hook hook, void (Component::*call)());
+  void Call(Hook hook, void (Component::*call)(), const char* name);
   void RunStartHooks();
   void RunAnswers();
   void RunMoment(Moment moment);
   void StepRoutines(Wait::Phase phase);
-  void RunRoutine(const std::shared_ptr<RoutineState>& routine);
+  void ResumeWaitersOfEnded();
+  void Resume(const std::shared_ptr<RoutineState>& routine);
+  void DropEndedRoutines();
   void FinishDestruction();
-  void Finish(Object& object);
+  void Finish(std::unique_ptr<Object> object);
   void ForEachComponent(const std::function<void(Component&)>& visit);
+  // Runs a hook; a failure is logged with the class, and again only when it has come ten times as often.
+  template <class F>
+  void Guard(Component& component, const char* hook, F&& call);
+  void LogFailure(const std::string& where, const char* what);
 
   Clock clock_;
   double fixedTime_ = 0;
@@ -138,18 +142,27 @@ class Engine {
   std::array<HookCalls, kHookCount> hooks_;
   std::vector<std::shared_ptr<RoutineState>> routines_;
   bool routineEnded_ = false;
+  bool somethingDestroyed_ = false;
   struct MomentAction {
     Moment moment;
     std::weak_ptr<std::function<void()>> action;
   };
   std::vector<MomentAction> moments_;
   std::mutex answersMutex_;
-  std::vector<std::function<void()>> answers_;
-  std::vector<std::function<void()>> answersNow_;
+  std::vector<std::function<void()>> answers_, answersNow_;
+  std::unordered_map<std::string, int> failures_;
   std::string activeScene_;
   std::size_t objectCount_ = 0;
-  int building_ = 0;  // depth of template builders that run
   bool quit_ = false;
 };
+
+template <class F>
+void Engine::Guard(Component& component, const char* hook, F&& call) {
+  try {
+    call();
+  } catch (const std::exception& e) {
+    LogFailure(component.Name() + "." + hook, e.what());
+  }
+}
 
 }  // namespace engine

@@ -38,8 +38,8 @@ class Object final : public Tracked {
   // Depth first, the object itself first, inactive ones included.
   void Visit(const std::function<void(Object&)>& visit);
 
-  // Survives a scene change. Roots only.
-  void KeepAlive() { keepAlive_ = true; }
+  // Becomes a root that survives scene changes.
+  void KeepAlive();
 
   // -- Activity
   bool activeSelf() const { return activeSelf_; }
@@ -120,15 +120,23 @@ class Object final : public Tracked {
  private:
   friend class Engine;
   friend class Component;
-  friend Object& Instantiate(const struct Template& source, Object* parent);
+  friend Object& Instantiate(std::string name, Object* parent, std::function<void(Object&)> build);
+  friend struct Template;
+  friend void Destroy(Object& object);
+  friend void DestroyNow(Object& object);
+
+  enum class Life { Asleep, Creating, Awake };
 
   explicit Object(std::string name);
-  void Adopt(std::unique_ptr<Component> component, Hooks hooks);
+  void Adopt(std::unique_ptr<Component> component, const Hooks& hooks);
+  std::vector<std::unique_ptr<Object>>& siblings() const;
   std::unique_ptr<Object> Detach();
   void Attach(std::unique_ptr<Object> self, Object* parent);
-  void Wake();          // creation hooks, parents first; then activity
-  void UpdateActive();  // recomputes activity below, with enable and disable hooks
-  void SetSwitchedOn(Component& component);
+  void Wake();
+  void CreateComponents();
+  void UpdateActive();
+  void UpdateOn(Component& component);
+  void MarkDestroying();
   void PlaceChanged();
   template <class T>
   void CollectInChildren(std::vector<T*>& found, bool includeInactive, bool firstOnly) const {
@@ -157,7 +165,7 @@ class Object final : public Tracked {
   int layer_ = 0;
   bool activeSelf_ = true;
   bool active_ = false;
-  bool awake_ = false;
+  Life life_ = Life::Asleep;
   bool destroying_ = false;
   bool keepAlive_ = false;
 };

@@ -104,7 +104,7 @@ class Ref {
 class WiredPart {
  public:
   explicit WiredPart(const char* name);
-  ~WiredPart();
+  virtual ~WiredPart();
   WiredPart(const WiredPart&) = delete;
   WiredPart& operator=(const WiredPart&) = delete;
   const char* name() const { return name_; }

@@ -95,7 +95,6 @@ struct Steps::promise_type {
   struct SecondsAwaiter : Awaiter {
     explicit SecondsAwaiter(float seconds) : left(seconds) {}
     void await_suspend(Handle handle);
-    static bool Ready(void* self);
     float left;
     double until = 0;
   };
