@@ -248,7 +248,13 @@ void Engine::ResumeWaitersOfEnded() {
 }
 
 void Engine::DropEndedRoutines() {
-  std::erase_if(routines_, [](const auto& r) { return !r->running && (r->ended || !r->owner); });
+  const auto goesOn = [](const auto& r) { return r->running || (!r->ended && r->owner); };
+  if (std::ranges::all_of(routines_, goesOn)) return;
+  const auto over = std::ranges::stable_partition(routines_, goesOn);
+  // Taken out first: what their frames hold may start or stop others when it goes.
+  const std::vector<std::shared_ptr<RoutineState>> ended(over.begin(), over.end());
+  routines_.erase(over.begin(), over.end());
+  for (const auto& routine : ended) routine->steps.reset();
 }
 
 // ---- Scenes and destruction
