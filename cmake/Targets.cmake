@@ -18,19 +18,21 @@ function(walkmap_library name)
   walkmap_tests(${name} USES ${name} ${arg_TEST_USES})
 endfunction()
 
-# The test program of the calling folder, where tests/ has one for it.
+# The test program of the calling folder, where tests/ has one for it. It runs in the root of the checkout;
+# FIXTURES is the folder of its sources from there.
 function(walkmap_tests name)
   cmake_parse_arguments(arg "" "" "USES" ${ARGN})
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   string(REGEX REPLACE "^src/" "" folder ${folder})
-  set(folder ${CMAKE_SOURCE_DIR}/tests/${folder})
-  file(GLOB tests CONFIGURE_DEPENDS ${folder}/*.cpp)
+  set(folder tests/${folder})
+  file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   if(tests)
     add_executable(${name}_tests ${tests})
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR})
     target_compile_definitions(${name}_tests PRIVATE FIXTURES="${folder}")
     target_link_libraries(${name}_tests PRIVATE ${arg_USES} test_support walkmap_warnings)
-    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST
+                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
   endif()
 endfunction()
 

@@ -71,6 +71,7 @@ void Engine::Step(float seconds) {
     }
     fixedTime_ += clock_.fixedDelta;
     Call(kHookFixedUpdate, &Component::OnFixedUpdate, "OnFixedUpdate");
+    RunMoment(Moment::FixedStep);
     StepRoutines(Wait::kFixedStep);
   }
   Call(kHookUpdate, &Component::OnUpdate, "OnUpdate");

@@ -37,8 +37,9 @@ hooks.type = typeid(T);
 return hooks;
 }
 
-// Moments of the frame at which other layers of the engine do their part, in this order.
-enum class Moment { Input, Layout, Draw, End };
+// Moments of the frame at which other layers of the engine do their part, in this order. FixedStep comes
+// after the hooks of every fixed step.
+enum class Moment { Input, FixedStep, Layout, Draw, End };
 
 // The clocks of the frame, sampled once when it begins.
 struct Clock {
@@ -47,7 +48,7 @@ struct Clock {
   double time = 0;          // scaled, since start
   double realtime = 0;      // since start
   float scale = 1;
-  float fixedDelta = 0.02f;
+  float fixedDelta = 1 / 60.f;  // a whole number of steps a frame keeps movement even
   std::uint64_t frame = 0;
 };
 

@@ -169,7 +169,7 @@ TEST_F(SceneTest, TheFrameRunsInItsOrder) {
   const auto draw = engine.At(Moment::Draw, [] { story.push_back("draw"); });
   const auto input = engine.At(Moment::Input, [] { story.push_back("input"); });
   engine.Post([] { story.push_back("answer"); });
-  engine.Step(kFrame);
+  engine.Step(engine.clock().fixedDelta);
   EXPECT_THAT(Told(), ElementsAre("input", "answer", "start", "fixed", "update", "routine", "animate",
                                   "observer", "late", "draw", "end of frame"));
 }

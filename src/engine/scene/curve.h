@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+namespace engine {
+
+// A value over time: cubic between its keys, held at the ends.
+class Curve {
+ public:
+  struct Key {
+    float time, value;
+    float inSlope = 0, outSlope = 0;
+  };
+
+  Curve() = default;
+  explicit Curve(std::vector<Key> keys);
+  static Curve Linear(float fromTime, float from, float toTime, float to);
+  static Curve EaseInOut(float fromTime, float from, float toTime, float to);
+
+  float operator()(float time) const;
+  const std::vector<Key>& keys() const { return keys_; }
+  float length() const { return keys_.empty() ? 0 : keys_.back().time; }
+
+ private:
+  std::vector<Key> keys_;  // by time
+};
+
+}  // namespace engine
