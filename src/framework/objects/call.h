@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "engine/scene/object.h"
+
+namespace Fwk::Core {
+
+// Calls an optional callback; a missing one is harmless.
+template <class... Params, class... Args>
+void Call(const std::function<void(Params...)>& self, Args&&... args) {
+  if (self) self(std::forward<Args>(args)...);
+}
+
+// The same for one that answers: `result` is the answer of a missing one.
+template <class R, class... Params, class... Args>
+requires(!std::is_void_v<R>) R CallOr(const std::function<R(Params...)>& self, R result, Args&&... args) {
+  return self ? self(std::forward<Args>(args)...) : result;
+}
+
+// A callback that does nothing once its owner is gone: for answers that may come late.
+template <class Owner, class F>
+auto WhileAlive(Owner& owner, F callback) {
+  return [ref = engine::Ref<Owner>(owner), callback = std::move(callback)](auto&&... args) {
+    if (ref) callback(std::forward<decltype(args)>(args)...);
+  };
+}
+
+// Step routines that call an action later; start them on the component that owns the wait:
+//   Run(CallAfterSeconds(.3f, [this] { Close(); }));
+inline engine::Steps CallAfterSeconds(float seconds, std::function<void()> action) {
+  co_await engine::Seconds{seconds};
+  Call(action);
+}
+inline engine::Steps CallAfterNextFrame(std::function<void()> action) {
+  co_await engine::NextFrame{};
+  Call(action);
+}
+inline engine::Steps CallAfterPhysicsStep(std::function<void()> action) {
+  co_await engine::FixedStep{};
+  Call(action);
+}
+
+}  // namespace Fwk::Core

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace Fwk::Core {
+
+// The one scene component of its class, reached through `instance`; every manager of the game derives from
+// it. A second one destroys its whole scene object at its creation and leaves the first as it was.
+//   class Clock : public SingletonBehaviour<Clock> { void OnCreateSingleton() override; … };
+template <class T>
+class SingletonBehaviour : public engine::Component {
+ public:
+  // None while no such object exists; never makes one.
+  static T* instance() { return s_Instance.get(); }
+
+  // Overrides must call these.
+  void OnCreate() override { Create(); }
+  void OnDestroy() override { Destroy(); }
+
+ protected:
+  virtual void OnCreateSingleton() {}
+  virtual void OnDestroySingleton() {}  // `instance` still answers this object
+
+ private:
+  void Create() {
+    T* self = dynamic_cast<T*>(this);
+    if (s_Instance || self == nullptr) {
+      engine::Destroy(object());
+      return;
+    }
+    s_Instance = self;
+    OnCreateSingleton();
+  }
+  void Destroy() {
+    if (s_Instance.get() != this) return;
+    OnDestroySingleton();
+    s_Instance = nullptr;
+  }
+
+  static inline engine::Ref<T> s_Instance;
+};
+
+// A plain object made on first use, from any thread, that lives as long as the process. When its constructor
+// fails, the next use tries again.
+template <class T>
+class Singleton {
+ public:
+  static T& instance() {
+    static T* const instance = new T;
+    return *instance;
+  }
+};
+
+}  // namespace Fwk::Core

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+
+namespace Fwk::Core {
+
+// Values by name, handed to a state or a screen; shared by those who hold it.
+using Parameters = std::shared_ptr<std::map<std::string, std::any>>;
+
+// States keyed by an enumeration, each with optional actions on entry, on update and on exit.
+template <class T>
+class StateMachine {
+ public:
+  using EnterAct = std::function<void(const Parameters&)>;
+  using Act = std::function<void()>;
+
+  void Add(T key, EnterAct enterAct, Act updateAct = nullptr, Act exitAct = nullptr) {
+    const bool added = mStateTable
+                           .emplace(key, std::make_shared<State>(State{
+                                             std::move(enterAct), std::move(updateAct), std::move(exitAct)}))
+                           .second;
+    if (!added) throw std::invalid_argument("the state is registered already");
+  }
+
+  // Leaves the current state first, even when the key turns out to be unknown.
+  void SetState(T key, const Parameters& parameters = nullptr) {
+    if (const auto left = mCurrentState) {
+      if (left->exitAct) left->exitAct();
+      if (left->parameters != nullptr) left->parameters->clear();
+      left->parameters = nullptr;
+    }
+    const auto next = mStateTable.at(key);
+    mCurrentState = next;
+    mCurrentKey = key;
+    if (next->enterAct) next->enterAct(parameters);
+    if (parameters != nullptr) next->parameters = parameters;
+  }
+
+  void Update() {
+    if (const auto state = mCurrentState; state != nullptr && state->updateAct) state->updateAct();
+  }
+
+  // Forgets all states without leaving the current one; `currentState` keeps its key.
+  void Clear() {
+    mStateTable.clear();
+    mCurrentState = nullptr;
+  }
+
+  T currentState() const { return mCurrentKey; }
+
+ private:
+  struct State {
+    EnterAct enterAct;
+    Act updateAct, exitAct;
+    Parameters parameters{};
+  };
+
+  std::map<T, std::shared_ptr<State>> mStateTable;
+  std::shared_ptr<State> mCurrentState;
+  T mCurrentKey{};
+};
+
+}  // namespace Fwk::Core
