@@ -1,0 +1,52 @@
+// What does a frame of a busy scene cost, and does an idle one allocate?
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "engine/scene/object.h"
+
+namespace {
+
+std::size_t allocations = 0;
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* p = std::malloc(size)) return p;
+  throw std::bad_alloc();
+}
+// Inlined, GCC would take the malloc above for somebody else's.
+[[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
+[[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
+
+namespace {
+
+using namespace engine;
+
+struct Mover : Component {
+  void OnUpdate() override { at += 1; }
+  Steps Wait() {
+    for (;;) co_await Seconds{1000};
+  }
+  float at = 0;
+};
+
+void Frame(benchmark::State& state) {
+  Engine engine;
+  for (int i = 0; i < state.range(0); ++i) Object::Create("mover").Add<Mover>();
+  Mover& owner = Object::Create("owner").Add<Mover>();
+  for (int i = 0; i < state.range(1); ++i) owner.Run(owner.Wait());
+  for (int i = 0; i < 3; ++i) engine.Step(1 / 30.f);
+
+  const std::size_t before = allocations;
+  for (auto _ : state) engine.Step(1 / 30.f);
+  state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+}
+BENCHMARK(Frame)->ArgNames({"objects", "routines"})->Args({10000, 1000})->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();
