@@ -1,0 +1,51 @@
+#include "field/queues/build_queue.h"
+
+#include <utility>
+
+namespace App::Field::Maps {
+
+void BuildQueue::Add(engine::Ref<IBuilder> builder, Priority priority) {
+  const IBuilder* key = &*builder;
+  Requests& requests = requests_[static_cast<int>(priority)];
+  const auto [number, added] = requests.numbers.try_emplace(key, next_);
+  if (!added) {
+    if (requests.waiting.at(number->second).builder) return;
+    // Another builder stood at this address and was destroyed while it waited.
+    requests.waiting.erase(number->second);
+    number->second = next_;
+  }
+  requests.waiting.emplace(next_++, Request{key, std::move(builder)});
+}
+
+void BuildQueue::Remove(const IBuilder* builder) {
+  for (Priority priority : {Priority::High, Priority::Medium, Priority::Low}) {
+    if (Remove(priority, builder)) return;
+  }
+}
+
+bool BuildQueue::Remove(Priority priority, const IBuilder* builder) {
+  Requests& requests = requests_[static_cast<int>(priority)];
+  const auto number = requests.numbers.find(builder);
+  if (number == requests.numbers.end()) return false;
+  requests.waiting.erase(number->second);
+  requests.numbers.erase(number);
+  return true;
+}
+
+void BuildQueue::Process() {
+  int builds = 0;
+  for (Priority priority : {Priority::High, Priority::Medium, Priority::Low}) {
+    while (builds < MaxProcess && BuildFirst(requests_[static_cast<int>(priority)])) ++builds;
+  }
+}
+
+// Takes the request out before its builder runs, which may queue itself anew.
+bool BuildQueue::BuildFirst(Requests& requests) {
+  if (requests.waiting.empty()) return false;
+  const Request request = std::move(requests.waiting.extract(requests.waiting.begin()).mapped());
+  requests.numbers.erase(request.key);
+  if (request.builder) request.builder->Build();
+  return true;
+}
+
+}  // namespace App::Field::Maps
