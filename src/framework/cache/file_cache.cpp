@@ -1,0 +1,132 @@
+#include "framework/cache/file_cache.h"
+
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+#include "framework/cache/file_cache_partition.h"
+#include "framework/cache/part_file.h"
+
+namespace Fwk::Core {
+namespace {
+
+struct PartitionEntry {
+  std::function<bool(std::string_view)> matcher;
+  std::unique_ptr<FileCachePartition> partition;
+};
+
+FileCache::Location msLocation;
+std::vector<PartitionEntry> mPartitions;
+std::unique_ptr<FileCachePartition> mRescuePartition;
+
+FileCachePartition& FindPartition(std::string_view url) {
+  if (mRescuePartition == nullptr) throw std::logic_error("the file cache isn't initialised");
+  for (const PartitionEntry& entry : mPartitions) {
+    if (entry.matcher(url)) return *entry.partition;
+  }
+  return *mRescuePartition;
+}
+
+// HMAC-SHA256 of the URL, as hexadecimal text.
+std::string NameOf(std::string_view url) {
+  unsigned char hash[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  const std::string& key = msLocation.CacheKey;
+  HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
+       reinterpret_cast<const unsigned char*>(url.data()), url.size(), hash, &size);
+  constexpr char kDigits[] = "0123456789abcdef";
+  std::string name;
+  name.reserve(2 * size);
+  for (unsigned i = 0; i < size; ++i) {
+    name += kDigits[hash[i] >> 4];
+    name += kDigits[hash[i] & 15];
+  }
+  return name;
+}
+
+std::filesystem::path DefaultDirectory() {
+  if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache != nullptr && *cache == '/') {
+    return std::filesystem::path(cache) / "walkmap";
+  }
+  if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".cache/walkmap";
+  return std::filesystem::temp_directory_path() / "walkmap";
+}
+
+}  // namespace
+
+void FileCache::SetLocation(Location location) { msLocation = std::move(location); }
+
+std::filesystem::path FileCache::CacheDirectoryRoot() {
+  return (msLocation.directory.empty() ? DefaultDirectory() : msLocation.directory) / "cache";
+}
+
+void FileCache::Initializer(Settings settings) {
+  if (mRescuePartition != nullptr) return;
+  const auto make = [](const std::string& id, std::uint64_t limitSize, bool respectMaxAge) {
+    return std::make_unique<FileCachePartition>(id, CacheDirectoryRoot() / id, limitSize, respectMaxAge);
+  };
+  mPartitions.clear();
+  for (auto& [id, config] : settings) {
+    mPartitions.push_back({std::move(config.matcher), make(id, config.limitSize, config.respectMaxAge)});
+  }
+  mRescuePartition = make("rescue", PartitionSizeNoLimit, false);
+}
+
+void FileCache::Finalizer() {
+  mPartitions.clear();
+  mRescuePartition = nullptr;
+}
+
+bool FileCache::HasCache(const std::string& url) { return FindPartition(url).Has(NameOf(url)); }
+
+std::filesystem::path FileCache::GetCacheFilePath(const std::string& url) {
+  return FindPartition(url).PathOf(NameOf(url));
+}
+
+std::string FileCache::GetCacheURL(const std::string& url) {
+  return "file://" + GetCacheFilePath(url).string();
+}
+
+void FileCache::AddCacheDBEntry(const std::string& url, const std::filesystem::path& path, Time expire) {
+  FindPartition(url).Add(path, expire);
+}
+
+void FileCache::CreateCache(const std::string& url, std::string_view bytes, Time expire) {
+  const std::filesystem::path path = GetCacheFilePath(url);
+  PartFile file(path);
+  file.Write(bytes);
+  file.Commit();
+  AddCacheDBEntry(url, path, expire);
+}
+
+std::optional<std::string> FileCache::GetCache(const std::string& url) {
+  if (!HasCache(url)) return std::nullopt;
+  const std::filesystem::path path = GetCacheFilePath(url);
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  FindPartition(url).Touch(path);
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+void FileCache::RemoveCacheByFilepath(const std::string& url, const std::filesystem::path& path) {
+  FindPartition(url).Remove(path);
+}
+
+void FileCache::ClearCacheByPartitionId(std::string_view id) {
+  for (const PartitionEntry& entry : mPartitions) {
+    if (entry.partition->Id() == id) entry.partition->Clear();
+  }
+}
+
+void FileCache::ClearCacheAll() {
+  for (const PartitionEntry& entry : mPartitions) entry.partition->CloseIndex();
+  std::error_code ignored;
+  std::filesystem::remove_all(CacheDirectoryRoot(), ignored);
+}
+
+}  // namespace Fwk::Core

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+struct sqlite3;
+
+namespace Fwk::Core {
+
+// The index of one cache partition: an SQLite database with a row for each file, owned by the partition.
+// It gives files an expiry and names those to evict when the partition outgrows its limit. An index that
+// can't be read counts as empty and is built anew.
+class FileCacheDatabase {
+ public:
+  using Time = std::chrono::system_clock::time_point;
+  static constexpr std::string_view kFileName = "entries.db";
+  static constexpr std::size_t EntryKeyLength = 64;
+  static constexpr int CHECK_NUM_PER_ITERATION = 100;
+  static constexpr int MAX_REDUCE_ITERATION = 100;
+
+  // A limit of 0 means none.
+  FileCacheDatabase(std::filesystem::path directory, std::uint64_t limitSize, bool respectMaxAge);
+  ~FileCacheDatabase();
+  FileCacheDatabase(const FileCacheDatabase&) = delete;
+  FileCacheDatabase& operator=(const FileCacheDatabase&) = delete;
+
+  // Also true for a file without a row.
+  bool Expired(const std::string& key);
+  // Adds or replaces the row of a file. Returns the keys whose files should go, oldest first; their rows stay
+  // until RemoveEntries.
+  std::vector<std::string> CreateEntry(const std::filesystem::path& path, std::uint64_t size, Time expire);
+  void RemoveEntry(const std::filesystem::path& path);
+  void RemoveEntries(const std::vector<std::string>& keys);
+  void UpdateLastAccess(const std::filesystem::path& path);
+  std::unordered_set<std::string> Keys();
+  // Drops the connection; the next use opens and counts again.
+  void Close();
+
+  static std::string KeyFromPath(const std::filesystem::path& path);
+
+ private:
+  template <class F>
+  auto Use(F&& work) -> decltype(work());
+  void Open();
+  std::vector<std::string> CheckFloodKeys();
+
+  sqlite3* mDBConn = nullptr;
+  std::filesystem::path mDBFilePath;
+  std::uint64_t mLimitSize;
+  bool mRespectMaxAge;
+  std::uint64_t mCurrentTotal = 0;
+};
+
+}  // namespace Fwk::Core

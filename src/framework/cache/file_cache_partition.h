@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "framework/cache/file_cache_database.h"
+
+namespace Fwk::Core {
+
+// One directory of the file cache, with an index when its files expire or are limited. Owned by FileCache.
+class FileCachePartition {
+ public:
+  // Also removes what a killed process left: parts of files, and files it had no time to index.
+  FileCachePartition(std::string id, std::filesystem::path directory, std::uint64_t limitSize,
+                     bool respectMaxAge);
+
+  const std::string& Id() const { return mId; }
+  std::filesystem::path PathOf(const std::string& name) const { return mDirectory / name; }
+  bool Has(const std::string& name);
+  void Add(const std::filesystem::path& path, FileCacheDatabase::Time expire);
+  void Touch(const std::filesystem::path& path);
+  void Remove(const std::filesystem::path& path);
+  void Clear();
+  void CloseIndex();
+
+ private:
+  void RemoveLeftovers();
+
+  std::string mId;
+  std::filesystem::path mDirectory;
+  std::unique_ptr<FileCacheDatabase> mCacheDB;
+};
+
+}  // namespace Fwk::Core

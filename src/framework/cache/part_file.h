@@ -1,0 +1,31 @@
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+namespace Fwk::Core {
+
+// A file being written. It grows beside its target under a name that ends in kSuffix and takes the target's
+// name only in Commit, so nobody ever sees half a file. Dropped before that, it leaves nothing; what a killed
+// process left is known by its suffix.
+class PartFile {
+ public:
+  static constexpr std::string_view kSuffix = ".part";
+
+  // Creates missing directories. All operations throw std::system_error when the disk refuses.
+  explicit PartFile(const std::filesystem::path& target);
+  ~PartFile();
+  PartFile(const PartFile&) = delete;
+  PartFile& operator=(const PartFile&) = delete;
+
+  void Write(std::string_view bytes);
+  void Commit();
+
+ private:
+  [[noreturn]] void Fail(const char* step) const;
+
+  std::filesystem::path target_, path_;
+  int file_ = -1;
+};
+
+}  // namespace Fwk::Core

@@ -1,0 +1,212 @@
+#include "framework/cache/file_cache.h"
+
+#include <gmock/gmock.h>
+#include <sqlite3.h>
+
+#include "framework/cache/file_cache_settings.h"
+#include "framework/cache/part_file.h"
+#include "tests/framework/cache/temp_cache.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using Fwk::Core::FileCache;
+using Fwk::Core::PartFile;
+namespace fs = std::filesystem;
+
+FileCache::Time Now() { return std::chrono::system_clock::now(); }
+
+// Answers the first column of the first row, through a connection of its own.
+std::string Query(const fs::path& database, const std::string& sql) {
+  sqlite3* db = nullptr;
+  EXPECT_EQ(sqlite3_open(database.c_str(), &db), SQLITE_OK);
+  std::string answer;
+  const auto take = [](void* out, int, char** values, char**) {
+    *static_cast<std::string*>(out) = values[0] != nullptr ? values[0] : "null";
+    return 1;
+  };
+  char* error = nullptr;
+  sqlite3_exec(db, sql.c_str(), take, &answer, &error);
+  sqlite3_free(error);
+  sqlite3_close(db);
+  return answer;
+}
+
+struct FileCacheTest : testing::Test {
+  void Store(const std::string& url, std::size_t size, FileCache::Time expire = Now() + 1h) {
+    FileCache::CreateCache(url, std::string(size, 'x'), expire);
+  }
+  // Makes a file the oldest but for those made older before.
+  void Age(const std::string& url, int minutes) {
+    const std::string key = FileCache::GetCacheFilePath(url).filename();
+    Query(index, "UPDATE Entry SET LastAccess = datetime('now', '-" + std::to_string(minutes) +
+                     " minutes') WHERE Key = '" + key + "'");
+  }
+
+  TempCache cache;
+  fs::path root = cache.directory.path / "cache";
+  fs::path index = root / "map/entries.db";
+};
+
+TEST_F(FileCacheTest, FileNameIsTheKeyedHashOfTheUrl) {
+  // echo -n http://map/1 | openssl dgst -sha256 -hmac store_tag_1975
+  EXPECT_EQ(FileCache::GetCacheFilePath("http://map/1"),
+            root / "map" / "45672cad46938210af51efc72ed462fc826980abd1b3744edf8cb4353e367703");
+  EXPECT_EQ(FileCache::GetCacheURL("http://map/1"),
+            "file://" + FileCache::GetCacheFilePath("http://map/1").string());
+}
+
+TEST_F(FileCacheTest, IndexedFilesCountOnlyWithARowThatHasNotExpired) {
+  Store("http://map/fresh", 10);
+  Store("http://map/stale", 10, Now() - 2s);
+  std::ofstream(FileCache::GetCacheFilePath("http://map/no row")) << "x";
+  EXPECT_TRUE(FileCache::HasCache("http://map/fresh"));
+  EXPECT_FALSE(FileCache::HasCache("http://map/stale"));
+  EXPECT_FALSE(FileCache::HasCache("http://map/no row"));
+
+  fs::remove(FileCache::GetCacheFilePath("http://map/fresh"));
+  EXPECT_FALSE(FileCache::HasCache("http://map/fresh"));
+}
+
+TEST_F(FileCacheTest, PartitionsWithoutIndexServeWhateverExists) {
+  for (const std::string url : {"http://master/Item.pbf", "http://elsewhere/picture"}) {
+    EXPECT_FALSE(FileCache::HasCache(url));
+    Store(url, 5000, Now() - 1h);
+    EXPECT_EQ(FileCache::GetCache(url), std::string(5000, 'x'));
+  }
+  EXPECT_TRUE(fs::exists(root / "rescue"));
+  EXPECT_FALSE(fs::exists(root / "master/entries.db"));
+}
+
+TEST_F(FileCacheTest, EvictsTheOldestFilesAndAmongEquallyOldTheLargest) {
+  Store("http://map/old", 300);
+  Store("http://map/older small", 100);
+  Store("http://map/older large", 200);
+  Store("http://map/new", 400);
+  Age("http://map/old", 1);
+  Age("http://map/older small", 5);
+  Age("http://map/older large", 5);
+
+  Store("http://map/newest", 150);  // 1150 of 1000 bytes: the larger of the oldest is enough
+  EXPECT_FALSE(fs::exists(FileCache::GetCacheFilePath("http://map/older large")));
+  for (const std::string name : {"old", "older small", "new", "newest"}) {
+    EXPECT_TRUE(FileCache::HasCache("http://map/" + name)) << name;
+  }
+  EXPECT_EQ(Query(index, "SELECT sum(Size) FROM Entry"), "950");
+}
+
+TEST_F(FileCacheTest, ReplacedAndRemovedFilesNoLongerCountAgainstTheLimit) {
+  Store("http://map/kept", 400);
+  Age("http://map/kept", 5);
+  for (int i = 0; i < 5; ++i) Store("http://map/replaced", 500);
+  for (int i = 0; i < 5; ++i) {
+    Store("http://map/removed", 100);
+    FileCache::RemoveCacheByFilepath("http://map/removed", FileCache::GetCacheFilePath("http://map/removed"));
+    EXPECT_FALSE(FileCache::HasCache("http://map/removed"));
+  }
+  EXPECT_TRUE(FileCache::HasCache("http://map/kept"));
+}
+
+TEST_F(FileCacheTest, ReadingAFileMakesItYoung) {
+  Store("http://map/read", 500);
+  Store("http://map/unread", 500);
+  Age("http://map/read", 9);
+  Age("http://map/unread", 5);
+  EXPECT_TRUE(FileCache::GetCache("http://map/read"));
+  Store("http://map/new", 100);
+  EXPECT_TRUE(FileCache::HasCache("http://map/read"));
+  EXPECT_FALSE(FileCache::HasCache("http://map/unread"));
+}
+
+TEST_F(FileCacheTest, ClearedPartitionsStartAgainFromNothing) {
+  Store("http://map/1", 900);
+  Store("http://master/1", 10);
+  FileCache::ClearCacheByPartitionId("unknown");
+  FileCache::ClearCacheByPartitionId("map");
+  EXPECT_FALSE(fs::exists(root / "map"));
+  EXPECT_TRUE(FileCache::HasCache("http://master/1"));
+
+  Store("http://map/2", 900);  // would evict, were the first still counted
+  EXPECT_TRUE(FileCache::HasCache("http://map/2"));
+
+  FileCache::ClearCacheAll();
+  EXPECT_FALSE(fs::exists(root));
+  Store("http://map/2", 900);
+  EXPECT_TRUE(FileCache::HasCache("http://map/2"));
+}
+
+TEST_F(FileCacheTest, ALaterRunFindsTheFilesAndRemovesWhatAKilledOneLeft) {
+  Store("http://map/1", 10);
+  Store("http://master/1", 10);
+  const fs::path notIndexed = FileCache::GetCacheFilePath("http://map/not indexed");
+  std::ofstream(notIndexed) << "x";
+  std::ofstream(root / "map/abc.1-1.part") << "x";
+  std::ofstream(root / "master/abc.1-1.part") << "x";
+
+  cache.Restart();
+  EXPECT_TRUE(FileCache::HasCache("http://map/1"));
+  EXPECT_TRUE(FileCache::HasCache("http://master/1"));
+  EXPECT_FALSE(fs::exists(notIndexed));
+  EXPECT_FALSE(fs::exists(root / "map/abc.1-1.part"));
+  EXPECT_FALSE(fs::exists(root / "master/abc.1-1.part"));
+}
+
+TEST_F(FileCacheTest, ADamagedIndexIsBuiltAnew) {
+  Store("http://map/1", 10);
+  FileCache::Finalizer();
+  fs::remove(root / "map/entries.db-wal");
+  std::ofstream(index) << std::string(5000, '?');
+  cache.Start();
+  EXPECT_FALSE(FileCache::HasCache("http://map/1"));
+  Store("http://map/1", 10);
+  EXPECT_TRUE(FileCache::HasCache("http://map/1"));
+}
+
+TEST_F(FileCacheTest, RecordingAFileThatIsGoneFails) {
+  for (const std::string url : {"http://map/1", "http://master/1"}) {
+    EXPECT_THROW(FileCache::AddCacheDBEntry(url, FileCache::GetCacheFilePath(url), Now()),
+                 fs::filesystem_error);
+  }
+  EXPECT_THROW(FileCache::RemoveCacheByFilepath("http://map/1", root / "map/short name"),
+               std::invalid_argument);
+}
+
+TEST_F(FileCacheTest, APartFileShowsOnlyOnceComplete) {
+  const fs::path target = cache.directory.path / "new/folder/file";
+  {
+    PartFile abandoned(target);
+    abandoned.Write("half");
+  }
+  EXPECT_TRUE(fs::is_empty(target.parent_path()));
+  PartFile first(target), second(target);
+  first.Write("first");
+  second.Write("second");
+  first.Commit();
+  EXPECT_EQ(ReadText(target), "first");
+  second.Commit();
+  EXPECT_EQ(ReadText(target), "second");
+}
+
+TEST(FileCacheSettings, AUrlFindsItsPartitionByTheEndpointsOfTheMoment) {
+  TempDirectory directory;
+  FileCache::SetLocation({directory.path});
+  Fwk::Core::CacheEndpoints endpoints;
+  Fwk::Core::FileCacheSettings::Apply([&]() -> const auto& { return endpoints; });
+  const auto partition = [](const std::string& url) {
+    return FileCache::GetCacheFilePath(url).parent_path().filename().string();
+  };
+  EXPECT_EQ(partition("https://data/master/Item.pbf"), "rescue");
+
+  endpoints = {"https://data/master", "https://data/bundles", "https://tiles/blocks",
+               "https://tiles/maps",  "https://images",       "https://api/v1"};
+  const std::pair<const char*, const char*> cases[] = {
+      {"https://data/master/Item.pbf", "master"}, {"https://data/bundles/AssetBundles", "assets"},
+      {"https://tiles/blocks/15/1/2", "map"},     {"https://tiles/maps/15/1/2", "map"},
+      {"https://images/spots/1.jpg", "spot"},     {"https://api/v1/my/tiles/15/1/2", "myTiles"},
+      {"https://api/v1/my/notes", "rescue"},      {"https://elsewhere/1.jpg", "rescue"},
+  };
+  for (const auto& [url, id] : cases) EXPECT_EQ(partition(url), id) << url;
+  FileCache::Finalizer();
+}
+
+}  // namespace

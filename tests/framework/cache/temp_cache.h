@@ -1,0 +1,52 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "framework/cache/file_cache.h"
+
+// A directory of its own for one test, gone afterwards.
+struct TempDirectory {
+  TempDirectory() {
+    std::string name = std::filesystem::temp_directory_path() / "walkmap-XXXXXX";
+    path = ::mkdtemp(name.data());
+  }
+  ~TempDirectory() { std::filesystem::remove_all(path); }
+  std::filesystem::path path;
+};
+
+inline std::string ReadText(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+inline auto StartsWith(std::string prefix) {
+  return [prefix](std::string_view url) { return url.starts_with(prefix); };
+}
+
+// A file cache in a directory of its own: "map" has an index and expiry, "master" keeps files for ever.
+struct TempCache {
+  explicit TempCache(std::uint64_t mapLimit = 1000) : mapLimit(mapLimit) {
+    Fwk::Core::FileCache::SetLocation({directory.path});
+    Start();
+  }
+  ~TempCache() { Fwk::Core::FileCache::Finalizer(); }
+
+  void Start() {
+    Fwk::Core::FileCache::Initializer(
+        {{"map", {StartsWith(mapUrl), mapLimit, true}}, {"master", {StartsWith(masterUrl), 0, false}}});
+  }
+  void Restart() {
+    Fwk::Core::FileCache::Finalizer();
+    Start();
+  }
+
+  TempDirectory directory;
+  std::uint64_t mapLimit;
+  // Where a test has a server, the URLs of its partitions begin there.
+  std::string mapUrl = "http://map/", masterUrl = "http://master/";
+};
