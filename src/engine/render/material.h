@@ -14,6 +14,7 @@ namespace engine {
 
 // A shader value's name as a small number, the same for the whole process: ValueId("_Color").
 int ValueId(std::string_view name);
+const std::string& ValueName(int id);
 
 // Shader values by name: numbers, vectors (colours as 0..1), textures.
 class Values {
@@ -48,6 +49,8 @@ struct DrawItem {
   int layer = 0;
   int order = 0;                                 // within one queue
   std::uint32_t firstIndex = 0, indexCount = 0;  // 0: the whole mesh
+  // Where to write the number of the frame in which a camera last saw the item: see WasSeen.
+  std::uint64_t* seen = nullptr;
 };
 
 }  // namespace engine

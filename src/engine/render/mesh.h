@@ -13,6 +13,7 @@ namespace engine {
 struct Bounds {
   glm::vec3 min{0}, max{0};
   glm::vec3 centre() const { return (min + max) * .5f; }
+  glm::vec3 extent() const { return (max - min) * .5f; }
 };
 
 // Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then

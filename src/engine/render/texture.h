@@ -11,18 +11,27 @@ struct GpuResource {
   virtual ~GpuResource() = default;
 };
 
-enum class PixelFormat { Rgba8, R8 };
+enum class PixelFormat {
+  Rgba8,
+  R8,       // a picture reads as white with this alpha, a drawn one as red
+  Depth24,  // only drawn into
+};
 enum class Filter { Point, Linear };
 enum class Wrap { Clamp, Repeat };
 
-// A picture in memory, first row at the top. Change the pixels, then call Changed.
+// A picture in memory, first row at the top; in texture coordinates (0, 0) is its lower left corner. Change
+// the pixels, then call Changed.
 struct Texture {
   Texture(int width, int height, PixelFormat format = PixelFormat::Rgba8);
+  // One that cameras draw into; it has no pixels in memory.
+  static std::shared_ptr<Texture> Drawn(int width, int height, PixelFormat format,
+                                        Filter filter = Filter::Linear);
 
   int width, height;
   PixelFormat format;
   Filter filter = Filter::Linear;
   Wrap wrap = Wrap::Clamp;
+  bool drawn = false;
   std::vector<std::uint8_t> pixels;
 
   void Changed() { ++version; }

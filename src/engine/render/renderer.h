@@ -1,0 +1,109 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/render/material.h"
+
+namespace engine {
+
+// Where drawing goes: the screen where both are empty, else textures made by Texture::Drawn. Two targets may
+// share one depth texture.
+struct Target {
+  std::shared_ptr<Texture> colour, depth;
+  bool isScreen() const { return colour == nullptr && depth == nullptr; }
+  glm::ivec2 size() const;
+};
+
+enum class Clear { Nothing, Depth, Colour };  // colour clears depth too
+
+struct Lighting {
+  struct Source {
+    glm::vec3 direction{0, -1, 0};  // in which it shines
+    glm::vec3 colour{0};
+    std::uint32_t layers = 0;
+  };
+  std::array<Source, 4> sources;
+  glm::vec3 ambient{1};
+  glm::vec3 fogColour{1};
+  float fogStart = 0, fogEnd = 0;  // distances from the viewpoint; equal: no fog
+};
+
+// A viewpoint as the renderer needs it. Camera makes one each frame.
+struct View {
+  glm::mat4 view{1}, projection{1};
+  glm::vec4 viewport{0, 0, 1, 1};  // the part of the target: left, bottom, width, height, each 0..1
+  Target target;
+  Clear clear = Clear::Nothing;
+  glm::vec4 background{0, 0, 0, 1};
+  Lighting lighting;
+  float time = 0;
+};
+
+// Fills `to` with a picture, through a material that gets it as "_MainTex"; without one it is copied. An
+// empty `from` is what stands in the target that was drawn into last.
+struct Command {
+  std::shared_ptr<Texture> from;
+  Target to;
+  std::shared_ptr<const Material> through;
+};
+using CommandList = std::vector<Command>;
+
+// A shader in GLSL ES 3.00, without the #version line. The vertex part starts with these inputs at hand,
+// those it doesn't use cost nothing:
+//   vec3 position, normal   in the world      vec3 local    as in the mesh
+//   vec2 uv                                   vec4 colour   1 where the mesh has none
+// It calls Project(position), which sets gl_Position and the fog. Values of materials reach both parts by
+// name: declared "in" in the vertex part, "in vec4 _Color;", they may differ between the items of one draw;
+// declared "uniform" in either part, each difference costs a draw. The fragment part writes `pixel`;
+// Fogged(colour) mixes in the fog, Lit(normal) is the light in the world at a point with that normal.
+struct Shader {
+  enum class Blend {
+    ByQueue,  // opaque below queue 2500
+    Never,
+    Alpha,
+    Add,
+  };
+  std::string vertex, fragment;
+  Blend blend = Blend::ByQueue;
+  bool depth = true;       // off: drawn in the order of the list, over everything before
+  bool bothSides = false;  // else only front faces
+};
+
+// Draws items and copies pictures. One form draws with OpenGL ES, the other one nowhere.
+class Renderer {
+ public:
+  // What was done since the last Present.
+  struct Count {
+    std::size_t items = 0, triangles = 0, draws = 0, commands = 0;
+  };
+
+  virtual ~Renderer() = default;
+  // Replaces one of the same name. Throws std::runtime_error with the compiler's words.
+  virtual void AddShader(const std::string& name, const Shader& shader) = 0;
+  // Sorts the items by queue and order, and draws them in few batches.
+  virtual void Draw(const View& view, std::span<const DrawItem> items) = 0;
+  virtual void Run(const CommandList& commands) = 0;
+  // The colours of a target, for tests and screenshots: it waits for the drawing to end.
+  virtual std::shared_ptr<Texture> Read(const Target& target = {}) = 0;
+  // Ends the frame.
+  virtual void Present() { count_ = {}; }
+
+  const Count& count() const { return count_; }
+
+ protected:
+  Count count_;
+};
+
+std::unique_ptr<Renderer> MakeNullRenderer();
+// Needs a current OpenGL ES 3.0 context, which Window makes.
+std::unique_ptr<Renderer> MakeGlRenderer();
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/render/camera.h"
+
+namespace engine {
+
+// Adds items to what a camera is about to draw; asked once a frame for every camera. Items outside its layers
+// or its view are dropped afterwards, so a source need not look.
+using DrawSource = std::function<void(const Camera&, std::vector<DrawItem>&)>;
+// The source is asked as long as the handle lives.
+[[nodiscard]] std::shared_ptr<void> AddDrawSource(DrawSource source);
+
+// Adds items that lie on the screen, over all cameras, in pixels from the lower left corner.
+using ScreenSource = std::function<void(std::vector<DrawItem>&)>;
+[[nodiscard]] std::shared_ptr<void> AddScreenSource(ScreenSource source);
+
+// Whether a camera saw the item in the last drawn frame; `seen` is what DrawItem::seen points at.
+bool WasSeen(std::uint64_t seen);
+
+// Draws the scene with a renderer, once a frame: every enabled camera in its order, then what lies on the
+// screen. Owned by the main loop, or by a test.
+class SceneDrawer {
+ public:
+  explicit SceneDrawer(Renderer& renderer);
+
+ private:
+  void Draw();
+  void Draw(Camera& camera);
+
+  Renderer& renderer_;
+  std::shared_ptr<void> drawing_;
+  std::vector<DrawItem> items_;
+};
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <memory>
+#include <stdexcept>
+#include <string>
+
+union SDL_Event;
+struct SDL_Window;
+
+namespace engine {
+
+// One sentence for the player each: there is nowhere to open a window, or no OpenGL ES 3.0.
+struct NoDisplay : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+struct NoGraphics : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// The game's window with its drawing context. With SDL_VIDEODRIVER=offscreen it draws without a display.
+// Owned by the main loop.
+class Window {
+ public:
+  // Throws NoDisplay or NoGraphics.
+  Window(const std::string& title, glm::ivec2 size);
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  // Gets every waiting event, first. The window itself keeps Screen up to date and tells the engine of pause,
+  // focus and closing.
+  std::function<void(const SDL_Event&)> onEvent;
+  void PollEvents();
+  // Shows what was drawn.
+  void Swap();
+
+  float pixelsPerCentimetre() const;
+  SDL_Window* handle() const { return window_; }  // for text input
+
+ private:
+  void Handle(const SDL_Event& event);
+
+  SDL_Window* window_ = nullptr;
+  void* context_ = nullptr;
+};
+
+}  // namespace engine
