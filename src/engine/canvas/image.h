@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/layout.h"
+#include "engine/render/sprite.h"
+
+namespace engine {
+
+// Texture coordinates of a sprite: all of it, and what lies within its border.
+Area OuterUv(const Sprite& sprite);
+Area InnerUv(const Sprite& sprite);
+
+// Shows a sprite: stretched, sliced (the border keeps its size, the middle stretches) or filled up to an
+// amount. Without a sprite it is a plain rectangle.
+class Image : public Graphic, public LayoutSource {
+ public:
+  enum class Type { Simple, Sliced, Filled };
+  enum class FillWay { Horizontal, Vertical, Radial };  // radial: clockwise from the top
+
+  const std::shared_ptr<Sprite>& sprite() const { return sprite_; }
+  void SetSprite(std::shared_ptr<Sprite> sprite);
+  // Shown instead of the sprite while it is set; states of controls use it.
+  void SetOverrideSprite(std::shared_ptr<Sprite> sprite);
+  const std::shared_ptr<Sprite>& shownSprite() const { return override_ != nullptr ? override_ : sprite_; }
+
+  Type type() const { return type_; }
+  void SetType(Type type);
+  bool preservesAspect() const { return preservesAspect_; }
+  void SetPreservesAspect(bool preserve);
+  bool fillsCentre() const { return fillsCentre_; }
+  void SetFillsCentre(bool fill);  // of a sliced sprite
+
+  float fillAmount() const { return fillAmount_; }
+  void SetFillAmount(float amount);                       // 0 to 1
+  void SetFillWay(FillWay way, bool fromFarEnd = false);  // from the right, the top, or counter-clockwise
+
+  void SetNativeSize() override;
+
+  void OnPopulateMesh(Geometry& geometry) override;
+  std::shared_ptr<Texture> texture() const override;
+  LayoutLength LengthOn(int axis) const override;
+
+ private:
+  void FillSliced(Geometry& geometry, const Sprite& sprite) const;
+  void FillPart(Geometry& geometry, const Area& area, const Area& uv) const;
+  void FillRadial(Geometry& geometry, const Area& area, const Area& uv) const;
+
+  std::shared_ptr<Sprite> sprite_, override_;
+  Type type_ = Type::Simple;
+  FillWay fillWay_ = FillWay::Horizontal;
+  float fillAmount_ = 1;
+  bool fromFarEnd_ = false;
+  bool preservesAspect_ = false;
+  bool fillsCentre_ = true;
+};
+
+// Shows a texture as it is, such as a downloaded picture or what a camera draws.
+class RawImage : public Graphic {
+ public:
+  void SetTexture(std::shared_ptr<Texture> texture);
+  void SetUv(const Area& uv);
+  const Area& uv() const { return uv_; }
+  void SetNativeSize() override;
+
+  void OnPopulateMesh(Geometry& geometry) override;
+  std::shared_ptr<Texture> texture() const override { return texture_; }
+
+ protected:
+  bool sharesAtlas() const override { return false; }
+
+ private:
+  std::shared_ptr<Texture> texture_;
+  Area uv_{{0, 0}, {1, 1}};
+};
+
+}  // namespace engine

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/canvas/slider.h"
+
+namespace engine {
+
+// An upright box in the space of a viewport.
+using ScrollBounds = Area;
+
+// Shows part of a larger content, moved by dragging, the wheel, scrollbars or code. The content glides on
+// after a flick and springs back over an edge.
+class ScrollView : public Component,
+                   public LayoutController,
+                   public LayoutListener,
+                   public ResizeListener,
+                   public PotentialDragHandler,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public WheelHandler {
+ public:
+  enum class Movement { Unrestricted, Elastic, Clamped };
+  enum class BarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
+  struct Bar {
+    Ref<Scrollbar> bar;
+    BarVisibility visibility = BarVisibility::Permanent;
+    float spacing = 0;  // to the viewport, where that makes room for the bar
+  };
+
+  Ref<Rect> content;
+  Ref<Rect> viewport;  // the view's own rectangle where none is set
+  bool scrolls[2] = {true, true};
+  Movement movement = Movement::Elastic;
+  float elasticity = .1f;  // seconds of the spring back
+  bool inertia = true;
+  float deceleration = .135f;  // of the speed, left after a second
+  float topDeceleration = 8;   // faster on the way to the top by this much
+  float wheelSensitivity = 1;  // units a step
+  float wheelSoftness = 3;     // the spring is slower by this much while the wheel turns
+  float edgeTolerance = .001f;
+  bool notifiesBars = false;        // raise the bars' events for the view's own movement too
+  Bar bars[2];                      // horizontal, vertical; set them before the view is enabled
+  Event<glm::vec2> onValueChanged;  // with the normalised position
+
+  // 0 at the left or lower end, 1 at the right or upper one.
+  glm::vec2 normalizedPosition();
+  float normalizedPosition(int axis);
+  void SetNormalizedPosition(float value, int axis);
+  void SetNormalizedPosition(glm::vec2 value);
+
+  glm::vec2 velocity() const { return velocity_; }
+  void SetVelocity(glm::vec2 velocity) { velocity_ = velocity; }
+  void StopMovement();
+  void GlideToTop();
+  bool isDragging() const { return dragging_; }
+
+  // Rows that take touches of their own forward them to these.
+  void OnInitializePotentialDrag(PointerEvent&) override;
+  void OnBeginDrag(PointerEvent&) override;
+  void OnDrag(PointerEvent&) override;
+  void OnEndDrag(PointerEvent&) override;
+  void OnWheel(PointerEvent&) override;
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+  void OnResized() override;
+  void OnPreLayout() override;
+  void OnPostLayout() override;
+  void Arrange(int axis) override;
+  bool arrangesChildren() const override { return false; }
+
+ protected:
+  virtual void SetContentAnchoredPosition(glm::vec2 position);
+  void UpdateBounds();
+  glm::vec2 CalculateOffset(glm::vec2 delta) const;
+  const ScrollBounds& viewBounds() const { return viewBounds_; }
+  const ScrollBounds& contentBounds() const { return contentBounds_; }
+
+ private:
+  Rect& view() const;
+  bool isActive() const { return isActiveAndEnabled() && content; }
+  ScrollBounds MeasureContent() const;
+  void EnsureLaidOut();
+  bool Needed(int axis) const;
+  bool Expands(int axis) const;
+  void UpdateBars(glm::vec2 offset);
+  void UpdateBarVisibility();
+  void Glide(glm::vec2 offset, float seconds);
+  void Report(glm::vec2 offset);
+  void Remember();
+
+  ScrollBounds viewBounds_, contentBounds_, formerView_, formerContent_;
+  glm::vec2 formerPosition_{0};
+  glm::vec2 velocity_{0};
+  glm::vec2 dragStart_{0}, contentStart_{0};
+  bool dragging_ = false, wheeling_ = false, toTop_ = false, laidOut_ = false;
+  Event<float>::Id barListeners_[2] = {0, 0};
+};
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/pointer.h"
+
+namespace engine {
+
+// Base of the controls: usable or not, and a look for each state. A disabled canvas group above makes it
+// unusable too.
+class Selectable : public Component,
+                   public EnterHandler,
+                   public ExitHandler,
+                   public PressHandler,
+                   public ReleaseHandler,
+                   public SelectHandler,
+                   public DeselectHandler {
+ public:
+  enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
+  enum class Transition { None, Colours, Sprites };
+
+  // Multiplied over the target graphic's own colour.
+  struct Colours {
+    Colour normal{1, 1, 1, 1};
+    Colour highlighted{.96f, .96f, .96f, 1};
+    Colour pressed{.78f, .78f, .78f, 1};
+    Colour selected{.96f, .96f, .96f, 1};
+    Colour disabled{.78f, .78f, .78f, .5f};
+    float multiplier = 1;
+    float fadeSeconds = .1f;
+  };
+  // Shown in place of the target image's own sprite; null keeps it.
+  struct Sprites {
+    std::shared_ptr<Sprite> highlighted, pressed, selected, disabled;
+  };
+
+  Ref<Graphic> target;  // the look that follows the state; the graphic on the same object where none is set
+  Transition transition = Transition::Colours;
+
+  const Colours& colours() const { return colours_; }
+  void SetColours(const Colours& colours);
+  const Sprites& sprites() const { return sprites_; }
+  void SetSprites(const Sprites& sprites);  // and shows states by them
+
+  bool interactable() const { return interactable_; }
+  void SetInteractable(bool interactable);
+  // Interactable, shown, and no group above forbids it.
+  bool isUsable() const;
+  State state() const;
+  bool isPressed() const { return pressed_; }
+  void Select();
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnPointerEnter(PointerEvent&) override;
+  void OnPointerExit(PointerEvent&) override;
+  void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override;
+  void OnSelect() override;
+  void OnDeselect() override;
+  // The usability of a group above has changed.
+  void OnGroupChanged();
+
+ protected:
+  // Shows a state; called whenever it changes. The base does what `transition` says.
+  virtual void DoStateTransition(State state, bool instant);
+  void UpdateState(bool instant = false);
+
+ private:
+  Colours colours_;
+  Sprites sprites_;
+  bool interactable_ = true;
+  bool over_ = false, pressed_ = false, selected_ = false;
+  State shown_ = State::Normal;
+};
+
+// Raises onClick when tapped, or when submitted while selected.
+class Button : public Selectable, public ClickHandler, public SubmitHandler {
+ public:
+  Event<> onClick;
+  // As a tap does: nothing where the button can't be used.
+  void Click();
+  void OnPointerClick(PointerEvent& event) override;
+  void OnSubmit() override { Click(); }
+};
+
+}  // namespace engine

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+
+namespace engine {
+
+enum class SlideDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+inline int AxisOf(SlideDirection d) { return d >= SlideDirection::BottomToTop ? 1 : 0; }
+inline bool IsReversed(SlideDirection d) {
+  return d == SlideDirection::RightToLeft || d == SlideDirection::TopToBottom;
+}
+
+// A value between two limits, set by dragging or tapping. The fill ends, and the handle stands, at the value.
+class Slider : public Selectable, public PotentialDragHandler, public DragHandler, public ResizeListener {
+ public:
+  Ref<Rect> fill, handle;  // within the areas that they move in, their parents
+  Event<float> onValueChanged;
+
+  float minimum() const { return minimum_; }
+  float maximum() const { return maximum_; }
+  void SetRange(float minimum, float maximum);  // the value is kept within, with notice
+  void SetWholeNumbers(bool whole);
+  void SetDirection(SlideDirection direction);
+
+  float value() const { return value_; }
+  void Set(float value) { Set(value, true); }
+  void SetSilently(float value) { Set(value, false); }
+  float normalizedValue() const;  // 0 to 1
+  void SetNormalized(float value);
+
+  void OnEnable() override;
+  void OnResized() override { UpdateVisuals(); }
+  void OnPointerDown(PointerEvent&) override;
+  void OnInitializePotentialDrag(PointerEvent&) override;
+  void OnDrag(PointerEvent&) override;
+
+ private:
+  void Set(float value, bool notify);
+  void UpdateVisuals();
+  void Follow(const PointerEvent& event);
+
+  SlideDirection direction_ = SlideDirection::LeftToRight;
+  float minimum_ = 0, maximum_ = 1, value_ = 0;
+  bool wholeNumbers_ = false;
+  glm::vec2 grab_{0};
+};
+
+// A handle whose length and place in its track tell which part of something is seen: 0 to 1 each.
+class Scrollbar : public Selectable,
+                  public PotentialDragHandler,
+                  public BeginDragHandler,
+                  public DragHandler,
+                  public ResizeListener {
+ public:
+  Ref<Rect> handle;  // its parent is the track
+  Event<float> onValueChanged;
+
+  SlideDirection direction() const { return direction_; }
+  void SetDirection(SlideDirection direction);
+  float value() const;  // at one of the steps, where there are any
+  void Set(float value) { Set(value, true); }
+  void SetSilently(float value) { Set(value, false); }
+  float size() const { return size_; }
+  void SetSize(float size);
+  float minimumSize = 0;
+  int steps() const { return steps_; }
+  void SetSteps(int steps);  // 0 or 1: continuous
+
+  void OnEnable() override;
+  void OnResized() override { UpdateVisuals(); }
+  void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override;
+  void OnInitializePotentialDrag(PointerEvent&) override;
+  void OnBeginDrag(PointerEvent&) override;
+  void OnDrag(PointerEvent&) override;
+
+ private:
+  void Set(float value, bool notify);
+  void UpdateVisuals();
+  bool MayDrag(const PointerEvent& event) const;
+  Steps PageWhileHeld();
+
+  SlideDirection direction_ = SlideDirection::LeftToRight;
+  float value_ = 0, size_ = .2f;
+  int steps_ = 0;
+  glm::vec2 grab_{0};
+  glm::vec2 held_{0};
+  const Camera* heldCamera_ = nullptr;
+  Routine paging_;
+};
+
+}  // namespace engine

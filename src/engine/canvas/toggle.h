@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+
+namespace engine {
+
+class Toggle;
+
+// Keeps at most one of its toggles on, and one always on unless allowsNone.
+class ToggleGroup : public Component {
+ public:
+  bool allowsNone = false;
+  const std::vector<Ref<Toggle>>& toggles() const { return toggles_; }
+  Toggle* on() const;
+
+ private:
+  friend class Toggle;
+  std::vector<Ref<Toggle>> toggles_;
+};
+
+// On or off, turned by taps.
+class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
+ public:
+  Ref<Graphic> mark;  // seen while it is on
+  float markFadeSeconds = .1f;
+  Event<bool> onValueChanged;
+
+  bool isOn() const { return isOn_; }
+  void Set(bool on) { Set(on, true); }
+  void SetSilently(bool on) { Set(on, false); }
+  void SetGroup(ToggleGroup* group);
+
+  void OnEnable() override;
+  void OnDestroy() override;
+  void OnPointerClick(PointerEvent& event) override;
+  void OnSubmit() override;
+
+ private:
+  void Set(bool on, bool notify);
+  void ShowMark(bool instant);
+
+  bool isOn_ = false;
+  Ref<ToggleGroup> group_;
+};
+
+}  // namespace engine
