@@ -1,0 +1,191 @@
+#include "framework/http/curl_transfer.h"
+
+#include <strings.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Fwk::Network::Mhttp {
+namespace {
+
+constexpr long kConnectSeconds = 60;
+// A transfer that nobody waits for any more ends by itself once it crawls for this long.
+constexpr long kCrawlBytesPerSecond = 100, kCrawlSeconds = 120;
+constexpr std::size_t kMaxHeaderSize = 256 << 10;
+const std::string kContentEncoding = "Content-Encoding";
+
+bool SameName(std::string_view a, std::string_view b) {
+  return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
+}
+
+std::string_view Trim(std::string_view text) {
+  const auto first = text.find_first_not_of(" \t\r\n");
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+}  // namespace
+
+CurlTransfer::CurlTransfer(std::string id, std::string url, std::string method, const Headers& headers,
+                           std::optional<std::string> body, std::filesystem::path file,
+                           const BodyLimits& limits)
+    : id(std::move(id)),
+      url_(std::move(url)),
+      method_(std::move(method)),
+      body_(std::move(body)),
+      file_(std::move(file)),
+      limits_(limits) {
+  const auto add = [this](const std::string& line) { headers_ = curl_slist_append(headers_, line.c_str()); };
+  // A name alone suppresses what curl adds by itself; the caller's own header, if any, still goes out.
+  add("Expect:");
+  if (!headers.contains("Content-Type")) add("Content-Type:");
+  for (const auto& [name, value] : headers) add(value.empty() ? name + ";" : name + ": " + value);
+}
+
+CurlTransfer::~CurlTransfer() {
+  curl_easy_cleanup(easy_);
+  curl_slist_free_all(headers_);
+}
+
+CURL* CurlTransfer::Begin() {
+  easy_ = curl_easy_init();
+  const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy_, option, value); };
+  set(CURLOPT_PRIVATE, this);
+  set(CURLOPT_URL, url_.c_str());
+  set(CURLOPT_PATH_AS_IS, 1L);
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_PROXY, "");  // a proxy named in the environment can't reach a server on this machine
+  set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
+  set(CURLOPT_SSL_VERIFYPEER, 1L);
+  set(CURLOPT_SSL_VERIFYHOST, 2L);
+  set(CURLOPT_HTTPHEADER, headers_);
+  if (method_ != "GET") {
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body_ ? body_->size() : 0));
+    set(CURLOPT_POSTFIELDS, body_ ? body_->data() : "");
+    set(CURLOPT_CUSTOMREQUEST, method_.c_str());
+  }
+  // A kept connection that turns out dead makes curl send the request a second time, unasked. That must not
+  // happen to a purchase.
+  if (method_ == "POST") set(CURLOPT_FRESH_CONNECT, 1L);
+
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_QUICK_EXIT, 1L);  // a pending name look-up must not hold up the other transfers
+  set(CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
+  set(CURLOPT_LOW_SPEED_LIMIT, kCrawlBytesPerSecond);
+  set(CURLOPT_LOW_SPEED_TIME, kCrawlSeconds);
+  set(CURLOPT_ERRORBUFFER, errorText_);
+  set(CURLOPT_HEADERFUNCTION, &OnHeader);
+  set(CURLOPT_HEADERDATA, this);
+  set(CURLOPT_WRITEFUNCTION, &OnBody);
+  set(CURLOPT_WRITEDATA, this);
+  return easy_;
+}
+
+void CurlTransfer::End(CURLcode result) {
+  if (result == CURLE_OK) {
+    try {
+      Complete();
+    } catch (const std::exception& e) {
+      error = e.what();
+      result = CURLE_WRITE_ERROR;
+    }
+  }
+  if (result != CURLE_OK) {
+    long sent = 0;
+    curl_easy_getinfo(easy_, CURLINFO_REQUEST_SIZE, &sent);
+    code = sent == 0 ? Plugin::kNeverConnected : Plugin::kConnectionBroken;
+    if (error.empty()) error = *errorText_ != '\0' ? errorText_ : curl_easy_strerror(result);
+    received.clear();
+  }
+  part_.reset();
+  gzip_.reset();
+  curl_easy_cleanup(std::exchange(easy_, nullptr));
+}
+
+void CurlTransfer::Complete() {
+  if (gzip_) gzip_->Finish();
+  if (StoresFile()) {
+    if (!part_) part_.emplace(file_);  // an empty body
+    part_->Commit();
+  }
+  long status = 0;
+  curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+  code = static_cast<int>(status);
+  if (!file_.empty()) {  // was unpacked
+    std::erase_if(replyHeaders_, [](const auto& header) { return SameName(header.first, kContentEncoding); });
+  }
+}
+
+bool CurlTransfer::StoresFile() const {
+  long status = 0;
+  curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+  return status == 200 && !file_.empty();
+}
+
+const std::string* CurlTransfer::Header(const std::string& key) const {
+  const auto found = std::find_if(replyHeaders_.rbegin(), replyHeaders_.rend(),
+                                  [&](const auto& header) { return SameName(header.first, key); });
+  return found != replyHeaders_.rend() ? &found->second : nullptr;
+}
+
+void CurlTransfer::TakeHeader(std::string_view line) {
+  headerSize_ += line.size();
+  if (headerSize_ > kMaxHeaderSize) throw std::runtime_error("the reply's headers are too long");
+  if (line.starts_with("HTTP/")) {  // of each reply; an interim one may precede
+    replyHeaders_.clear();
+  } else if (const auto colon = line.find(':'); colon != line.npos) {
+    replyHeaders_.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
+  }
+}
+
+void CurlTransfer::TakeBody(std::string_view bytes) {
+  if (!std::exchange(bodyBegun_, true) && !file_.empty()) {
+    const std::string* encoding = Header(kContentEncoding);
+    if (encoding != nullptr && encoding->find("gzip") != encoding->npos) {
+      gzip_.emplace([this](std::string_view piece) { Store(piece); });
+    }
+  }
+  if (gzip_) {
+    gzip_->Feed(bytes);
+  } else {
+    Store(bytes);
+  }
+}
+
+void CurlTransfer::Store(std::string_view bytes) {
+  const bool toFile = StoresFile();
+  bodySize_ += bytes.size();
+  if (bodySize_ > (toFile ? limits_.file : limits_.memory))
+    throw std::runtime_error("the reply is too large");
+  if (toFile) {
+    if (!part_) part_.emplace(file_);
+    part_->Write(bytes);
+  } else {
+    received += bytes;
+  }
+}
+
+// curl is C: an exception must not pass through it. A short count makes it end the transfer.
+std::size_t CurlTransfer::OnHeader(char* line, std::size_t, std::size_t size, void* self) {
+  auto& transfer = *static_cast<CurlTransfer*>(self);
+  try {
+    transfer.TakeHeader({line, size});
+    return size;
+  } catch (const std::exception& e) {
+    transfer.error = e.what();
+    return 0;
+  }
+}
+
+std::size_t CurlTransfer::OnBody(char* bytes, std::size_t, std::size_t size, void* self) {
+  auto& transfer = *static_cast<CurlTransfer*>(self);
+  try {
+    transfer.TakeBody({bytes, size});
+    return size;
+  } catch (const std::exception& e) {
+    transfer.error = e.what();
+    return CURL_WRITEFUNC_ERROR;
+  }
+}
+
+}  // namespace Fwk::Network::Mhttp

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace Fwk::Network {
+
+// A whole file being read into memory on another thread. The result may be used once isDone answers true.
+class FileRead {
+ public:
+  static constexpr std::int64_t kMaxSize = 256 << 20;
+
+  static std::shared_ptr<FileRead> Start(std::filesystem::path path);
+
+  bool isDone() const { return done_.load(std::memory_order_acquire); }
+  std::string data;
+  std::string error;  // empty: it was read
+
+ private:
+  friend class FileReader;
+  void Run(const std::filesystem::path& path);
+  std::atomic<bool> done_ = false;
+};
+
+}  // namespace Fwk::Network
