@@ -1,0 +1,64 @@
+#include "masterdata/forms/text.h"
+
+namespace App::Data {
+namespace {
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) {
+    parts.push_back(text.substr(0, end));
+  }
+  parts.push_back(text);
+  return parts;
+}
+
+std::string Unescape(std::string_view cell) {
+  std::string text;
+  for (std::size_t i = 0; i < cell.size(); ++i) {
+    if (cell[i] != '\\') {
+      text += cell[i];
+      continue;
+    }
+    const char escaped = ++i < cell.size() ? cell[i] : '\0';
+    switch (escaped) {
+      case 'n':
+        text += '\n';
+        break;
+      case 't':
+        text += '\t';
+        break;
+      case '\\':
+        text += '\\';
+        break;
+      default:
+        throw TableError("a backslash stands before something else than n, t or a backslash");
+    }
+  }
+  return text;
+}
+
+}  // namespace
+
+TextTable::TextTable(std::string_view text) {
+  int number = 0;
+  for (const std::string_view line : Split(text, '\n')) {
+    ++number;
+    if (line.empty() || line[0] == '#') continue;
+    std::vector<std::string> cells;
+    try {
+      for (const std::string_view cell : Split(line, '\t')) cells.push_back(Unescape(cell));
+    } catch (const TableError& error) {
+      throw TableError(fmt::format("line {}: {}", number, error.what()));
+    }
+    if (columns.empty()) {
+      columns = std::move(cells);
+    } else if (cells.size() > columns.size()) {
+      throw TableError(fmt::format("line {}: {} cells for {} columns", number, cells.size(), columns.size()));
+    } else {
+      cells.resize(columns.size());
+      lines.push_back({number, std::move(cells)});
+    }
+  }
+}
+
+}  // namespace App::Data

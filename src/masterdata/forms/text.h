@@ -1,0 +1,73 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "masterdata/forms/table_error.h"
+#include "masterdata/tables/fields.h"
+
+// The form in which people edit a table: a line per row, cells between tabs. The first line names the
+// columns, in any order; a column left out and an empty cell are 0, false or "". Empty lines and lines that
+// begin with
+// "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
+namespace App::Data {
+
+// The cells of a table in this form, with the lines they came from.
+struct TextTable {
+  struct Line {
+    int number;
+    std::vector<std::string> cells;
+  };
+  explicit TextTable(std::string_view text);
+
+  std::vector<std::string> columns;
+  std::vector<Line> lines;
+};
+
+template <class Value>
+void ParseCell(const std::string& cell, Value& value) {
+  if constexpr (std::is_same_v<Value, std::string>) {
+    value = cell;
+  } else if constexpr (std::is_same_v<Value, bool>) {
+    if (cell != "0" && cell != "1") throw TableError("\"" + cell + "\" is neither 0 nor 1");
+    value = cell == "1";
+  } else {
+    const char* end = cell.data() + cell.size();
+    const auto [stop, error] = std::from_chars(cell.data(), end, value);
+    if (error != std::errc() || stop != end) throw TableError("\"" + cell + "\" is no number of this column");
+  }
+}
+
+template <class Row>
+std::vector<Row> ReadText(std::string_view text) {
+  const TextTable table(text);
+  const Row sample;
+  for (const std::string& column : table.columns) {
+    bool known = false;
+    ForEachField(sample, [&](const char* name, const auto&) { known |= column == name; });
+    if (!known) throw TableError(ClassName<Row>() + " has no column " + column);
+  }
+  std::vector<Row> rows;
+  for (const TextTable::Line& line : table.lines) {
+    Row& row = rows.emplace_back();
+    ForEachField(row, [&](const char* name, auto& value) {
+      const auto column = std::find(table.columns.begin(), table.columns.end(), name);
+      if (column == table.columns.end()) return;
+      const std::string& cell = line.cells[static_cast<std::size_t>(column - table.columns.begin())];
+      if (cell.empty()) return;
+      try {
+        ParseCell(cell, value);
+      } catch (const TableError& error) {
+        throw TableError(fmt::format("line {}, {}: {}", line.number, name, error.what()));
+      }
+    });
+  }
+  return rows;
+}
+
+}  // namespace App::Data

@@ -1,0 +1,90 @@
+// masterdata_packer TEXTS PACKED: turns the text tables of one folder into the files of the other.
+#include <fmt/format.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+#include "masterdata/forms/local_binary.h"
+#include "masterdata/forms/message.h"
+#include "masterdata/forms/text.h"
+
+namespace fs = std::filesystem;
+using namespace App::Data;
+
+namespace {
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream stream(path, std::ios::binary);
+  return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+void WriteFile(const fs::path& path, const std::string& bytes) {
+  fs::create_directories(path.parent_path());
+  std::ofstream stream(path, std::ios::binary);
+  if (!(stream << bytes << std::flush)) throw std::runtime_error("can't write " + path.string());
+}
+
+// The text tables of a folder: NAME.tsv, or for a long table all files of the folder NAME.
+class Texts {
+ public:
+  explicit Texts(const fs::path& folder) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+      if (entry.path().extension() == ".tsv") files_.insert(entry.path());
+    }
+  }
+
+  // A table without a file has no rows.
+  template <class Row>
+  std::vector<Row> Take(const std::string& name) {
+    std::vector<Row> rows;
+    for (auto file = files_.begin(); file != files_.end();) {
+      if (file->stem() != name && file->parent_path().filename() != name) {
+        ++file;
+        continue;
+      }
+      try {
+        const std::vector<Row> part = ReadText<Row>(ReadFile(*file));
+        rows.insert(rows.end(), part.begin(), part.end());
+      } catch (const TableError& error) {
+        throw TableError(file->string() + ", " + error.what());
+      }
+      file = files_.erase(file);
+    }
+    return rows;
+  }
+
+  const std::set<fs::path>& left() const { return files_; }
+
+ private:
+  std::set<fs::path> files_;
+};
+
+void Pack(const fs::path& from, const fs::path& to) {
+  Texts texts(from);
+  ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
+    const auto rows = texts.Take<Row>(TableName<Row>());
+    WriteFile(to / (TableName<Row>() + ".pbf"), WriteMessage(rows));
+    WriteFile(to / ResourceName<Row>(), WriteLocal(rows));
+  });
+  ForEachTable<boost::mp11::mp_push_back<LocalRows, MessageLocal>>([&]<class Row>(std::type_identity<Row>) {
+    WriteFile(to / ResourceName<Row>(), WriteLocal(texts.Take<Row>(ClassName<Row>())));
+  });
+  if (!texts.left().empty()) throw TableError(texts.left().begin()->string() + " belongs to no table");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    fmt::print(stderr, "usage: masterdata_packer TEXTS PACKED\n");
+    return 2;
+  }
+  try {
+    Pack(arguments[1], arguments[2]);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

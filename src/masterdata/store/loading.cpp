@@ -1,0 +1,127 @@
+#include <spdlog/spdlog.h>
+
+#include "framework/objects/call.h"
+#include "framework/objects/scene_search.h"
+#include "masterdata/forms/local_binary.h"
+#include "masterdata/forms/message.h"
+#include "masterdata/store/database.h"
+
+namespace App::Data {
+
+void Database::Create(DatabaseSources sources) {
+  if (instance() != nullptr) return;
+  engine::Object& object = engine::Object::Create("Database");
+  object.Add<Fwk::Core::StaticObject>();
+  object.Add<Database>(std::move(sources));
+}
+
+void Database::Destroy() {
+  if (Database* database = instance()) engine::Destroy(database->object());
+}
+
+void Database::OnCreateSingleton() { Load(LocalRequests<LocalRows>(), &Database::m_ReadyLocal); }
+
+void Database::LoadMasterData() {
+  Load(DebugSetting::useLocalMasterData ? LocalRequests<LiveRows>() : ServerRequests(), &Database::m_Ready);
+}
+
+void Database::Unload() {
+  m_Tables = {};
+  m_CommonConstantDictionary = {};
+  m_SoundNonResidentIdDictionary = {};
+  m_DebugBlockAttributeIdNameDictionary = {};
+  m_AchievementUnlockList = {};
+  m_Failed.clear();
+  m_Failures.clear();
+  m_LoadedCount = m_RequestCount = 0;
+  m_Ready = m_ReadyLocal = false;
+}
+
+template <class Rows>
+std::vector<Database::Request> Database::LocalRequests() {
+  std::vector<Request> requests;
+  ForEachTable<Rows>([&]<class Row>(std::type_identity<Row>) {
+    requests.push_back({&m_Sources.local, ResourceName<Row>(), &Database::AcceptLocal<Row>});
+  });
+  return requests;
+}
+
+std::vector<Database::Request> Database::ServerRequests() {
+  std::vector<Request> requests;
+  ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
+    requests.push_back({&m_Sources.server, TableName<Row>() + ".pbf", &Database::AcceptMessage<Row>});
+  });
+  return requests;
+}
+
+void Database::Load(const std::vector<Request>& requests, bool Database::*flag) {
+  m_Loading = flag;
+  m_LoadedCount = 0;
+  m_RequestCount = static_cast<int>(requests.size());
+  for (const Request& request : requests) Send(request);
+}
+
+void Database::Retry() {
+  m_Failures.clear();
+  for (const Request& request : std::exchange(m_Failed, {})) Send(request);
+}
+
+void Database::Send(const Request& request, bool secondTry) {
+  using Fwk::Core::WhileAlive;
+  request.source->Fetch(
+      request.file,
+      WhileAlive(*this, [this, request,
+                         secondTry](const std::string& bytes) { OnBytes(request, bytes, secondTry); }),
+      WhileAlive(*this, [this, request](int code, std::string reason) {
+        OnFailure(request, code, std::move(reason));
+      }));
+}
+
+void Database::OnBytes(const Request& request, std::string_view bytes, bool secondTry) {
+  try {
+    (this->*request.accept)(bytes);
+  } catch (const TableError& error) {
+    request.source->Forget(request.file);
+    if (secondTry) return OnFailure(request, LoadFailure::kUnreadable, error.what());
+    spdlog::warn("master table {} is damaged and fetched again: {}", request.file, error.what());
+    return Send(request, true);
+  }
+  if (++m_LoadedCount == m_RequestCount) this->*m_Loading = true;
+}
+
+void Database::OnFailure(const Request& request, int code, std::string reason) {
+  spdlog::error("master table {} failed with {}: {}", request.file, code, reason);
+  m_Failed.push_back(request);
+  m_Failures.push_back({request.file, code, std::move(reason)});
+}
+
+template <class Row>
+void Database::AcceptMessage(std::string_view bytes) {
+  Accept(ReadMessage<Row>(bytes));
+}
+
+template <class Row>
+void Database::AcceptLocal(std::string_view bytes) {
+  Accept(ReadLocal<Row>(bytes));
+}
+
+template <class Row>
+void Database::Accept(std::vector<Row> rows) {
+  TableOf<Row> table(std::move(rows), &Row::id);
+  Index(table);
+  std::get<TableOf<Row>>(m_Tables) = std::move(table);
+}
+
+void Database::Index(TableOf<AchievementUnlock>& table) {
+  for (const AchievementUnlock& row : table) {
+    if (row.category < 0 || row.category >= kAchievementCategories) {
+      throw TableError(fmt::format("achievement {} has the category {}", row.id, row.category));
+    }
+  }
+  for (int category = 0; category < kAchievementCategories; ++category) {
+    m_AchievementUnlockList[static_cast<std::size_t>(category)] =
+        table.Where([&](const AchievementUnlock& row) { return row.category == category; });
+  }
+}
+
+}  // namespace App::Data

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <string>
+
+namespace App::Data {
+
+// Tabs of the achievement screen. Only the first six are categories of rows.
+enum class AchievementUnlockCategory : std::int8_t {
+  Painting,
+  StampRally,
+  Shop,
+  Event,
+  Region,
+  Other,
+  Sum,
+  None
+};
+constexpr int kAchievementCategories = 6;
+
+// The counter that an achievement measures.
+enum class AchievementType : std::int8_t {
+  PlayerRank,
+  CheckInSpotCount,
+  CheckInCountMax,
+  StampRally,
+  StampRallyCount,
+  BlockPercent,
+  BlockPercent100Count,
+  BlockPaintFirst,
+  BlockPaintFirstCount,
+  BlockPaintCount,
+  BlockAreaTotal,
+  MoveDistanceTotal,
+  AchievementUnlockCount,
+  LoginCount,
+  QmpTotal,
+  WalkStoneTotal,
+  WowCount,
+  AutoPaintTotal,
+  PaintReservedCount,
+  SpotAttributeCount,
+  Complete,
+  BackgroundPaint,
+  PurchaseNoteCount,
+  PostNoteCount,
+  Discovery,
+  BlockPaintLocalFirst,
+  BlockPaintLocalFirstCount,
+};
+enum class AchievementUnlockRewardType : std::int8_t { WalkStone = 1 };
+
+// A goal of one of the player's counters, with its reward.
+struct AchievementUnlock {
+  std::int32_t id = 0;
+  std::int32_t textId = 0;   // title
+  std::int8_t category = 0;  // AchievementUnlockCategory
+  std::int32_t iconId = 0;   // 0: none
+  std::int8_t type = 0;      // AchievementType
+  std::string target;
+  std::int64_t unlockValue = 0;  // the goal
+  float unitConvertRate = 0;     // factor of the progress number; 1: a whole number
+  std::int32_t start = 0;
+  std::int32_t end = 0;  // Unix seconds; 0: no period
+  std::int32_t receiveInterval = 0;
+  std::string requiredAchievementUnlockIds;
+  std::int8_t reward1Type = 0;  // AchievementUnlockRewardType; others are not shown
+  std::int32_t reward1Value = 0;
+  std::int32_t reward1Count = 0;  // walk stones
+  std::int8_t reward2Type = 0;
+  std::int32_t reward2Value = 0, reward2Count = 0;
+  std::int8_t reward3Type = 0;
+  std::int32_t reward3Value = 0, reward3Count = 0;
+  std::int32_t appealId = 0;  // above 0: marked with the appeal badge
+  std::string actionId, actionParam1, actionParam2, actionParam3, actionParam4;
+};
+BOOST_DESCRIBE_STRUCT(AchievementUnlock, (),
+                      (id, textId, category, iconId, type, target, unlockValue, unitConvertRate, start, end,
+                       receiveInterval, requiredAchievementUnlockIds, reward1Type, reward1Value, reward1Count,
+                       reward2Type, reward2Value, reward2Count, reward3Type, reward3Value, reward3Count,
+                       appealId, actionId, actionParam1, actionParam2, actionParam3, actionParam4))
+
+// What the game adds to a rally that the server sends: the attribute whose check-ins count, and a map view.
+struct StampRallies {
+  std::int32_t id = 0;  // the server's rally id
+  std::string name, description;
+  std::int32_t spotAttributeId = 0;
+  bool hideNotStarted = false;
+  std::int32_t requiredSpotCount = 0, sortNum = 0, sortNumByName = 0, mapDefaultZoomLevel = 0;
+  float mapDefaultLongitude = 0;  // degrees
+  float mapDefaultLatitude = 0;   // degrees
+};
+BOOST_DESCRIBE_STRUCT(StampRallies, (),
+                      (id, name, description, spotAttributeId, hideNotStarted, requiredSpotCount, sortNum,
+                       sortNumByName, mapDefaultZoomLevel, mapDefaultLongitude, mapDefaultLatitude))
+
+// -- Defined with the others, never loaded
+
+struct ChallengeQuestData {
+  std::int32_t id = 0, title = 0, detail = 0, sortNum = 0, acceptConditionChallengeQuestId = 0,
+               completeConditionType = 0;
+  std::string completeConditionTarget;
+  std::int64_t completeConditionValue = 0;
+  std::int32_t rewardBattleExp = 0, rewardGold = 0, rewardQmp = 0, rewardTreasureBoxKeyCount = 0,
+               rewardWalkStoneCount = 0, rewardItemId = 0, rewardItemCount = 0;
+};
+BOOST_DESCRIBE_STRUCT(ChallengeQuestData, (),
+                      (id, title, detail, sortNum, acceptConditionChallengeQuestId, completeConditionType,
+                       completeConditionTarget, completeConditionValue, rewardBattleExp, rewardGold,
+                       rewardQmp, rewardTreasureBoxKeyCount, rewardWalkStoneCount, rewardItemId,
+                       rewardItemCount))
+
+}  // namespace App::Data

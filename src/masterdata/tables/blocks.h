@@ -1,0 +1,86 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <string>
+
+namespace App::Data {
+
+// What the fixture type of a painted block means.
+enum class BlockFixtureType : std::int8_t {
+  HarvestField = 1,  // grows, ripens and is harvested by a tap
+  Tappable = 2,      // stays tappable while visited
+};
+
+// The looks of a painted city block. Ground patterns: 0 is bare, 1 to 16 are the cells of the ground texture.
+// Props: 0 is none, else a BlockProps row and the prop model of that number.
+struct BlockFixtures {
+  std::int32_t id = 0;             // the server assigns one to each painted block
+  std::int8_t type = 0;            // BlockFixtureType; any other value is a plain painted block
+  std::int8_t texturePattern = 0;  // of every painted look but the growing one
+  float weight = 0;
+  std::int32_t nextHarvestLimit = 0, vacantPropsPrefabId = 0;
+  std::int32_t growingPropsPrefabId = 0;  // while a harvest field regrows
+  std::int8_t growingTexturePattern = 0;  // the same
+  std::int32_t yeildPropsPrefabId = 0;    // ripe field, or painted block
+  std::int8_t yeildTexturePattern = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockFixtures, (),
+                      (id, type, texturePattern, weight, nextHarvestLimit, vacantPropsPrefabId,
+                       growingPropsPrefabId, growingTexturePattern, yeildPropsPrefabId, yeildTexturePattern))
+
+// A corner of the outline of Japan. The rows in file order are one closed polygon.
+struct BlockJapanBoundary {
+  std::int32_t id = 0;
+  double lat = 0;  // degrees
+  double lng = 0;  // degrees
+};
+BOOST_DESCRIBE_STRUCT(BlockJapanBoundary, (), (id, lat, lng))
+
+// -- Defined with the others, never loaded
+
+struct BlockOpenReward {
+  std::int32_t id = 0;
+  std::int8_t blockLevel = 0, bonus1Type = 0;
+  std::int32_t bonus1Count = 0;
+  float bonus1PremiumRatio = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockOpenReward, (), (id, blockLevel, bonus1Type, bonus1Count, bonus1PremiumRatio))
+
+struct BlockCount {
+  std::int32_t id = 0;
+  std::int8_t blockLevel = 0;
+  std::string blockId;
+  std::int32_t iconId = 0, lv1Count = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockCount, (), (id, blockLevel, blockId, iconId, lv1Count))
+
+struct BlockTutorial {
+  std::int32_t id = 0, paintNum = 0, blockFixtureId = 0;
+  std::int64_t blockArea = 0;
+  std::int32_t rankExp = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockTutorial, (), (id, paintNum, blockFixtureId, blockArea, rankExp))
+
+struct BlockTutorialV2 {
+  std::int32_t id = 0, paintNum = 0, blockFixtureId = 0;
+  std::int64_t blockArea = 0;
+  std::int32_t rankExp = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockTutorialV2, (), (id, paintNum, blockFixtureId, blockArea, rankExp))
+
+struct AreaToRank {
+  std::int32_t id = 0;
+  std::int64_t blockArea = 0;
+  std::int32_t rankExp = 0, remoteRankExp = 0, harvestRankExp = 0;
+};
+BOOST_DESCRIBE_STRUCT(AreaToRank, (), (id, blockArea, rankExp, remoteRankExp, harvestRankExp))
+
+struct AreaToQmp {
+  std::int32_t id = 0;
+  std::int64_t blockArea = 0;
+  std::int32_t qmp = 0;
+};
+BOOST_DESCRIBE_STRUCT(AreaToQmp, (), (id, blockArea, qmp))
+
+}  // namespace App::Data

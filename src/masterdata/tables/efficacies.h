@@ -1,0 +1,51 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+
+namespace App::Data {
+
+// Kinds of effect that the game knows.
+enum class EfficacyKind : std::int32_t { GoldUp = 1070, CircleRangeUp = 1080, AutoPaint = 1530 };
+// The class of a group's slot: where its data id belongs. No other class is handled.
+enum class EfficacyClass : std::int16_t { Field = 120 };
+enum class EfficacyIconType : std::int32_t { UpCircle = 209, AutoPaint = 701, BackgroundPaint = 801 };
+
+// A kind of timed effect, with its icons.
+struct EfficacyDefine {
+  std::int32_t id = 0;
+  std::int32_t efficacyKind = 0;  // EfficacyKind
+  std::int32_t bit = 0;
+  std::int32_t efficacyUpSpriteIndex = 0;    // EfficacyIconType
+  std::int32_t efficacyDownSpriteIndex = 0;  // icon of an effect that lowers
+};
+BOOST_DESCRIBE_STRUCT(EfficacyDefine, (),
+                      (id, efficacyKind, bit, efficacyUpSpriteIndex, efficacyDownSpriteIndex))
+
+// Up to three effects that an item brings together. A data id of 0 is an empty slot.
+struct EfficacyGroup {
+  std::int32_t id = 0, abnormalDataId = 0;
+  std::int32_t efficacyDataId1 = 0;  // FieldEfficacyData
+  std::int16_t efficacyClass1 = 0;   // EfficacyClass
+  std::int32_t efficacyDataId2 = 0;
+  std::int16_t efficacyClass2 = 0;
+  std::int32_t efficacyDataId3 = 0;
+  std::int16_t efficacyClass3 = 0;
+};
+BOOST_DESCRIBE_STRUCT(EfficacyGroup, (),
+                      (id, abnormalDataId, efficacyDataId1, efficacyClass1, efficacyDataId2, efficacyClass2,
+                       efficacyDataId3, efficacyClass3))
+
+// One timed effect on the player: adds `efficacyValue`, multiplies by 1 + `efficacyCoefficient`.
+struct FieldEfficacyData {
+  std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
+  std::int32_t efficacyDefineId = 0;  // EfficacyDefine
+  std::int32_t efficacyDuration = 0;  // as item texts show it; the server ends the effect
+  std::int32_t efficacyValue = 0;
+  float efficacyCoefficient = 0;
+};
+BOOST_DESCRIBE_STRUCT(FieldEfficacyData, (),
+                      (id, nameTextId, descriptionTextId, efficacyDefineId, efficacyDuration, efficacyValue,
+                       efficacyCoefficient))
+
+}  // namespace App::Data

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <string>
+
+namespace App::Data {
+
+namespace IdDefs {
+// Ids of the rows of ItemType.
+enum class ItemType : std::int32_t {
+  Tool = 90000010,
+  BattleTool = 90000011,
+  TreasureKey = 90000012,
+  Material = 90000013,
+  InventoryExpand = 90000014,
+  Magicbook = 90000020,
+  Weapon = 90000030,
+  Shield = 90000040,
+  Armor = 90000051,
+  Accessory = 90000054,
+  Orb = 90000080,
+};
+}  // namespace IdDefs
+
+enum class ItemKind1 : std::int8_t {
+  None = 0,
+  Tool = 10,
+  Material = 13,
+  InventoryExpansion = 14,
+  Accessory = 54
+};
+enum class ItemKind2 : std::int8_t { None = 0, Tool = 10, Accessory = 60 };
+
+// Background of an item icon.
+enum class IconType : std::int8_t {
+  None,
+  Tool,
+  Field,
+  BattleTool,
+  Drip,
+  Cash,
+  Weapon,
+  Shield,
+  Armor,
+  Accessory,
+  Orb,
+  Purchase,
+};
+
+// What an item is to its owner: the first part of ItemData, whose columns are too many for one list.
+struct ItemGoods {
+  std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
+  std::int32_t usedTextId = 0;  // shown after use
+  std::int32_t sortNum = 0;
+  std::int32_t iconTextId = 0;  // short line below the icon
+  std::int32_t type = 0;        // IdDefs::ItemType
+  std::int8_t iconType = 0;     // IconType
+  std::int32_t rarity = 0;
+  std::int8_t orbSlot = 0;  // slots drawn on the icon
+  bool mapEnable = false, battleEnable = false;
+  std::int32_t dripId = 0;
+  std::int32_t limitCount = 0;  // most of it that a player may hold
+  std::int32_t pocketLimitCount = 0, placePurchasePrice = 0, menuPurchasePrice = 0;
+  bool sellable = false;
+  std::int32_t salePrice = 0;
+  std::int32_t spriteIndex = 0;  // icon texture; 0: none
+  std::int32_t illustId = 0;     // detail picture; 0: none
+  std::int32_t unattrAtkValue = 0;
+  std::string actionId;
+  std::int32_t attributeId1 = 0, attributeValue1 = 0, attributeId2 = 0, attributeValue2 = 0, attributeId3 = 0,
+               attributeValue3 = 0, raceAtkId = 0;
+  float raceAtkValue = 0;
+  std::int32_t targetId = 0, attackAccuracy = 0;
+  std::int32_t efficacyGroupId = 0;  // EfficacyGroup; 0: none
+};
+BOOST_DESCRIBE_STRUCT(ItemGoods, (),
+                      (id, nameTextId, descriptionTextId, usedTextId, sortNum, iconTextId, type, iconType,
+                       rarity, orbSlot, mapEnable, battleEnable, dripId, limitCount, pocketLimitCount,
+                       placePurchasePrice, menuPurchasePrice, sellable, salePrice, spriteIndex, illustId,
+                       unattrAtkValue, actionId, attributeId1, attributeValue1, attributeId2, attributeValue2,
+                       attributeId3, attributeValue3, raceAtkId, raceAtkValue, targetId, attackAccuracy,
+                       efficacyGroupId))
+
+// An item: what it is to its owner, then its battle values, which the game carries unread.
+struct ItemData : ItemGoods {
+  std::string powerAtkActionId;
+  float powerRate = 0, missPowerRate = 0, criticalRate = 0;
+  std::int32_t powerAtkNameTextId = 0, powerAtkEffectId = 0, powerAtkAccuracy = 0,
+               powerAtkEfficacyGroupId = 0, protectorDefValue = 0;
+  float shieldDamageReduceRate = 0, shieldDuration = 0;
+  std::int32_t raceResistId = 0;
+  float raceResistValue = 0;
+  std::int32_t attrUnattr = 0, attrBeat = 0, attrSlash = 0, attrExplosion = 0, attrPierce = 0, attrFire = 0,
+               attrCold = 0, attrThunder = 0, attrDark = 0, attrLight = 0, attrSoil = 0, attrWind = 0;
+};
+BOOST_DESCRIBE_STRUCT(ItemData, (ItemGoods),
+                      (powerAtkActionId, powerRate, missPowerRate, criticalRate, powerAtkNameTextId,
+                       powerAtkEffectId, powerAtkAccuracy, powerAtkEfficacyGroupId, protectorDefValue,
+                       shieldDamageReduceRate, shieldDuration, raceResistId, raceResistValue, attrUnattr,
+                       attrBeat, attrSlash, attrExplosion, attrPierce, attrFire, attrCold, attrThunder,
+                       attrDark, attrLight, attrSoil, attrWind))
+
+// Decides how items of one type are treated.
+struct ItemType {
+  std::int32_t id = 0;    // IdDefs::ItemType
+  std::int8_t kind1 = 0;  // ItemKind1
+  std::int32_t kindTextId1 = 0;
+  std::int8_t kind2 = 0;  // ItemKind2: items of other kinds are not shown
+  std::int32_t kindTextId2 = 0;
+  bool duplicate = false;
+};
+BOOST_DESCRIBE_STRUCT(ItemType, (), (id, kind1, kindTextId1, kind2, kindTextId2, duplicate))
+
+// -- Defined with the others, never loaded
+
+struct DefaultItem {
+  std::int32_t id = 0, itemId = 0, bagCount = 0;
+  std::int8_t pocketSlot = 0;
+  std::int32_t pocketCount = 0;
+  bool equip = false;
+};
+BOOST_DESCRIBE_STRUCT(DefaultItem, (), (id, itemId, bagCount, pocketSlot, pocketCount, equip))
+
+}  // namespace App::Data

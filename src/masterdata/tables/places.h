@@ -1,0 +1,63 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <string>
+
+namespace App::Data {
+
+// Maps a kind of map-tile place to its function.
+struct BlockPlace {
+  std::int32_t id = 0;             // the place's `type_id`
+  std::int32_t placeFunction = 0;  // a BlockPlaceData row
+};
+BOOST_DESCRIBE_STRUCT(BlockPlace, (), (id, placeFunction))
+
+// The object that stands for a place function on the field.
+struct BlockPlaceData {
+  std::int32_t id = 0, nameTextId = 0;
+  std::int32_t prefabIdInactive = 0;  // model of its number, 3D display
+  std::int32_t prefabIdActive = 0;    // the same
+  std::int8_t costType = 0;
+  std::int32_t spriteIndexInactive = 0;  // icon picture, 2D display
+  std::int32_t spriteIndexActive = 0;    // the same
+  std::int8_t colliderShape = 0;
+  float colliderCenterY = 0, colliderCenterZ = 0, colliderRadius = 0, colliderHeight = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockPlaceData, (),
+                      (id, nameTextId, prefabIdInactive, prefabIdActive, costType, spriteIndexInactive,
+                       spriteIndexActive, colliderShape, colliderCenterY, colliderCenterZ, colliderRadius,
+                       colliderHeight))
+
+// How the icon of a point of interest turns.
+enum class PoiAttitude : std::int8_t { CameraDirection = 0, GroundFixed = 1, GroundRotation = 2 };
+
+// Name label and icon of a kind of map-tile place.
+struct BlockPoi {
+  std::int32_t id = 0;           // not used once loaded
+  std::int32_t poiId = 0;        // the place's `type_id`; the table's key once loaded
+  bool textFix = false;          // the label keeps its orientation when the camera turns
+  std::int8_t textSize = 0;      // font size
+  float textSpacing = 0;         // gap between letters, in hundredths of the font size
+  std::string textColor;         // "#RRGGBB" or a colour name
+  std::int8_t iconIndex = 0;     // cell of the 2 by 2 icon texture, from top left; negative: no icon
+  std::int8_t iconAttitude = 0;  // PoiAttitude
+  float iconSize = 0;            // half the side, world units
+  float iconHeight = 0;          // of the centre above the map, world units
+};
+BOOST_DESCRIBE_STRUCT(BlockPoi, (),
+                      (id, poiId, textFix, textSize, textSpacing, textColor, iconIndex, iconAttitude,
+                       iconSize, iconHeight))
+
+// How the props of one model are scattered over a block.
+struct BlockProps {
+  std::int32_t id = 0;   // number of the prop model
+  float amountRate = 0;  // density: grid cells of 20 / amountRate units
+  float scaleWidthMin = 0, scaleWidthMax = 0, scaleHeightMin = 0, scaleHeightMax = 0;
+  bool widthHeightRatioEqual = false;  // scaled alike on all axes
+};
+BOOST_DESCRIBE_STRUCT(BlockProps, (),
+                      (id, amountRate, scaleWidthMin, scaleWidthMax, scaleHeightMin, scaleHeightMax,
+                       widthHeightRatioEqual))
+
+}  // namespace App::Data

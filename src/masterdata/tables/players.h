@@ -1,0 +1,67 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+
+namespace App::Data {
+
+// A rank of the player, from `rankExp` up. Rows stand in ascending order; ranks are consecutive. The flags
+// open features of the game.
+struct PlayerRank {
+  std::int32_t id = 0;    // not used once loaded
+  std::int32_t rank = 0;  // the table's key once loaded
+  std::int64_t totalArea = 0;
+  std::int64_t rankExp = 0;  // total experience at which the rank begins
+  std::int32_t rewardType = 0, iconPrefabId = 0, popBoss = 0, popText = 0;
+  double latitude = 0, longitude = 0;
+  std::int32_t backImage = 0, backImageWidth = 0, backImageHeight = 0, gold = 0, exp = 0, itemId = 0, qmp = 0;
+  std::int32_t walkStone = 0;  // walk stones for reaching it
+  float playerCircle = 0;      // radius in which walking visits blocks, metres
+  std::int32_t tapRange = 0;   // radius of a tap for remote painting and harvest
+  float moveQmpRate = 0;
+  bool account = false, visit = false, reset = false, remote = false, walkStoneShop = false,
+       stampRally = false, achievement = false, convenientFunction = false, wow = false,
+       circleExpansion = false, forceLogin = false, orvelMigration = false, note = false, harvest = false;
+  std::int32_t maxQmp = 0;  // most walking points
+};
+BOOST_DESCRIBE_STRUCT(PlayerRank, (),
+                      (id, rank, totalArea, rankExp, rewardType, iconPrefabId, popBoss, popText, latitude,
+                       longitude, backImage, backImageWidth, backImageHeight, gold, exp, itemId, qmp,
+                       walkStone, playerCircle, tapRange, moveQmpRate, account, visit, reset, remote,
+                       walkStoneShop, stampRally, achievement, convenientFunction, wow, circleExpansion,
+                       forceLogin, orvelMigration, note, harvest, maxQmp))
+
+// A look of the player's character.
+struct Skin {
+  std::int32_t id = 0;
+  std::int32_t sortNum = 0;  // order in the lists
+  std::int32_t nameTextId = 0;
+  std::int8_t sexId = 0;
+  std::int32_t descriptionTextId = 0;
+  std::int32_t prefabId = 0;  // character model of its number
+  std::int32_t itemId = 0;    // inventory item that stands for it
+  std::int32_t purchaseWalkStone = 0, init = 0;
+  bool initialSkin = false;          // offered when the player is created
+  std::int8_t bodyGroupId = 0;       // not 0: a body of the selection screen
+  std::int8_t colorGroupId = 0;      // skins of one group are the colours of one body
+  std::int32_t iconSkinId = 0;       // body icon
+  std::int32_t iconColorId = 0;      // colour icon
+  std::int32_t iconFaceColorId = 0;  // colour of the map icon, 2D display
+  std::int32_t iconFaceId = 0;       // face of the map icon, 2D display
+  std::int32_t iconCollaboId = 0, bgmFieldId = 0, bgmBattleld = 0, bgmBossBattleld = 0, creatorId = 0;
+};
+BOOST_DESCRIBE_STRUCT(Skin, (),
+                      (id, sortNum, nameTextId, sexId, descriptionTextId, prefabId, itemId, purchaseWalkStone,
+                       init, initialSkin, bodyGroupId, colorGroupId, iconSkinId, iconColorId, iconFaceColorId,
+                       iconFaceId, iconCollaboId, bgmFieldId, bgmBattleld, bgmBossBattleld, creatorId))
+
+// A monster that the server puts on the field.
+struct MonsterData {
+  std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
+  std::int32_t prefabId = 0;    // monster model of its number
+  std::int32_t size = 0;        // scale of the model
+  std::int32_t nameHeight = 0;  // of the name label; 0: size x 15 + 10
+};
+BOOST_DESCRIBE_STRUCT(MonsterData, (), (id, nameTextId, descriptionTextId, prefabId, size, nameHeight))
+
+}  // namespace App::Data

@@ -1,0 +1,170 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <cstdint>
+#include <string>
+
+namespace App::Data {
+
+// Limit on the purchases of a product; the server counts.
+enum class SaleType : std::int16_t {
+  None = 0,
+  LimitCount = 100,
+  LimitCountInWeek = 200,
+  LimitCountInMonth = 300
+};
+
+// A product sold for real money through the store. `param1` is "currency" (`param2` paid and `param3` free
+// walk stones), "execute" (`param2` the action, `param3` its limit) or "efficacy" (`param2` FieldEfficacyData
+// ids).
+struct OpWalkStoneShopList {
+  std::int32_t id = 0;
+  std::string productId;  // id in the store, unique
+  std::string voucherId;  // "consume" or "nonconsume"
+  std::int32_t iosPriceTier = 0;
+  std::int32_t androidPriceYen = 0;  // shown when the store does not list the product
+  std::string osType;
+  std::string placement;           // the shelf that offers it
+  std::int32_t bannerId = 0;       // picture; 0: none
+  std::int32_t saleBannerId = 0;   // the same
+  std::int32_t tooltipTextId = 0;  // note on the product; 0: none
+  std::string helpArticleId;       // help article about its contents
+  std::int16_t priority = 0;       // the lowest of a placement wins
+  std::int32_t shopGroupId = 0;
+  std::int16_t sortNum = 0;            // order on the shelf
+  std::int32_t nameTextId = 0;         // shown when the store does not list the product
+  std::int32_t descriptionTextId = 0;  // the same
+  std::int16_t saleType = 0;           // SaleType
+  std::int16_t purchaseLimitNum = 0;   // 0: none
+  bool timeSale = false;
+  std::int32_t saleStart = 0;  // Unix seconds; 0: open
+  std::int32_t saleEnd = 0;    // inclusive; 0: open
+  std::string param1, param2, param3, param4;
+};
+BOOST_DESCRIBE_STRUCT(OpWalkStoneShopList, (),
+                      (id, productId, voucherId, iosPriceTier, androidPriceYen, osType, placement, bannerId,
+                       saleBannerId, tooltipTextId, helpArticleId, priority, shopGroupId, sortNum, nameTextId,
+                       descriptionTextId, saleType, purchaseLimitNum, timeSale, saleStart, saleEnd, param1,
+                       param2, param3, param4))
+
+// A service sold for walk stones, found by `productId`: "wow", "circle_expansion", "qmp_charge", "10_notes"
+// (`param1` notes) or "random_state_all".
+struct OpItemShopList {
+  std::int32_t id = 0;
+  std::string productId, osType, placement;
+  std::int32_t shopGroupId = 0;  // OpItemShopGroupList
+  std::int16_t sortNum = 0;
+  std::int32_t nameTextId = 0, descriptionTextId = 0;
+  bool paidOnly = false;
+  std::int32_t purchasePrice = 0;  // walk stones for one
+  std::int16_t saleType = 0;       // SaleType
+  std::int16_t purchaseLimitNum = 0;
+  bool timeSale = false;
+  std::int32_t saleStart = 0, saleEnd = 0;
+  std::string effect, param1, param2, param3, param4;
+  std::int32_t itemId1 = 0;
+  std::int16_t itemNum1 = 0;
+  std::int32_t itemId2 = 0;
+  std::int16_t itemNum2 = 0;
+  std::int32_t itemId3 = 0;
+  std::int16_t itemNum3 = 0;
+  std::int32_t itemId4 = 0;
+  std::int16_t itemNum4 = 0;
+  std::int32_t itemId5 = 0;
+  std::int16_t itemNum5 = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpItemShopList, (),
+                      (id, productId, osType, placement, shopGroupId, sortNum, nameTextId, descriptionTextId,
+                       paidOnly, purchasePrice, saleType, purchaseLimitNum, timeSale, saleStart, saleEnd,
+                       effect, param1, param2, param3, param4, itemId1, itemNum1, itemId2, itemNum2, itemId3,
+                       itemNum3, itemId4, itemNum4, itemId5, itemNum5))
+
+// A group of item-shop lines.
+struct OpItemShopGroupList {
+  std::int32_t id = 0, textId = 0, sortNum = 0;
+  bool timeSale = false;  // `saleEnd` counts only then
+  std::int32_t saleStart = 0, saleEnd = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpItemShopGroupList, (), (id, textId, sortNum, timeSale, saleStart, saleEnd))
+
+// -- Defined with the others, never loaded
+
+struct OpWalkStoneShopGroupList {
+  std::int32_t id = 0, textId = 0, sortNum = 0;
+  bool timeSale = false;
+  std::int32_t saleStart = 0, saleEnd = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpWalkStoneShopGroupList, (), (id, textId, sortNum, timeSale, saleStart, saleEnd))
+
+struct OpContinueProduct {
+  std::int32_t id = 0;
+  std::string productId, osType;
+  std::int32_t purchasePrice = 0, itemId = 0;
+  std::int16_t itemNum = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpContinueProduct, (), (id, productId, osType, purchasePrice, itemId, itemNum))
+
+struct OpFreeWalkStoneEvent {
+  std::int32_t id = 0, eventId = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpFreeWalkStoneEvent, (), (id, eventId))
+
+struct OpInventoryExpansionProduct {
+  std::int32_t id = 0;
+  std::string productId, osType;
+  std::int16_t sortNum = 0;
+  std::int32_t purchasePrice = 0, itemId = 0;
+  std::int16_t itemNum = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpInventoryExpansionProduct, (),
+                      (id, productId, osType, sortNum, purchasePrice, itemId, itemNum))
+
+struct OpMonsterDripRetry {
+  std::int32_t id = 0;
+  std::string productId, osType;
+};
+BOOST_DESCRIBE_STRUCT(OpMonsterDripRetry, (), (id, productId, osType))
+
+struct OpRemoteOrResetBlock {
+  std::int32_t id = 0;
+  std::string productId, osType;
+};
+BOOST_DESCRIBE_STRUCT(OpRemoteOrResetBlock, (), (id, productId, osType))
+
+struct OpShopList {
+  std::int32_t id = 0;
+  std::int16_t sortNum = 0;
+  std::int32_t spriteIndex = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpShopList, (), (id, sortNum, spriteIndex))
+
+struct OpTreasureOpenedProduct {
+  std::int32_t id = 0;
+  std::string productId, osType;
+  std::int16_t sortNum = 0;
+  std::int32_t purchasePrice = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpTreasureOpenedProduct, (), (id, productId, osType, sortNum, purchasePrice))
+
+struct OpTreasureSlotShopList {
+  std::int32_t id = 0;
+  std::string productId, osType;
+  std::int16_t sortNum = 0;
+  std::int32_t nameTextId = 0, descriptionTextId = 0, purchasePrice = 0, itemId = 0;
+  std::int16_t itemNum = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpTreasureSlotShopList, (),
+                      (id, productId, osType, sortNum, nameTextId, descriptionTextId, purchasePrice, itemId,
+                       itemNum))
+
+struct OpTreasureStartedProduct {
+  std::int32_t id = 0;
+  std::string productId, osType;
+  std::int16_t sortNum = 0;
+  std::int32_t purchasePrice = 0;
+  std::int8_t startupNum = 0;
+};
+BOOST_DESCRIBE_STRUCT(OpTreasureStartedProduct, (),
+                      (id, productId, osType, sortNum, purchasePrice, startupNum))
+
+}  // namespace App::Data
