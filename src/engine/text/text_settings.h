@@ -2,8 +2,6 @@
 
 #include <glm/vec2.hpp>
 
-#include "engine/text/colour.h"
-
 namespace engine {
 
 // Where a text stands in its rectangle, row by row from the top.
@@ -34,7 +32,6 @@ struct TextSettings {
   bool wrap = true;      // at the width of the extent, where that is above 0
   float lineSpacing = 1;
   TextAnchor anchor = TextAnchor::UpperLeft;
-  Colour colour{1};
   glm::vec2 extent{0};
   float pixelsPerUnit = 1;  // glyphs are drawn for this scale and stand on whole pixels
 

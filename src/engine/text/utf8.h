@@ -8,6 +8,7 @@ namespace engine {
 // Text positions are counted in code points, so no character is ever cut. Each invalid byte sequence reads as
 // one replacement character.
 std::u32string DecodeUtf8(std::string_view text);
+void DecodeUtf8(std::string_view text, std::u32string& result);
 std::string EncodeUtf8(std::u32string_view text);
 std::size_t CountCharacters(std::string_view text);
 

@@ -1,0 +1,185 @@
+#include "engine/text/text_layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/text/font.h"
+#include "engine/text/rich_text.h"
+#include "engine/text/utf8.h"
+
+namespace engine {
+
+namespace {
+
+// Of the font size. The room above and below the em square is equal, so Japanese text stands in the middle.
+constexpr float kAscent = .98f, kDescent = .22f;
+constexpr int kLargestPicture = 256;  // pixels; larger glyphs are stretched
+
+bool IsJapanese(char32_t c) { return c >= 0x2E80; }
+bool IsSpace(char32_t c) { return c == U' ' || c == U'\u3000' || c == U'\t'; }
+
+// Lays out one text; keeps its working memory for the next.
+class Typesetter {
+ public:
+  void Run(std::string_view text, const TextSettings& settings, TextLayout& result) {
+    settings_ = &settings;
+    out_ = &result;
+    result.lines.clear();
+    result.size = {0, 0};
+    DecodeUtf8(text, result.source);
+    const std::size_t count = result.source.size();
+    LaidOutCharacter plain;
+    plain.bold = settings.bold;
+    plain.italic = settings.italic;
+    result.characters.assign(count, plain);
+    sizes_.assign(count, settings.size);
+    if (settings.richText && result.source.find(U'<') != result.source.npos) {
+      ReadRichText(result.source, result.characters, sizes_);
+    }
+    Shape();
+    for (std::size_t begin = 0;;) {
+      const std::size_t end = std::min(result.source.find(U'\n', begin), count);
+      BreakParagraph(begin, end);
+      if (end == count) break;
+      begin = end + 1;
+    }
+    Place();
+  }
+
+ private:
+  bool IsDrawn(std::size_t i) const {
+    return !out_->characters[i].markup && out_->source[i] >= U' ' && out_->source[i] != 0x7F;
+  }
+
+  // Glyphs and widths, run by run of one size and weight.
+  void Shape() {
+    auto& characters = out_->characters;
+    const std::size_t count = characters.size();
+    for (std::size_t i = 0; i < count;) {
+      run_.clear();
+      places_.clear();
+      const bool bold = characters[i].bold;
+      const float size = sizes_[i];
+      for (; i < count && out_->source[i] != U'\n' && characters[i].bold == bold && sizes_[i] == size; ++i) {
+        if (!IsDrawn(i)) continue;
+        run_ += out_->source[i];
+        places_.push_back(i);
+      }
+      if (run_.empty()) {
+        i += i < count && out_->source[i] == U'\n';
+        continue;
+      }
+      const float wanted = std::max(1.f, std::round(size * settings_->pixelsPerUnit));
+      const int pixels = std::min<float>(wanted, kLargestPicture);
+      const float scale = wanted / pixels / settings_->pixelsPerUnit;
+      shaped_.resize(run_.size());
+      Font::Current().Shape(run_, pixels, bold, shaped_);
+      for (std::size_t n = 0; n < run_.size(); ++n) {
+        LaidOutCharacter& c = characters[places_[n]];
+        c.glyph = shaped_[n].glyph;
+        c.visible = !shaped_[n].empty && !IsSpace(run_[n]);
+        c.pixels = pixels;
+        c.scale = scale;
+        c.advance = shaped_[n].advance * scale;
+        c.pen = glm::vec2(shaped_[n].x, shaped_[n].y) * scale;
+      }
+    }
+  }
+
+  void BreakParagraph(std::size_t begin, std::size_t end) {
+    const auto& text = out_->source;
+    const float room = settings_->wrap && settings_->extent.x > 0 ? settings_->extent.x + .01f : INFINITY;
+    std::size_t first = begin;
+    std::size_t breakAt = begin;  // the latest place where the line may end
+    float width = 0, solid = 0;   // solid: without the spaces at its end, which may stick out
+    float widthAtBreak = 0, solidAtBreak = 0;
+    char32_t before = 0;
+    for (std::size_t i = begin; i < end; ++i) {
+      const LaidOutCharacter& c = out_->characters[i];
+      if (c.markup) continue;
+      if (before != 0 && !IsSpace(text[i]) &&
+          (IsSpace(before) || IsJapanese(before) || IsJapanese(text[i]))) {
+        breakAt = i;
+        widthAtBreak = width;
+        solidAtBreak = solid;
+      }
+      while (!IsSpace(text[i]) && width + c.advance > room && width > 0) {
+        if (breakAt == first) {
+          breakAt = i;
+          widthAtBreak = width;
+          solidAtBreak = solid;
+        }
+        AddLine(first, breakAt, solidAtBreak);
+        first = breakAt;
+        width -= widthAtBreak;
+        solid = width;
+      }
+      width += c.advance;
+      if (!IsSpace(text[i])) solid = width;
+      before = text[i];
+    }
+    AddLine(first, end, width);
+  }
+
+  void AddLine(std::size_t first, std::size_t end, float width) {
+    float size = 0;
+    for (std::size_t i = first; i < end; ++i) {
+      if (!out_->characters[i].markup) size = std::max(size, sizes_[i]);
+    }
+    if (size == 0) size = first < sizes_.size() ? sizes_[first] : settings_->size;
+    TextLine line;
+    line.first = first;
+    line.width = width;
+    line.top = -out_->size.y;
+    line.height = size * (kAscent + kDescent) * (out_->lines.empty() ? 1 : settings_->lineSpacing);
+    out_->size.x = std::max(out_->size.x, width);
+    out_->size.y += line.height;
+    out_->lines.push_back(line);
+  }
+
+  float Snapped(float units) const {
+    return std::round(units * settings_->pixelsPerUnit) / settings_->pixelsPerUnit;
+  }
+
+  // Stands the lines in the extent by the anchor, and the characters on their lines.
+  void Place() {
+    const glm::vec2 pivot = PivotOf(settings_->anchor);
+    const float down = (settings_->extent.y - out_->size.y) * (1 - pivot.y);
+    for (std::size_t l = 0; l < out_->lines.size(); ++l) {
+      TextLine& line = out_->lines[l];
+      line.top -= down;
+      line.left = Snapped((settings_->extent.x - line.width) * pivot.x);
+      const float size = line.height / (kAscent + kDescent) / (l == 0 ? 1 : settings_->lineSpacing);
+      const float baseline = Snapped(line.top - line.height + kDescent * size);
+      const std::size_t end = l + 1 < out_->lines.size() ? out_->lines[l + 1].first : out_->source.size();
+      float x = line.left;
+      for (std::size_t i = line.first; i < end; ++i) {
+        LaidOutCharacter& c = out_->characters[i];
+        c.pen += glm::vec2(x, baseline);
+        x += c.advance;
+      }
+    }
+  }
+
+  const TextSettings* settings_ = nullptr;
+  TextLayout* out_ = nullptr;
+  std::vector<float> sizes_;
+  std::u32string run_;
+  std::vector<std::size_t> places_;
+  std::vector<ShapedCharacter> shaped_;
+};
+
+}  // namespace
+
+void LayOutText(std::string_view text, const TextSettings& settings, TextLayout& result) {
+  static Typesetter typesetter;
+  typesetter.Run(text, settings, result);
+}
+
+glm::vec2 MeasureText(std::string_view text, const TextSettings& settings) {
+  static TextLayout scratch;
+  LayOutText(text, settings, scratch);
+  return scratch.size;
+}
+
+}  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/text/text_layout.h"
+
+#include <gmock/gmock.h>
+
+#include <numeric>
+
+#include "engine/text/font.h"
+#include "engine/text/utf8.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::FloatEq;
+using testing::FloatNear;
+
+namespace {
+
+// Ten units a character.
+TextSettings Ten(float width = 0, bool wrap = true) {
+  TextSettings settings;
+  settings.size = 10;
+  settings.wrap = wrap;
+  settings.extent = {width, 0};
+  return settings;
+}
+
+std::vector<std::string> Lines(std::string_view text, const TextSettings& settings) {
+  TextLayout layout;
+  LayOutText(text, settings, layout);
+  std::vector<std::string> lines;
+  for (std::size_t i = 0; i < layout.lines.size(); ++i) {
+    const std::size_t end = i + 1 < layout.lines.size() ? layout.lines[i + 1].first : layout.source.size();
+    lines.push_back(EncodeUtf8(
+        std::u32string_view(layout.source).substr(layout.lines[i].first, end - layout.lines[i].first)));
+  }
+  return lines;
+}
+
+class EqualWidth : public testing::Test {
+ protected:
+  void SetUp() override { Font::Use(std::make_shared<BoxFont>()); }
+  void TearDown() override { Font::Use(nullptr); }
+};
+
+struct BreakCase {
+  std::string text;
+  float width;
+  std::vector<std::string> lines;
+};
+void PrintTo(const BreakCase& c, std::ostream* out) { *out << '"' << c.text << "\" in " << c.width; }
+class Breaking : public EqualWidth, public testing::WithParamInterface<BreakCase> {};
+
+TEST_P(Breaking, LinesEndWhereTheyMay) {
+  EXPECT_EQ(Lines(GetParam().text, Ten(GetParam().width)), GetParam().lines);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Texts, Breaking,
+    testing::Values(BreakCase{"", 30, {""}}, BreakCase{"あいう", 30, {"あいう"}},
+                    BreakCase{"あいうえお", 30, {"あいう", "えお"}},
+                    BreakCase{"あ\nい\n", 30, {"あ\n", "い\n", ""}},
+                    BreakCase{"ab cd ef", 50, {"ab cd ", "ef"}},        // the space may stick out
+                    BreakCase{"a bcdefgh", 40, {"a ", "bcde", "fgh"}},  // a word longer than a line is cut
+                    BreakCase{"abc日本", 40, {"abc日", "本"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
+                    BreakCase{"あいう", 5, {"あ", "い", "う"}},  // too narrow for any
+                    BreakCase{"あいうえお", 0, {"あいうえお"}},
+                    BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
+                              30,
+                              {"<b>あい</b>う<color=#f00>", "えお</color>"}}));
+
+TEST_F(EqualWidth, EveryCharacterOfTheSourceKeepsItsPlace) {
+  TextLayout layout;
+  TextSettings settings = Ten(60);
+  LayOutText("<color=#ff000080>あ</color>\nい<size=20>う</size>", settings, layout);
+  ASSERT_EQ(layout.characters.size(), CountCharacters("<color=#ff000080>あ</color>\nい<size=20>う</size>"));
+  const LaidOutCharacter& a = layout.characters[17];
+  EXPECT_TRUE(a.visible && a.coloured);
+  EXPECT_EQ(PackColour(a.colour), 0x800000ffu);
+  EXPECT_EQ(
+      std::count_if(layout.characters.begin(), layout.characters.end(), [](auto& c) { return c.visible; }),
+      3);
+  EXPECT_THAT(layout.size.x, FloatEq(30)) << "い at 10 and う at 20";
+  EXPECT_THAT(layout.lines[1].height, FloatEq(2 * layout.lines[0].height));
+}
+
+TEST_F(EqualWidth, TagsThatMakeNoSenseStayText) {
+  for (const char* text : {"a<b>b", "a</b>b", "<b><i>x</b>", "<size=x>a</size>", "<color=nocolour>a</color>",
+                           "1 < 2", "<c>a</c>"}) {
+    EXPECT_THAT(MeasureText(text, Ten()).x, FloatEq(CountCharacters(text) * 10)) << text;
+  }
+  EXPECT_THAT(MeasureText("<COLOR=red><b>x</b></COLOR>", Ten()).x, FloatEq(10));
+  TextSettings plain = Ten();
+  plain.richText = false;
+  EXPECT_THAT(MeasureText("<b>x</b>", plain).x, FloatEq(80));
+}
+
+TEST_F(EqualWidth, NineAnchorsPlaceTheText) {
+  for (int i = 0; i < 9; ++i) {
+    TextSettings settings = Ten(100);
+    settings.extent.y = 100;
+    settings.anchor = static_cast<TextAnchor>(i);
+    TextLayout layout;
+    LayOutText("ab\nabcd", settings, layout);
+    const glm::vec2 pivot = PivotOf(settings.anchor);
+    EXPECT_THAT(layout.lines[0].left, FloatEq(80 * pivot.x)) << i;
+    EXPECT_THAT(layout.lines[1].left, FloatEq(60 * pivot.x)) << i;
+    EXPECT_THAT(layout.lines[0].top, FloatNear(-(100 - 24) * (1 - pivot.y), .01f)) << i;
+  }
+}
+
+TEST_F(EqualWidth, SpacesAtTheEndCount) {
+  EXPECT_THAT(MeasureText(" ", Ten()).x, FloatEq(10));
+  EXPECT_THAT(MeasureText("a  ", Ten()).x, FloatEq(30));
+}
+
+TEST(Utf8, InvalidBytesReadAsReplacementCharacters) {
+  const std::pair<std::string, std::u32string> cases[] = {
+      {"aé日😀", U"aé日😀"},
+      {"a\xff"
+       "b",
+       U"a\uFFFDb"},
+      {"\xe6\x97", U"\uFFFD"},  // cut off
+      {"\xe6\x97"
+       "a",
+       U"\uFFFD"
+       U"a"},
+      {"\xc0\xaf", U"\uFFFD\uFFFD"},            // overlong
+      {"\xed\xa0\x80", U"\uFFFD\uFFFD\uFFFD"},  // a surrogate
+      {"\xf4\x90\x80\x80", U"\uFFFD\uFFFD\uFFFD\uFFFD"},
+  };
+  for (const auto& [bytes, read] : cases) {
+    EXPECT_EQ(DecodeUtf8(bytes), read);
+    EXPECT_EQ(CountCharacters(bytes), read.size());
+  }
+  EXPECT_EQ(EncodeUtf8(DecodeUtf8("aé日😀")), "aé日😀");
+}
+
+TEST(Colours, ReadHtmlNotations) {
+  const std::pair<const char*, std::uint32_t> cases[] = {{"#ff8000", 0xff0080ff},
+                                                         {"#FF800040", 0x400080ff},
+                                                         {"#f80", 0xff0088ff},
+                                                         {"white", 0xffffffff},
+                                                         {"Red", 0xff0000ff}};
+  for (const auto& [text, packed] : cases) {
+    ASSERT_TRUE(ParseColour(text)) << text;
+    EXPECT_EQ(PackColour(*ParseColour(text)), packed) << text;
+  }
+  for (const char* text : {"", "#", "#12345", "#gggggg", "ff8000", "whitish"})
+    EXPECT_FALSE(ParseColour(text)) << text;
+}
+
+class RealFont : public testing::Test {
+ protected:
+  void SetUp() override {
+    Font::Use(OpenSystemFont());
+    TextLayout layout;
+    TextSettings settings;
+    settings.size = 24;
+    LayOutText("日", settings, layout);
+    if (layout.characters[0].glyph == 0) GTEST_SKIP() << "no Japanese font on this machine";
+  }
+  void TearDown() override { Font::Use(nullptr); }
+};
+
+TEST_F(RealFont, JapaneseIsEvenAndLatinIsProportional) {
+  TextSettings settings;
+  settings.size = 24;
+  EXPECT_THAT(MeasureText("日本語のカナ、。", settings).x, FloatEq(8 * 24));
+  EXPECT_LT(MeasureText("iiii", settings).x, MeasureText("WWWW", settings).x / 2);
+  settings.pixelsPerUnit = 2;
+  EXPECT_THAT(MeasureText("日本", settings).x, FloatEq(48)) << "in units, whatever the scale";
+}
+
+TEST_F(RealFont, EveryCharacterHasAGlyphOfItsOwn) {
+  TextLayout layout;
+  TextSettings settings;
+  LayOutText("office が", settings, layout);  // ff and ffi could melt into one
+  for (std::size_t i : {0, 1, 2, 3, 4, 5, 7}) EXPECT_TRUE(layout.characters[i].visible) << i;
+  EXPECT_FALSE(layout.characters[6].visible);
+  const LaidOutCharacter& ga = layout.characters[7];
+  const GlyphPicture picture = Font::Current().Draw(ga.glyph, ga.pixels, false);
+  EXPECT_GT(picture.width, 10);
+  EXPECT_GT(std::accumulate(picture.alpha.begin(), picture.alpha.end(), 0), 5000) << "it has ink";
+}
+
+}  // namespace
