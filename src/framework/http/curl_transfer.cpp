@@ -24,6 +24,14 @@ std::string_view Trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
+// What follows the host, without a fragment.
+std::string TargetOf(const std::string& url) {
+  const auto host = url.find("://") + 3;
+  const auto begin = std::min(url.find_first_of("/?#", host), url.size());
+  const std::string target = url.substr(begin, url.find('#', begin) - begin);
+  return target.starts_with('/') ? target : "/" + target;
+}
+
 }  // namespace
 
 CurlTransfer::CurlTransfer(std::string id, std::string url, std::string method, const Headers& headers,
@@ -52,7 +60,7 @@ CURL* CurlTransfer::Begin() {
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy_, option, value); };
   set(CURLOPT_PRIVATE, this);
   set(CURLOPT_URL, url_.c_str());
-  set(CURLOPT_PATH_AS_IS, 1L);
+  set(CURLOPT_REQUEST_TARGET, TargetOf(url_).c_str());  // else curl encodes it anew, and signatures fail
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_PROXY, "");  // a proxy named in the environment can't reach a server on this machine
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});

@@ -1,0 +1,236 @@
+#include "framework/http/curl_plugin.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include "tests/framework/cache/temp_cache.h"
+#include "tests/framework/http/gzip.h"
+#include "tests/framework/http/raw_server.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using Fwk::Network::Headers;
+using Fwk::Network::Mhttp::CurlPlugin;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+namespace fs = std::filesystem;
+
+constexpr int kNeverConnected = CurlPlugin::kNeverConnected, kBroken = CurlPlugin::kConnectionBroken;
+
+std::string Reply(const std::string& body, const std::string& headers = "",
+                  const std::string& status = "200 OK") {
+  return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers, body);
+}
+
+struct CurlPluginTest : testing::Test {
+  struct Result {
+    int code;
+    std::optional<std::string> body;
+    std::string encoding;
+  };
+  // Runs one transfer to its end.
+  Result Run(const std::string& url, const fs::path& file = {}, const std::string& method = "GET",
+             const Headers& headers = {}, std::optional<std::string> body = std::nullopt) {
+    EXPECT_TRUE(plugin.execute("1", url, method, headers, std::move(body), file));
+    const auto deadline = std::chrono::steady_clock::now() + 20s;
+    while (plugin.popFinished() != "1") {
+      if (std::chrono::steady_clock::now() > deadline) {
+        ADD_FAILURE() << "no end of " << url;
+        break;
+      }
+      std::this_thread::sleep_for(1ms);
+    }
+    Result result{plugin.code("1"), plugin.body("1"), plugin.header("1", "content-encoding")};
+    EXPECT_EQ(plugin.error("1").empty(), result.code >= 0);
+    plugin.endResponse("1");
+    return result;
+  }
+
+  TempDirectory directory;
+  fs::path file = directory.path / "new/folder/file";
+  CurlPlugin plugin{{.memory = 1 << 20, .file = 2 << 20}};
+};
+
+TEST_F(CurlPluginTest, RequestsGoOutExactlyAsGiven) {
+  std::string request;
+  RawServer server([&](auto& client) {
+    request = client.Read();
+    client.Send(Reply(""));
+  });
+  for (const std::string target : {"/my/spots/?ids[]=1&ids[]=2&_limit=20", "/a/../b/./c//d",
+                                   "/%5b%2F%zz/{x}|\"<>", "/player/名前?q=a+b%20c'", "/?"}) {
+    EXPECT_EQ(Run(server.Url(target)).code, 200);
+    EXPECT_THAT(request, StartsWith("GET " + target + " HTTP/1.1\r\n"));
+  }
+
+  EXPECT_EQ(Run(server.Url("") + "?a=1#top").code, 200);
+  EXPECT_THAT(request, StartsWith("GET /?a=1 HTTP/1.1\r\n"));
+
+  const std::string body("a\0b\r\n\r\nc", 8);
+  Run(server.Url(), {}, "PUT", {{"Content-Type", "application/json"}, {"X-Player-Id", ""}}, body);
+  EXPECT_THAT(request, StartsWith("PUT / HTTP/1.1\r\n"));
+  EXPECT_THAT(request, HasSubstr("\r\nContent-Type: application/json\r\n"));
+  EXPECT_THAT(request, HasSubstr("\r\nX-Player-Id:\r\n"));
+  EXPECT_THAT(request, testing::EndsWith("\r\n\r\n" + body));
+
+  Run(server.Url(), {}, "POST", {}, std::string(2 << 20, 'x'));
+  EXPECT_THAT(request.substr(0, 500), Not(HasSubstr("Content-Type")));
+  EXPECT_THAT(request.substr(0, 500), Not(HasSubstr("Expect")));
+  EXPECT_GT(request.size(), std::size_t{2 << 20});
+}
+
+TEST_F(CurlPluginTest, HeadersCannotSmuggleInLines) {
+  EXPECT_FALSE(plugin.execute("1", "http://127.0.0.1/", "GET", {{"X", "a\r\nCookie: b"}}, {}, {}));
+  EXPECT_FALSE(plugin.execute("1", "http://127.0.0.1/ HTTP/1.1\r\nX: b", "GET", {}, {}, {}));
+  EXPECT_EQ(plugin.popFinished(), std::nullopt);
+}
+
+TEST_F(CurlPluginTest, BodiesInMemoryStayPackedAndFilesAreStoredUnpacked) {
+  const std::string text(300000, 'x');
+  RawServer server([&](auto& client) {
+    const std::string target = client.Read().substr(4, 5);
+    const std::string gzip = "Content-Encoding: gzip\r\n";
+    if (target == "/gzip") client.Send(Reply(Gzip(text), gzip));
+    if (target == "/gone") client.Send(Reply(Gzip("no such tile"), gzip, "404 Not Found"));
+    if (target == "/none") client.Send(Reply(""));
+  });
+
+  Result result = Run(server.Url("/gzip"));
+  EXPECT_EQ(result.body, Gzip(text));
+  EXPECT_EQ(result.encoding, "gzip");
+
+  result = Run(server.Url("/gzip"), file);
+  EXPECT_EQ(result.code, 200);
+  EXPECT_EQ(result.encoding, "");
+  EXPECT_EQ(ReadText(file), text);
+
+  result = Run(server.Url("/gone"), file);  // the file of a former download stays as it was
+  EXPECT_EQ(result.code, 404);
+  EXPECT_EQ(result.body, "no such tile");
+  EXPECT_EQ(ReadText(file), text);
+
+  EXPECT_EQ(Run(server.Url("/none"), file).code, 200);
+  EXPECT_EQ(ReadText(file), "");
+  EXPECT_EQ(Run(server.Url("/none")).body, "");
+}
+
+TEST_F(CurlPluginTest, MisbehavingServersEndInAnErrorAndLeaveNoFile) {
+  const std::string packed = Gzip(std::string(64 << 20, '\0'));  // 64 KiB that unpack to 64 MiB
+  const std::string gzip = "Content-Encoding: gzip\r\n";
+  struct Case {
+    const char* name;
+    bool inMemoryToo;
+    RawServer::Script answer;
+  };
+  const Case cases[] = {
+      {"closes without an answer", true, [](auto&) {}},
+      {"resets", true, [](auto& client) { client.Reset(); }},
+      {"resets within the body", true,
+       [](auto& client) {
+         client.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
+         client.Reset();
+       }},
+      {"truncates", true,
+       [](auto& client) { client.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"); }},
+      {"truncates a chunked body", true,
+       [](auto& client) {
+         client.Send("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n4\r\nhalf\r\n");
+       }},
+      {"isn't a web server", true, [](auto& client) { client.Send("220 ready\r\n"); }},
+      {"sends headers without end", true,
+       [](auto& client) {
+         client.Send("HTTP/1.1 200 OK\r\n");
+         while (client.Send("X-Header: " + std::string(1000, 'x') + "\r\n")) {
+         }
+       }},
+      {"sends a body without end", true,
+       [](auto& client) {
+         client.Send("HTTP/1.1 200 OK\r\n\r\n");
+         while (client.Send(std::string(1 << 16, 'x'))) {
+         }
+       }},
+      {"sends a body that unpacks to too much", false,
+       [&](auto& client) { client.Send(Reply(packed, gzip)); }},
+      {"packs half a body", false, [&](auto& client) { client.Send(Reply(packed.substr(0, 900), gzip)); }},
+      {"says it packed what it didn't", false, [&](auto& client) { client.Send(Reply("<html>", gzip)); }},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    RawServer server([&](auto& client) {
+      client.Read();
+      c.answer(client);
+    });
+    EXPECT_EQ(Run(server.Url(), file).code, kBroken);
+    if (c.inMemoryToo) {
+      const Result result = Run(server.Url());
+      EXPECT_EQ(result.code, kBroken);
+      EXPECT_EQ(result.body, std::nullopt);
+    }
+    EXPECT_TRUE(!fs::exists(file.parent_path()) || fs::is_empty(file.parent_path()));
+  }
+}
+
+TEST_F(CurlPluginTest, ARequestThatNeverLeftIsToldFromOneThatMayHaveArrived) {
+  std::string closed;
+  {
+    RawServer server([](auto&) {});
+    closed = server.Url();
+  }
+  EXPECT_EQ(Run(closed).code, kNeverConnected);
+  EXPECT_EQ(Run("ftp://127.0.0.1/").code, kNeverConnected);
+  EXPECT_EQ(Run("file:///etc/hostname").code, kNeverConnected);
+}
+
+TEST_F(CurlPluginTest, TlsCertificatesAreChecked) {
+  const std::string certificate = FIXTURES "/self_signed.pem";
+  httplib::SSLServer server(certificate.c_str(), certificate.c_str());
+  ASSERT_TRUE(server.is_valid());
+  bool reached = false;
+  server.Get("/", [&](const auto&, auto&) { reached = true; });
+  const int port = server.bind_to_any_port("127.0.0.1");
+  std::thread thread([&] { server.listen_after_bind(); });
+  EXPECT_EQ(Run(fmt::format("https://127.0.0.1:{}/", port)).code, kNeverConnected);
+  server.stop();
+  thread.join();
+  EXPECT_FALSE(reached);
+}
+
+// A client that finds its kept connection closed would normally send again by itself.
+TEST_F(CurlPluginTest, APostIsNeverSentTwice) {
+  std::atomic<int> posts = 0;
+  RawServer server([&](auto& client) {
+    for (std::string request; !(request = client.Read()).empty();) {
+      if (request.starts_with("POST")) {
+        ++posts;
+        return;
+      }
+      client.Send(Reply("ok"));
+    }
+  });
+  EXPECT_EQ(Run(server.Url()).code, 200);
+  EXPECT_EQ(Run(server.Url(), {}, "POST", {}, "purchase").code, kBroken);
+  EXPECT_EQ(posts, 1);
+}
+
+TEST_F(CurlPluginTest, ADroppedTransferEndsAndIsNotReported) {
+  std::atomic<int> state = 0;
+  RawServer server([&](auto& client) {
+    client.Read();
+    state = 1;
+    client.Read();
+    state = 2;
+  });
+  plugin.execute("1", server.Url(), "GET", {}, {}, file);
+  while (state != 1) std::this_thread::sleep_for(1ms);
+  EXPECT_EQ(plugin.code("1"), 0);
+  plugin.endResponse("1");
+  const auto deadline = std::chrono::steady_clock::now() + 10s;
+  while (state != 2 && std::chrono::steady_clock::now() < deadline) std::this_thread::sleep_for(1ms);
+  EXPECT_EQ(state, 2);
+  EXPECT_EQ(plugin.popFinished(), std::nullopt);
+}
+
+}  // namespace
