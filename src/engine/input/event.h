@@ -1,0 +1,65 @@
+#pragma once
+
+#include <SDL_keycode.h>
+
+#include <cstdint>
+#include <glm/vec2.hpp>
+#include <string>
+#include <variant>
+
+namespace engine {
+
+// A key by what it writes on the player's layout. Any other SDL key code may be cast to it.
+enum class Key : std::int32_t {
+  Escape = SDLK_ESCAPE,
+  Return = SDLK_RETURN,
+  Tab = SDLK_TAB,
+  Space = SDLK_SPACE,
+  Backspace = SDLK_BACKSPACE,
+  Delete = SDLK_DELETE,
+  Left = SDLK_LEFT,
+  Right = SDLK_RIGHT,
+  Up = SDLK_UP,
+  Down = SDLK_DOWN,
+  Home = SDLK_HOME,
+  End = SDLK_END,
+  LeftShift = SDLK_LSHIFT,
+  RightShift = SDLK_RSHIFT,
+  LeftCtrl = SDLK_LCTRL,
+  RightCtrl = SDLK_RCTRL,
+  A = SDLK_a,
+  C = SDLK_c,
+  V = SDLK_v,
+  X = SDLK_x,
+};
+
+// What happens to the input, as the window, a test or a recorded script tells it. Positions are pixels from
+// the bottom left.
+struct KeyEvent {
+  Key key;
+  bool down;
+  bool repeat = false;  // the key is held and writes again
+};
+struct MouseEvent {
+  enum Kind { Press, Move, Release } kind;
+  glm::vec2 position;
+  int button = 1;
+};
+struct WheelEvent {
+  float notches;  // above 0: away from the player
+};
+struct TouchEvent {
+  enum Kind { Press, Move, Release } kind;
+  std::int64_t id;
+  glm::vec2 position;
+};
+struct TextEvent {
+  std::string text;  // written for good, UTF-8
+};
+struct ComposeEvent {
+  std::string text;  // still being composed in the input method; empty when it ended
+  int cursor = 0;    // in code points
+};
+using InputEvent = std::variant<KeyEvent, MouseEvent, WheelEvent, TouchEvent, TextEvent, ComposeEvent>;
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#include "engine/input/finger_pair.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/trigonometric.hpp>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr float kGap = 6, kLeastGap = 2, kMostGap = 14;  // centimetres
+constexpr float kSpreadPerNotch = 0.8f;
+constexpr float kSpreadSpeed = 12;  // share of the way still to go, per second
+constexpr float kDegreesPerCentimetre = 20;
+constexpr float kLeastTurn = 2.5f;   // degrees in one frame; a smaller twist is lost on the recognizer
+constexpr float kLiftAfter = 0.25f;  // seconds
+
+}  // namespace
+
+void FingerPair::PutDown(glm::vec2 middle) {
+  if (down_) return;
+  middle_ = glm::round(middle);
+  gap_ = kGap;
+  angle_ = turn_ = 0;
+  down_ = fresh_ = true;
+}
+
+void FingerPair::Spread(glm::vec2 middle, float notches) {
+  if (gripped_) return;
+  PutDown(middle);
+  spread_ += notches * kSpreadPerNotch;
+  idle_ = 0;
+}
+
+void FingerPair::Grip(glm::vec2 middle) {
+  down_ = false;
+  spread_ = 0;
+  PutDown(middle);
+  gripped_ = true;
+}
+
+void FingerPair::Turn(float pixels) { turn_ += pixels / scale_ * kDegreesPerCentimetre; }
+
+void FingerPair::LetGo() {
+  gripped_ = down_ = false;
+  spread_ = 0;
+}
+
+void FingerPair::Step(float seconds) {
+  if (!down_) {
+    if (spread_ != 0) PutDown(middle_);  // the fingers had come to the end of their reach
+    return;
+  }
+  if (std::exchange(fresh_, false)) return;
+
+  if (std::abs(turn_) >= kLeastTurn) angle_ += std::exchange(turn_, 0.f);
+
+  float step = spread_ * std::min(1.f, kSpreadSpeed * seconds);
+  if (std::abs(spread_) < 0.05f) step = spread_;
+  if (gap_ + step < kLeastGap || gap_ + step > kMostGap) {
+    down_ = false;
+    return;
+  }
+  gap_ += step;
+  spread_ -= step;
+  idle_ = spread_ == 0 ? idle_ + seconds : 0;
+  if (!gripped_ && idle_ > kLiftAfter) down_ = false;
+}
+
+std::array<glm::vec2, 2> FingerPair::positions() const {
+  // On a grid that floats hold exactly, so that the middle of the two is the same in every frame.
+  constexpr float kGrid = 16;
+  const float angle = glm::radians(angle_);
+  const glm::vec2 arm =
+      glm::round(glm::vec2(std::cos(angle), std::sin(angle)) * (gap_ / 2 * scale_ * kGrid)) / kGrid;
+  return {middle_ - arm, middle_ + arm};
+}
+
+}  // namespace engine

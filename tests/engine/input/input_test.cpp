@@ -1,0 +1,230 @@
+#include "engine/input/input.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+
+#include "engine/scene/engine.h"
+
+namespace engine {
+namespace {
+
+class InputTest : public testing::Test {
+ protected:
+  void Frame() { engine.Step(1 / 30.f); }
+  std::span<const Finger> fingers() const { return input.fingers(); }
+  // The turn of the line through both fingers since the last frame, in degrees.
+  float Twist() const {
+    const glm::vec2 before = fingers()[0].previous - fingers()[1].previous;
+    const glm::vec2 now = fingers()[0].position - fingers()[1].position;
+    return glm::degrees(std::atan2(before.x * now.y - before.y * now.x, glm::dot(before, now)));
+  }
+  float Gap() const { return glm::distance(fingers()[0].position, fingers()[1].position); }
+
+  Engine engine;
+  Input input{engine};
+};
+
+TEST_F(InputTest, TapInjectedAtOnceTakesTwoFramesSoThatNobodyMissesIt) {
+  input.Inject(MouseEvent{MouseEvent::Press, {10, 20}});
+  input.Inject(MouseEvent{MouseEvent::Move, {14, 20}});
+  input.Inject(MouseEvent{MouseEvent::Release, {15, 20}});
+  Frame();
+  ASSERT_EQ(fingers().size(), 1u);
+  EXPECT_EQ(fingers()[0].phase, Finger::Began);
+  EXPECT_EQ(fingers()[0].position, glm::vec2(10, 20));
+  Frame();
+  ASSERT_EQ(fingers().size(), 1u);
+  EXPECT_EQ(fingers()[0].phase, Finger::Ended);
+  EXPECT_EQ(fingers()[0].start, glm::vec2(10, 20));
+  EXPECT_EQ(fingers()[0].previous, glm::vec2(10, 20));
+  EXPECT_EQ(fingers()[0].position, glm::vec2(15, 20));
+  Frame();
+  EXPECT_TRUE(fingers().empty());
+}
+
+TEST_F(InputTest, FingersKeepTheirIndexAndTimeUntilTheyLift) {
+  input.Inject(TouchEvent{TouchEvent::Press, 70, {0, 0}});
+  input.Inject(TouchEvent{TouchEvent::Press, 71, {9, 9}});
+  Frame();
+  input.Inject(TouchEvent{TouchEvent::Release, 70, {0, 0}});
+  input.Inject(TouchEvent{TouchEvent::Move, 71, {9, 12}});
+  Frame();
+  Frame();
+  ASSERT_EQ(fingers().size(), 1u);
+  EXPECT_EQ(fingers()[0].index, 1);
+  EXPECT_EQ(fingers()[0].phase, Finger::Stationary);
+  EXPECT_NEAR(fingers()[0].seconds, 2 / 30., 1e-5);
+
+  input.Inject(TouchEvent{TouchEvent::Press, 72, {0, 0}});
+  Frame();
+  EXPECT_EQ(fingers()[0].index, 0);  // the free place is taken again
+}
+
+// The map's recognizer takes a pinch only from fingers that move apart while their middle rests, and only
+// when the first change is more than a quarter of a centimetre.
+TEST_F(InputTest, WheelPinchesRoundThePointerAndLiftsByItself) {
+  input.Inject(MouseEvent{MouseEvent::Move, {271, 400}});
+  input.Inject(WheelEvent{1});
+  input.Inject(WheelEvent{1});
+  Frame();
+  ASSERT_EQ(fingers().size(), 2u);
+  EXPECT_TRUE(fingers()[0].simulated);
+  const float gap = Gap();
+  float widest = gap;
+  int frames = 0;
+  for (; !fingers().empty() && frames < 100; ++frames) {
+    if (fingers()[0].phase == Finger::Moved) {
+      const glm::vec2 a = fingers()[0].position - fingers()[0].previous;
+      const glm::vec2 b = fingers()[1].position - fingers()[1].previous;
+      EXPECT_LT(glm::dot(glm::normalize(a), glm::normalize(b)), -0.99f);
+    }
+    EXPECT_EQ((fingers()[0].position + fingers()[1].position) / 2.f, glm::vec2(271, 400));
+    widest = std::max(widest, Gap());
+    Frame();
+  }
+  EXPECT_LT(frames, 60);
+  EXPECT_NEAR((widest - gap) / input.screen().pixelsPerCentimetre, 1.6f, 0.02f);
+}
+
+TEST_F(InputTest, LongScrollGoesOnWithNewFingersAtTheEndOfTheirReach) {
+  float closed = 0;
+  for (int frame = 0; frame < 300; ++frame) {
+    if (frame < 20) input.Inject(WheelEvent{-1});
+    Frame();
+    if (fingers().size() == 2 && fingers()[0].phase == Finger::Moved) {
+      closed += glm::distance(fingers()[0].previous, fingers()[1].previous) - Gap();
+    }
+  }
+  EXPECT_NEAR(closed / input.screen().pixelsPerCentimetre, 16, 0.1f);
+  EXPECT_TRUE(fingers().empty());
+}
+
+TEST_F(InputTest, CtrlDragTwistsWithoutPinching) {
+  input.Inject(KeyEvent{Key::LeftCtrl, true});
+  input.Inject(MouseEvent{MouseEvent::Press, {100, 100}});
+  Frame();
+  ASSERT_EQ(fingers().size(), 2u);
+  const float gap = Gap();
+  float turned = 0;
+  for (int x = 101; x <= 176; ++x) {  // about 2 cm
+    input.Inject(MouseEvent{MouseEvent::Move, {x, 100}});
+    Frame();
+    const float twist = Twist();
+    EXPECT_TRUE(twist == 0 || twist >= 2) << twist;  // less would start a pinch instead
+    turned += twist;
+    EXPECT_NEAR(Gap(), gap, 0.2f);
+  }
+  EXPECT_NEAR(turned, 75 / 37.8f * 20, 2.6f);
+  input.Inject(MouseEvent{MouseEvent::Release, {176, 100}});
+  Frame();
+  Frame();
+  EXPECT_TRUE(fingers().empty());
+}
+
+TEST_F(InputTest, OneFingerCountsWhileMultiTouchIsOff) {
+  input.SetMultiTouch(false);
+  input.Inject(TouchEvent{TouchEvent::Press, 1, {5, 5}});
+  input.Inject(TouchEvent{TouchEvent::Press, 2, {50, 50}});
+  input.Inject(WheelEvent{1});
+  Frame();
+  ASSERT_EQ(fingers().size(), 1u);
+  EXPECT_EQ(input.wheel(), 1);
+
+  input.SetMultiTouch(true);
+  input.Inject(TouchEvent{TouchEvent::Press, 3, {50, 50}});
+  Frame();
+  EXPECT_EQ(fingers().size(), 2u);
+  input.SetMultiTouch(false);
+  Frame();
+  Frame();
+  EXPECT_EQ(fingers().size(), 1u);
+}
+
+TEST_F(InputTest, WheelOverTheCanvasIsLeftToIt) {
+  input.SetCanvasTest([](glm::vec2 p) { return p.y < 100; });
+  input.Inject(MouseEvent{MouseEvent::Move, {10, 50}});
+  input.Inject(WheelEvent{-1});
+  Frame();
+  EXPECT_TRUE(fingers().empty());
+  EXPECT_EQ(input.wheel(), -1);
+}
+
+TEST_F(InputTest, KeysArePressedHeldAndReleasedOnce) {
+  input.Inject(KeyEvent{Key::Escape, true});
+  input.Inject(KeyEvent{Key::Escape, true, true});
+  Frame();
+  EXPECT_TRUE(input.Pressed(Key::Escape));
+  EXPECT_FALSE(input.Released(Key::Escape));
+  Frame();
+  EXPECT_FALSE(input.Pressed(Key::Escape));
+  EXPECT_TRUE(input.Held(Key::Escape));
+  input.Inject(KeyEvent{Key::Escape, false});
+  Frame();
+  EXPECT_TRUE(input.Released(Key::Escape));
+  EXPECT_FALSE(input.Held(Key::Escape));
+  Frame();
+  EXPECT_FALSE(input.Released(Key::Escape));
+}
+
+TEST_F(InputTest, ArrowsDontWalkWhileATextIsWritten) {
+  input.Inject(KeyEvent{Key::Up, true});
+  input.Inject(KeyEvent{Key::Left, true});
+  Frame();
+  EXPECT_EQ(input.arrows(), glm::vec2(-1, 1));
+  input.StartWriting({100, 100});
+  EXPECT_EQ(input.arrows(), glm::vec2(0, 0));
+  input.StopWriting();
+  EXPECT_EQ(input.arrows(), glm::vec2(-1, 1));
+}
+
+TEST_F(InputTest, WindowEventsComeInPixelsFromTheBottomLeft) {
+  input.SetScreen({{540, 960}, 2, 0});  // a dense display that doesn't tell its size
+  EXPECT_GT(input.screen().pixelsPerCentimetre, 0);
+
+  SDL_Event event{};
+  event.type = SDL_MOUSEBUTTONDOWN;
+  event.button.button = SDL_BUTTON_LEFT;
+  event.button.x = 100;
+  event.button.y = 30;
+  input.Handle(event);
+  event.button.which = SDL_TOUCH_MOUSEID;  // the same touch told a second time
+  event.button.x = 200;
+  input.Handle(event);
+  event = {};
+  event.type = SDL_FINGERDOWN;
+  event.tfinger.x = 0.5f;
+  event.tfinger.y = 0.25f;
+  input.Handle(event);
+  Frame();
+  ASSERT_EQ(fingers().size(), 2u);
+  EXPECT_EQ(fingers()[0].position, glm::vec2(200, 900));
+  EXPECT_EQ(fingers()[1].position, glm::vec2(270, 720));
+}
+
+TEST_F(InputTest, ComposedTextShowsUntilItIsWritten) {
+  SDL_Event event{};
+  event.type = SDL_TEXTEDITING;
+  std::snprintf(event.edit.text, sizeof event.edit.text, "%s", "さんぽ");
+  event.edit.start = 3;
+  input.Handle(event);
+  Frame();
+  EXPECT_EQ(input.composing().text, "さんぽ");
+  EXPECT_EQ(input.composing().cursor, 3);
+  event = {};
+  event.type = SDL_TEXTINPUT;
+  std::snprintf(event.text.text, sizeof event.text.text, "%s", "散歩");
+  input.Handle(event);
+  input.Inject(KeyEvent{Key::Return, true});
+  Frame();
+  EXPECT_EQ(input.composing().text, "");
+  ASSERT_EQ(input.events().size(), 2u);
+  EXPECT_EQ(std::get<TextEvent>(input.events()[0]).text, "散歩");
+  EXPECT_EQ(std::get<KeyEvent>(input.events()[1]).key, Key::Return);
+}
+
+}  // namespace
+}  // namespace engine
