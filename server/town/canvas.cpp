@@ -1,0 +1,86 @@
+#include "server/town/canvas.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace town {
+
+namespace {
+
+constexpr int kFine = 2;
+
+void AppendNumber(std::string& out, uint32_t value) {
+  for (int shift = 24; shift >= 0; shift -= 8) out.push_back(char(value >> shift));
+}
+
+void AppendChunk(std::string& file, const std::string& type, const std::string& data) {
+  AppendNumber(file, uint32_t(data.size()));
+  const std::string content = type + data;
+  file += content;
+  AppendNumber(file,
+               uint32_t(crc32(0, reinterpret_cast<const Bytef*>(content.data()), uInt(content.size()))));
+}
+
+}  // namespace
+
+Canvas::Canvas(int width, int height, Colour ground)
+    : width_(width), height_(height), pixels_(size_t(width) * height * kFine * kFine, ground) {}
+
+void Canvas::Fill(const Ring& ring, Colour colour) {
+  if (ring.empty()) return;
+  const int wide = width_ * kFine, high = height_ * kFine;
+  const Box box = BoundsOf(ring);
+  const int top = std::max(0, int(std::floor(box.low.y * kFine)));
+  const int bottom = std::min(high - 1, int(std::ceil(box.high.y * kFine)));
+  std::vector<double> crossings;
+  for (int row = top; row <= bottom; ++row) {
+    const double y = (row + 0.5) / kFine;
+    crossings.clear();
+    for (size_t i = 0, j = ring.size() - 1; i < ring.size(); j = i++) {
+      const Vec a = ring[i], b = ring[j];
+      if ((a.y > y) != (b.y > y)) crossings.push_back((a.x + (b.x - a.x) * (y - a.y) / (b.y - a.y)) * kFine);
+    }
+    std::sort(crossings.begin(), crossings.end());
+    for (size_t i = 0; i + 1 < crossings.size(); i += 2) {
+      const int from = int(std::clamp(std::round(crossings[i]), 0.0, double(wide)));
+      const int to = int(std::clamp(std::round(crossings[i + 1]), 0.0, double(wide)));
+      std::fill(pixels_.begin() + row * wide + from, pixels_.begin() + row * wide + to, colour);
+    }
+  }
+}
+
+std::string Canvas::Png() const {
+  std::string rows;
+  rows.reserve(size_t(height_) * (width_ * 3 + 1));
+  for (int y = 0; y < height_; ++y) {
+    rows.push_back(0);  // no filter
+    for (int x = 0; x < width_; ++x) {
+      int sum[3] = {};
+      for (int i = 0; i < kFine * kFine; ++i) {
+        const Colour& c = pixels_[size_t(y * kFine + i / kFine) * width_ * kFine + x * kFine + i % kFine];
+        sum[0] += c.red;
+        sum[1] += c.green;
+        sum[2] += c.blue;
+      }
+      for (int part : sum) rows.push_back(char(part / (kFine * kFine)));
+    }
+  }
+  uLongf size = compressBound(uLong(rows.size()));
+  std::string packed(size, '\0');
+  compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(rows.data()),
+            uLong(rows.size()), 1);
+  packed.resize(size);
+
+  std::string file = "\x89PNG\r\n\x1a\n", header;
+  AppendNumber(header, uint32_t(width_));
+  AppendNumber(header, uint32_t(height_));
+  header += std::string("\x08\x02\x00\x00\x00", 5);  // 8 bits a channel, red-green-blue
+  AppendChunk(file, "IHDR", header);
+  AppendChunk(file, "IDAT", packed);
+  AppendChunk(file, "IEND", "");
+  return file;
+}
+
+}  // namespace town

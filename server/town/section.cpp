@@ -1,0 +1,167 @@
+#include "server/town/section.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "server/town/chance.h"
+
+namespace town {
+
+namespace {
+
+constexpr int kBends = 4;  // pieces of a main road between two crossings
+
+// Ground that is still to be divided. Each corner knows half the width of the street that leads from it
+// to the next one.
+struct Corner {
+  Vec at;
+  double street;
+};
+using Ground = std::vector<Corner>;
+
+Ring RingOf(const Ground& ground) {
+  Ring ring;
+  for (const Corner& c : ground) ring.push_back(c.at);
+  return ring;
+}
+
+struct Halves {
+  Ground left, right;
+};
+
+// A new street along the line through `point`, with a slight bend in its middle. Nothing if the line would
+// leave the ground in between.
+std::optional<Halves> Cut(const Ground& ground, Vec point, Vec way, double street, double bend) {
+  const size_t count = ground.size();
+  std::vector<size_t> crossed;
+  Vec ends[2];
+  for (size_t i = 0; i < count; ++i) {
+    const Vec a = ground[i].at, b = ground[(i + 1) % count].at;
+    const double sa = Cross(way, a - point), sb = Cross(way, b - point);
+    if ((sa > 0) == (sb > 0)) continue;
+    if (crossed.size() == 2) return std::nullopt;
+    ends[crossed.size()] = a + (b - a) * (sa / (sa - sb));
+    crossed.push_back(i);
+  }
+  if (crossed.size() != 2) return std::nullopt;
+
+  const Vec across = ends[1] - ends[0];
+  const Vec middle = ends[0] + across * 0.5 + Vec{-across.y, across.x} * (bend / Length(across));
+  const auto half = [&](int from, int to) {
+    Ground result{{ends[from], ground[crossed[from]].street}};
+    for (size_t i = crossed[from]; i != crossed[to];) {
+      i = (i + 1) % count;
+      result.push_back(ground[i]);
+    }
+    result.push_back({ends[to], street});
+    result.push_back({middle, street});
+    return result;
+  };
+  return Halves{half(0, 1), half(1, 0)};
+}
+
+// Divides the ground until the blocks have their size. Streets of one depth lie alike in the whole section,
+// so that most of them meet across the older ones, a little out of line.
+class Builder {
+ public:
+  Builder(int column, int row, const Ring& outline) : column_(column), row_(row), chance_(column, row, 100) {
+    const Vec south = outline[kBends] - outline[0], north = outline[2 * kBends] - outline[3 * kBends];
+    const double tilt = std::atan2((south + north).y, (south + north).x) +
+                        chance_.Between(-1, 1) * (chance_.Next() < 0.3 ? 0.4 : 0.07);
+    east_ = {std::cos(tilt), std::sin(tilt)};
+    // Old, narrow quarters and roomy new ones change over a few kilometres.
+    size_ = 9500 * std::exp2(0.9 * Waves(column / 3.7, row / 3.7, 101));
+  }
+
+  void Divide(const Ground& ground, int depth, std::vector<Ground>& blocks) {
+    const double area = AreaOf(RingOf(ground));
+    const bool large = area < 3 * size_ && chance_.Next() < 0.05;  // a school, a park, a housing estate
+    if (area < size_ * chance_.Between(1.1, 1.7) || large) {
+      blocks.push_back(ground);
+      return;
+    }
+    const Vec north{-east_.y, east_.x};
+    double low[2] = {1e18, 1e18}, high[2] = {-1e18, -1e18};
+    for (const Corner& c : ground) {
+      const double along[2] = {Dot(c.at, east_), Dot(c.at, north)};
+      for (int i = 0; i < 2; ++i) {
+        low[i] = std::min(low[i], along[i]);
+        high[i] = std::max(high[i], along[i]);
+      }
+    }
+    const int longer = high[0] - low[0] > high[1] - low[1] ? 0 : 1;
+    Chance common(column_, row_, 200 + depth * 2 + longer);
+    const double share = common.Between(0.4, 0.6) + chance_.Between(-0.025, 0.025);
+    const double turn = common.Between(-0.07, 0.07) + chance_.Between(-0.03, 0.03);
+    double at[2] = {(low[0] + high[0]) / 2, (low[1] + high[1]) / 2};
+    at[longer] = low[longer] + (high[longer] - low[longer]) * share;
+    const Vec across = longer == 0 ? north : east_;
+    const Vec way = across * std::cos(turn) + Vec{-across.y, across.x} * std::sin(turn);
+    const double street = depth < 2 ? 4 : depth < 4 ? 3 : 2.3;
+    const auto halves = Cut(ground, east_ * at[0] + north * at[1], way, street, chance_.Between(-4, 4));
+    if (!halves) {
+      blocks.push_back(ground);
+      return;
+    }
+    Divide(halves->left, depth + 1, blocks);
+    Divide(halves->right, depth + 1, blocks);
+  }
+
+  Use UseOf(double area) {
+    const double draw = chance_.Next();
+    if (area > 2 * size_) return draw < 0.5 ? Use::School : Use::Park;
+    if (draw < 0.04) return Use::Park;
+    if (draw < 0.06) return Use::Shrine;
+    return draw < 0.18 ? Use::Shops : Use::Homes;
+  }
+
+ private:
+  int column_, row_;
+  Chance chance_;
+  Vec east_;
+  double size_;
+};
+
+}  // namespace
+
+Ring SectionOutline(int column, int row) {
+  Ring ring;
+  const double corners[5][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 0}};
+  for (int side = 0; side < 4; ++side) {
+    for (int i = 0; i < kBends; ++i) {
+      const double t = double(i) / kBends;
+      ring.push_back(FromGrid(column + corners[side][0] + (corners[side + 1][0] - corners[side][0]) * t,
+                              row + corners[side][1] + (corners[side + 1][1] - corners[side][1]) * t));
+    }
+  }
+  return ring;
+}
+
+Section MakeSection(int column, int row) {
+  Section section{column, row, SectionOutline(column, row), {}, {}};
+  section.anchor = PointInside(section.outline);
+
+  const Way ways[4] = {WayOfRow(row), WayOfColumn(column + 1), WayOfRow(row + 1), WayOfColumn(column)};
+  Ground ground;
+  for (size_t i = 0; i < section.outline.size(); ++i) {
+    ground.push_back({section.outline[i], HalfWidth(ways[i / kBends])});
+  }
+  Builder builder(column, row, section.outline);
+  std::vector<Ground> cells;
+  builder.Divide(ground, 0, cells);
+  for (const Ground& cell : cells) {
+    Block block;
+    std::vector<double> streets;
+    for (const Corner& c : cell) streets.push_back(c.street);
+    block.cell = RingOf(cell);
+    block.lot = Shrink(block.cell, streets, 3);
+    if (block.lot.empty()) continue;  // swallowed by its streets
+    block.anchor = PointInside(block.lot);
+    block.use = builder.UseOf(AreaOf(block.cell));
+    section.blocks.push_back(std::move(block));
+  }
+  return section;
+}
+
+}  // namespace town

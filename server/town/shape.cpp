@@ -1,0 +1,241 @@
+#include "server/town/shape.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <numeric>
+
+namespace town {
+
+namespace {
+
+// One side of the box as a limit to x or y: what is kept lies where sign * (coordinate - limit) <= 0.
+struct Limit {
+  double Vec::*axis;
+  double Vec::*other;
+  double value;
+  double sign;
+
+  bool Keeps(Vec p) const { return sign * (p.*axis - value) <= 0; }
+
+  // Always reckoned from the same end, so that both neighbours of the limit get the same point.
+  Vec Crossing(Vec a, Vec b) const {
+    if (a.*axis > b.*axis) std::swap(a, b);
+    Vec result;
+    result.*axis = value;
+    result.*other = a.*other + (b.*other - a.*other) * ((value - a.*axis) / (b.*axis - a.*axis));
+    return result;
+  }
+};
+
+// The kept stretches of the outline each enter and leave over the limit. Going round a part
+// counter-clockwise, the limit leads from where one stretch leaves to where the next one enters.
+void ClipAt(const Ring& ring, const Limit& limit, std::vector<Ring>& parts) {
+  const size_t count = ring.size();
+  size_t start = 0;
+  while (start < count && (limit.Keeps(ring[(start + count - 1) % count]) || !limit.Keeps(ring[start])))
+    ++start;
+  if (start == count) {
+    if (limit.Keeps(ring[0])) parts.push_back(ring);
+    return;
+  }
+  std::vector<Ring> stretches;
+  for (size_t i = 0; i < count; ++i) {
+    const Vec before = ring[(start + i + count - 1) % count], here = ring[(start + i) % count];
+    const bool was = limit.Keeps(before), is = limit.Keeps(here);
+    if (!was && is) stretches.push_back({limit.Crossing(before, here)});
+    if (was && !is) stretches.back().push_back(limit.Crossing(before, here));
+    if (is) stretches.back().push_back(here);
+  }
+
+  // Along the limit in the direction of the outline: +y at the right side, -x at the top, and so on.
+  const bool rising = (limit.axis == &Vec::x) == (limit.sign > 0);
+  const auto along = [&](Vec p) { return rising ? p.*limit.other : -(p.*limit.other); };
+  std::vector<size_t> entries(stretches.size());
+  std::iota(entries.begin(), entries.end(), size_t(0));
+  std::sort(entries.begin(), entries.end(),
+            [&](size_t a, size_t b) { return along(stretches[a].front()) < along(stretches[b].front()); });
+  const auto next = [&](size_t stretch) {
+    const double leave = along(stretches[stretch].back());
+    for (size_t entry : entries) {
+      if (along(stretches[entry].front()) >= leave) return entry;
+    }
+    return entries.front();
+  };
+  std::vector<bool> used(stretches.size());
+  for (size_t first = 0; first < stretches.size(); ++first) {
+    Ring part;
+    for (size_t s = first; !used[s]; s = next(s)) {
+      used[s] = true;
+      part.insert(part.end(), stretches[s].begin(), stretches[s].end());
+    }
+    if (part.size() > 2) parts.push_back(std::move(part));
+  }
+}
+
+bool InTriangle(Vec p, Vec a, Vec b, Vec c) {
+  return Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0 && Cross(a - c, p - c) >= 0;
+}
+
+}  // namespace
+
+double Length(Vec a) { return std::hypot(a.x, a.y); }
+
+Box BoundsOf(const Ring& ring) {
+  Box box{ring[0], ring[0]};
+  for (Vec p : ring) {
+    box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y)};
+    box.high = {std::max(box.high.x, p.x), std::max(box.high.y, p.y)};
+  }
+  return box;
+}
+
+double AreaOf(const Ring& ring) {
+  double twice = 0;
+  for (size_t i = 1; i + 1 < ring.size(); ++i) twice += Cross(ring[i] - ring[0], ring[i + 1] - ring[0]);
+  return twice / 2;
+}
+
+bool Contains(const Ring& ring, Vec point) {
+  bool inside = false;
+  for (size_t i = 0, j = ring.size() - 1; i < ring.size(); j = i++) {
+    const Vec a = ring[i], b = ring[j];
+    if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y)) {
+      inside = !inside;
+    }
+  }
+  return inside;
+}
+
+Vec PointInside(const Ring& ring) {
+  Vec sum;
+  double total = 0;
+  for (size_t i = 1; i + 1 < ring.size(); ++i) {
+    const double area = Cross(ring[i] - ring[0], ring[i + 1] - ring[0]);
+    sum = sum + (ring[i] - ring[0] + (ring[i + 1] - ring[0])) * (area / 3);
+    total += area;
+  }
+  const Vec centre = ring[0] + sum * (1 / total);
+  if (Contains(ring, centre)) return centre;
+
+  const std::vector<int> indices = Triangulate(ring);
+  Vec best = ring[0];
+  double most = -1;
+  for (size_t i = 0; i < indices.size(); i += 3) {
+    const Vec a = ring[indices[i]], b = ring[indices[i + 1]], c = ring[indices[i + 2]];
+    if (const double area = std::abs(Cross(b - a, c - a)); area > most) {
+      most = area;
+      best = (a + b + c) * (1.0 / 3);
+    }
+  }
+  return best;
+}
+
+std::vector<Ring> Clip(const Ring& ring, const Box& box) {
+  const Limit limits[] = {{&Vec::x, &Vec::y, box.low.x, -1},
+                          {&Vec::x, &Vec::y, box.high.x, 1},
+                          {&Vec::y, &Vec::x, box.low.y, -1},
+                          {&Vec::y, &Vec::x, box.high.y, 1}};
+  std::vector<Ring> parts{ring}, kept;
+  for (const Limit& limit : limits) {
+    kept.clear();
+    for (const Ring& part : parts) ClipAt(part, limit, kept);
+    parts.swap(kept);
+  }
+  return parts;
+}
+
+// Cuts one ear after the other; an ear is a corner whose triangle holds no other point of the outline.
+std::vector<int> Triangulate(const Ring& ring) {
+  std::vector<int> result, left(ring.size());
+  std::iota(left.begin(), left.end(), 0);
+  result.reserve(ring.size() * 3);
+  size_t i = 0, tried = 0;
+  while (left.size() > 3) {
+    const size_t count = left.size();
+    const size_t before = (i + count - 1) % count, after = (i + 1) % count;
+    const Vec a = ring[left[before]], b = ring[left[i]], c = ring[left[after]];
+    const double turn = Cross(b - a, c - b);
+    bool ear = turn > 0;
+    if (ear) {
+      for (int other : left) {
+        const Vec p = ring[other];
+        if (p != a && p != b && p != c && InTriangle(p, a, b, c)) {
+          ear = false;
+          break;
+        }
+      }
+    }
+    // A straight or doubled point bounds nothing. After a full round without an ear the outline touches
+    // itself: any corner will do then.
+    if (ear || turn == 0 || tried > count) {
+      if (turn > 0) result.insert(result.end(), {left[before], left[after], left[i]});
+      left.erase(left.begin() + i);
+      if (i >= left.size()) i = 0;
+      tried = 0;
+    } else {
+      i = after;
+      ++tried;
+    }
+  }
+  if (Cross(ring[left[1]] - ring[left[0]], ring[left[2]] - ring[left[0]]) > 0) {
+    result.insert(result.end(), {left[0], left[2], left[1]});
+  }
+  return result;
+}
+
+Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corner) {
+  struct Side {
+    Vec from, along;
+  };
+  std::vector<Side> sides;
+  for (size_t i = 0; i < ring.size(); ++i) {
+    const Vec way = ring[(i + 1) % ring.size()] - ring[i];
+    const double length = Length(way);
+    if (length < 0.5) continue;
+    const Vec along = way * (1 / length);
+    sides.push_back({ring[i] + Vec{-along.y, along.x} * distances[i], along});
+  }
+
+  // A side that the others have swallowed comes out backwards: leave it out and try again.
+  Ring moved;
+  while (sides.size() >= 3) {
+    const size_t count = sides.size();
+    moved.clear();
+    for (size_t i = 0; i < count; ++i) {
+      const Side &a = sides[(i + count - 1) % count], &b = sides[i];
+      const double turn = Cross(a.along, b.along);
+      moved.push_back(std::abs(turn) < 0.05 ? b.from
+                                            : a.from + a.along * (Cross(b.from - a.from, b.along) / turn));
+    }
+    size_t worst = count;
+    double shortest = 1;
+    for (size_t i = 0; i < count; ++i) {
+      const double length = Dot(moved[(i + 1) % count] - moved[i], sides[i].along);
+      if (length < shortest) {
+        shortest = length;
+        worst = i;
+      }
+    }
+    if (worst == count) break;
+    sides.erase(sides.begin() + worst);
+  }
+  if (sides.size() < 3 || AreaOf(moved) < 200) return {};
+
+  Ring result;
+  for (size_t i = 0; i < moved.size(); ++i) {
+    const Vec here = moved[i], back = moved[(i + moved.size() - 1) % moved.size()] - here,
+              ahead = moved[(i + 1) % moved.size()] - here;
+    const double room = std::min(Length(back), Length(ahead));
+    const bool sharp = Dot(back, ahead) > -0.8 * Length(back) * Length(ahead) && Cross(ahead, back) > 0;
+    if (!sharp || room < 4 * corner) {
+      result.push_back(here);
+    } else {
+      result.push_back(here + back * (corner / Length(back)));
+      result.push_back(here + ahead * (corner / Length(ahead)));
+    }
+  }
+  return result;
+}
+
+}  // namespace town

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+namespace town {
+
+struct Vec {
+  double x = 0, y = 0;
+  Vec operator+(Vec o) const { return {x + o.x, y + o.y}; }
+  Vec operator-(Vec o) const { return {x - o.x, y - o.y}; }
+  Vec operator*(double f) const { return {x * f, y * f}; }
+  bool operator==(const Vec&) const = default;
+};
+
+inline double Dot(Vec a, Vec b) { return a.x * b.x + a.y * b.y; }
+inline double Cross(Vec a, Vec b) { return a.x * b.y - a.y * b.x; }
+double Length(Vec a);
+
+// A simple polygon, counter-clockwise, its first point not repeated.
+using Ring = std::vector<Vec>;
+
+struct Box {
+  Vec low, high;
+  bool Meets(const Box& o) const {
+    return low.x <= o.high.x && o.low.x <= high.x && low.y <= o.high.y && o.low.y <= high.y;
+  }
+};
+
+Box BoundsOf(const Ring& ring);
+double AreaOf(const Ring& ring);  // negative when the ring runs clockwise
+bool Contains(const Ring& ring, Vec point);
+
+// A point well inside the ring, as near to its middle as its form allows.
+Vec PointInside(const Ring& ring);
+
+// The parts of the ring inside the box. Points on a side of the box have its exact coordinate, and two
+// boxes that share a side get equal points there.
+std::vector<Ring> Clip(const Ring& ring, const Box& box);
+
+// Three indices a triangle, each clockwise.
+std::vector<int> Triangulate(const Ring& ring);
+
+// Moves every side (from point i to the next) inwards by its own distance and cuts sharp corners off.
+// Empty when nothing worth a block is left.
+Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corner);
+
+}  // namespace town

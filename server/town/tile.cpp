@@ -1,0 +1,222 @@
+#include <cmath>
+
+#include "server/town/chance.h"
+#include "server/town/town.h"
+
+namespace town {
+
+namespace {
+
+constexpr double kUnit = 500;  // metres in a tile's unit of length, the side of a zoom-16 tile
+
+bool OverJapan(const Box& box) {
+  static const Box kJapan{FromPlace({20, 122}), FromPlace({46, 154})};
+  return kJapan.Meets(box);
+}
+
+void SetCoord(Place place, mapgeo::Coord& coord) {
+  coord.set_lng(place.lng);
+  coord.set_lat(place.lat);
+}
+
+// Adds the parts of the ring that lie in the tile.
+void AddPolygons(const Ring& ring, const Box& box, mapgeo::TileBlock& block) {
+  const Vec centre = (box.low + box.high) * 0.5;
+  const float half = float((box.high.x - box.low.x) / 2 / kUnit);
+  for (const Ring& part : Clip(ring, box)) {
+    struct Point {
+      float x, y;
+      bool operator==(const Point&) const = default;
+    };
+    std::vector<Point> points;
+    for (Vec p : part) {
+      // The sides of the tile come out exact: both terms of the difference are multiples of the half side.
+      const Point point{float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit)};
+      if (points.empty() || point != points.back()) points.push_back(point);
+    }
+    if (points.size() > 1 && points.back() == points.front()) points.pop_back();
+    if (points.size() < 3) continue;
+    Ring local;
+    for (const Point& point : points) local.push_back({point.x, point.y});
+    const std::vector<int> indices = Triangulate(local);
+    if (indices.empty()) continue;
+
+    mapgeo::TilePolygon& polygon = *block.add_polygons();
+    polygon.mutable_vertices()->Reserve(int(points.size()) + 1);
+    for (size_t i = 0; i <= points.size(); ++i) {
+      const Point& point = points[i % points.size()];
+      mapgeo::PointAndFlag& vertex = *polygon.add_vertices();
+      vertex.set_x(point.x);
+      vertex.set_y(point.y);
+      vertex.set_flag_x(point.x == -half ? 1 : point.x == half ? 2 : 0);
+      vertex.set_flag_y(point.y == -half ? 1 : point.y == half ? 2 : 0);
+    }
+    polygon.add_segments(int(points.size()) + 1);
+    polygon.mutable_indices()->Add(indices.begin(), indices.end());
+    const Box bounds = BoundsOf(local);
+    polygon.mutable_min()->set_x(float(bounds.low.x));
+    polygon.mutable_min()->set_y(float(bounds.low.y));
+    polygon.mutable_max()->set_x(float(bounds.high.x));
+    polygon.mutable_max()->set_y(float(bounds.high.y));
+  }
+}
+
+mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor) {
+  mapgeo::TileBlock block;
+  block.set_block_id(std::move(id));
+  block.set_name(std::move(name));
+  SetCoord(ToPlace(anchor), *block.mutable_representative_point());
+  return block;
+}
+
+void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile) {
+  if (block.polygons_size() > 0) *tile.add_blocks() = std::move(block);
+}
+
+void SetParents(const std::vector<std::string>& ids, int level, mapgeo::TileBlock& block) {
+  const auto id = [&](int parent) { return parent > level ? ids[parent - 2] : std::string(); };
+  block.set_lv2_parent_block_id(id(2));
+  block.set_lv3_parent_block_id(id(3));
+  block.set_lv4_parent_block_id(id(4));
+  block.set_lv5_parent_block_id(id(5));
+}
+
+std::vector<std::string> ParentsOf(const Section& section) {
+  const Region municipality = MunicipalityOf(section.column, section.row);
+  return {FactsOf(section).id, MunicipalityFacts(municipality).id,
+          PrefectureFacts(PrefectureOf(municipality)).id, CountryFacts().id};
+}
+
+void AddPlace(const std::string& id, PlaceType type, const std::string& name, Vec point, const Box& box,
+              mapgeo::TileData& tile) {
+  if (point.x < box.low.x || point.x >= box.high.x || point.y < box.low.y || point.y >= box.high.y) return;
+  mapgeo::Place& place = *tile.add_places();
+  place.set_id("place-" + id);
+  place.set_type_id(type);
+  place.set_name(name);
+  SetCoord(ToPlace(point), *place.mutable_point());
+}
+
+void AddPlaces(const Section& section, const Box& box, mapgeo::TileData& tile) {
+  const std::string quarter = QuarterName(section.column, section.row);
+  for (size_t i = 0; i < section.blocks.size(); ++i) {
+    const std::string id = BlockId(section, i);
+    const Vec anchor = section.blocks[i].anchor;
+    switch (section.blocks[i].use) {
+      case Use::Homes:
+        break;
+      case Use::Park:
+        AddPlace(id, kPark, quarter + "公園", anchor, box, tile);
+        break;
+      case Use::School:
+        AddPlace(id, kSchool, quarter + "小学校", anchor, box, tile);
+        break;
+      case Use::Shrine:
+        AddPlace(id, kShrine, quarter + "神社", anchor, box, tile);
+        break;
+      case Use::Shops:
+        if (i % 4 == 0) AddPlace(id, kShops, quarter + "商店街", anchor, box, tile);
+        break;
+    }
+  }
+  if (WayOfRow(section.row) == Way::Railway && WayOfColumn(section.column) == Way::Avenue) {
+    AddPlace(BlockId(section, 0) + "-station", kStation, quarter + "駅",
+             FromGrid(section.column, section.row), box, tile);
+  }
+}
+
+void AddSpots(const Section& section, const Box& box, mapgeo::TileData& tile) {
+  for (const SpotFacts& facts : SpotsOf(section)) {
+    const Vec point = FromPlace(facts.point);
+    if (point.x < box.low.x || point.x >= box.high.x || point.y < box.low.y || point.y >= box.high.y)
+      continue;
+    mapgeo::Spot& spot = *tile.add_spots();
+    spot.set_spot_id(facts.id);
+    spot.set_fixture_id(kSpotFixture);
+    spot.set_display_name(facts.name);
+    SetCoord(facts.point, *spot.mutable_coord());
+  }
+}
+
+}  // namespace
+
+std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
+  if (x < 0 || y < 0 || zoom < 0 || zoom > 17 || x >> zoom != 0 || y >> zoom != 0) return std::nullopt;
+  const Box box = TileBox(zoom, x, y);
+  if (!OverJapan(box)) return std::nullopt;
+
+  mapgeo::TileData tile;
+  const auto add_regions = [&](auto region_of, auto facts_of, auto centre_of, auto set_parents) {
+    const auto [low, high] = CellsIn(box);
+    std::map<Region, mapgeo::TileBlock> blocks;
+    for (const Outline& outline : TraceRegions(low, high, region_of)) {
+      mapgeo::TileBlock& block = blocks[outline.region];
+      if (block.block_id().empty()) {
+        const RegionFacts facts = facts_of(outline.region);
+        const Region centre = centre_of(outline.region);
+        block = MakeBlock(facts.id, facts.name, PointInside(SectionOutline(centre.column, centre.row)));
+        set_parents(outline.region, block);
+      }
+      AddPolygons(outline.ring, box, block);
+    }
+    for (auto& [region, block] : blocks) Keep(std::move(block), tile);
+  };
+
+  switch (zoom) {
+    case 15:
+      for (const auto& section : SectionsIn(box)) {
+        const auto bonds = BondsOf(section->column, section->row);
+        const std::vector<std::string> parents = ParentsOf(*section);
+        const std::string name = FactsOf(*section).name;
+        for (size_t i = 0; i < section->blocks.size(); ++i) {
+          const Block& source = section->blocks[i];
+          if (!BoundsOf(source.lot).Meets(box)) continue;
+          mapgeo::TileBlock block =
+              MakeBlock(BlockId(*section, i), name + "|" + std::to_string(i + 1) + "番", source.anchor);
+          for (const std::string& id : (*bonds)[i].neighbors) block.add_neighbors(id);
+          for (const auto& [id, place] : (*bonds)[i].links) {
+            mapgeo::BlockLink& link = *block.add_links();
+            link.set_block_id(id);
+            SetCoord(place, *link.mutable_representative_point());
+          }
+          SetParents(parents, 1, block);
+          AddPolygons(source.lot, box, block);
+          Keep(std::move(block), tile);
+        }
+        AddPlaces(*section, box, tile);
+        AddSpots(*section, box, tile);
+      }
+      return tile;
+    case 13:
+      for (const auto& section : SectionsIn(box)) {
+        const RegionFacts facts = FactsOf(*section);
+        mapgeo::TileBlock block = MakeBlock(facts.id, facts.name, section->anchor);
+        SetParents(ParentsOf(*section), 2, block);
+        AddPolygons(section->outline, box, block);
+        Keep(std::move(block), tile);
+      }
+      return tile;
+    case 10:
+      add_regions(MunicipalityOf, MunicipalityFacts, CentreOfMunicipality, [](Region region, auto& block) {
+        SetParents({"", "", PrefectureFacts(PrefectureOf(region)).id, CountryFacts().id}, 3, block);
+      });
+      return tile;
+    case 8:
+      add_regions([](int column, int row) { return PrefectureOf(MunicipalityOf(column, row)); },
+                  PrefectureFacts, CentreOfPrefecture,
+                  [](Region, auto& block) {
+                    SetParents({"", "", "", CountryFacts().id}, 4, block);
+                  });
+      return tile;
+    case 6: {
+      mapgeo::TileBlock block = MakeBlock(CountryFacts().id, CountryFacts().name, FromPlace({36, 138}));
+      AddPolygons({box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}, box, block);
+      Keep(std::move(block), tile);
+      return tile;
+    }
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace town

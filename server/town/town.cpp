@@ -1,0 +1,252 @@
+#include "server/town/town.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace town {
+
+namespace {
+
+constexpr size_t kKeptSections = 4096;
+constexpr int kBlocksInSection = 27, kSectionsInMunicipality = 324, kMunicipalitiesInPrefecture = 81;
+
+std::string Join(const char* prefix, int a, int b) {
+  return prefix + std::to_string(a) + "-" + std::to_string(b);
+}
+
+// The numbers of an id such as "12-34-5"; empty when it is none.
+std::vector<int> ReadNumbers(std::string_view id) {
+  std::vector<int> numbers;
+  for (const char *at = id.data(), *end = at + id.size();;) {
+    int number = 0;
+    const auto [next, error] = std::from_chars(at, end, number);
+    if (error != std::errc() || *at == '-' || number > 1 << 20) return {};
+    numbers.push_back(number);
+    if (next == end) return numbers;
+    if (*next != '-') return {};
+    at = next + 1;
+  }
+}
+
+// How far the first outline runs along the second, and the middle of the last such stretch.
+double Shared(const Ring& a, const Ring& b, Vec& middle) {
+  double sum = 0;
+  for (size_t i = 0; i < a.size(); ++i) {
+    const Vec from = a[i], way = a[(i + 1) % a.size()] - from;
+    const double length = Length(way);
+    if (length < 0.01) continue;
+    const Vec along = way * (1 / length);
+    for (size_t j = 0; j < b.size(); ++j) {
+      const Vec start = b[(j + 1) % b.size()] - from, end = b[j] - from;  // b runs the other way
+      if (std::abs(Cross(along, start)) > 0.01 || std::abs(Cross(along, end)) > 0.01) continue;
+      const double low = std::max(0.0, Dot(along, start)), high = std::min(length, Dot(along, end));
+      if (high <= low) continue;
+      sum += high - low;
+      middle = from + along * ((low + high) / 2);
+    }
+  }
+  return sum;
+}
+
+double Distance(const Ring& ring, Vec point) {
+  if (Contains(ring, point)) return 0;
+  double least = 1e18;
+  for (size_t i = 0; i < ring.size(); ++i) {
+    const Vec way = ring[(i + 1) % ring.size()] - ring[i], to = point - ring[i];
+    const double share = std::clamp(Dot(to, way) / std::max(Dot(way, way), 1e-9), 0.0, 1.0);
+    least = std::min(least, Length(to - way * share));
+  }
+  return least;
+}
+
+}  // namespace
+
+std::string BlockId(const Section& section, size_t index) {
+  return Join("", section.column, section.row) + "-" + std::to_string(index);
+}
+
+RegionFacts CountryFacts() {
+  return {"japan", 5, "日本", 50 * kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
+}
+
+RegionFacts PrefectureFacts(Region p) {
+  return {Join("p", p.column, p.row), 4, CountryFacts().name + "|" + PrefectureName(p),
+          kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
+}
+
+RegionFacts MunicipalityFacts(Region m) {
+  return {Join("m", m.column, m.row), 3, PrefectureFacts(PrefectureOf(m)).name + "|" + MunicipalityName(m),
+          kSectionsInMunicipality * kBlocksInSection};
+}
+
+RegionFacts FactsOf(const Section& section) {
+  const Region municipality = MunicipalityOf(section.column, section.row);
+  return {Join("s", section.column, section.row), 2,
+          MunicipalityFacts(municipality).name + "|" + SectionName(section.column, section.row),
+          int(section.blocks.size())};
+}
+
+std::vector<SpotFacts> SpotsOf(const Section& section) {
+  std::vector<SpotFacts> spots;
+  for (size_t i = 0; i < section.blocks.size(); ++i) {
+    const Block& block = section.blocks[i];
+    const bool large = AreaOf(block.lot) > 15000;
+    if (block.use != Use::Shrine && !(block.use == Use::Park && large)) continue;
+    spots.push_back({"spot-" + BlockId(section, i),
+                     QuarterName(section.column, section.row) + (large ? "公園" : "神社"),
+                     ToPlace(block.anchor)});
+  }
+  return spots;
+}
+
+std::pair<Region, Region> CellsIn(const Box& box) {
+  // The grid is smooth: between points this close on the sides, it strays by less than a cell.
+  const double side = box.high.x - box.low.x, height = box.high.y - box.low.y;
+  const int steps = int(std::ceil(std::max(side, height) / kSpacing)) + 1;
+  Region low{1 << 30, 1 << 30}, high{0, 0};
+  for (int i = 0; i <= steps; ++i) {
+    const double x = side * i / steps, y = height * i / steps;
+    for (Vec offset : {Vec{x, 0}, Vec{x, height}, Vec{0, y}, Vec{side, y}}) {
+      const Vec grid = ToGrid(box.low + offset);
+      low = {std::min(low.column, int(std::floor(grid.x))), std::min(low.row, int(std::floor(grid.y)))};
+      high = {std::max(high.column, int(std::floor(grid.x))), std::max(high.row, int(std::floor(grid.y)))};
+    }
+  }
+  return {{low.column - 1, low.row - 1}, {high.column + 1, high.row + 1}};
+}
+
+std::shared_ptr<const Section> Town::SectionAt(int column, int row) {
+  const Key key{column, row};
+  {
+    std::lock_guard lock(mutex_);
+    if (const auto found = sections_.find(key); found != sections_.end()) return found->second;
+  }
+  auto section = std::make_shared<const Section>(MakeSection(column, row));
+  std::lock_guard lock(mutex_);
+  if (sections_.size() >= kKeptSections) sections_.clear();
+  return sections_[key] = std::move(section);
+}
+
+std::vector<std::shared_ptr<const Section>> Town::SectionsIn(const Box& box) {
+  const auto [low, high] = CellsIn(box);
+  std::vector<std::shared_ptr<const Section>> sections;
+  for (int column = low.column; column <= high.column; ++column) {
+    for (int row = low.row; row <= high.row; ++row) {
+      if (BoundsOf(SectionOutline(column, row)).Meets(box)) sections.push_back(SectionAt(column, row));
+    }
+  }
+  return sections;
+}
+
+std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int row) {
+  const Key key{column, row};
+  {
+    std::lock_guard lock(mutex_);
+    if (const auto found = bonds_.find(key); found != bonds_.end()) return found->second;
+  }
+  constexpr double kShortest = 6;  // blocks that only meet at a crossing are no neighbours
+  const auto section = SectionAt(column, row);
+  auto all = std::make_shared<std::vector<Bonds>>(section->blocks.size());
+  std::vector<Box> boxes;
+  for (const Block& block : section->blocks) boxes.push_back(BoundsOf(block.cell));
+
+  for (int dx = -1; dx <= 1; ++dx) {
+    for (int dy = -1; dy <= 1; ++dy) {
+      const auto other = SectionAt(column + dx, row + dy);
+      const bool river = dx != 0 && WayOfColumn(column + std::max(dx, 0)) == Way::River;
+      // One ferry for each section of the river, in the middle of one of its bends.
+      const Vec ferry =
+          (FromGrid(column + std::max(dx, 0), row + 0.25) + FromGrid(column + std::max(dx, 0), row + 0.5)) *
+          0.5;
+      for (size_t j = 0; j < other->blocks.size(); ++j) {
+        const Block& far = other->blocks[j];
+        const Box box = BoundsOf(far.cell);
+        for (size_t i = 0; i < boxes.size(); ++i) {
+          if (!boxes[i].Meets(box) || &far == &section->blocks[i]) continue;
+          Vec middle;
+          if (Shared(section->blocks[i].cell, far.cell, middle) < kShortest) continue;
+          if (!river) {
+            (*all)[i].neighbors.push_back(BlockId(*other, j));
+          } else if (Distance(section->blocks[i].cell, ferry) < 0.01 && Distance(far.cell, ferry) < 0.01) {
+            (*all)[i].links.push_back({BlockId(*other, j), ToPlace(far.anchor)});
+          }
+        }
+      }
+    }
+  }
+  std::lock_guard lock(mutex_);
+  if (bonds_.size() >= kKeptSections) bonds_.clear();
+  return bonds_[key] = std::move(all);
+}
+
+std::optional<BlockFacts> Town::FindBlock(const std::string& id) {
+  const std::vector<int> numbers = ReadNumbers(id);
+  if (numbers.size() != 3) return std::nullopt;
+  const auto section = SectionAt(numbers[0], numbers[1]);
+  if (size_t(numbers[2]) >= section->blocks.size() || BlockId(*section, numbers[2]) != id)
+    return std::nullopt;
+  const Block& block = section->blocks[numbers[2]];
+  const Region municipality = MunicipalityOf(section->column, section->row);
+  return BlockFacts{AreaOf(block.lot),
+                    block.use,
+                    {FactsOf(*section), MunicipalityFacts(municipality),
+                     PrefectureFacts(PrefectureOf(municipality)), CountryFacts()}};
+}
+
+std::optional<RegionFacts> Town::FindRegion(const std::string& id) {
+  if (id == CountryFacts().id) return CountryFacts();
+  const std::vector<int> numbers =
+      id.empty() ? std::vector<int>() : ReadNumbers(std::string_view(id).substr(1));
+  if (numbers.size() != 2) return std::nullopt;
+  switch (id[0]) {
+    case 's':
+      return FactsOf(*SectionAt(numbers[0], numbers[1]));
+    case 'm':
+      return MunicipalityFacts({numbers[0], numbers[1]});
+    case 'p':
+      return PrefectureFacts({numbers[0], numbers[1]});
+    default:
+      return std::nullopt;
+  }
+}
+
+std::optional<SpotFacts> Town::FindSpot(const std::string& id) {
+  constexpr std::string_view kPrefix = "spot-";
+  if (!id.starts_with(kPrefix)) return std::nullopt;
+  const std::vector<int> numbers = ReadNumbers(std::string_view(id).substr(kPrefix.size()));
+  if (numbers.size() != 3) return std::nullopt;
+  for (SpotFacts& spot : SpotsOf(*SectionAt(numbers[0], numbers[1]))) {
+    if (spot.id == id) return spot;
+  }
+  return std::nullopt;
+}
+
+std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count) {
+  const Vec point = FromPlace(place);
+  std::vector<SpotFacts> spots;
+  for (double reach = 2 * kSpacing; spots.size() < count && reach < 20 * kSpacing; reach *= 2) {
+    spots.clear();
+    for (const auto& section : SectionsIn({point - Vec{reach, reach}, point + Vec{reach, reach}})) {
+      for (SpotFacts& spot : SpotsOf(*section)) spots.push_back(std::move(spot));
+    }
+  }
+  std::sort(spots.begin(), spots.end(), [&](const SpotFacts& a, const SpotFacts& b) {
+    return Length(FromPlace(a.point) - point) < Length(FromPlace(b.point) - point);
+  });
+  if (spots.size() > count) spots.resize(count);
+  return spots;
+}
+
+std::vector<std::string> Town::BlocksTouched(Place place, double radius) {
+  const Vec point = FromPlace(place);
+  std::vector<std::string> ids;
+  for (const auto& section : SectionsIn({point - Vec{radius, radius}, point + Vec{radius, radius}})) {
+    for (size_t i = 0; i < section->blocks.size(); ++i) {
+      if (Distance(section->blocks[i].lot, point) <= radius) ids.push_back(BlockId(*section, i));
+    }
+  }
+  return ids;
+}
+
+}  // namespace town

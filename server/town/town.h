@@ -1,0 +1,83 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "field/schema/map-blocks.pb.h"
+#include "server/town/region.h"
+
+namespace town {
+
+// The kinds of places on the map, by the numbers that the master data knows them by.
+enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5 };
+inline constexpr int kSpotFixture = 1;
+
+struct RegionFacts {
+  std::string id;
+  int level = 0;     // 2 section, 3 municipality, 4 prefecture, 5 country
+  std::string name;  // from the country down, parted by "|"
+  int blocks = 0;    // city blocks in it; above the section reckoned from the usual sizes
+};
+
+struct BlockFacts {
+  double area = 0;  // square metres
+  Use use = Use::Homes;
+  std::vector<RegionFacts> regions;  // levels 2 to 5
+};
+
+struct SpotFacts {
+  std::string id, name;
+  Place point;
+};
+
+// A town without end, over the whole of Japan, made from the coordinates alone: a question always gets the
+// same answer. Keeps the sections it made last. Several threads may use it at once.
+class Town {
+ public:
+  // A tile of one of the map's five layers; nothing for other zooms and beyond Japan.
+  std::optional<mapgeo::TileData> Tile(int zoom, int x, int y);
+
+  // The drawn map: a PNG of 256 pixels.
+  std::string Picture(int zoom, int x, int y);
+
+  std::optional<BlockFacts> FindBlock(const std::string& id);
+  std::optional<RegionFacts> FindRegion(const std::string& id);
+  std::optional<SpotFacts> FindSpot(const std::string& id);
+  std::vector<SpotFacts> SpotsNear(Place place, size_t count);
+  std::vector<std::string> BlocksTouched(Place place, double radius);
+
+ private:
+  // What ties one block to others: borders, and ferries over the river.
+  struct Bonds {
+    std::vector<std::string> neighbors;
+    std::vector<std::pair<std::string, Place>> links;
+  };
+  using Key = std::pair<int, int>;
+
+  std::shared_ptr<const Section> SectionAt(int column, int row);
+  std::shared_ptr<const std::vector<Bonds>> BondsOf(int column, int row);
+  std::vector<std::shared_ptr<const Section>> SectionsIn(const Box& box);
+
+  std::mutex mutex_;
+  std::map<Key, std::shared_ptr<const Section>> sections_;
+  std::map<Key, std::shared_ptr<const std::vector<Bonds>>> bonds_;
+};
+
+// The section grid's cells that the box may meet, from the first to the last corner.
+std::pair<Region, Region> CellsIn(const Box& box);
+
+std::string BlockId(const Section& section, size_t index);
+RegionFacts FactsOf(const Section& section);
+RegionFacts MunicipalityFacts(Region municipality);
+RegionFacts PrefectureFacts(Region prefecture);
+RegionFacts CountryFacts();
+
+// The check-in spots of a section, and the blocks they stand in.
+std::vector<SpotFacts> SpotsOf(const Section& section);
+
+}  // namespace town

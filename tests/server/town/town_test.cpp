@@ -1,0 +1,198 @@
+#include "server/town/town.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <map>
+#include <set>
+
+using town::Ring;
+using town::Town;
+using town::Vec;
+
+namespace {
+
+struct TileAt {
+  int zoom, x, y;
+};
+
+// Tokyo, and one tile at each coarser layer around it.
+constexpr TileAt kLayers[] = {
+    {15, 29102, 12903}, {13, 7275, 3225}, {10, 909, 403}, {8, 227, 100}, {6, 56, 25}};
+
+double HalfWidth(int zoom) { return std::ldexp(1.0, 15 - zoom); }
+
+Ring RingOf(const mapgeo::TilePolygon& polygon) {
+  Ring ring;
+  for (int i = 0; i + 1 < polygon.vertices_size(); ++i) {
+    ring.push_back({polygon.vertices(i).x(), polygon.vertices(i).y()});
+  }
+  return ring;
+}
+
+// Where each block meets a border of the tile: by block, the places of its flagged points along the border.
+std::map<std::string, std::multiset<float>> Border(const mapgeo::TileData& tile, bool vertical, int flag) {
+  std::map<std::string, std::multiset<float>> border;
+  for (const auto& block : tile.blocks()) {
+    for (const auto& polygon : block.polygons()) {
+      for (int i = 0; i + 1 < polygon.vertices_size(); ++i) {
+        const auto& v = polygon.vertices(i);
+        if ((vertical ? v.flag_x() : v.flag_y()) == flag)
+          border[block.block_id()].insert(vertical ? v.y() : v.x());
+      }
+    }
+  }
+  return border;
+}
+
+std::string Unclipped(mapgeo::TileBlock block) {
+  block.clear_polygons();
+  return block.SerializeAsString();
+}
+
+}  // namespace
+
+TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
+  Town town;
+  for (const TileAt& at : kLayers) {
+    for (int dx = 0; dx < 3; ++dx) {
+      const auto tile = town.Tile(at.zoom, at.x + dx, at.y + dx);
+      ASSERT_TRUE(tile);
+      ASSERT_GT(tile->blocks_size(), 0);
+      const double half = HalfWidth(at.zoom);
+      double covered = 0;
+      for (const auto& block : tile->blocks()) {
+        SCOPED_TRACE(block.block_id() + " in a tile of zoom " + std::to_string(at.zoom));
+        for (const auto& polygon : block.polygons()) {
+          const Ring ring = RingOf(polygon);
+          ASSERT_EQ(polygon.segments_size(), 1);
+          ASSERT_EQ(polygon.segments(0), polygon.vertices_size());
+          ASSERT_EQ(polygon.vertices(0).SerializeAsString(),
+                    polygon.vertices(polygon.vertices_size() - 1).SerializeAsString());
+
+          double triangles = 0;
+          for (int i = 0; i < polygon.indices_size(); i += 3) {
+            const double area = town::AreaOf({ring.at(polygon.indices(i)), ring.at(polygon.indices(i + 1)),
+                                        ring.at(polygon.indices(i + 2))});
+            ASSERT_LT(area, 0) << "clockwise";
+            triangles -= area;
+          }
+          const double area = AreaOf(ring);
+          EXPECT_GT(area, 0) << "the ring runs counter-clockwise";
+          EXPECT_NEAR(triangles, area, 1e-9 + area * 1e-6) << "the triangles fill the outline once";
+          covered += area;
+
+          for (const auto& v : polygon.vertices()) {
+            ASSERT_LE(std::max(std::abs(v.x()), std::abs(v.y())), half);
+            ASSERT_EQ(v.flag_x(), v.x() == -half ? 1 : v.x() == half ? 2 : 0);
+            ASSERT_EQ(v.flag_y(), v.y() == -half ? 1 : v.y() == half ? 2 : 0);
+            ASSERT_TRUE(v.x() >= polygon.min().x() && v.x() <= polygon.max().x());
+            ASSERT_TRUE(v.y() >= polygon.min().y() && v.y() <= polygon.max().y());
+          }
+        }
+      }
+      const double share = covered / (4 * half * half);
+      if (at.zoom == 15) {
+        EXPECT_GT(share, 0.6) << "blocks";
+        EXPECT_LT(share, 0.95) << "and streets";
+      } else {
+        EXPECT_NEAR(share, 1, 1e-6) << "regions cover the ground once";
+      }
+    }
+  }
+}
+
+TEST(Town, BlocksJoinExactlyAcrossTileBorders) {
+  Town town;
+  for (const TileAt& at : kLayers) {
+    SCOPED_TRACE(at.zoom);
+    const auto here = town.Tile(at.zoom, at.x, at.y), east = town.Tile(at.zoom, at.x + 1, at.y),
+               south = town.Tile(at.zoom, at.x, at.y + 1);
+    const auto shared = Border(*here, true, 2);
+    EXPECT_FALSE(shared.empty());
+    EXPECT_EQ(shared, Border(*east, true, 1));
+    EXPECT_EQ(Border(*here, false, 1), Border(*south, false, 2));
+
+    std::map<std::string, std::string> seen;
+    for (const auto& block : here->blocks()) seen[block.block_id()] = Unclipped(block);
+    int both = 0;
+    for (const auto& block : east->blocks()) {
+      if (const auto found = seen.find(block.block_id()); found != seen.end()) {
+        ++both;
+        EXPECT_EQ(found->second, Unclipped(block)) << "the same in both tiles but for the polygons";
+      }
+    }
+    EXPECT_GT(both, 0);
+  }
+}
+
+TEST(Town, ParentsAndNeighboursHoldTogether) {
+  Town town;
+  const auto city = town.Tile(15, 29102, 12903);
+  std::map<std::string, const mapgeo::TileBlock*> blocks;
+  for (const auto& block : city->blocks()) blocks[block.block_id()] = &block;
+  std::map<std::string, const mapgeo::TileBlock*> sections;
+  const auto section_tile = town.Tile(13, 29102 >> 2, 12903 >> 2);
+  for (const auto& section : section_tile->blocks()) sections[section.block_id()] = &section;
+
+  size_t neighbors = 0;
+  for (const auto& [id, block] : blocks) {
+    SCOPED_TRACE(id);
+    EXPECT_EQ(id.find_first_not_of("0123456789-"), std::string::npos) << "ids travel in queries as they are";
+    const auto section = sections.find(block->lv2_parent_block_id());
+    ASSERT_NE(section, sections.end());
+    EXPECT_EQ(section->second->lv3_parent_block_id(), block->lv3_parent_block_id());
+    EXPECT_THAT(block->name(), testing::StartsWith(section->second->name() + "|"));
+    for (const std::string& other : block->neighbors()) {
+      EXPECT_NE(other, id);
+      if (const auto found = blocks.find(other); found != blocks.end()) {
+        EXPECT_THAT(found->second->neighbors(), testing::Contains(id));
+      }
+    }
+    neighbors += block->neighbors_size();
+
+    const auto facts = town.FindBlock(id);
+    ASSERT_TRUE(facts);
+    EXPECT_EQ(facts->regions[0].id, block->lv2_parent_block_id());
+    EXPECT_EQ(facts->regions[3].id, block->lv5_parent_block_id());
+  }
+  EXPECT_GT(neighbors, 3 * blocks.size());
+  EXPECT_LT(neighbors, 10 * blocks.size());
+  for (const char* bad :
+       {"", "-", "1-2", "a-b-c", "65000-44000-9999", "065000-44000-0", "1-2--3", "99999999999-1-1"}) {
+    EXPECT_FALSE(town.FindBlock(bad)) << bad;
+  }
+}
+
+TEST(Town, AnchorsLieInTheirBlocks) {
+  Town town;
+  for (const TileAt& at : kLayers) {
+    const town::Box box = town::TileBox(at.zoom, at.x, at.y);
+    const Vec centre = (box.low + box.high) * 0.5;
+    int tested = 0;
+    const auto tile = town.Tile(at.zoom, at.x, at.y);
+    for (const auto& block : tile->blocks()) {
+      const auto& coord = block.representative_point();
+      const Vec anchor = (town::FromPlace({coord.lat(), coord.lng()}) - centre) * (1 / 500.0);
+      if (std::max(std::abs(anchor.x), std::abs(anchor.y)) >= HalfWidth(at.zoom))
+        continue;  // in another tile
+      ++tested;
+      bool inside = false;
+      for (const auto& polygon : block.polygons()) inside |= Contains(RingOf(polygon), anchor);
+      EXPECT_TRUE(inside) << block.block_id();
+    }
+    EXPECT_GT(tested + (at.zoom == 6), 0);
+  }
+}
+
+TEST(Town, IsTheSameEveryTimeAndEndsBeyondJapan) {
+  Town one, other;
+  other.Tile(15, 29000, 12900);  // what was asked before makes no difference
+  for (const TileAt& at : kLayers) {
+    EXPECT_EQ(one.Tile(at.zoom, at.x, at.y)->SerializeAsString(),
+              other.Tile(at.zoom, at.x, at.y)->SerializeAsString());
+  }
+  EXPECT_FALSE(one.Tile(15, 16000, 10000));
+  EXPECT_FALSE(one.Tile(15, -1, 12903));
+  EXPECT_FALSE(one.Tile(14, 14551, 6451)) << "no layer has this zoom";
+}
