@@ -1,0 +1,164 @@
+#include "field/meshes/edge_mesh.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <initializer_list>
+
+#include "engine/scene/maths.h"
+#include "field/meshes/map_utilities.h"
+
+namespace App::Field::Maps {
+namespace {
+
+glm::vec3 LeftNormal(const glm::vec3& direction) { return engine::Normalise({-direction.z, 0, direction.x}); }
+
+glm::vec3 AtHeight(const glm::vec3& v, float height) { return {v.x, height, v.z}; }
+
+// An edge of a ring that is to be drawn, with the normals of the edges around it.
+struct Edge {
+  int cur, next;           // vertices
+  bool curFree, nextFree;  // not on the tile's border
+  glm::vec3 normalBefore, normal, normalAfter;
+};
+
+// Calls draw(edge) for every drawn edge of the ring of vertices start to end. Its last vertex repeats its
+// first.
+template <class Draw>
+void ForDrawnEdges(const MeshPlan& plan, int start, int end, float tileWidth, Draw draw) {
+  const auto& v = plan.vertices;
+  const auto isFree = [&](int i) { return plan.flags[2 * i] == 0 && plan.flags[2 * i + 1] == 0; };
+  const int last = end - 2;  // the last edge's first vertex
+  if (last < start) return;
+  Edge edge;
+  edge.normal = LeftNormal(v[last + 1] - v[last]);
+  edge.normalAfter = LeftNormal(v[start + 1] - v[start]);
+  for (int i = start; i <= last; ++i) {
+    const int after = i == last ? start : i + 1;
+    edge.normalBefore = edge.normal;
+    edge.normal = edge.normalAfter;
+    edge.normalAfter = LeftNormal(v[after + 1] - v[after]);
+    const int *c = &plan.flags[2 * i], *n = c + 2;
+    if (!MapUtilities::IsLine(c[0], c[1], n[0], n[1], v[i], v[i + 1], tileWidth)) continue;
+    edge.cur = i;
+    edge.next = i + 1;
+    edge.curFree = isFree(i);
+    edge.nextFree = isFree(i + 1);
+    draw(edge);
+  }
+}
+
+// Makes one mesh of as many whole rings as have at most `limit` vertices together, but of one ring at least,
+// then of the next ones. add(mesh, start, end) appends a ring.
+template <class Add>
+std::vector<MeshData> ByRuns(const MeshPlan& plan, int limit, Add add) {
+  std::vector<MeshData> meshes;
+  int runStart = 0, start = 0;
+  for (int end : plan.segments) {
+    if (meshes.empty() || end - runStart > limit) {
+      meshes.emplace_back();
+      runStart = start;
+    }
+    add(meshes.back(), start, end);
+    start = end;
+  }
+  return meshes;
+}
+
+// Two triangles over the last four vertices: right and left of the edge's start, right and left of its end.
+void AddQuad(MeshData& mesh) {
+  const auto n = static_cast<std::uint32_t>(mesh.vertices.size()) - 4;
+  mesh.triangles.insert(mesh.triangles.end(), {n, n + 1, n + 2, n + 2, n + 1, n + 3});
+}
+
+// Fills the gap that a turn leaves on its outer side, in steps of 30°.
+void AddJoint(MeshData& mesh, const glm::vec3& corner, const Edge& edge, float lineWidth) {
+  const glm::vec3 &n0 = edge.normalBefore, &n1 = edge.normal;
+  const float side = n0.z * n1.x - n0.x * n1.z > 0 ? 1 : -1;  // a turn to the right is open on the left
+  const auto centre = static_cast<std::uint32_t>(mesh.vertices.size());
+  const auto addRim = [&](const glm::vec3& direction) {
+    const auto rim = static_cast<std::uint32_t>(mesh.vertices.size());
+    mesh.vertices.push_back(AtHeight(corner + direction * lineWidth, 1));
+    if (rim == centre + 1) return;
+    if (side > 0) {
+      mesh.triangles.insert(mesh.triangles.end(), {centre, rim, rim - 1});
+    } else {
+      mesh.triangles.insert(mesh.triangles.end(), {centre, rim - 1, rim});
+    }
+  };
+  constexpr float step = 0.5235988f;
+  mesh.vertices.push_back(AtHeight(corner, 1));
+  addRim(n1 * side);
+  float angle = std::atan2(n1.z * side, n1.x * side);
+  const float end = std::atan2(n0.z * side, n0.x * side);
+  for (int i = 0; i < 5; ++i) {
+    angle += step * side;
+    if (MapUtilities::DeltaAngleRad(angle, end) * side < 0) break;
+    addRim({std::cos(angle), 0, std::sin(angle)});
+  }
+  addRim(n0 * side);
+}
+
+}  // namespace
+
+std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, float lineWidth) {
+  if (plan.vertices.size() < 3) return {};
+  MeshData mesh;
+  mesh.vertices.reserve(2 * plan.vertices.size());
+  mesh.triangles.reserve(6 * plan.vertices.size());
+  const auto addPair = [&](int vertex, const glm::vec3& offset) {
+    const glm::vec3& v = plan.vertices[vertex];
+    mesh.vertices.push_back(AtHeight(v, 1));
+    mesh.vertices.push_back(AtHeight(v + offset, 0));
+  };
+  int start = 0;
+  for (int end : plan.segments) {
+    int reached = -1;  // where the strip ends so far; the next edge goes on from there
+    ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
+      const glm::vec3 square = edge.normal * lineWidth;
+      if (reached != edge.cur) {
+        addPair(edge.cur, edge.curFree
+                              ? MapUtilities::ClacJointWidth(edge.normalBefore, edge.normal, lineWidth)
+                              : square);
+      }
+      addPair(edge.next, edge.nextFree
+                             ? MapUtilities::ClacJointWidth(edge.normal, edge.normalAfter, lineWidth)
+                             : square);
+      AddQuad(mesh);
+      reached = edge.next;
+    });
+    start = end;
+  }
+  std::vector<MeshData> meshes;
+  meshes.push_back(std::move(mesh));
+  return meshes;
+}
+
+std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth) {
+  return ByRuns(plan, 6'000, [&](MeshData& mesh, int start, int end) {
+    ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
+      const glm::vec3 &cur = plan.vertices[edge.cur], &next = plan.vertices[edge.next];
+      const glm::vec3 side = edge.normal * lineWidth;
+      mesh.vertices.insert(mesh.vertices.end(), {cur - side, cur + side, next - side, next + side});
+      AddQuad(mesh);
+      if (edge.curFree) AddJoint(mesh, cur, edge, lineWidth);
+    });
+  });
+}
+
+std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
+                                        float lineWidth) {
+  return ByRuns(plan, 15'000, [&](MeshData& mesh, int start, int end) {
+    float along = -999'999;
+    ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
+      const glm::vec3 shift = edge.normal * lineShift, width = edge.normal * lineWidth;
+      const glm::vec3 from = plan.vertices[edge.cur] + shift, to = plan.vertices[edge.next] + shift;
+      const float length = glm::length(to - from);
+      mesh.vertices.insert(mesh.vertices.end(), {from, from + width, to, to + width});
+      mesh.uv.insert(mesh.uv.end(), {{0, along}, {1, along}, {0, along + length}, {1, along + length}});
+      AddQuad(mesh);
+      along += length;
+    });
+  });
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "field/meshes/mesh_plan.h"
+
+// Flat strips along the boundary of a block, in three looks. Edges that only cutting the block along its
+// tile's border made are left out; tileWidth is the width of the tile in world units. Strips grow to the left
+// of the rings, which is into the block.
+namespace App::Field::Maps {
+
+// City blocks: lineWidth wide, mitred at the corners. Height 1 on the boundary, 0 inside. One mesh; none for
+// fewer than three vertices.
+std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, float lineWidth);
+
+// Municipalities and coarser: lineWidth to both sides, with round corners. One mesh per 6,000 vertices of the
+// plan.
+std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth);
+
+// Sections: lineWidth wide, lineShift away from the boundary, with open corners and texture coordinates: 0 to
+// 1 across, the length along each ring. One mesh per 15,000 vertices of the plan.
+std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
+                                        float lineWidth);
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,27 @@
+#include "field/meshes/map_colours.h"
+
+#include <cstdint>
+
+namespace App::Field::Maps {
+namespace {
+
+glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
+  return {(rgb >> 16 & 0xff) / 255.f, (rgb >> 8 & 0xff) / 255.f, (rgb & 0xff) / 255.f, alpha};
+}
+
+// From the paper of an untouched map to the layer's own full colour. Each step is darker than the one before,
+// so that the scale also reads without its hues, and the first few percent already show.
+MapColorSetting Scale(std::uint32_t little, std::uint32_t half, std::uint32_t full, std::uint32_t edge) {
+  return {{{0, Colour(0xefe9da)}, {.05f, Colour(little)}, {.5f, Colour(half)}, {1, Colour(full)}},
+          Colour(edge),
+          Colour(0xd9d9d6)};
+}
+
+}  // namespace
+
+const MapColorSetting_Section kSectionColors{Scale(0xdbe7bd, 0x9fcf8b, 0x3f9a6b, 0xffffff), 0, 1, .1f};
+const MapColorSetting kMunicipalityColors = Scale(0xd2e6cf, 0x86c5b4, 0x2b8a8f, 0x5b6b66);
+const MapColorSetting kPrefectureColors = Scale(0xd0e1e6, 0x87b4d1, 0x356fa8, 0x4f5d70);
+const MapColorSetting kCountryColors = Scale(0xe6dbe4, 0xb79ccb, 0x6b4c9a, 0x55506b);
+
+}  // namespace App::Field::Maps

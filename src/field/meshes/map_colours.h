@@ -1,0 +1,55 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <vector>
+
+namespace App::Field::Maps {
+
+// How a region layer shows the paint percentage of its blocks. Colours are red, green, blue, alpha.
+struct MapColorSetting {
+  struct PercentArea {
+    float limit;  // a share from 0 to 1
+    glm::vec4 groundColor;
+  };
+  std::vector<PercentArea> m_PercentAreas;  // limits rise from 0 to 1
+  glm::vec4 m_EdgeColor;
+  glm::vec4 m_InvalidGroundColor;  // of a block whose percentage is not known
+};
+
+struct MapColorSetting_Section : MapColorSetting {
+  float m_uFrom, m_uTo;  // what the edge strip shows of its texture, across
+  float m_vRepeat;       // repetitions of the texture per unit along the edge
+};
+
+extern const MapColorSetting_Section kSectionColors;
+extern const MapColorSetting kMunicipalityColors;
+extern const MapColorSetting kPrefectureColors;
+extern const MapColorSetting kCountryColors;
+
+// What a region layer hands to the renderers of one block after another: valid during that call only.
+struct BaseBlockUpdateParameters {
+  glm::vec4 groundColor, edgeColor;
+};
+
+struct SectionBlockUpdateParameters : BaseBlockUpdateParameters {
+  const MapColorSetting_Section* mapColorSetting;
+  glm::vec4 uvParam;  // uFrom, uTo, vRepeat, 0
+};
+
+struct MunicipalityBlockUpdateParameters : BaseBlockUpdateParameters {
+  const MapColorSetting* mapColorSetting;
+  float deltaTime;
+  glm::vec3 cameraPosition, cameraForward, cameraUp;
+};
+
+struct PrefectureBlockUpdateParameters : BaseBlockUpdateParameters {
+  const MapColorSetting* mapColorSetting;
+};
+
+struct CountryBlockUpdateParameters : BaseBlockUpdateParameters {
+  const MapColorSetting* mapColorSetting;
+  bool displayPaintPercent;
+};
+
+}  // namespace App::Field::Maps

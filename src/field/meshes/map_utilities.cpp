@@ -1,0 +1,45 @@
+#include "field/meshes/map_utilities.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <limits>
+
+#include "engine/scene/maths.h"
+
+namespace App::Field::Maps::MapUtilities {
+
+glm::vec4 CalcAreaColor(const MapColorSetting& mapColorSetting, float ratio, bool valid) {
+  if (!valid) return mapColorSetting.m_InvalidGroundColor;
+  // A share exactly on a limit belongs to the area below it.
+  const float r = std::clamp(ratio - 1e-5f, 0.f, 1.f);
+  const auto& areas = mapColorSetting.m_PercentAreas;
+  for (std::size_t i = 1; i < areas.size(); ++i) {
+    if (areas[i].limit < r) continue;
+    const MapColorSetting::PercentArea &from = areas[i - 1], &to = areas[i];
+    const float width = std::max(to.limit - from.limit, std::numeric_limits<float>::min());
+    return glm::mix(from.groundColor, to.groundColor, std::clamp((r - from.limit) / width, 0.f, 1.f));
+  }
+  return {.5f, .5f, .5f, 1};
+}
+
+bool IsLine(int cx, int cy, int nx, int ny, const glm::vec3& posC, const glm::vec3& posN, float tileWidth) {
+  if (cy == 0 && ny == 0) return (cx & nx) == 0;
+  const float border = tileWidth / 2;
+  if (posC.x == posN.x && std::abs(posC.x) == border) return false;
+  if (posC.z == posN.z && std::abs(posC.z) == border) return false;
+  return (cy & ny) == 0;
+}
+
+glm::vec3 ClacJointWidth(const glm::vec3& v0, const glm::vec3& v1, float lineWidth) {
+  const float cosineOfHalf = std::sqrt(std::max(0.f, glm::dot(v0, v1) * .5f + .5f));
+  return engine::Normalise(v0 + v1) * (lineWidth / std::max(.5f, cosineOfHalf));
+}
+
+float DeltaAngleRad(float radCurrent, float radTarget) {
+  constexpr float degrees = 57.29578f;
+  return engine::DeltaAngle(radCurrent * degrees, radTarget * degrees);
+}
+
+}  // namespace App::Field::Maps::MapUtilities

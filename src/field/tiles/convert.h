@@ -1,0 +1,60 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <string>
+
+#include "framework/maths/vector2d.h"
+
+// Latitude and longitude, the flat world of the field, and the tiles of the map.
+//   location        latitude x, longitude y, in degrees
+//   world position  x east, z north of the game centre; a zoom-16 tile is 500 wide
+//   world coord     the whole map as a square of 256, x to the east, y to the south
+//   pixel coord     world coord · 2^zoom
+//   tile coord      x, y and zoom; x and y wrap around
+namespace App::Field::Maps {
+
+namespace Convert {
+
+using Fwk::Core::Vector2d;
+
+inline constexpr int kiTileSizeHalf = 128;
+inline constexpr double kdTileSizeHalf = 128.0;
+inline constexpr double kdLatitudeLimit = 85.0511287798066;
+inline constexpr double kdPIDivBy128 = 0.02454369260617026;
+inline constexpr double kd128DivByPI = 40.74366543152521;
+inline constexpr double kdPIDivBy180 = 0.017453292519943295;
+inline constexpr double kd180DivByPI = 57.29577951308232;
+
+// Around the game centre. Only as exact as a float difference from it, which the movable centre keeps small.
+glm::vec3 CalculateWorldPosition(const Vector2d& center, const Vector2d& location);
+Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec3& gameSpacePos);
+Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec2& gameSpacePos);  // x and z
+glm::vec2 Location2WorldCoord(const Vector2d& center, const Vector2d& location);  // in zoom-16 tile widths
+Vector2d WorldCoord2Location(const Vector2d& center, const Vector2d& tileCoord);
+
+// Absolute.
+Vector2d Location2WorldCoord(const Vector2d& location);
+Vector2d WorldCoord2Location(const Vector2d& worldCoord);
+Vector2d Location2PixelCoord(const Vector2d& location, int zoomLevel);
+Vector2d PixelCoord2Location(const Vector2d& pixelCoord, int zoomLevel);
+Vector2d WorldCoord2PixelCoord(const Vector2d& worldCoord, int zoomLevel);
+Vector2d PixelCoord2WorldCoord(const Vector2d& pixelCoord, int zoomLevel);
+glm::ivec2 PixelCoord2TileCoord(const Vector2d& pixelCoord);
+glm::ivec2 PixelCoord2TileInnerCoord(const Vector2d& pixelCoord);
+Vector2d TileCoord2PixelCoord(int tileCoordX, int tileCoordY);  // north-west corner
+Vector2d TileCoord2Location(const glm::ivec3& tileCoord);       // north-west corner
+
+}  // namespace Convert
+
+// "zoom-x-y", the key of a tile.
+std::string CalcTileID(int coordX, int coordY, int coordZ);
+std::string CalcTileID(const glm::ivec3& tileCoord);
+
+// Wraps x and y into the map.
+glm::ivec3 CalcTile(int zoomLevel, int x, int y);
+
+// The tile that a location lies in.
+glm::ivec3 TileAt(const Fwk::Core::Vector2d& location, int zoomLevel);
+
+}  // namespace App::Field::Maps

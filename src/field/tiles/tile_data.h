@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "framework/maths/vector2d.h"
+
+// The vector tiles of the map as the client keeps them: the records of map-blocks.proto as plain data,
+// checked when they are decoded and never changed afterwards.
+namespace Mapgeo {
+
+struct Coord {  // degrees
+  double lng, lat;
+  Fwk::Core::Vector2d location() const { return {lat, lng}; }
+};
+
+struct Point {  // from the tile's centre: x to the east, y to the north, in widths of a zoom-16 tile
+  float x, y;
+};
+
+struct PointAndFlag {
+  float x, y;
+  // The border of the tile that the vertex lies on, else 0. Opposite borders share no bit.
+  std::int32_t flag_x, flag_y;
+};
+
+struct TilePolygon {
+  std::vector<PointAndFlag> vertices;  // ring after ring, each closed: its last vertex repeats its first
+  std::vector<std::int32_t> segments;  // vertices of each ring
+  std::vector<std::int32_t> indices;   // triangles, clockwise seen from above
+  Point min, max;
+};
+
+struct BlockLink {
+  std::string block_id;
+  Coord representative_point;
+};
+
+// A block clipped to its tile. All but the polygons is the same in every tile that the block touches.
+struct TileBlock {
+  std::string block_id;
+  std::vector<TilePolygon> polygons;
+  Coord representative_point;
+  std::vector<std::string> neighbors;
+  std::vector<BlockLink> links;
+  std::string name;
+  std::vector<std::int32_t> attributes;
+  std::string lv2_parent_block_id;
+};
+
+struct Place {
+  std::string id;
+  std::int32_t type_id;
+  std::string name;
+  Coord point;
+};
+
+struct Spot {
+  std::string spot_id;
+  std::int32_t fixture_id;
+  Coord coord;
+  std::string display_name;
+};
+
+struct TileData {
+  std::vector<TileBlock> blocks;
+  std::vector<Place> places;
+  std::vector<Spot> spots;
+};
+
+}  // namespace Mapgeo
