@@ -1,0 +1,17 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+namespace Fwk::Core::Intersection {
+
+// o: the point of segment ab closest to p; t: its place from 0 at a to 1 at b.
+void ClosestPosition(glm::vec2& o, float& t, const glm::vec2& a, const glm::vec2& b, const glm::vec2& p);
+
+// False, with the point (0, 0), for segments that are parallel or don't meet.
+bool LineSegments(glm::vec2& intersection, const glm::vec2& p0, const glm::vec2& p1, const glm::vec2& q0,
+                  const glm::vec2& q1);
+
+float SqrDistancePointSegment(const glm::vec3& p, const glm::vec3& a, const glm::vec3& b);
+
+}  // namespace Fwk::Core::Intersection

@@ -1,0 +1,103 @@
+#include "framework/maths/line.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+
+#include "framework/maths/interpolate.h"
+
+namespace Fwk::Core {
+namespace {
+
+// The step that starts before the target, or the one after it when the search ends from above: its distance
+// then comes out negative.
+int BinarySearch(const std::vector<float>& list, float target) {
+  int low = 0, high = static_cast<int>(list.size()) - 1, middle = 0;
+  while (low < high) {
+    middle = low + (high - low) / 2;
+    if (target > list[middle]) {
+      low = middle + 1;
+    } else {
+      high = middle;
+    }
+  }
+  return middle;
+}
+
+}  // namespace
+
+void BaseLine::RegisterNodes(std::span<const glm::vec3> nodes) {
+  OnRegisterNodes(nodes);
+  Measure();
+}
+
+void BaseLine::SetNonuniformAccuracy(int steps) {
+  steps = std::max(steps, 0);
+  if (steps == m_NonuniformAccuracy) return;
+  m_NonuniformAccuracy = steps;
+  m_NodeDistances.assign(steps + 1, 0);
+  Measure();
+}
+
+void BaseLine::Measure() {
+  m_Length = 0;
+  glm::vec3 previous = Evaluate(0);
+  for (int i = 1; i <= m_NonuniformAccuracy; ++i) {
+    const glm::vec3 point = Evaluate(1.f / m_NonuniformAccuracy * i);
+    m_Length += glm::length(point - previous);
+    m_NodeDistances[i] = m_Length;
+    previous = point;
+  }
+}
+
+glm::vec3 BaseLine::EvaluateNonuniform(bool& isEnd, float speed, float elapsedTime) const {
+  const float distance = speed * elapsedTime;
+  isEnd = distance > 0 && distance >= m_Length;
+  return Evaluate(CalculateTFromLength(distance));
+}
+
+float BaseLine::CalculateTFromLength(float length) const {
+  if (length <= 0) return 0;
+  if (length >= m_Length) return 1;
+  const std::vector<float>& table = m_NodeDistances;
+  const int i = BinarySearch(table, length);
+  const float local = length - table[i];
+  // Near the ends of a step its neighbour's length has a say, which softens the change of speed.
+  float step = table[i + 1] - table[i];
+  if (i > 0 && local < 0.5f) {
+    step = Interpolate::Lerp(table[i] - table[i - 1], step, 2 * local);
+  } else if (local > 0.5f && i < m_NonuniformAccuracy - 1) {
+    step = Interpolate::Lerp(step, table[i + 2] - table[i + 1], 2 * local);
+  }
+  return (local / step + i) / m_NonuniformAccuracy;
+}
+
+void CubicSpline::OnRegisterNodes(std::span<const glm::vec3> nodes) {
+  const int n = static_cast<int>(nodes.size());
+  auto &a = m_As, &b = m_Bs, &c = m_Cs, &d = m_Ds;
+  a.assign(nodes.begin(), nodes.end());
+  for (auto* list : {&b, &c, &d}) list->assign(n, glm::vec3(0));
+
+  for (int i = 1; i < n - 1; ++i) c[i] = 3.f * (a[i - 1] - 2.f * a[i] + a[i + 1]);
+  std::vector<float> w(n);
+  for (int i = 1; i < n; ++i) {
+    const float q = 4 - w[i - 1];
+    c[i] = (c[i] - c[i - 1]) / q;
+    w[i] = 1 / q;
+  }
+  for (int i = n - 2; i > 0; --i) c[i] -= c[i + 1] * w[i];
+  for (int i = 0; i < n - 1; ++i) {
+    d[i] = (c[i + 1] - c[i]) / 3.f;
+    b[i] = a[i + 1] - a[i] - c[i] - d[i];
+  }
+}
+
+glm::vec3 CubicSpline::Evaluate(float rate) const {
+  if (m_As.empty()) return glm::vec3(0);
+  const float place = std::clamp(rate, 0.f, 1.f) * static_cast<float>(m_As.size() - 1);
+  const std::size_t i = std::min(static_cast<std::size_t>(place), m_As.size() - 1);
+  const float t = place - static_cast<float>(i);
+  return m_As[i] + (m_Bs[i] + (m_Cs[i] + m_Ds[i] * t) * t) * t;
+}
+
+}  // namespace Fwk::Core
