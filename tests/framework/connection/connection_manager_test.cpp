@@ -1,0 +1,280 @@
+#include "framework/connection/connection_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/framework/http/fake_plugin.h"
+#include "tests/support/log_guard.h"
+
+namespace {
+
+using namespace Fwk::Network;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Parallels = ConnectionManager::Parallels;
+using Request = ConnectionManager::Request;
+
+const char* NameOf(const Connector* connector) {
+  constexpr const char* kNames[] = {"finished", "network", "timeout", "fatal", "abort"};
+  return connector != nullptr ? kNames[static_cast<int>(connector->error())] : "never started";
+}
+
+struct ConnectionManagerTest : testing::Test {
+  ConnectionManagerTest() { Frame(); }
+  void Frame(float seconds = 1 / 32.f) { engine.Step(seconds); }
+
+  // A request that tells its end as "url end".
+  Request Telling(const std::string& url) {
+    const auto tell = [this, url](Connector* connector) { told.push_back(url + " " + NameOf(connector)); };
+    return {.url = url, .onFinish = tell, .onError = tell};
+  }
+  std::vector<std::string> Told() { return std::exchange(told, {}); }
+
+  engine::Engine engine;
+  FakePlugin& plugin = FakePlugin::Install();
+  ConnectionManager& manager = engine::Object::Create("connection").Add<ConnectionManager>();
+  std::vector<std::string> told;
+};
+
+TEST_F(ConnectionManagerTest, TheMainQueueSendsOneAfterTheOther) {
+  manager.Get(Telling("1"));
+  manager.Get(Telling("2"));
+  EXPECT_EQ(manager.CurrentRequestCount(), 2u);
+  Frame();
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("1"));
+  plugin.Answer("1", 500);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("1 finished"));
+  EXPECT_THAT(plugin.TakeSent(), IsEmpty());
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("2"));
+}
+
+TEST_F(ConnectionManagerTest, ALaneCarriesFourAtOnce) {
+  for (const char* url : {"1", "2", "3", "4", "5"}) manager.Get(Telling(url), Parallels::P0);
+  manager.Get(Telling("other lane"), Parallels::P1);
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("1", "2", "3", "4", "other lane"));
+  plugin.Answer("3");
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("3 finished"));
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("5"));
+}
+
+TEST_F(ConnectionManagerTest, AForceRequestHoldsBackAllButImmediateOnes) {
+  manager.Get(Telling("in flight"));
+  Frame();
+  plugin.TakeSent();
+  manager.ForcePost(Telling("force"));
+  manager.Get(Telling("main"));
+  manager.Get(Telling("lane"), Parallels::P1);
+  manager.ScheduleRetry([&] { told.push_back("retry"); }, nullptr, 0);
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("force"));
+
+  manager.Get(Telling("immediate"), Parallels::Immediate);
+  plugin.Answer("in flight");
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("immediate"));
+  EXPECT_THAT(Told(), ElementsAre("in flight finished"));
+
+  plugin.Answer("force");
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("force finished"));
+  EXPECT_THAT(plugin.TakeSent(), IsEmpty());
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("lane", "main"));
+  EXPECT_THAT(Told(), ElementsAre("retry"));
+}
+
+TEST_F(ConnectionManagerTest, ImmediateRequestsAllStartInTheNextFrame) {
+  for (int i = 0; i < 20; ++i) manager.Get(Telling(std::to_string(i)), Parallels::Immediate);
+  Frame();
+  EXPECT_EQ(plugin.TakeSent().size(), 20u);
+  for (int i = 0; i < 20; ++i) plugin.Answer(std::to_string(i));
+  Frame();
+  EXPECT_EQ(Told().size(), 10u);
+  Frame();
+  EXPECT_EQ(Told().size(), 10u);
+}
+
+TEST_F(ConnectionManagerTest, ARequestTimesOutOnceAndItsLateReplyChangesNothing) {
+  manager.Get(Telling("slow"));
+  Request file = Telling("file");
+  file.path = "/nowhere";
+  file.timeout = 120;
+  manager.File(file, Parallels::P0);
+  Request patient = Telling("patient");
+  patient.path = "/nowhere";
+  manager.File(patient, Parallels::P0);
+  Frame();
+  Frame(29.96875);
+  EXPECT_THAT(Told(), IsEmpty());
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("slow timeout"));
+  plugin.Answer("slow");
+  manager.Get(Telling("next"));
+  Frame();
+  Frame(89);
+  EXPECT_THAT(Told(), ElementsAre("next timeout"));
+  Frame(1);
+  EXPECT_THAT(Told(), ElementsAre("file timeout"));
+  Frame(10000);
+  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_EQ(plugin.held(), 3u);  // the late reply was released
+}
+
+TEST_F(ConnectionManagerTest, FailuresOfTheNetworkAndOfThePluginReachTheRequest) {
+  manager.Get(Telling("1"));
+  Frame();
+  plugin.Answer("1", Mhttp::Plugin::kConnectionBroken);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("1 network"));
+
+  ExpectError refused("fail to execute request");
+  plugin.refusing = true;
+  manager.Get(Telling("2"));
+  Frame();
+  Frame(30);
+  EXPECT_THAT(Told(), ElementsAre("2 timeout"));
+}
+
+TEST_F(ConnectionManagerTest, AFinishCallbackThatThrowsTurnsIntoAFatalError) {
+  ExpectError expected("no reply data");
+  Request request = Telling("1");
+  request.onFinish = [](Connector*) { throw std::runtime_error("no reply data"); };
+  manager.Get(request);
+  manager.Get(Telling("2"));
+  Frame();
+  plugin.Answer("1");
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("1 fatal"));
+  Frame();
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("1", "2"));
+}
+
+TEST_F(ConnectionManagerTest, AbortTellsWhatIsInFlightAndTheHeadsOfTheQueues) {
+  manager.Get(Telling("busy"), Parallels::P0);
+  Frame();
+  for (const char* url : {"main 1", "main 2", "main 3"}) manager.Get(Telling(url));
+  for (const char* url : {"lane 1", "lane 2"}) manager.Get(Telling(url), Parallels::P1);
+  for (const char* name : {"a", "b"}) {
+    manager.ScheduleRetry([&] { told.push_back("retried"); },
+                          [this, name] { told.push_back(std::string(name) + " dropped"); }, 0);
+  }
+  manager.active = false;
+  manager.Abort();
+  EXPECT_THAT(Told(), ElementsAre("busy abort", "main 1 never started", "lane 1 never started",
+                                  "lane 2 never started", "a dropped", "b dropped"));
+  manager.active = true;
+  Frame(60);
+  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("busy"));
+  EXPECT_EQ(plugin.held(), 0u);
+}
+
+// As a reply does that ends the session.
+TEST_F(ConnectionManagerTest, AbortWithinACallbackDoesNotAnswerThatRequestAgain) {
+  Request last = Telling("last");
+  last.onFinish = [&](Connector* connector) {
+    manager.Abort();
+    told.push_back("last " + std::to_string(connector->webRequest()->responseCode()));
+  };
+  manager.Get(last, Parallels::Immediate);
+  manager.Get(Telling("other"), Parallels::Immediate);
+  Frame();
+  plugin.Answer("last", 401);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("other abort", "last 401"));
+}
+
+TEST_F(ConnectionManagerTest, NothingMovesWhileInactive) {
+  manager.Get(Telling("in flight"));
+  Frame();
+  manager.active = false;
+  manager.Get(Telling("waiting"), Parallels::Immediate);
+  plugin.Answer("in flight");
+  Frame(60);
+  EXPECT_THAT(Told(), IsEmpty());
+  manager.active = true;
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("in flight finished"));
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("in flight", "waiting"));
+}
+
+TEST_F(ConnectionManagerTest, RequestsCarryMethodBodyAndHeaders) {
+  const auto make = [](const std::string& cookie) {
+    return Headers{{"Accept-Language", "ja"}, {"Content-Type", "application/json"}, {"Cookie", cookie}};
+  };
+  Request request{
+      .url = "full", .headers = make, .sendHeaders = {{"Content-Type", "text/plain"}}, .cookie = "c"};
+  request.bodyString = "body";
+  manager.Put(request, Parallels::Immediate);
+  request.url = "no factory";
+  request.headers = nullptr;
+  manager.Post(request, Parallels::Immediate);
+  request.url = "no result";
+  request.headers = [](const std::string&) { return std::nullopt; };
+  request.bodyString = "";
+  manager.Delete(request, Parallels::Immediate);
+  Frame();
+
+  const FakePlugin::Transfer& full = plugin.Waiting("full");
+  EXPECT_EQ(full.method, "PUT");
+  EXPECT_EQ(full.body, "body");
+  EXPECT_EQ(full.headers,
+            (Headers{{"Accept-Language", "ja"}, {"Content-Type", "text/plain"}, {"Cookie", "c"}}));
+  EXPECT_EQ(plugin.Waiting("no factory").method, "POST");
+  EXPECT_THAT(plugin.Waiting("no factory").headers, IsEmpty());
+  EXPECT_EQ(plugin.Waiting("no result").method, "DELETE");
+  EXPECT_EQ(plugin.Waiting("no result").body, std::nullopt);
+  EXPECT_THAT(plugin.Waiting("no result").headers, IsEmpty());
+}
+
+TEST_F(ConnectionManagerTest, ARequestWhoseHeadersFailIsToldSo) {
+  ExpectError expected("can't sign");
+  Request request = Telling("1");
+  request.headers = [](const std::string&) -> std::optional<Headers> {
+    throw std::runtime_error("can't sign");
+  };
+  manager.Get(request);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("1 never started"));
+}
+
+TEST_F(ConnectionManagerTest, RetriesRunOnceWhenDue) {
+  manager.ScheduleRetry(
+      [&] {
+        told.push_back("retry");
+        manager.ScheduleRetry([&] { told.push_back("second"); }, nullptr, 0);
+      },
+      nullptr, 3.5f);
+  Frame(3);
+  EXPECT_THAT(Told(), IsEmpty());
+  Frame(0.5);
+  EXPECT_THAT(Told(), ElementsAre("retry"));
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("second"));
+}
+
+TEST_F(ConnectionManagerTest, ListenersHearOfMainAndForceRequestsOnly) {
+  const auto id =
+      ConnectionManager::AddListenerOfConnection([&](bool on) { told.push_back(on ? "on" : "off"); });
+  manager.Get({.url = "lane"}, Parallels::P0);
+  EXPECT_THAT(Told(), IsEmpty());
+  manager.Get({.url = "main"});
+  EXPECT_THAT(Told(), ElementsAre("on"));
+  Frame();
+  plugin.Answer("lane");
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("off"));
+  ConnectionManager::RemoveListenerOfConnection(id);
+  manager.Get({.url = "main"});
+  EXPECT_THAT(Told(), IsEmpty());
+
+  engine::DestroyNow(manager.object());
+  EXPECT_EQ(ConnectionManager::AddListenerOfConnection([](bool) {}), 0u);
+}
+
+}  // namespace

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+#include <thread>
+
+#include "framework/connection/connection_manager.h"
+#include "framework/http/curl_plugin.h"
+
+// A connection manager over the real HTTP client, with frames that pass as fast as the clock does.
+struct LiveConnection {
+  LiveConnection() {
+    Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
+    engine.Step(0);
+  }
+  void RunUntil(const std::function<bool()>& done, std::chrono::seconds limit = std::chrono::seconds(60)) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    for (auto last = start; !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
+      const auto now = Clock::now();
+      ASSERT_LT(now - start, limit);
+      engine.Step(std::chrono::duration<float>(now - std::exchange(last, now)).count());
+    }
+  }
+
+  engine::Engine engine;
+  Fwk::Network::ConnectionManager& manager =
+      engine::Object::Create("connection").Add<Fwk::Network::ConnectionManager>();
+};

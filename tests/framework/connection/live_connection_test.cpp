@@ -1,0 +1,148 @@
+#include "tests/framework/connection/live_connection.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <httplib.h>
+#include <sys/resource.h>
+
+#include "tests/framework/cache/temp_cache.h"
+#include "tests/framework/http/gzip.h"
+#include "tests/framework/http/raw_server.h"
+
+namespace {
+
+using namespace Fwk::Network;
+using Fwk::Core::FileCache;
+using Parallels = ConnectionManager::Parallels;
+
+TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
+  constexpr int kRequests = 10000;
+  httplib::Server server;
+  server.set_tcp_nodelay(true);
+  server.set_keep_alive_timeout(1);
+  server.new_task_queue = [] { return new httplib::ThreadPool(80); };
+  const auto echo = [](const httplib::Request& request, httplib::Response& response) {
+    response.set_content(request.path + request.body, "text/plain");
+  };
+  server.Get("/\\d+", echo);
+  server.Post("/\\d+", echo);
+  const int port = server.bind_to_any_port("127.0.0.1");
+  std::thread thread([&] { server.listen_after_bind(); });
+
+  LiveConnection live;
+  std::vector<int> answers(kRequests);
+  int answered = 0, wrong = 0;
+  for (int i = 0; i < kRequests; ++i) {
+    const bool post = i % 10 == 0;
+    ConnectionManager::Request request{.url = fmt::format("http://127.0.0.1:{}/{}", port, i)};
+    request.onFinish = [&, i, post](Connector* connector) {
+      ++answers[i];
+      ++answered;
+      wrong +=
+          *connector->webRequest()->downloadHandler->data() != fmt::format("/{}{}", i, post ? "body" : "");
+    };
+    request.onError = [&, i](Connector*) {
+      ++answers[i];
+      ++answered;
+      ++wrong;
+    };
+    if (post) {
+      request.bodyString = "body";
+      live.manager.Post(request, i % 20 == 0 ? Parallels::None : Parallels::P0);
+    } else {
+      constexpr Parallels kQueues[] = {Parallels::None, Parallels::P0, Parallels::P1, Parallels::P1,
+                                       Parallels::Immediate};
+      live.manager.Get(request, kQueues[i % 5]);
+    }
+  }
+  live.RunUntil([&] { return answered >= kRequests; }, std::chrono::seconds(200));
+  for (int frame = 0; frame < 100; ++frame) live.engine.Step(0.03f);
+  server.stop();
+  thread.join();
+  EXPECT_EQ(answers, std::vector<int>(kRequests, 1));
+  EXPECT_EQ(wrong, 0);
+}
+
+long PeakMegabytes() {
+  rusage usage;
+  ::getrusage(RUSAGE_SELF, &usage);
+  return usage.ru_maxrss / 1024;
+}
+
+// Answers of servers gone wrong, and how the request ends. The stalled ones end by the time-out.
+TEST(LiveConnection, MisbehavingServersEndInTheirErrorWithinTheTimeout) {
+  std::string bomb;
+  for (const std::string part = Gzip(std::string(64 << 20, '\0')); bomb.size() < 5'000'000;)
+    bomb += part;  // 5 GB
+  const struct {
+    const char* name;
+    Connector::Error error;
+    std::function<void(RawServer::Connection&)> answer;
+  } cases[] = {
+      {"resets", Connector::Error::Network, [](auto& client) { client.Reset(); }},
+      {"truncates", Connector::Error::Network,
+       [](auto& client) { client.Send("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf"); }},
+      {"unpacks to gigabytes", Connector::Error::Network,
+       [&](auto& client) {
+         client.Send(fmt::format("HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: {}\r\n\r\n",
+                                 bomb.size()));
+         client.Send(bomb);
+       }},
+      {"stalls", Connector::Error::Timeout, [](auto& client) { client.Read(); }},
+      {"sends a byte a second", Connector::Error::Timeout,
+       [](auto& client) {
+         client.Send("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n");
+         while (!client.stopping() && client.Send("x")) std::this_thread::sleep_for(std::chrono::seconds(1));
+       }},
+  };
+  TempCache cache;
+  const long before = PeakMegabytes();
+  for (const auto& c : cases) {
+    std::atomic<int> asked = 0;
+    RawServer server([&](auto& client) {
+      client.Read();
+      ++asked;
+      c.answer(client);
+    });
+    LiveConnection live;
+    std::vector<Connector::Error> ends;
+    const auto end = [&](Connector* connector) { ends.push_back(connector->error()); };
+    live.manager.Get({.url = server.Url("/a"), .onFinish = end, .onError = end}, Parallels::P0);
+    live.manager.Get({.url = server.Url("/b"), .onFinish = end, .onError = end}, Parallels::Immediate);
+    if (c.error == Connector::Error::Timeout) {
+      live.RunUntil([&] { return asked == 2; });
+      live.engine.Step(29);
+      EXPECT_EQ(ends.size(), 0u) << c.name;
+      live.engine.Step(1);
+    } else {
+      live.RunUntil([&] { return ends.size() == 2; });
+    }
+    EXPECT_EQ(ends, (std::vector{c.error, c.error})) << c.name;
+  }
+  EXPECT_LT(PeakMegabytes() - before, 300);
+}
+
+TEST(LiveConnection, AnErrorPageInPlaceOfAFileIsLoadedAgainOnceItsReaderRejectsIt) {
+  std::atomic<int> asked = 0;
+  RawServer server([&](auto& client) {
+    while (!client.Read().empty()) {
+      const std::string body = ++asked == 1 ? "<html>" : "tile..";
+      client.Send("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n" + body);
+    }
+  });
+  TempCache cache;
+  LiveConnection live;
+  std::vector<std::string> bodies;
+  const auto read = [&](Connector* connector) {
+    bodies.push_back(*connector->webRequest()->downloadHandler->data());
+    if (bodies.back() == "<html>") connector->webRequest()->RejectCachedFile();
+  };
+  for (std::size_t i = 1; i <= 3; ++i) {
+    live.manager.CacheableGet({.url = server.Url("/tile"), .onFinish = read});
+    live.RunUntil([&] { return bodies.size() == i; });
+  }
+  EXPECT_THAT(bodies, testing::ElementsAre("<html>", "tile..", "tile.."));
+  EXPECT_EQ(asked, 2);
+}
+
+}  // namespace
