@@ -1,0 +1,119 @@
+// Plays the score into the files that the game and its server ship:
+//   composer assets/sound
+// writes resident/ (part of the app) and packs/ (what the server gives out).
+
+#include <fmt/format.h>
+#include <sndfile.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "devtools/composer/score.h"
+#include "engine/audio/archive.h"
+
+namespace {
+
+constexpr const char* kProject = "DO.zad";
+constexpr const char* kPackFolder = "CRI/NonResident/Android/";
+
+std::string Encode(const composer::Track& track, bool stereo) {
+  const std::filesystem::path path =
+      std::filesystem::temp_directory_path() / fmt::format("note-{}.ogg", getpid());
+  SF_INFO info{};
+  info.samplerate = composer::kRate;
+  info.channels = stereo ? 2 : 1;
+  info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+  SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+  if (file == nullptr) throw std::runtime_error(sf_strerror(nullptr));
+  double quality = stereo ? 0.3 : 0.2;
+  sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+  std::vector<float> samples = track.samples;
+  if (!stereo) {
+    for (std::size_t i = 0; i < samples.size() / 2; ++i)
+      samples[i] = (samples[2 * i] + samples[2 * i + 1]) / 2;
+    samples.resize(samples.size() / 2);
+  }
+  constexpr std::size_t kPiece = 4096;  // the encoder takes no long stretches
+  for (std::size_t i = 0; i < samples.size(); i += kPiece) {
+    sf_write_float(file, samples.data() + i, static_cast<sf_count_t>(std::min(kPiece, samples.size() - i)));
+  }
+  sf_close(file);
+  std::ifstream written(path, std::ios::binary);
+  std::string bytes(std::istreambuf_iterator<char>(written), {});
+  std::filesystem::remove(path);
+  return bytes;
+}
+
+// The two files of a sheet, by name.
+std::map<std::string, std::string> Write(const composer::Sheet& sheet) {
+  nlohmann::ordered_json cues = nlohmann::ordered_json::array();
+  std::string sounds;
+  for (const composer::Piece& piece : sheet.pieces) {
+    const std::string bytes = Encode(composer::Render(piece), piece.loop > 0);
+    const nlohmann::ordered_json sound{{"offset", sounds.size()}, {"size", bytes.size()}};
+    sounds += bytes;
+    if (!cues.empty() && cues.back()["name"] == piece.cue) {
+      cues.back()["sounds"].push_back(sound);
+      continue;
+    }
+    const char* category = piece.cue.starts_with("BGM_") ? "BGM" : "SE";
+    cues.push_back({{"name", piece.cue},
+                    {"categories", {category}},
+                    {"volume", std::round(piece.volume * 100) / 100.},
+                    {"loop", piece.loop > 0},
+                    {"sounds", {sound}}});
+  }
+  fmt::print("{}: {} cues, {} KB\n", sheet.name, cues.size(), sounds.size() / 1024);
+  return {{sheet.name + ".acb", nlohmann::ordered_json{{"cues", cues}}.dump(1) + "\n"},
+          {sheet.name + ".awb", sounds}};
+}
+
+void Save(const std::filesystem::path& path, const std::string& bytes) {
+  std::filesystem::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  if (!file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())).flush()) {
+    throw std::runtime_error("can't write " + path.string());
+  }
+}
+
+// Text in UTF-16, little-endian, as the pack's configuration is read. Plain ASCII only.
+std::string Wide(std::string_view text) {
+  std::string wide;
+  for (const char c : text) wide += {c, '\0'};
+  return wide;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  if (argc != 2) {
+    fmt::print(stderr, "usage: composer FOLDER\n");
+    return 2;
+  }
+  const std::filesystem::path folder = argv[1];
+  const std::string project =
+      nlohmann::json{{"categories", {{{"name", "SE"}}, {{"name", "BGM"}}, {{"name", "VOICE"}}}}}.dump(1) +
+      "\n";
+
+  std::map<std::string, std::string> pack;
+  Save(folder / "resident" / kProject, project);
+  for (const composer::Sheet& sheet : composer::Score()) {
+    for (const auto& [name, bytes] : Write(sheet)) {
+      if (sheet.resident) {
+        Save(folder / "resident" / name, bytes);
+      } else {
+        pack[kPackFolder + name] = bytes;
+      }
+    }
+  }
+  Save(folder / "packs/config.cpk",
+       engine::PackArchive({{std::string(kPackFolder) + "config.txt", Wide(R"({"packCount":1})")},
+                            {std::string(kPackFolder) + kProject, project}}));
+  Save(folder / "packs/pack1.cpk", engine::PackArchive(pack));
+} catch (const std::exception& e) {
+  fmt::print(stderr, "composer: {}\n", e.what());
+  return 1;
+}

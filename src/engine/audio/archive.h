@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// A sound pack: several files in one, in the plain tar form, so that "tar tf" lists it. Its parts are read in
+// place; nothing is ever unpacked to the disk.
+class Archive {
+ public:
+  // Throws std::runtime_error with the reason when the file is no whole archive.
+  explicit Archive(std::filesystem::path path);
+
+  std::optional<std::string> Read(std::string_view name) const;
+
+ private:
+  struct Part {
+    std::uint64_t offset, size;
+  };
+  std::filesystem::path path_;
+  std::map<std::string, Part, std::less<>> parts_;
+};
+
+// The bytes of an archive with these files, by name. Names have at most 100 bytes.
+std::string PackArchive(const std::map<std::string, std::string>& files);
+
+}  // namespace engine

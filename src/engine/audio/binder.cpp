@@ -1,0 +1,67 @@
+#include "engine/audio/binder.h"
+
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <ranges>
+
+#include "engine/audio/archive.h"
+
+namespace engine {
+
+namespace {
+
+std::optional<std::string> ReadFile(const std::filesystem::path& path) {
+  if (!std::filesystem::is_regular_file(path)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+}  // namespace
+
+Binder::Id Binder::BindArchive(const std::filesystem::path& path) {
+  Bound& bound = bound_[++last_];
+  try {
+    bound.read = [archive = Archive(path)](std::string_view name) { return archive.Read(name); };
+  } catch (const std::exception& e) {
+    bound.error = e.what();
+    spdlog::error("sound pack {} {}", path.string(), bound.error);
+  }
+  return last_;
+}
+
+Binder::Id Binder::BindFolder(const std::filesystem::path& folder, std::string prefix) {
+  bound_[++last_].read = [folder,
+                          prefix = std::move(prefix)](std::string_view path) -> std::optional<std::string> {
+    if (!path.starts_with(prefix)) return std::nullopt;
+    const std::filesystem::path rest = path.substr(prefix.size());
+    // Names of sheets come with downloaded tables: they can't lead out of the folder.
+    if (rest.is_absolute() || std::ranges::find(rest, "..") != rest.end()) return std::nullopt;
+    return ReadFile(folder / rest);
+  };
+  return last_;
+}
+
+Binder::Status Binder::StatusOf(Id id) const {
+  const auto found = bound_.find(id);
+  if (found == bound_.end()) return Status::Removed;
+  return found->second.read ? Status::Complete : Status::Error;
+}
+
+std::string Binder::ErrorOf(Id id) const {
+  const auto found = bound_.find(id);
+  return found != bound_.end() ? found->second.error : "";
+}
+
+std::optional<std::string> Binder::Read(std::string_view path) const {
+  for (const auto& [id, bound] : bound_ | std::views::reverse) {
+    if (!bound.read) continue;
+    if (auto bytes = bound.read(path)) return bytes;
+  }
+  return std::nullopt;
+}
+
+}  // namespace engine

@@ -1,0 +1,216 @@
+#include <al.h>
+#include <alc.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <vector>
+
+#include "engine/audio/output.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kStreamFrom = 8;     // seconds: longer sounds are decoded while they play
+constexpr double kStreamPiece = 0.5;  // seconds in one of the buffers that wait in a stream's queue
+constexpr std::size_t kStreamPieces = 4;
+
+// A positioned sound is at full volume up to this many metres from the listener: the camera looks from above.
+constexpr float kNear = 200, kFar = 2000;
+
+ALenum Format(const Sound& sound) { return sound.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+
+void Fill(ALuint buffer, const Sound& sound, std::span<const std::int16_t> samples) {
+  alBufferData(buffer, Format(sound), samples.data(), static_cast<ALsizei>(samples.size_bytes()),
+               sound.rate());
+}
+
+// A long sound, decoded piece by piece into a short queue of buffers.
+class Stream {
+ public:
+  Stream(std::shared_ptr<const Sound> sound, bool loop, ALuint source)
+      : sound_(sound), reader_(std::move(sound)), loop_(loop), source_(source) {
+    alGenBuffers(static_cast<ALsizei>(buffers_.size()), buffers_.data());
+    for (const ALuint buffer : buffers_) Queue(buffer);
+  }
+  ~Stream() {
+    alSourceStop(source_);
+    alSourcei(source_, AL_BUFFER, 0);
+    alDeleteBuffers(static_cast<ALsizei>(buffers_.size()), buffers_.data());
+  }
+  Stream(const Stream&) = delete;
+
+  void Update() {
+    ALint played = 0;
+    alGetSourcei(source_, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) {
+      ALuint buffer;
+      alSourceUnqueueBuffers(source_, 1, &buffer);
+      Queue(buffer);
+    }
+  }
+  bool over() const { return over_; }
+
+ private:
+  void Queue(ALuint buffer) {
+    if (over_) return;
+    samples_.resize(static_cast<std::size_t>(kStreamPiece * sound_->rate()) * sound_->channels());
+    std::size_t filled = reader_.Read(samples_);
+    while (loop_ && filled < samples_.size()) {  // on with the beginning, without a gap
+      reader_.Rewind();
+      const std::size_t more = reader_.Read(std::span(samples_).subspan(filled));
+      if (more == 0) break;
+      filled += more;
+    }
+    over_ = filled < samples_.size();
+    if (filled == 0) return;
+    Fill(buffer, *sound_, std::span(samples_).first(filled));
+    alSourceQueueBuffers(source_, 1, &buffer);
+  }
+
+  std::shared_ptr<const Sound> sound_;
+  SoundReader reader_;
+  bool loop_;
+  ALuint source_;
+  std::array<ALuint, kStreamPieces> buffers_{};
+  std::vector<std::int16_t> samples_;
+  bool over_ = false;
+};
+
+class SoundCard final : public AudioOutput {
+ public:
+  SoundCard(ALCdevice* device, ALCcontext* context) : device_(device), context_(context) {
+    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+  }
+  ~SoundCard() override {
+    while (!voices_.empty()) Stop(voices_.begin()->first);
+    for (const auto& [sound, buffer] : buffers_) alDeleteBuffers(1, &buffer);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context_);
+    alcCloseDevice(device_);
+  }
+
+  Voice Start(std::shared_ptr<const Sound> sound, bool loop, const VoiceMix& mix) override {
+    alGetError();
+    ALuint source;
+    alGenSources(1, &source);
+    if (alGetError() != AL_NO_ERROR) return 0;  // as many at once as the card can play
+    VoiceState& voice = voices_[++last_];
+    voice.source = source;
+    if (sound->seconds() > kStreamFrom) {
+      voice.stream = std::make_unique<Stream>(sound, loop, source);
+    } else {
+      voice.sound = sound;
+      alSourcei(source, AL_BUFFER, static_cast<ALint>(BufferOf(sound)));
+      alSourcei(source, AL_LOOPING, loop);
+    }
+    alSourcef(source, AL_REFERENCE_DISTANCE, kNear);
+    alSourcef(source, AL_MAX_DISTANCE, kFar);
+    Mix(source, mix);
+    alSourcePlay(source);
+    return last_;
+  }
+
+  void Change(Voice voice, const VoiceMix& mix) override {
+    if (const auto found = voices_.find(voice); found != voices_.end()) Mix(found->second.source, mix);
+  }
+
+  void Pause(Voice voice, bool paused) override {
+    const auto found = voices_.find(voice);
+    if (found == voices_.end()) return;
+    found->second.paused = paused;
+    ALint state;
+    alGetSourcei(found->second.source, AL_SOURCE_STATE, &state);
+    if (paused) alSourcePause(found->second.source);
+    if (!paused && state == AL_PAUSED) alSourcePlay(found->second.source);
+  }
+
+  void Stop(Voice voice) override {
+    const auto found = voices_.find(voice);
+    if (found == voices_.end()) return;
+    found->second.stream.reset();
+    alDeleteSources(1, &found->second.source);
+    voices_.erase(found);
+  }
+
+  void SetListener(const glm::vec3& position, const glm::vec3& forward, const glm::vec3& up) override {
+    const ALfloat axes[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+    alListener3f(AL_POSITION, position.x, position.y, -position.z);
+    alListenerfv(AL_ORIENTATION, axes);
+  }
+
+  void Update() override {
+    for (auto it = voices_.begin(); it != voices_.end();) {
+      const Voice id = it->first;
+      VoiceState& voice = it->second;
+      ++it;
+      if (voice.paused) continue;
+      if (voice.stream) voice.stream->Update();
+      ALint state;
+      alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+      if (state != AL_STOPPED) continue;
+      if (voice.stream && !voice.stream->over()) {
+        alSourcePlay(voice.source);  // a long frame had emptied the queue
+      } else {
+        Stop(id);
+      }
+    }
+    std::erase_if(buffers_, [](const auto& entry) {
+      if (!entry.first.expired()) return false;
+      alDeleteBuffers(1, &entry.second);
+      return true;
+    });
+  }
+
+ private:
+  struct VoiceState {
+    ALuint source = 0;
+    std::shared_ptr<const Sound> sound;  // keeps its buffer
+    std::unique_ptr<Stream> stream;
+    bool paused = false;
+  };
+  // The world is left-handed, the card's is right-handed.
+  static void Mix(ALuint source, const VoiceMix& mix) {
+    const glm::vec3 place = mix.position.value_or(glm::vec3(0));
+    alSourcef(source, AL_GAIN, mix.gain);
+    alSourcei(source, AL_SOURCE_RELATIVE, !mix.position);
+    alSource3f(source, AL_POSITION, place.x, place.y, -place.z);
+  }
+
+  ALuint BufferOf(const std::shared_ptr<const Sound>& sound) {
+    const auto found = buffers_.find(sound);
+    if (found != buffers_.end()) return found->second;
+    const auto count = static_cast<std::size_t>(sound->seconds() * sound->rate() + 1) * sound->channels();
+    std::vector<std::int16_t> samples(count);
+    samples.resize(SoundReader(sound).Read(samples));
+    ALuint buffer;
+    alGenBuffers(1, &buffer);
+    Fill(buffer, *sound, samples);
+    buffers_.emplace(sound, buffer);
+    return buffer;
+  }
+
+  ALCdevice* device_;
+  ALCcontext* context_;
+  std::map<Voice, VoiceState> voices_;
+  std::map<std::weak_ptr<const Sound>, ALuint, std::owner_less<>> buffers_;  // of short sounds
+  Voice last_ = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<AudioOutput> OpenSoundCard() {
+  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCcontext* context = device != nullptr ? alcCreateContext(device, nullptr) : nullptr;
+  if (context == nullptr || !alcMakeContextCurrent(context)) {
+    spdlog::warn("no sound card: the game stays silent");
+    if (context != nullptr) alcDestroyContext(context);
+    if (device != nullptr) alcCloseDevice(device);
+    return std::make_unique<SilentOutput>();
+  }
+  return std::make_unique<SoundCard>(device, context);
+}
+
+}  // namespace engine
