@@ -11,9 +11,6 @@
 
 namespace App::Data {
 
-template <class Row>
-using TableOf = Table<decltype(Row::id), Row>;
-
 // What the store needs from the layers above.
 struct DatabaseSources {
   TableSource& server;

@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <optional>
 
+#include "masterdata/forms/local_binary.h"
+#include "masterdata/store/table.h"
 #include "masterdata/store/table_source.h"
 
 namespace App::Data {
@@ -21,5 +23,13 @@ class FolderSource : public TableSource {
  private:
   std::filesystem::path folder_;
 };
+
+// One of the game's own tables at once, such as the texts of MessageLocal; none when its file is missing.
+template <class Row>
+std::optional<TableOf<Row>> LoadFile(const FolderSource& folder) {
+  const auto bytes = folder.Read(ResourceName<Row>());
+  if (!bytes) return std::nullopt;
+  return TableOf<Row>(ReadLocal<Row>(*bytes), &Row::id);
+}
 
 }  // namespace App::Data

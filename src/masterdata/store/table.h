@@ -86,4 +86,7 @@ class Table {
   std::shared_ptr<const std::unordered_map<KeyView, const Row*>> index_;
 };
 
+template <class Row>
+using TableOf = Table<decltype(Row::id), Row>;
+
 }  // namespace App::Data

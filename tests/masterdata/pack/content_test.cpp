@@ -1,0 +1,160 @@
+// The content of assets/masterdata, as the game reads it.
+#include <gmock/gmock.h>
+
+#include <regex>
+#include <set>
+
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+
+using namespace App::Data;
+using testing::IsEmpty;
+
+namespace {
+
+template <class Row>
+TableOf<Row> Read() {
+  return LoadFile<Row>(FolderSource(MASTERDATA_FOLDER)).value();
+}
+
+TEST(Content, LoadsBothFromTheServersFilesAndFromTheGames) {
+  for (const bool local : {false, true}) {
+    engine::Engine engine;
+    FolderSource folder(MASTERDATA_FOLDER);
+    Database::DebugSetting::useLocalMasterData = local;
+    Database::Create({folder, folder, [] { return 0; }});
+    EXPECT_TRUE(Database::instance()->readyLocal());
+    Database::instance()->LoadMasterData();
+    EXPECT_TRUE(Database::instance()->ready());
+  }
+  Database::DebugSetting::useLocalMasterData = false;
+}
+
+// Columns of Row that name rows of Target; 0 names none. Returns what is missing.
+template <class Target, class Row, class... Columns>
+std::vector<std::string> Missing(Columns... columns) {
+  const auto targets = Read<Target>();
+  std::vector<std::string> missing;
+  for (const Row& row : Read<Row>()) {
+    for (const std::int32_t id : {row.*columns...}) {
+      if (id != 0 && !targets.Find(id)) missing.push_back(ToString(row) + " names " + std::to_string(id));
+    }
+  }
+  return missing;
+}
+
+TEST(Content, EveryReferenceBetweenTablesHolds) {
+  EXPECT_THAT((Missing<ItemType, ItemData>(&ItemData::type)), IsEmpty());
+  EXPECT_THAT((Missing<EfficacyGroup, ItemData>(&ItemData::efficacyGroupId)), IsEmpty());
+  EXPECT_THAT(
+      (Missing<FieldEfficacyData, EfficacyGroup>(
+          &EfficacyGroup::efficacyDataId1, &EfficacyGroup::efficacyDataId2, &EfficacyGroup::efficacyDataId3)),
+      IsEmpty());
+  EXPECT_THAT((Missing<EfficacyDefine, FieldEfficacyData>(&FieldEfficacyData::efficacyDefineId)), IsEmpty());
+  EXPECT_THAT((Missing<ItemData, Skin>(&Skin::itemId)), IsEmpty());
+  EXPECT_THAT((Missing<BlockProps, BlockFixtures>(&BlockFixtures::growingPropsPrefabId,
+                                                  &BlockFixtures::yeildPropsPrefabId)),
+              IsEmpty());
+  EXPECT_THAT((Missing<BlockPlaceData, BlockPlace>(&BlockPlace::placeFunction)), IsEmpty());
+  EXPECT_THAT((Missing<Appeal, AchievementUnlock>(&AchievementUnlock::appealId)), IsEmpty());
+  EXPECT_THAT((Missing<OpItemShopGroupList, OpItemShopList>(&OpItemShopList::shopGroupId)), IsEmpty());
+  EXPECT_THAT((Missing<ItemData, CriterionBox>(&CriterionBox::itemId1, &CriterionBox::itemId2,
+                                               &CriterionBox::itemId3)),
+              IsEmpty());
+}
+
+TEST(Content, EveryTextIdHasItsTextInBothLanguages) {
+  const auto texts = Read<TextData>();
+  std::set<int> used = {500000001, 500000002, 500000003, 500000004, 500000005};  // the counters' descriptions
+  ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
+    for (const Row& row : Read<Row>()) {
+      ForEachField(row, [&]<class Value>(std::string_view name, const Value& value) {
+        if constexpr (std::is_same_v<Value, std::int32_t>) {
+          if (value == 0 || !(name.ends_with("TextId") || name == "textId")) return;
+          used.insert(value);
+          EXPECT_TRUE(texts.Find(value)) << ToString(row) << " names the text " << value;
+        }
+      });
+    }
+  });
+  for (const TextData& text : texts) {
+    EXPECT_TRUE(used.contains(text.id)) << "nobody shows " << ToString(text);
+  }
+}
+
+// All matches of a pattern's first group in a text.
+std::multiset<std::string> Find(const std::string& text, const char* pattern) {
+  const std::regex regex(pattern);
+  std::multiset<std::string> found;
+  for (std::sregex_iterator match(text.begin(), text.end(), regex), end; match != end; ++match) {
+    found.insert((*match)[1]);
+  }
+  return found;
+}
+
+TEST(Content, MarkUpIsTheSameInBothLanguagesAndNamesWhatExists) {
+  const auto items = Read<ItemData>();
+  const auto colours = Read<TextColorDefine>();
+  const auto check = [&](const auto& row) {
+    SCOPED_TRACE(ToString(row));
+    EXPECT_FALSE(row.textJa.empty() || row.textEn.empty());
+    const auto tags = Find(row.textJa, "\\[([^\\]]*)\\]");
+    EXPECT_EQ(tags, Find(row.textEn, "\\[([^\\]]*)\\]"));
+    for (const std::string& colour : Find(row.textJa, "\\[COLOR:([^\\]]*)\\]")) {
+      EXPECT_TRUE(colours.Find(colour)) << colour;
+    }
+    for (const std::string& item : Find(row.textJa, "\\[ITEM_[A-Z_1-3]*:([0-9]+)\\]")) {
+      EXPECT_TRUE(items.Find(std::stoi(item))) << item;
+    }
+  };
+  for (const auto& row : Read<TextData>()) check(row);
+  for (const auto& row : Read<MessageLocal>()) check(row);
+  for (const auto& row : Read<Message>()) check(row);
+  for (const auto& row : Read<Term>()) check(row);
+}
+
+TEST(Content, RanksAreStepsOfOneLadder) {
+  std::int64_t last = -1;
+  int rank = 0;
+  for (const PlayerRank& row : Read<PlayerRank>()) {
+    EXPECT_EQ(row.rank, ++rank);
+    EXPECT_GT(row.rankExp, last);
+    last = row.rankExp;
+  }
+  EXPECT_EQ(rank, 50);
+  EXPECT_EQ(Read<PlayerRank>().Find(1)->rankExp, 0);
+}
+
+TEST(Content, EveryColourOfASkinHasItsBody) {
+  std::map<int, int> bodies;
+  for (const Skin& skin : Read<Skin>()) bodies[skin.colorGroupId] += skin.bodyGroupId != 0;
+  for (const auto& [group, count] : bodies) EXPECT_EQ(count, 1) << "colour group " << group;
+}
+
+TEST(Content, TheOutlineOfJapanHoldsItsTownsAndNotItsNeighbours) {
+  const auto outline = Read<BlockJapanBoundary>();
+  const auto inside = [&](double lat, double lng) {
+    bool odd = false;
+    const BlockJapanBoundary* a = outline.end() - 1;
+    for (const BlockJapanBoundary& b : outline) {
+      if ((a->lat > lat) != (b.lat > lat) &&
+          lng < a->lng + (lat - a->lat) / (b.lat - a->lat) * (b.lng - a->lng)) {
+        odd = !odd;
+      }
+      a = &b;
+    }
+    return odd;
+  };
+  const std::tuple<const char*, double, double> towns[] = {
+      {"Wakkanai", 45.42, 141.67},   {"Nemuro", 43.33, 145.58},   {"Tokyo", 35.68, 139.77},
+      {"Choshi", 35.73, 140.83},     {"Wajima", 37.39, 136.90},   {"Kushimoto", 33.47, 135.78},
+      {"Oki", 36.20, 133.33},        {"Tsushima", 34.20, 129.29}, {"Goto", 32.69, 128.84},
+      {"Naha", 26.21, 127.68},       {"Ishigaki", 24.34, 124.16}, {"Yonaguni", 24.47, 122.98},
+      {"Chichijima", 27.09, 142.19}, {"Hachijo", 33.11, 139.79},  {"Amami", 28.38, 129.49}};
+  for (const auto& [name, lat, lng] : towns) EXPECT_TRUE(inside(lat, lng)) << name;
+  EXPECT_FALSE(inside(35.10, 129.04)) << "Busan";
+  EXPECT_FALSE(inside(25.03, 121.56)) << "Taipei";
+  EXPECT_FALSE(inside(43.12, 131.89)) << "Vladivostok";
+}
+
+}  // namespace
