@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/canvas/rect.h"
@@ -7,41 +8,50 @@
 
 namespace engine {
 
-// The root of a tree of rectangles and what draws it. On the screen it covers the whole picture and lies over
-// the scene; its objects' world positions are pixels from the lower left corner. In the field it lies where
-// its object is, one unit of the canvas for one of the world, and is drawn by every camera that shows its
-// layer. Below another canvas it draws with that one, unless it has an order of its own.
+class CanvasTree;
+
+// The root of a tree of rectangles, drawn as one. On the screen it covers the whole picture and lies over the
+// scene; its objects' world positions are pixels from the lower left corner. In the field it lies where its
+// object is, with one of its units for one of the world, and every camera draws it that shows its object's
+// layer. A canvas below another one belongs to that one, unless it has an order of its own.
 class Canvas : public Component {
  public:
   enum class Space { Screen, Field };
-  Space space() const { return space_; }
+
+  Canvas();
+  ~Canvas() override;
+
+  Space space() const { return root().space_; }
   void SetSpace(Space space);
 
-  // Canvases are drawn in rising order, equal ones in that of the scene.
-  int order() const { return order_; }
-  void SetOrder(int order);
-  // For a canvas below another one: drawn apart from it, in its own order.
-  bool hasOwnOrder() const { return ownOrder_; }
-  void SetHasOwnOrder(bool own);
+  // Canvases are drawn in rising order, equal ones in that of their creation.
+  int order = 0;
+  bool hasOwnOrder = false;
+  // The topmost canvas above, or this one. Space, scale and cameras are those of the root.
+  const Canvas& root() const;
+  bool isApart() const { return hasOwnOrder || &root() == this; }  // drawn by itself
 
-  // On the screen: the canvas scales so that this size fits the picture, by width (0) to height (1); without
+  // On the screen: the canvas scales so that this size fits the picture, by width (0) to height (1). Without
   // it a unit is scaleFactor pixels.
   void SetReferenceSize(glm::vec2 size, float match = 0);
-  float scaleFactor() const;
   void SetScaleFactor(float factor);
-  // Pixels of a picture for one unit: a picture with as many pixels per unit is shown pixel by unit.
-  float referencePixelsPerUnit = 100;
-  // In the field: pixels that glyphs have for one unit.
-  float glyphPixelsPerUnit = 1;
+  float scaleFactor() const { return root().factor_; }
 
-  // Turns points of the screen into points of the canvas. In the field it is the main camera where none is
-  // set; on the screen none is needed, and one that is set draws the canvas behind the scenes of later
-  // cameras.
+  float referencePixelsPerUnit = 100;  // a sprite with as many pixels per unit shows one in a unit
+  float glyphPixelsPerUnit = 1;        // in the field: how finely glyphs are drawn
+  float glyphScale() const;            // pixels of glyphs for one unit
+
+  // In the field: turns points of the screen into such of the canvas; the main camera where none is set. On
+  // the screen: draws the canvas before the scenes of later cameras; none draws it over all.
   Ref<Camera> camera;
-  // The one that points are turned with: null on the screen.
+  // The camera that the canvas's points are seen through: null on the screen.
   const Camera* eventCamera() const;
 
-  const std::vector<DrawItem>& items() const;
+  // Those that are drawn by themselves, in drawing order; what lies on the screen comes last.
+  static const std::vector<Canvas*>& All();
+  // Takes over the size of the screen; before the layout.
+  void FitScreen();
+  CanvasTree& tree() { return *tree_; }
 
   void OnCreate() override;
   void OnEnable() override;
@@ -49,15 +59,13 @@ class Canvas : public Component {
   void OnDestroy() override;
 
  private:
-  friend class CanvasBatcher;
-  friend class CanvasDrawer;
-
   Space space_ = Space::Screen;
-  int order_ = 0;
-  bool ownOrder_ = false;
   float factor_ = 1;
   glm::vec2 referenceSize_{0};
   float match_ = 0;
+  glm::vec3 fitted_{0};
+  int number_ = 0;
+  std::unique_ptr<CanvasTree> tree_;
 };
 
 }  // namespace engine

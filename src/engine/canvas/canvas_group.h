@@ -4,6 +4,12 @@
 
 namespace engine {
 
+// Told when controls at or below a group may have become usable or not.
+struct GroupListener {
+  virtual ~GroupListener() = default;
+  virtual void OnGroupChanged() = 0;
+};
+
 // Alpha, touches and usability of everything at and below its object.
 class CanvasGroup : public Component {
  public:
@@ -12,14 +18,20 @@ class CanvasGroup : public Component {
   bool takesHits() const { return takesHits_; }
   void SetTakesHits(bool takesHits) { takesHits_ = takesHits; }
   bool interactable() const { return interactable_; }
-  void SetInteractable(bool interactable) { interactable_ = interactable; }
+  void SetInteractable(bool interactable);
   bool ignoresParents() const { return ignoresParents_; }
-  void SetIgnoresParents(bool ignore) { ignoresParents_ = ignore; }
+  void SetIgnoresParents(bool ignore);
+  // Whether no group at or above the object forbids its use.
+  static bool IsInteractable(const Object& object);
 
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnDestroy() override;
 
  private:
+  void Tell();
+
   float alpha_ = 1;
   bool takesHits_ = true;
   bool interactable_ = true;

@@ -5,15 +5,15 @@
 
 namespace engine {
 
-// One of several texts, chosen from a list that opens on a tap and closes with a choice or a tap beside it.
+// One of several texts, chosen from a list that opens over everything else on a tap, and closes with a choice
+// or a tap beside it.
 class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
  public:
-  Ref<Text> caption;
-  // Hidden; a copy of it is made for each option by `makeItem`, below the list's content.
-  Ref<Rect> list;     // shown while open
-  Ref<Rect> content;  // holds the items; the list itself where none is set
-  // Makes an empty item: a button with a label.
-  std::function<Button&(Object& parent)> makeItem;
+  Ref<Text> caption;  // shows the chosen option
+  Ref<Rect> list;     // seen while open
+  Ref<Rect> content;  // gets the items, and lays them out; the list itself where none is set
+  // Makes the button of an option with a label of its own.
+  std::function<Button&(Object& parent, const std::string& option)> makeItem;
   Event<int> onValueChanged;
 
   const std::vector<std::string>& options() const { return options_; }
@@ -21,17 +21,17 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   void AddOption(std::string option);
 
   int value() const { return value_; }
-  void Set(int value) { Set(value, true); }
+  void Set(int value) { Set(value, true); }  // kept within the options
   void SetSilently(int value) { Set(value, false); }
 
-  bool isOpen() const { return static_cast<bool>(blocker_); }
+  bool isOpen() const { return static_cast<bool>(curtain_); }
   void Open();
   void Close();
 
-  void OnEnable() override;
+  void OnCreate() override;
   void OnDisable() override;
   void OnPointerClick(PointerEvent&) override;
-  void OnSubmit() override;
+  void OnSubmit() override { Open(); }
 
  private:
   void Set(int value, bool notify);
@@ -39,7 +39,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
 
   std::vector<std::string> options_;
   int value_ = 0;
-  Ref<Object> blocker_;
+  Ref<Object> curtain_;  // behind the open list
   std::vector<Ref<Object>> items_;
 };
 

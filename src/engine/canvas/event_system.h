@@ -3,7 +3,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <span>
 #include <vector>
 
 #include "engine/canvas/pointer.h"
@@ -19,61 +18,61 @@ struct Hit {
   bool onCanvas = false;
 };
 
-// Turns pointer samples into events of the scene's objects, and typed text into that of the selected one.
-// Hits go to what was drawn last, across all canvases, then to the receivers in the field. Part of Ui.
+// Turns pointer samples into events of the scene's objects, and hands what is typed to the selected one. Hits
+// go to what was drawn last, across all canvases, then to the receivers in the field. Part of Ui.
 class EventSystem {
  public:
   static EventSystem& Current();
+  static EventSystem* Find();  // null where there is none
 
   EventSystem();
   ~EventSystem();
   EventSystem(const EventSystem&) = delete;
   EventSystem& operator=(const EventSystem&) = delete;
 
-  // In the order in which they came; once a frame with the present state of the mouse.
-  void Feed(std::span<const PointerSample> samples);
-  void Feed(const PointerSample& sample) { Feed({&sample, 1}); }
-  void Feed(const TextSample& sample);
-  // Ends all presses and drags, as when the app loses its focus.
+  // One state of one pointer; those of a pointer in the order in which they came.
+  void Feed(const PointerSample& sample);
+  void Feed(const InputEvent& typed);
+  // Ends all presses and drags without a click, as when the app loses its focus.
   void CancelAll();
 
-  // Asked in rising order for a point that no canvas claims: solid volumes, then blocks, then the ground.
+  // Asked in rising order about a point that no canvas claims: solid volumes, then blocks, then the ground.
   using FieldCast = std::function<std::optional<Hit>(glm::vec2 screen)>;
   [[nodiscard]] std::shared_ptr<void> AddFieldCast(int order, FieldCast cast);
 
   std::optional<Hit> HitAt(glm::vec2 screen) const;
   bool IsOverUi(glm::vec2 screen) const;
-  // Whether this pointer, or any, was over a canvas with its last sample.
-  bool IsPointerOverUi(int id) const;
-  bool IsPointerOverUi() const;
+  // Whether any pointer, or this one, was over a canvas with its last sample.
+  bool IsPointerOverUi(std::optional<int> id = std::nullopt) const;
 
-  // The object that typed text, submit and cancel go to.
+  // The object that gets what is typed.
   Object* selected() const { return selected_.get(); }
   void Select(Object* object);
 
-  // Off: only the first finger counts.
-  bool multiTouch = true;
-  // Pixels that a pressed pointer may move before a drag begins.
-  float dragThreshold = 10;
-  std::shared_ptr<TextInputHost> textHost;
+  float dragThreshold = 10;  // pixels that a pressed pointer may move before a drag begins
+  std::shared_ptr<Keyboard> keyboard;
 
  private:
-  struct Pointer;
+  struct Pointer {
+    PointerEvent event;
+    Ref<Object> entered;    // who was told that the pointer is there
+    Ref<Object> clickable;  // who gets the click if the pointer ends there
+    bool down = false;
+    bool overUi = false;
+    bool seen = false;
+  };
   struct Cast {
     int order;
     std::weak_ptr<FieldCast> cast;
   };
 
-  Pointer& Of(int id);
-  void Process(const PointerSample& sample);
-  void Move(Pointer& pointer);
-  void Press(Pointer& pointer, int button);
-  void Release(Pointer& pointer);
-  void EndPress(Pointer& pointer);
+  std::shared_ptr<Pointer> Of(int id);
+  void Enter(Pointer& pointer, Object* hit);
+  void Press(Pointer& pointer);
   void Drag(Pointer& pointer);
-  void Hover(Pointer& pointer, Object* object);
+  void Release(Pointer& pointer, bool mayClick);
 
-  std::vector<std::unique_ptr<Pointer>> pointers_;
+  std::vector<std::shared_ptr<Pointer>> pointers_;
   std::vector<Cast> casts_;
   Ref<Object> selected_;
 };

@@ -34,8 +34,8 @@ class Graphic : public Component, public ResizeListener {
   float renderAlpha() const { return tint_.a; }
   void SetRenderAlpha(float alpha) { CrossFadeAlpha(alpha, 0); }
 
-  Rect& rect() const { return *rect_; }
-  Canvas* canvas() const { return rect_->canvas(); }
+  Rect& rect() const;
+  Canvas* canvas() const { return rect().canvas(); }
   // Canvas units for one pixel of a picture with this many pixels per unit.
   float UnitsPerPixel(float picturePixelsPerUnit) const;
 
@@ -67,15 +67,17 @@ class Graphic : public Component, public ResizeListener {
 
  protected:
   std::uint32_t packedColour() const { return PackColour(colour_); }
-  // Textures that change little share the canvas's atlas; uvs then still refer to texture().
+  // Small pictures share the canvas's atlas, though uvs refer to texture(); those that change often should
+  // not.
   virtual bool sharesAtlas() const { return true; }
+  // Moved to whole pixels of the screen, where it is neither scaled nor turned.
+  virtual bool standsOnPixels() const { return false; }
 
  private:
-  friend class Canvas;
-  friend class CanvasBatcher;
+  friend class CanvasTree;
   Steps Fade(Colour target, float seconds);
 
-  Rect* rect_ = nullptr;
+  mutable Rect* rect_ = nullptr;
   Colour colour_{1};
   Colour tint_{1};
   Routine fade_;

@@ -41,6 +41,8 @@ class Image : public Graphic, public LayoutSource {
   LayoutLength LengthOn(int axis) const override;
 
  private:
+  template <class T>
+  void Change(T& value, T to);
   void FillSliced(Geometry& geometry, const Sprite& sprite) const;
   void FillPart(Geometry& geometry, const Area& area, const Area& uv) const;
   void FillRadial(Geometry& geometry, const Area& area, const Area& uv) const;

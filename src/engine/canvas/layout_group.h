@@ -33,7 +33,11 @@ class LayoutElement : public Component, public LayoutSource {
 };
 
 // Lays its active children out in a row or a column, in their order.
-class LayoutGroup : public Component, public LayoutSource, public LayoutController, public ResizeListener {
+class LayoutGroup : public Component,
+                    public LayoutSource,
+                    public LayoutController,
+                    public LayoutListener,
+                    public ResizeListener {
  public:
   // Every change of a setting lays the group out again.
   struct Settings {
@@ -54,16 +58,21 @@ class LayoutGroup : public Component, public LayoutSource, public LayoutControll
   void OnResized() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnLateUpdate() override { Layout::Listen(*this); }
+  void OnPreLayout() override;
 
  protected:
   explicit LayoutGroup(int axis) : axis_(axis) {}
 
  private:
-  std::vector<Rect*> Children() const;
+  template <class F>
+  void ForEachChild(F visit) const;
   LayoutLength ChildLength(const Rect& child, int axis) const;
+  std::size_t ChildrenNow() const;
 
   int axis_;
   Settings settings_;
+  std::size_t laidOut_ = 0;  // which children, in which order
 };
 
 class HorizontalGroup : public LayoutGroup {

@@ -13,7 +13,8 @@ namespace engine {
 // The state of one pointer at a moment, as the devices give it. Pointer 0 is the mouse, which also hovers;
 // fingers count from 1 and are gone once released.
 struct PointerSample {
-  int id = 0;
+  static constexpr int kMouse = 0;
+  int id = kMouse;
   glm::vec2 position{0};  // pixels from the lower left corner
   int button = 0;         // 0 is the primary one; a finger is always that
   bool pressed = false;

@@ -26,6 +26,8 @@ struct ResizeListener {
 // a canvas has one; widgets add it by themselves.
 class Rect final : public Component {
  public:
+  Rect();
+
   // -- Settings. Each takes effect at once, below too.
   glm::vec2 anchorMin() const { return anchorMin_; }
   glm::vec2 anchorMax() const { return anchorMax_; }
@@ -67,31 +69,35 @@ class Rect final : public Component {
   bool ContainsScreenPoint(glm::vec2 screen, const Camera* camera) const;
 
   void OnCreate() override;
-  void OnEnable() override;
-  void OnDisable() override;
 
  private:
   friend class Canvas;
   friend class CanvasGroup;
+  friend class CanvasTree;
   friend class Graphic;
   friend class Mask;
 
-  glm::vec2 Reference() const;  // where anchoredPosition 0 lies in the parent's space
+  glm::vec2 ParentSize() const;
+  glm::vec2 AnchorPoint() const;  // where anchoredPosition 0 lies in the parent's space
   void AdoptMove() const;
-  void Refresh(glm::vec2 oldSize);
-  void FollowParent();
-  void ToldOfSize();
+  // Brings the object's place, and everything below, in line with the settings and the parent.
+  void Refresh();
 
   glm::vec2 anchorMin_{.5f}, anchorMax_{.5f}, pivot_{.5f}, sizeDelta_{100};
   mutable glm::vec3 anchoredPosition_{0};
-  mutable glm::vec3 written_{0};  // local position last given to the object; another one is somebody's move
-  // Other parts of the same object that the canvas asks for often.
+  mutable glm::vec3 written_{0};  // the object's position as last set here; another one is somebody's move
+  Area known_;                    // area() at the last refresh
+  const Object* hangsOn_ = nullptr;
+  std::uint32_t id_ = 0;  // no other rectangle ever has it
+  // Other parts of the same object, which the canvas asks for every frame.
   Canvas* canvas_ = nullptr;
   CanvasGroup* group_ = nullptr;
   Graphic* graphic_ = nullptr;
   Mask* mask_ = nullptr;
 };
 
+// The object's Rect, or null.
+Rect* FindRect(const Object& object);
 // The object's Rect, added where there is none.
 Rect& RectOf(Object& object);
 

@@ -65,7 +65,6 @@ class ScrollView : public Component,
   void OnDisable() override;
   void OnLateUpdate() override;
   void OnResized() override;
-  void OnPreLayout() override;
   void OnPostLayout() override;
   void Arrange(int axis) override;
   bool arrangesChildren() const override { return false; }

@@ -14,7 +14,8 @@ class Selectable : public Component,
                    public PressHandler,
                    public ReleaseHandler,
                    public SelectHandler,
-                   public DeselectHandler {
+                   public DeselectHandler,
+                   public GroupListener {
  public:
   enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
   enum class Transition { None, Colours, Sprites };
@@ -59,8 +60,7 @@ class Selectable : public Component,
   void OnPointerUp(PointerEvent&) override;
   void OnSelect() override;
   void OnDeselect() override;
-  // The usability of a group above has changed.
-  void OnGroupChanged();
+  void OnGroupChanged() override { UpdateState(); }
 
  protected:
   // Shows a state; called whenever it changes. The base does what `transition` says.

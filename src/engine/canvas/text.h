@@ -41,11 +41,17 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   std::shared_ptr<Texture> texture() const override;
   LayoutLength LengthOn(int axis) const override;
 
+ protected:
+  bool standsOnPixels() const override { return true; }
+
  private:
+  void Changed();
+
   std::string text_;
   TextSettings style_;
   mutable TextLayout layout_;
   mutable TextSettings laidOutFor_;
+  mutable int font_ = 0;
   mutable bool stale_ = true;
 };
 

@@ -37,7 +37,9 @@ class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
 
  private:
   void Set(bool on, bool notify);
-  void ShowMark(bool instant);
+  void Change(bool on, bool notify);
+  void TurnOthersOff(bool notify);
+  void ShowMark(float seconds);
 
   bool isOn_ = false;
   Ref<ToggleGroup> group_;

@@ -1,22 +1,31 @@
 #pragma once
 
+#include "engine/canvas/atlas.h"
 #include "engine/canvas/event_system.h"
 
 namespace engine {
 
-// Runs the canvases of the scene: layout after the late updates, then geometry, drawing and pointer events.
-// The main loop and every test of a canvas make one after the Engine.
+class Input;
+
+// Runs the canvases of the scene: layout after the late updates, then shapes, drawing and pointer events. The
+// main loop, and every test of a canvas, makes one after the Engine.
 //   Engine engine;
 //   Ui ui;
 //   ui.events.Feed({.position = {100, 100}, .pressed = true});
 class Ui {
  public:
   Ui();
+  // Passes on what the player does, each frame. The input must have been made before.
+  explicit Ui(Input& input);
+
+  // Layout and shapes at once, as at the end of a frame.
+  void Update();
 
   EventSystem events;
 
  private:
-  std::shared_ptr<void> layout_, field_, screen_;
+  Atlas atlas_;
+  std::vector<std::shared_ptr<void>> hooks_;
 };
 
 }  // namespace engine

@@ -1,0 +1,269 @@
+#include "engine/canvas/event_system.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_tree.h"
+
+namespace engine {
+
+namespace {
+
+EventSystem* current = nullptr;
+
+// A kind of pointer event: the interface that handles it, and the listeners of a PointerTrigger.
+template <class Handler, void (Handler::*call)(PointerEvent&), PointerTrigger::Kind trigger>
+struct KindOf {
+  static bool Handles(Component& component) {
+    if (!component.isActiveAndEnabled()) return false;
+    if (auto* listeners = dynamic_cast<PointerTrigger*>(&component)) return !listeners->on(trigger).empty();
+    return dynamic_cast<Handler*>(&component) != nullptr;
+  }
+  static void Call(Component& component, PointerEvent& event) {
+    if (auto* listeners = dynamic_cast<PointerTrigger*>(&component)) {
+      listeners->on(trigger).Raise(event);
+    } else {
+      Try(component.Name(), [&] { (dynamic_cast<Handler&>(component).*call)(event); });
+    }
+  }
+};
+using EnterKind = KindOf<EnterHandler, &EnterHandler::OnPointerEnter, PointerTrigger::Enter>;
+using ExitKind = KindOf<ExitHandler, &ExitHandler::OnPointerExit, PointerTrigger::Exit>;
+using PressKind = KindOf<PressHandler, &PressHandler::OnPointerDown, PointerTrigger::Press>;
+using ReleaseKind = KindOf<ReleaseHandler, &ReleaseHandler::OnPointerUp, PointerTrigger::Release>;
+using ClickKind = KindOf<ClickHandler, &ClickHandler::OnPointerClick, PointerTrigger::Click>;
+using PotentialDragKind = KindOf<PotentialDragHandler, &PotentialDragHandler::OnInitializePotentialDrag,
+                                 PointerTrigger::PotentialDrag>;
+using BeginDragKind = KindOf<BeginDragHandler, &BeginDragHandler::OnBeginDrag, PointerTrigger::BeginDrag>;
+using DragKind = KindOf<DragHandler, &DragHandler::OnDrag, PointerTrigger::Drag>;
+using EndDragKind = KindOf<EndDragHandler, &EndDragHandler::OnEndDrag, PointerTrigger::EndDrag>;
+using WheelKind = KindOf<WheelHandler, &WheelHandler::OnWheel, PointerTrigger::Wheel>;
+
+// The nearest object, from this one upwards, with a component that handles the kind.
+template <class Kind>
+Object* HandlerAbove(Object* object) {
+  for (; object != nullptr; object = object->parent()) {
+    if (std::ranges::any_of(object->components(), [](const auto& c) { return Kind::Handles(*c); }))
+      return object;
+  }
+  return nullptr;
+}
+
+// Tells all handlers of one object, which may destroy it.
+template <class Kind>
+void Send(Object* object, PointerEvent& event) {
+  if (object == nullptr || object->isDestroying()) return;
+  std::vector<Ref<Component>> handlers;
+  for (const auto& component : object->components()) {
+    if (Kind::Handles(*component)) handlers.emplace_back(*component);
+  }
+  for (const auto& handler : handlers) {
+    if (handler) Kind::Call(*handler, event);
+  }
+}
+
+template <class F>
+void ForEachComponent(Object* object, F call) {
+  if (object == nullptr || object->isDestroying()) return;
+  std::vector<Ref<Component>> all;
+  for (const auto& component : object->components()) all.emplace_back(*component);
+  for (const auto& component : all) {
+    if (component && component->isActiveAndEnabled()) Try(component->Name(), [&] { call(*component); });
+  }
+}
+
+}  // namespace
+
+void PointerTrigger::RemoveAll() {
+  for (auto& event : events_) event.RemoveAll();
+}
+
+EventSystem& EventSystem::Current() {
+  if (current == nullptr) throw std::logic_error("pointer events need a Ui");
+  return *current;
+}
+EventSystem* EventSystem::Find() { return current; }
+
+EventSystem::EventSystem() { current = this; }
+EventSystem::~EventSystem() {
+  if (current == this) current = nullptr;
+}
+
+// ---- What lies below a point
+
+std::shared_ptr<void> EventSystem::AddFieldCast(int order, FieldCast cast) {
+  auto kept = std::make_shared<FieldCast>(std::move(cast));
+  std::erase_if(casts_, [](const Cast& c) { return c.cast.expired(); });
+  casts_.insert(std::ranges::upper_bound(casts_, order, {}, &Cast::order), {order, kept});
+  return kept;
+}
+
+std::optional<Hit> EventSystem::HitAt(glm::vec2 screen) const {
+  const auto& canvases = Canvas::All();
+  for (std::size_t i = canvases.size(); i-- > 0;) {
+    Canvas& canvas = *canvases[i];
+    const Camera* camera = canvas.eventCamera();
+    if (canvas.space() == Canvas::Space::Field && camera == nullptr) continue;
+    canvas.tree().Update();
+    const Graphic* graphic = canvas.tree().HitAt(screen, camera);
+    if (graphic == nullptr) continue;
+    Hit hit{.object = graphic->object(), .camera = camera, .onCanvas = true};
+    if (const auto local = graphic->rect().ScreenToLocal(screen, camera)) {
+      hit.worldPosition = graphic->object().TransformPoint(glm::vec3(*local, 0));
+    }
+    return hit;
+  }
+  for (std::size_t i = 0; i < casts_.size(); ++i) {
+    const auto cast = casts_[i].cast.lock();
+    if (cast == nullptr) continue;
+    if (auto hit = (*cast)(screen)) return hit;
+  }
+  return std::nullopt;
+}
+
+bool EventSystem::IsOverUi(glm::vec2 screen) const {
+  const auto hit = HitAt(screen);
+  return hit && hit->onCanvas;
+}
+
+bool EventSystem::IsPointerOverUi(std::optional<int> id) const {
+  return std::ranges::any_of(pointers_,
+                             [&](const auto& p) { return (!id || p->event.id == *id) && p->overUi; });
+}
+
+// ---- Pointers
+
+std::shared_ptr<EventSystem::Pointer> EventSystem::Of(int id) {
+  for (const auto& pointer : pointers_) {
+    if (pointer->event.id == id) return pointer;
+  }
+  auto made = std::make_shared<Pointer>();
+  made->event.id = id;
+  pointers_.push_back(made);
+  return made;
+}
+
+void EventSystem::Feed(const PointerSample& sample) {
+  const auto pointer = Of(sample.id);  // held: a handler may feed further samples
+  PointerEvent& event = pointer->event;
+  const bool isNew = std::exchange(pointer->seen, true) == false;
+  event.delta = isNew ? glm::vec2(0) : sample.position - event.position;
+  event.position = sample.position;
+
+  const auto hit = HitAt(sample.position);
+  pointer->overUi = hit && hit->onCanvas;
+  event.hovered = hit ? hit->object : Ref<Object>();
+  event.enterCamera = hit ? hit->camera : nullptr;
+  if (hit) event.worldPosition = hit->worldPosition;
+  Enter(*pointer, event.hovered.get());
+
+  const bool pressed = sample.button == 0 ? sample.pressed : pointer->down;  // other buttons say nothing
+  if (pressed && !pointer->down) {
+    Press(*pointer);
+  } else if (pointer->down) {
+    Drag(*pointer);
+    if (!pressed) Release(*pointer, true);
+  }
+  if (sample.wheel != glm::vec2(0)) {
+    event.wheel = sample.wheel;
+    Send<WheelKind>(HandlerAbove<WheelKind>(event.hovered.get()), event);
+    event.wheel = {0, 0};
+  }
+  if (sample.id != PointerSample::kMouse && !pressed) {  // the finger has left the screen
+    Enter(*pointer, nullptr);
+    std::erase(pointers_, pointer);
+  }
+}
+
+void EventSystem::Enter(Pointer& pointer, Object* hit) {
+  Object* now = HandlerAbove<EnterKind>(hit);
+  if (now == nullptr) now = HandlerAbove<ExitKind>(hit);
+  if (pointer.entered == now) return;
+  const Ref<Object> former = std::exchange(pointer.entered, Ref<Object>(now));
+  Send<ExitKind>(former.get(), pointer.event);
+  Send<EnterKind>(pointer.entered.get(), pointer.event);
+}
+
+void EventSystem::Press(Pointer& pointer) {
+  PointerEvent& event = pointer.event;
+  Object* hit = event.hovered.get();
+  pointer.down = true;
+  event.pressPosition = event.position;
+  event.delta = {0, 0};
+  event.pressCamera = event.enterCamera;
+  event.dragging = false;
+  event.usesDragThreshold = true;
+  event.pressed = HandlerAbove<PressKind>(hit);
+  pointer.clickable = HandlerAbove<ClickKind>(hit);
+  if (!event.pressed) event.pressed = pointer.clickable;
+  event.dragged = HandlerAbove<DragKind>(hit);
+
+  // A press elsewhere ends the selection; who wants it takes it in its own handler.
+  if (selected_ && selected_ != event.pressed.get()) Select(nullptr);
+  Send<PressKind>(event.pressed.get(), event);
+  Send<PotentialDragKind>(event.dragged.get(), event);
+}
+
+void EventSystem::Drag(Pointer& pointer) {
+  PointerEvent& event = pointer.event;
+  if (event.delta == glm::vec2(0) || !event.dragged) return;
+  if (!event.dragging) {
+    const glm::vec2 way = event.position - event.pressPosition;
+    if (event.usesDragThreshold && glm::dot(way, way) < dragThreshold * dragThreshold) return;
+    Send<BeginDragKind>(event.dragged.get(), event);
+    event.dragging = true;
+    // Who lost the pointer to another one hears of its end now, and gets no click.
+    if (event.pressed && event.pressed != event.dragged) {
+      Send<ReleaseKind>(std::exchange(event.pressed, {}).get(), event);
+    }
+    if (pointer.clickable != event.dragged) pointer.clickable = {};
+  }
+  Send<DragKind>(event.dragged.get(), event);
+}
+
+void EventSystem::Release(Pointer& pointer, bool mayClick) {
+  PointerEvent& event = pointer.event;
+  pointer.down = false;
+  Send<ReleaseKind>(event.pressed.get(), event);
+  if (mayClick && pointer.clickable && pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
+    Send<ClickKind>(pointer.clickable.get(), event);
+  }
+  if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);
+  event.dragging = false;
+  event.pressed = event.dragged = pointer.clickable = {};
+}
+
+void EventSystem::CancelAll() {
+  for (const auto& pointer : std::exchange(pointers_, {})) {
+    if (pointer->down) Release(*pointer, false);
+    Enter(*pointer, nullptr);
+  }
+}
+
+// ---- Selection and typing
+
+void EventSystem::Select(Object* object) {
+  if (selected_ == object) return;
+  const Ref<Object> former = std::exchange(selected_, Ref<Object>(object));
+  ForEachComponent(former.get(), [](Component& c) {
+    if (auto* handler = dynamic_cast<DeselectHandler*>(&c)) handler->OnDeselect();
+  });
+  ForEachComponent(selected_.get(), [](Component& c) {
+    if (auto* handler = dynamic_cast<SelectHandler*>(&c)) handler->OnSelect();
+  });
+}
+
+void EventSystem::Feed(const InputEvent& typed) {
+  const auto* key = std::get_if<KeyEvent>(&typed);
+  const bool submits = key != nullptr && key->down && !key->repeat && key->key == Key::Return;
+  ForEachComponent(selected_.get(), [&](Component& c) {
+    if (auto* receiver = dynamic_cast<TextReceiver*>(&c)) {
+      receiver->OnTyped(typed);
+    } else if (auto* handler = submits ? dynamic_cast<SubmitHandler*>(&c) : nullptr) {
+      handler->OnSubmit();
+    }
+  });
+}
+
+}  // namespace engine

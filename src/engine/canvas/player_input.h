@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/canvas/event_system.h"
+#include "engine/input/input.h"
+
+namespace engine {
+
+// Hands fingers, mouse and keys to the canvases at the beginning of each frame, while the handle lives.
+[[nodiscard]] std::shared_ptr<void> PassOn(Input& input, EventSystem& events);
+
+}  // namespace engine

@@ -1,0 +1,342 @@
+#include "engine/canvas/scroll_view.h"
+
+#include <cmath>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kSlack = .01f;          // units that don't count
+constexpr float kRubber = .55f;         // how far an overshoot gives way
+constexpr float kLeastSpeed = 1;        // units a second; slower is standing
+constexpr float kReportedMove = 1e-5f;  // a smaller move is none
+
+// An overshoot as it is shown: ever slower, never more than the view's length.
+float Rubber(float overshoot, float view) {
+  return (1 - 1 / (std::abs(overshoot) * kRubber / view + 1)) * view * (overshoot < 0 ? -1 : 1);
+}
+
+bool Differ(const Area& a, const Area& b) {
+  const auto far = [](glm::vec2 d) { return std::abs(d.x) > kReportedMove || std::abs(d.y) > kReportedMove; };
+  return far(a.min - b.min) || far(a.max - b.max);
+}
+
+}  // namespace
+
+Rect& ScrollView::view() const { return viewport ? *viewport : RectOf(object()); }
+
+// ---- Where things are
+
+ScrollBounds ScrollView::MeasureContent() const {
+  if (!content) return {};
+  Area bounds{glm::vec2(INFINITY), glm::vec2(-INFINITY)};
+  for (const glm::vec3& corner : content->corners()) {
+    const glm::vec2 local = view().object().InverseTransformPoint(corner);
+    bounds = {glm::min(bounds.min, local), glm::max(bounds.max, local)};
+  }
+  return bounds;
+}
+
+void ScrollView::UpdateBounds() {
+  viewBounds_ = view().area();
+  contentBounds_ = MeasureContent();
+  if (!content) return;
+  // A content shorter than the view counts as filling it, from its pivot.
+  const glm::vec2 excess = glm::max(viewBounds_.size() - contentBounds_.size(), glm::vec2(0));
+  contentBounds_.min -= excess * content->pivot();
+  contentBounds_.max += excess * (1.f - content->pivot());
+}
+
+glm::vec2 ScrollView::CalculateOffset(glm::vec2 delta) const {
+  glm::vec2 offset(0);
+  if (movement == Movement::Unrestricted) return offset;
+  const glm::vec2 low = viewBounds_.min - contentBounds_.min - delta,
+                  high = viewBounds_.max - contentBounds_.max - delta;
+  if (scrolls[0]) offset.x = low.x < -edgeTolerance ? low.x : high.x > edgeTolerance ? high.x : 0;
+  if (scrolls[1]) offset.y = high.y > edgeTolerance ? high.y : low.y < -edgeTolerance ? low.y : 0;
+  return offset;
+}
+
+void ScrollView::SetContentAnchoredPosition(glm::vec2 position) {
+  const glm::vec2 now = content->anchoredPosition();
+  for (int axis : {0, 1}) {
+    if (!scrolls[axis]) position[axis] = now[axis];
+  }
+  if (position == now) return;
+  content->SetAnchoredPosition(position);
+  UpdateBounds();
+}
+
+float ScrollView::normalizedPosition(int axis) {
+  UpdateBounds();
+  const float hidden = contentBounds_.size()[axis] - viewBounds_.size()[axis];
+  const float before = viewBounds_.min[axis] - contentBounds_.min[axis];
+  if (hidden <= 1e-6f * viewBounds_.size()[axis]) return before > 0 ? 1 : 0;
+  return before / hidden;
+}
+
+glm::vec2 ScrollView::normalizedPosition() { return {normalizedPosition(0), normalizedPosition(1)}; }
+
+void ScrollView::SetNormalizedPosition(float value, int axis) {
+  toTop_ = false;
+  if (!content) return;
+  EnsureLaidOut();
+  UpdateBounds();
+  const float hidden = contentBounds_.size()[axis] - viewBounds_.size()[axis];
+  const float move = viewBounds_.min[axis] - value * hidden - contentBounds_.min[axis];
+  if (!(std::abs(move) > kSlack)) return;
+  glm::vec2 position = content->anchoredPosition();
+  position[axis] += move;
+  content->SetAnchoredPosition(position);
+  velocity_[axis] = 0;
+  UpdateBounds();
+}
+
+void ScrollView::SetNormalizedPosition(glm::vec2 value) {
+  for (int axis : {0, 1}) SetNormalizedPosition(value[axis], axis);
+}
+
+// ---- Movement
+
+void ScrollView::StopMovement() {
+  toTop_ = false;
+  velocity_ = {0, 0};
+}
+
+void ScrollView::GlideToTop() {
+  if (isActive() && !dragging_) toTop_ = true;
+}
+
+void ScrollView::OnInitializePotentialDrag(PointerEvent& event) {
+  if (event.isPrimary()) StopMovement();
+}
+
+void ScrollView::OnBeginDrag(PointerEvent& event) {
+  if (!event.isPrimary() || !isActive()) return;
+  UpdateBounds();
+  dragStart_ = view().ScreenToLocal(event.position, event.pressCamera).value_or(glm::vec2(0));
+  contentStart_ = content->anchoredPosition();
+  toTop_ = false;
+  dragging_ = true;
+}
+
+void ScrollView::OnDrag(PointerEvent& event) {
+  if (!dragging_ || !event.isPrimary() || !isActive()) return;
+  const auto local = view().ScreenToLocal(event.position, event.pressCamera);
+  if (!local) return;
+  UpdateBounds();
+  glm::vec2 position = contentStart_ + *local - dragStart_;
+  const glm::vec2 offset = CalculateOffset(position - content->anchoredPosition());
+  position += offset;
+  for (int axis : {0, 1}) {
+    if (movement == Movement::Elastic && offset[axis] != 0) {
+      position[axis] -= Rubber(offset[axis], viewBounds_.size()[axis]);
+    }
+  }
+  SetContentAnchoredPosition(position);
+}
+
+void ScrollView::OnEndDrag(PointerEvent& event) {
+  if (event.isPrimary()) dragging_ = false;
+}
+
+void ScrollView::OnWheel(PointerEvent& event) {
+  if (!isActive()) return;
+  EnsureLaidOut();
+  UpdateBounds();
+  glm::vec2 delta(event.wheel.x, -event.wheel.y);
+  for (int axis : {0, 1}) {  // a view that moves one way takes the wheel's stronger one
+    if (!scrolls[axis] || scrolls[1 - axis]) continue;
+    if (std::abs(delta[1 - axis]) > std::abs(delta[axis])) delta[axis] = delta[1 - axis];
+    delta[1 - axis] = 0;
+  }
+  wheeling_ = wheeling_ || event.wheel != glm::vec2(0);
+  glm::vec2 position = content->anchoredPosition() + delta * wheelSensitivity;
+  if (movement == Movement::Clamped) position += CalculateOffset(position - content->anchoredPosition());
+  SetContentAnchoredPosition(position);
+  UpdateBounds();
+}
+
+void ScrollView::OnLateUpdate() {
+  if (!content) return;
+  EnsureLaidOut();
+  UpdateBounds();
+  const float seconds = Engine::Current().clock().unscaledDelta;
+  const glm::vec2 offset = CalculateOffset({0, 0});
+  if (toTop_) velocity_ = -content->anchoredPosition();
+  if (dragging_ || (offset == glm::vec2(0) && velocity_ == glm::vec2(0))) {
+    toTop_ = false;
+  } else {
+    Glide(offset, seconds);
+  }
+  if (dragging_ && inertia && seconds > 0) {
+    const glm::vec2 speed = (content->anchoredPosition() - formerPosition_) / seconds;
+    velocity_ = glm::mix(velocity_, speed, std::min(1.f, 10 * seconds));
+  }
+  Report(offset);
+  UpdateBarVisibility();
+  wheeling_ = false;
+}
+
+void ScrollView::Glide(glm::vec2 offset, float seconds) {
+  const auto slowed = [](float speed, float by) {
+    return std::abs(speed * by) < kLeastSpeed ? 0 : speed * by;
+  };
+  glm::vec2 position = content->anchoredPosition();
+  bool stands = true;
+  for (int axis : {0, 1}) {
+    float& speed = velocity_[axis];
+    if (toTop_) {
+      speed = slowed(speed, std::pow(deceleration, seconds * topDeceleration));
+      stands = stands && speed == 0;
+      position[axis] += seconds * speed * topDeceleration;
+    } else if (movement == Movement::Elastic && offset[axis] != 0) {
+      const float softness = wheeling_ ? wheelSoftness : 1;
+      position[axis] =
+          SmoothDamp(position[axis], position[axis] + offset[axis], speed, elasticity * softness, seconds);
+      speed = slowed(speed, 1);
+    } else if (inertia) {
+      speed = slowed(speed, std::pow(deceleration, seconds));
+      position[axis] += speed * seconds;
+    } else {
+      speed = 0;
+    }
+  }
+  if (movement == Movement::Clamped) position += CalculateOffset(position - content->anchoredPosition());
+  SetContentAnchoredPosition(position);
+  if (stands) toTop_ = false;
+}
+
+void ScrollView::Report(glm::vec2 offset) {
+  const glm::vec2 position = content->anchoredPosition();
+  if (!Differ(viewBounds_, formerView_) && !Differ(contentBounds_, formerContent_) &&
+      !Differ({position, position}, {formerPosition_, formerPosition_})) {
+    return;
+  }
+  UpdateBars(offset);
+  onValueChanged.Raise(normalizedPosition());
+  Remember();
+}
+
+void ScrollView::Remember() {
+  formerPosition_ = content ? content->anchoredPosition() : glm::vec2(0);
+  formerContent_ = contentBounds_;
+  formerView_ = viewBounds_;
+}
+
+// ---- Scrollbars
+
+bool ScrollView::Needed(int axis) const {
+  return contentBounds_.size()[axis] > viewBounds_.size()[axis] + kSlack;
+}
+
+void ScrollView::UpdateBars(glm::vec2 offset) {
+  for (int axis : {0, 1}) {
+    Scrollbar* bar = bars[axis].bar.get();
+    if (bar == nullptr) continue;
+    const float length = contentBounds_.size()[axis];
+    bar->SetSize(length > 0 ? (viewBounds_.size()[axis] - std::abs(offset[axis])) / length : 1);
+    const bool toTop = toTop_;  // the bar's listeners may lead back here
+    if (notifiesBars) {
+      bar->Set(normalizedPosition(axis));
+    } else {
+      bar->SetSilently(normalizedPosition(axis));
+    }
+    toTop_ = toTop;
+  }
+}
+
+void ScrollView::UpdateBarVisibility() {
+  for (int axis : {1, 0}) {
+    if (!bars[axis].bar) continue;
+    const bool shown = bars[axis].visibility == BarVisibility::Permanent ? scrolls[axis] : Needed(axis);
+    Object& bar = bars[axis].bar->object();
+    if (bar.activeSelf() != shown) bar.SetActive(shown);
+  }
+}
+
+// Whether the view makes room beside itself for the bar of an axis, as long as it is needed.
+bool ScrollView::Expands(int axis) const {
+  const auto isChild = [&](const Object& o) { return o.parent() == &object(); };
+  if (!viewport || !isChild(viewport->object())) return false;
+  for (const Bar& b : bars) {
+    if (b.bar && !isChild(b.bar->object())) return false;
+  }
+  return bars[axis].bar && bars[axis].visibility == BarVisibility::AutoHideAndExpandViewport;
+}
+
+// ---- Layout
+
+void ScrollView::Arrange(int axis) {
+  if (!isActive()) return;
+  // Thickness of the bar that runs along an axis, with its distance.
+  const auto room = [&](int along) {
+    return FindRect(bars[along].bar->object())->size()[1 - along] + bars[along].spacing;
+  };
+  if (axis == 0) {
+    if (!Expands(0) && !Expands(1)) return;
+    viewport->SetAnchors({0, 0}, {1, 1});
+    viewport->SetSizeDelta({0, 0});
+    viewport->SetAnchoredPosition(glm::vec2(0));
+    glm::vec2 taken(0);
+    // A bar that appears takes room away, which may make the other one appear.
+    for (int along : {1, 0, 1}) {
+      Layout::RebuildNow(*content);
+      UpdateBounds();
+      if (taken[1 - along] != 0 || !Expands(along) || !Needed(along)) continue;
+      taken[1 - along] = -room(along);
+      viewport->SetSizeDelta(taken);
+    }
+  } else {
+    for (int along : {0, 1}) {
+      if (!Expands(1 - along) || !bars[along].bar) continue;
+      Rect& bar = *FindRect(bars[along].bar->object());
+      glm::vec2 from = bar.anchorMin(), to = bar.anchorMax(), size = bar.sizeDelta(),
+                at = bar.anchoredPosition();
+      from[along] = at[along] = 0;
+      to[along] = 1;
+      size[along] = Needed(1 - along) ? -room(1 - along) : 0;
+      bar.SetAnchors(from, to);
+      bar.SetSizeDelta(size);
+      bar.SetAnchoredPosition(at);
+    }
+  }
+  UpdateBounds();
+}
+
+void ScrollView::OnPostLayout() {
+  UpdateBounds();
+  UpdateBars({0, 0});
+  Remember();
+  laidOut_ = true;
+}
+
+void ScrollView::EnsureLaidOut() {
+  if (!laidOut_) Layout::Update();
+}
+
+void ScrollView::OnResized() {
+  if (isActive()) Layout::Mark(RectOf(object()));
+}
+
+void ScrollView::OnEnable() {
+  for (int axis : {0, 1}) {
+    if (!bars[axis].bar) continue;
+    barListeners_[axis] = bars[axis].bar->onValueChanged.Add(
+        *this, [this, axis](float value) { SetNormalizedPosition(value, axis); });
+  }
+  Layout::Listen(*this);
+  Layout::Mark(RectOf(object()));
+}
+
+void ScrollView::OnDisable() {
+  for (int axis : {0, 1}) {
+    if (bars[axis].bar) bars[axis].bar->onValueChanged.Remove(barListeners_[axis]);
+  }
+  dragging_ = wheeling_ = laidOut_ = false;
+  StopMovement();
+}
+
+}  // namespace engine

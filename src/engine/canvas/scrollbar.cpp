@@ -1,0 +1,98 @@
+#include <cmath>
+
+#include "engine/canvas/slider.h"
+
+namespace engine {
+
+float Scrollbar::value() const {
+  return steps_ < 2 ? value_ : std::nearbyint(value_ * (steps_ - 1)) / (steps_ - 1);
+}
+
+void Scrollbar::Set(float value, bool notify) {
+  const float former = std::exchange(value_, glm::clamp(value, 0.f, 1.f));
+  if (former == this->value()) return;
+  UpdateVisuals();
+  if (notify) onValueChanged.Raise(this->value());
+}
+
+void Scrollbar::SetSize(float size) {
+  size = std::max(glm::clamp(size, 0.f, 1.f), minimumSize);
+  if (std::exchange(size_, size) != size) UpdateVisuals();
+}
+
+void Scrollbar::SetSteps(int steps) {
+  steps_ = steps;
+  Set(value_);
+  UpdateVisuals();
+}
+
+void Scrollbar::SetDirection(SlideDirection direction) {
+  direction_ = direction;
+  UpdateVisuals();
+}
+
+void Scrollbar::UpdateVisuals() {
+  if (!handle) return;
+  const int axis = AxisOf(direction_);
+  const float moved = value() * (1 - size_);
+  glm::vec2 from(0), to(1);
+  from[axis] = IsReversed(direction_) ? 1 - moved - size_ : moved;
+  to[axis] = from[axis] + size_;
+  if (from != handle->anchorMin() || to != handle->anchorMax()) handle->SetAnchors(from, to);
+}
+
+void Scrollbar::OnEnable() {
+  Selectable::OnEnable();
+  UpdateVisuals();
+}
+
+bool Scrollbar::MayDrag(const PointerEvent& event) const {
+  return event.isPrimary() && isUsable() && handle && handle->parent() != nullptr;
+}
+
+void Scrollbar::OnPointerDown(PointerEvent& event) {
+  Selectable::OnPointerDown(event);
+  if (!MayDrag(event)) return;
+  held_ = event.position;
+  heldCamera_ = event.pressCamera;
+  paging_ = Run(PageWhileHeld());
+}
+
+void Scrollbar::OnPointerUp(PointerEvent& event) {
+  Selectable::OnPointerUp(event);
+  paging_.Stop();
+}
+
+// Held beside the handle, the bar moves by a handle's length a frame until the handle is there.
+Steps Scrollbar::PageWhileHeld() {
+  for (;;) {
+    const auto local = handle ? handle->ScreenToLocal(held_, heldCamera_) : std::nullopt;
+    if (!local || handle->ContainsScreenPoint(held_, heldCamera_)) co_return;
+    const bool back = (*local)[AxisOf(direction_)] < 0;
+    Set(value_ + (back != IsReversed(direction_) ? -size_ : size_));
+    co_await EndOfFrame{};
+  }
+}
+
+void Scrollbar::OnInitializePotentialDrag(PointerEvent& event) { event.usesDragThreshold = false; }
+
+void Scrollbar::OnBeginDrag(PointerEvent& event) {
+  paging_.Stop();
+  grab_ = {0, 0};
+  if (!MayDrag(event) || !handle->ContainsScreenPoint(event.pressPosition, event.pressCamera)) return;
+  grab_ = *handle->ScreenToLocal(event.pressPosition, event.pressCamera) - handle->area().centre();
+}
+
+void Scrollbar::OnDrag(PointerEvent& event) {
+  if (!MayDrag(event)) return;
+  const Rect& track = *handle->parent();
+  const int axis = AxisOf(direction_);
+  const auto local = track.ScreenToLocal(event.position, event.pressCamera);
+  const float travel = track.size()[axis] * (1 - size_);
+  if (!local || travel <= 0) return;
+  const float from = (*local - grab_)[axis] - track.area().min[axis] - track.size()[axis] * size_ / 2;
+  const float value = from / travel;
+  Set(IsReversed(direction_) ? 1 - value : value);
+}
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/canvas/text.h"
+
+#include "engine/canvas/atlas.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/text/font.h"
+
+namespace engine {
+
+void Text::SetText(std::string text) {
+  if (text == text_) return;
+  text_ = std::move(text);
+  Changed();
+}
+
+void Text::SetStyle(const TextSettings& style) {
+  if (style == style_) return;
+  style_ = style;
+  Changed();
+}
+
+void Text::SetFontSize(float size) {
+  TextSettings style = style_;
+  style.size = size;
+  SetStyle(style);
+}
+
+void Text::SetAnchor(TextAnchor anchor) {
+  TextSettings style = style_;
+  style.anchor = anchor;
+  SetStyle(style);
+}
+
+void Text::SetWrap(bool wrap) {
+  TextSettings style = style_;
+  style.wrap = wrap;
+  SetStyle(style);
+}
+
+void Text::SetRichText(bool richText) {
+  TextSettings style = style_;
+  style.richText = richText;
+  SetStyle(style);
+}
+
+void Text::Changed() {
+  stale_ = true;
+  SetAllDirty();
+}
+
+TextSettings Text::Settings(glm::vec2 extent) const {
+  TextSettings settings = style_;
+  settings.extent = extent;
+  const Canvas* canvas = this->canvas();
+  if (canvas != nullptr) settings.pixelsPerUnit = canvas->glyphScale();
+  return settings;
+}
+
+const TextLayout& Text::layout() const {
+  const TextSettings settings = Settings(rect().size());
+  if (stale_ || settings != laidOutFor_ || font_ != Font::generation()) {
+    LayOutText(text_, settings, layout_);
+    laidOutFor_ = settings;
+    font_ = Font::generation();
+    stale_ = false;
+  }
+  return layout_;
+}
+
+float Text::Width(std::string_view text, const TextSettings& settings) const {
+  if (text.empty()) return 0;
+  TextSettings unwrapped = settings;
+  unwrapped.wrap = false;
+  return MeasureText(text, unwrapped).x;
+}
+
+float Text::preferredWidth() const { return Width(text_, Settings()); }
+float Text::preferredHeight() const { return layout().size.y; }
+
+bool Text::isWidthDrivenByLayout() const {
+  const Object* parent = object().parent();
+  if (parent == nullptr) return false;
+  const auto* fitter = parent->Get<ContentFitter>();
+  const auto* group = parent->Get<LayoutGroup>();
+  return fitter != nullptr && fitter->fit(0) == ContentFitter::Fit::Preferred && group != nullptr &&
+         group->controlsChild(0);
+}
+
+LayoutLength Text::LengthOn(int axis) const {
+  return {.minimum = 0, .preferred = axis == 0 ? preferredWidth() : preferredHeight()};
+}
+
+std::shared_ptr<Texture> Text::texture() const { return Atlas::Current().texture(); }
+
+void Text::OnPopulateMesh(Geometry& geometry) {
+  constexpr float kSlant = .2f;
+  const Area area = rect().area();
+  const glm::vec2 origin(area.min.x, area.max.y);
+  const std::uint32_t own = packedColour();
+  for (const LaidOutCharacter& c : layout().characters) {
+    const glm::vec2 pen = origin + c.pen;
+    if (!c.visible) {
+      geometry.AddQuad({pen, pen}, {}, own);
+      continue;
+    }
+    const Atlas::Glyph& glyph = Atlas::Current().GlyphOf(c.glyph, c.pixels, c.bold);
+    const Area place = Area::At(pen + glyph.offset * c.scale, glyph.size * c.scale);
+    const std::uint32_t colour =
+        c.coloured ? PackColour({glm::vec3(c.colour), c.colour.a * this->colour().a}) : own;
+    geometry.AddQuad(place, glyph.uv, colour);
+    if (c.italic) {
+      Vertex* corners = &geometry.vertices[geometry.vertices.size() - 4];
+      for (int i = 0; i < 4; ++i) corners[i].position.x += (corners[i].position.y - pen.y) * kSlant;
+    }
+  }
+}
+
+}  // namespace engine
