@@ -43,13 +43,16 @@ bool CurlPlugin::execute(const std::string& id, const std::string& url, const st
 
   const auto transfer =
       std::make_shared<CurlTransfer>(id, url, method, headers, std::move(body), file, limits_);
-  {
-    std::lock_guard lock(mutex_);
-    if (!transfers_.try_emplace(id, Entry{transfer}).second) return false;
-    started_.push_back(transfer);
-  }
-  curl_multi_wakeup(multi_);
+  std::lock_guard lock(mutex_);
+  if (!transfers_.try_emplace(id, Entry{transfer}).second) return false;
+  Order(started_, transfer);
   return true;
+}
+
+// The first order since the thread last took them wakes it; that costs more than all else here.
+void CurlPlugin::Order(std::vector<Transfer>& list, const Transfer& transfer) {
+  if (started_.empty() && dropped_.empty()) curl_multi_wakeup(multi_);
+  list.push_back(transfer);
 }
 
 void CurlPlugin::Run() {
@@ -135,16 +138,11 @@ std::string CurlPlugin::header(const std::string& id, const std::string& key) {
 }
 
 void CurlPlugin::endResponse(const std::string& id) {
-  {
-    std::lock_guard lock(mutex_);
-    const auto entry = transfers_.find(id);
-    if (entry == transfers_.end()) return;
-    const Entry ended = std::move(entry->second);
-    transfers_.erase(entry);
-    if (ended.finished) return;
-    dropped_.push_back(ended.transfer);
-  }
-  curl_multi_wakeup(multi_);
+  std::lock_guard lock(mutex_);
+  const auto entry = transfers_.find(id);
+  if (entry == transfers_.end()) return;
+  if (!entry->second.finished) Order(dropped_, entry->second.transfer);
+  transfers_.erase(entry);
 }
 
 }  // namespace Fwk::Network::Mhttp

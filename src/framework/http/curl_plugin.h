@@ -36,6 +36,7 @@ class CurlPlugin : public Plugin {
     bool finished = false;
   };
   void Run();
+  void Order(std::vector<Transfer>& list, const Transfer& transfer);
   void TakeOrders();
   void Finish(CURL* easy, CURLcode result);
   Transfer Finished(const std::string& id);

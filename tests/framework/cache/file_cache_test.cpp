@@ -1,7 +1,6 @@
 #include "framework/cache/file_cache.h"
 
 #include <gmock/gmock.h>
-#include <sqlite3.h>
 
 #include "framework/cache/file_cache_settings.h"
 #include "framework/cache/part_file.h"
@@ -15,22 +14,6 @@ using Fwk::Core::PartFile;
 namespace fs = std::filesystem;
 
 FileCache::Time Now() { return std::chrono::system_clock::now(); }
-
-// Answers the first column of the first row, through a connection of its own.
-std::string Query(const fs::path& database, const std::string& sql) {
-  sqlite3* db = nullptr;
-  EXPECT_EQ(sqlite3_open(database.c_str(), &db), SQLITE_OK);
-  std::string answer;
-  const auto take = [](void* out, int, char** values, char**) {
-    *static_cast<std::string*>(out) = values[0] != nullptr ? values[0] : "null";
-    return 1;
-  };
-  char* error = nullptr;
-  sqlite3_exec(db, sql.c_str(), take, &answer, &error);
-  sqlite3_free(error);
-  sqlite3_close(db);
-  return answer;
-}
 
 struct FileCacheTest : testing::Test {
   void Store(const std::string& url, std::size_t size, FileCache::Time expire = Now() + 1h) {

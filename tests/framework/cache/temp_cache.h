@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -22,6 +23,22 @@ struct TempDirectory {
 inline std::string ReadText(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+// The first column of the first row that an index answers, through a connection of its own.
+inline std::string Query(const std::filesystem::path& database, const std::string& sql) {
+  sqlite3* db = nullptr;
+  EXPECT_EQ(sqlite3_open(database.c_str(), &db), SQLITE_OK);
+  std::string answer;
+  const auto take = [](void* out, int, char** values, char**) {
+    *static_cast<std::string*>(out) = values[0] != nullptr ? values[0] : "null";
+    return 1;
+  };
+  char* error = nullptr;
+  sqlite3_exec(db, sql.c_str(), take, &answer, &error);
+  sqlite3_free(error);
+  sqlite3_close(db);
+  return answer;
 }
 
 inline auto StartsWith(std::string prefix) {

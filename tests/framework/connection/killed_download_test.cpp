@@ -1,0 +1,124 @@
+#include <fcntl.h>
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+
+#include <cstdlib>
+#include <random>
+
+#include "framework/cache/part_file.h"
+#include "tests/framework/cache/temp_cache.h"
+#include "tests/framework/connection/live_connection.h"
+#include "tests/framework/http/raw_server.h"
+
+// A process that downloads into the file cache is killed at a random moment, again and again, over the same
+// directory. WALKMAP_KILLS sets how often.
+
+namespace {
+
+using namespace Fwk::Network;
+using Fwk::Core::FileCache;
+namespace fs = std::filesystem;
+
+constexpr int kDownloads = 50;
+
+std::string Target(int i) { return (i % 2 == 0 ? "/map/" : "/master/") + std::to_string(i); }
+
+// The one right content of a URL's file, up to a megabyte.
+std::string ContentOf(const std::string& target) {
+  std::minstd_rand random(static_cast<unsigned>(std::hash<std::string>()(target)));
+  std::string content(random() % (1 << 20), '\0');
+  for (std::size_t i = 0; i < content.size(); i += 64) content[i] = static_cast<char>(random());
+  return content;
+}
+
+void StartCache(const fs::path& directory, const std::string& server) {
+  FileCache::SetLocation({directory});
+  FileCache::Initializer({{"map", {StartsWith(server + "/map"), 10 << 20, true}},
+                          {"master", {StartsWith(server + "/master"), 0, false}}});
+}
+
+// Runs in a process of its own: drops what is cached and downloads all of it, until it is killed.
+TEST(KilledDownload, DISABLED_Victim) {
+  ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+  const std::string server = std::getenv("WALKMAP_SERVER");
+  StartCache(std::getenv("WALKMAP_DIRECTORY"), server);
+  LiveConnection live;
+  for (;;) {
+    int finished = 0;
+    for (int i = 0; i < kDownloads; ++i) {
+      const std::string url = server + Target(i);
+      FileCache::RemoveCacheByFilepath(url, FileCache::GetCacheFilePath(url));
+      const auto count = [&](Connector*) { ++finished; };
+      live.manager.CacheableGet({.url = url, .onFinish = count, .onError = count},
+                                ConnectionManager::Parallels::Immediate);
+    }
+    live.RunUntil([&] { return finished == kDownloads; });
+  }
+}
+
+TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
+  RawServer server([](auto& client) {
+    for (std::string request; !(request = client.Read()).empty();) {
+      const std::string content = ContentOf(request.substr(4, request.find(' ', 4) - 4));
+      client.Send(
+          "HTTP/1.1 200 OK\r\nDate: Fri, 01 Jan 2100 00:00:00 GMT\r\nCache-Control: max-age=60\r\n"
+          "Content-Length: " +
+          std::to_string(content.size()) + "\r\n\r\n");
+      client.Send(content);
+    }
+  });
+  TempDirectory directory;
+  ::setenv("WALKMAP_SERVER", server.Url("").c_str(), 1);
+  ::setenv("WALKMAP_DIRECTORY", directory.path.c_str(), 1);
+  const char* kills = std::getenv("WALKMAP_KILLS");
+  const int rounds = kills != nullptr ? std::atoi(kills) : 12;
+
+  std::mt19937 random(std::random_device{}());
+  int served = 0, interrupted = 0;
+  for (int round = 0; round < rounds; ++round) {
+    pid_t victim = 0;
+    const char* arguments[] = {"victim", "--gtest_also_run_disabled_tests", "--gtest_filter=*Victim",
+                               nullptr};
+    posix_spawn_file_actions_t quiet;
+    posix_spawn_file_actions_init(&quiet);
+    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+    ASSERT_EQ(
+        ::posix_spawn(&victim, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments), environ), 0);
+    posix_spawn_file_actions_destroy(&quiet);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20 + random() % 300));
+    ::kill(victim, SIGKILL);
+    int status = 0;
+    ::waitpid(victim, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "the victim ended by itself";
+
+    const auto isPart = [](const fs::path& path) { return path.extension() == Fwk::Core::PartFile::kSuffix; };
+    const auto parts = [&] {
+      int count = 0;
+      for (const auto& entry : fs::recursive_directory_iterator(directory.path))
+        count += isPart(entry.path());
+      return count;
+    };
+    interrupted += parts() > 0;
+    if (const fs::path index = directory.path / "cache/map/entries.db"; fs::exists(index)) {
+      EXPECT_EQ(Query(index, "PRAGMA integrity_check"), "ok");
+    }
+    StartCache(directory.path, server.Url(""));
+    EXPECT_EQ(parts(), 0);
+    for (int i = 0; i < kDownloads; ++i) {
+      const std::optional<std::string> content = FileCache::GetCache(server.Url(Target(i)));
+      if (!content) continue;
+      ++served;
+      EXPECT_TRUE(*content == ContentOf(Target(i))) << "a file is broken after round " << round;
+    }
+    FileCache::Finalizer();
+  }
+  std::cout << rounds << " kills, " << interrupted << " within a file, " << served
+            << " whole files served later\n";
+  EXPECT_GT(served, 0);
+  EXPECT_GT(interrupted, 0);
+}
+
+}  // namespace
