@@ -1,0 +1,207 @@
+#include <fmt/format.h>
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+#include <nlohmann/json.hpp>
+
+#include "framework/records/json.h"
+#include "framework/records/value_text.h"
+
+namespace Fwk::Core {
+namespace {
+
+constexpr std::size_t kMaxText = 16 << 20;
+constexpr std::size_t kMaxDepth = 64;
+constexpr std::size_t kMaxMemory = 64 << 20;  // "{}," can stand for a record of a kilobyte
+
+// Takes the parser's events and fills the record as they come; no tree is built in between.
+class Reader : public nlohmann::json_sax<nlohmann::json> {
+ public:
+  Reader(const Shape& shape, void* value) : next_{&shape, value} {}
+
+  bool null() override {
+    const Place place = Next();
+    if (place.shape != nullptr && place.shape->kind == Shape::Kind::Optional) place.shape->clear(place.value);
+    return true;
+  }
+
+  bool boolean(bool value) override {
+    const Place place = NextValue();
+    if (place.shape == nullptr) return true;
+    if (place.shape->kind != Shape::Kind::Bool) Refuse("a truth value");
+    *static_cast<bool*>(place.value) = value;
+    return true;
+  }
+
+  bool number_integer(number_integer_t value) override { return Integer(NextValue(), value); }
+  bool number_unsigned(number_unsigned_t value) override { return Integer(NextValue(), value); }
+
+  bool number_float(number_float_t value, const string_t&) override {
+    const Place place = NextValue();
+    if (place.shape == nullptr) return true;
+    switch (place.shape->kind) {
+      case Shape::Kind::Integer:
+      case Shape::Kind::Enum:
+        if (std::abs(value) > 0x1p64) Refuse("a number out of range");
+        return Integer(place, static_cast<Wide>(std::nearbyint(value)));
+      case Shape::Kind::Float:
+        if (std::abs(value) > std::numeric_limits<float>::max()) Refuse("a number out of range");
+        *static_cast<float*>(place.value) = static_cast<float>(value);
+        return true;
+      case Shape::Kind::Double:
+        *static_cast<double*>(place.value) = value;
+        return true;
+      default:
+        Refuse("a number");
+    }
+  }
+
+  bool string(string_t& value) override {
+    const Place place = NextValue();
+    if (place.shape == nullptr) return true;
+    switch (place.shape->kind) {
+      case Shape::Kind::Text:
+        *static_cast<std::string*>(place.value) = std::move(value);
+        return true;
+      case Shape::Kind::Enum:
+        for (const Shape::Enumerator& enumerator : place.shape->enumerators) {
+          if (value == enumerator.name) return Integer(place, enumerator.value);
+        }
+        Refuse("an unknown name");
+      case Shape::Kind::Integer:
+        return IntegerText(place, value);
+      case Shape::Kind::Time:
+        if (const auto time = ParseTime(value)) {
+          *static_cast<std::chrono::sys_seconds*>(place.value) = *time;
+          return true;
+        }
+        Refuse("a text that is no time");
+      default:
+        Refuse("a text");
+    }
+  }
+
+  bool binary(binary_t&) override { return false; }  // not in text
+
+  bool start_object(std::size_t) override {
+    const Place place = Open();
+    if (place.shape == nullptr || place.shape->kind == Shape::Kind::Record) return true;
+    if (place.shape->kind != Shape::Kind::Map) Refuse("an object");
+    place.shape->clear(place.value);
+    return true;
+  }
+  bool start_array(std::size_t) override {
+    const Place place = Open();
+    if (place.shape == nullptr) return true;
+    if (place.shape->kind != Shape::Kind::List) Refuse("a list");
+    place.shape->clear(place.value);
+    return true;
+  }
+  bool end_object() override { return Close(); }
+  bool end_array() override { return Close(); }
+
+  bool key(string_t& name) override {
+    next_ = {};
+    const Place& record = open_.back();
+    if (record.shape == nullptr) return true;
+    if (record.shape->kind == Shape::Kind::Map) {
+      next_ = Add(record, name);
+      return true;
+    }
+    for (const Shape::Member& member : record.shape->members) {
+      if (name != member.name) continue;
+      next_ = {member.shape, const_cast<void*>(member.get(record.value))};
+      member_ = member.name;
+      break;
+    }
+    return true;
+  }
+
+  // Without the text around: logs are no place for what a reply says.
+  bool parse_error(std::size_t position, const std::string&, const nlohmann::detail::exception&) override {
+    throw JsonError(fmt::format("no JSON from byte {} on", position));
+  }
+
+ private:
+  // Where a value belongs. Without a shape it is read and dropped.
+  struct Place {
+    const Shape* shape = nullptr;
+    void* value = nullptr;
+  };
+
+  Place Next() {
+    if (open_.empty() || open_.back().shape == nullptr || open_.back().shape->kind != Shape::Kind::List)
+      return next_;
+    return Add(open_.back(), "");
+  }
+
+  // For a value other than null.
+  Place NextValue() {
+    Place place = Next();
+    while (place.shape != nullptr && place.shape->kind == Shape::Kind::Optional) place = Add(place, "");
+    return place;
+  }
+
+  Place Add(const Place& place, const std::string& key) {
+    memory_ += place.shape->element->size;
+    if (memory_ > kMaxMemory) throw JsonError("the JSON holds too much");
+    return {place.shape->element, place.shape->add(place.value, key)};
+  }
+
+  Place Open() {
+    if (open_.size() == kMaxDepth) throw JsonError("the JSON is nested too deep");
+    return open_.emplace_back(NextValue());
+  }
+  bool Close() {
+    open_.pop_back();
+    return true;
+  }
+
+  bool Integer(const Place& place, Wide number) {
+    if (place.shape == nullptr) return true;
+    switch (place.shape->kind) {
+      case Shape::Kind::Integer:
+      case Shape::Kind::Enum:
+        if (!place.shape->setInteger(place.value, number)) Refuse("a number out of range");
+        return true;
+      case Shape::Kind::Float:
+        *static_cast<float*>(place.value) = static_cast<float>(number);
+        return true;
+      case Shape::Kind::Double:
+        *static_cast<double*>(place.value) = static_cast<double>(number);
+        return true;
+      default:
+        Refuse("a number");
+    }
+  }
+
+  // Integers that no double can hold travel as text.
+  bool IntegerText(const Place& place, const std::string& text) {
+    const char* end = text.data() + text.size();
+    std::int64_t number = 0;
+    if (std::from_chars(text.data(), end, number).ptr == end && !text.empty()) return Integer(place, number);
+    std::uint64_t large = 0;
+    if (std::from_chars(text.data(), end, large).ptr == end && !text.empty()) return Integer(place, large);
+    Refuse("a text");
+  }
+
+  [[noreturn]] void Refuse(const char* what) const {
+    throw JsonError(fmt::format("the JSON has {} where {} belongs", what, member_));
+  }
+
+  std::vector<Place> open_;  // the objects and lists around the next value
+  Place next_;
+  const char* member_ = "the record";  // the last one begun
+  std::size_t memory_ = 0;
+};
+
+}  // namespace
+
+void ReadJson(const Shape& shape, void* value, std::string_view text) {
+  if (text.size() > kMaxText) throw JsonError("the JSON is too long");
+  Reader reader(shape, value);
+  nlohmann::json::sax_parse(text.begin(), text.end(), &reader);
+}
+
+}  // namespace Fwk::Core

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <chrono>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/records/shape.h"
+
+// How single values are written, in JSON and in signed text alike.
+namespace Fwk::Core {
+
+// The shortest form of a number rounded to so many digits: 0.3, 1E-05, 1.5E+20.
+std::string NumberText(double number, int digits);
+
+// The name of an enum's member; null when none has this value.
+const char* EnumName(const Shape& shape, Wide number);
+
+// "2026-01-31T12:00:00Z". Other zones are read, too; fractions of a second are cut off.
+std::string TimeText(std::chrono::sys_seconds time);
+std::optional<std::chrono::sys_seconds> ParseTime(std::string_view text);
+
+}  // namespace Fwk::Core

@@ -1,0 +1,95 @@
+#include <gmock/gmock.h>
+
+#include "field/schema/map-blocks.pb.h"
+#include "framework/records/ordered_dictionary.h"
+#include "framework/records/protocol_buffers.h"
+#include "framework/records/required.h"
+#include "tests/framework/records/fake_preferences.h"
+
+namespace Fwk::Core {
+namespace {
+
+using testing::HasSubstr;
+
+template <class Action>
+std::string ErrorOf(Action action) {
+  try {
+    action();
+  } catch (const std::exception& error) {
+    return error.what();
+  }
+  return "no error";
+}
+
+template <class T>
+concept Storable = requires(const CloudDataStore::KVS& store) {
+  store.Get<T>("");
+};
+static_assert(Storable<std::int32_t> && !Storable<long>);
+
+TEST(KVS, KeepsItsKeysUnderItsOwnName) {
+  FakePreferences preferences;
+  CloudDataStore::KVS store(preferences);
+  EXPECT_EQ(store.Get<std::int32_t>("guest"), 0);
+  EXPECT_EQ(store.Get<std::string>("guest"), "");
+  store.Set("guest", 1);
+  store.Set("pace", 1.5f);
+  EXPECT_EQ(store.Get<std::int32_t>("guest"), 1);
+  EXPECT_EQ(store.Get<float>("pace"), 1.5f);
+  EXPECT_EQ(preferences.Get("CloudDataStore_guest", 0), 1);
+  store.Remove("guest");
+  EXPECT_FALSE(preferences.Has("CloudDataStore_guest"));
+  store.Sync();
+  EXPECT_EQ(preferences.flushes, 1);
+}
+
+TEST(OrderedDictionary, KeepsTheOrderOfItsKeys) {
+  OrderedDictionary<std::string, int> dictionary;
+  for (const char* key : {"b", "a", "c"}) dictionary.Add(key, 1);
+  dictionary["a"] = 7;
+  dictionary.Insert(1, "new", 2);
+  const auto keys = [&] {
+    std::string text;
+    for (const auto& [key, value] : dictionary) text += key + " ";
+    return text;
+  };
+  EXPECT_EQ(keys(), "b new a c ");
+  EXPECT_EQ(dictionary.at("a"), 7);
+  EXPECT_TRUE(dictionary.Remove("a"));
+  EXPECT_FALSE(dictionary.Remove("a"));
+  EXPECT_EQ(keys(), "b new c ");
+  EXPECT_EQ(dictionary.IndexOf("c"), 2u);
+  EXPECT_EQ(ErrorOf([&] { dictionary.at("a"); }), "item not found; key = a");
+  EXPECT_EQ(ErrorOf([&] { dictionary.Add("c", 1); }), "the item already exists; key = c");
+}
+
+TEST(Required, NamesThePlaceThatNeededAnAbsentPart) {
+  std::optional<std::string> part = "here";
+  Required(part) += "!";
+  EXPECT_EQ(Required(std::as_const(part)), "here!");
+  EXPECT_EQ(Required(std::move(part)), "here!");
+  part.reset();
+  EXPECT_THROW(Required(part), AbsentPart);
+  EXPECT_THAT(ErrorOf([&] { Required(part); }), HasSubstr("stores_test.cpp:"));
+}
+
+TEST(ProtocolBuffers, DropUnknownFields) {
+  mapgeo::PointAndFlag vertex;
+  vertex.set_x(2);
+  vertex.set_flag_x(1);
+  // A reader of the older form knows x and y only.
+  const auto point =
+      ProtocolBuffers<mapgeo::Point>::Deserialize(ProtocolBuffers<mapgeo::PointAndFlag>::Serialize(vertex));
+  EXPECT_EQ(point.x(), 2);
+  EXPECT_EQ(ProtocolBuffers<mapgeo::Point>::Serialize(point).size(), 5u);
+}
+
+TEST(ProtocolBuffers, RefuseOtherBytes) {
+  EXPECT_THAT(ErrorOf([] { ProtocolBuffers<mapgeo::Point>::Deserialize("<html>"); }),
+              HasSubstr("mapgeo.Point"));
+  EXPECT_NE(ErrorOf([] { ProtocolBuffers<mapgeo::Point>::Deserialize(std::string(33 << 20, '\0')); }),
+            "no error");
+}
+
+}  // namespace
+}  // namespace Fwk::Core
