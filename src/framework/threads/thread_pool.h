@@ -1,0 +1,35 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace Fwk::Core {
+
+// Runs jobs on a few threads, in the order in which they came. Belongs to whoever has the jobs.
+class ThreadPool {
+ public:
+  explicit ThreadPool(int workerNum = 8);
+  ~ThreadPool();  // after all jobs are done
+  ThreadPool(const ThreadPool&) = delete;
+  ThreadPool& operator=(const ThreadPool&) = delete;
+
+  // A job that throws is logged and counts as done.
+  void SetJob(std::function<void()> job);
+  void WaitAllJob();
+
+ private:
+  void Work();
+
+  std::mutex m_LockObject;
+  std::condition_variable m_JobCame, m_JobDone;
+  std::deque<std::function<void()>> m_JobList;
+  int m_Running = 0;
+  bool m_Closed = false;
+  std::vector<std::thread> m_WorkerArray;  // the last to be made: they use the others
+};
+
+}  // namespace Fwk::Core

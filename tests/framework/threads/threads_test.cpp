@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <chrono>
+#include <stdexcept>
+
+#include "framework/threads/thread.h"
+#include "framework/threads/thread_pool.h"
+#include "tests/support/log_guard.h"
+
+namespace Fwk::Core {
+namespace {
+
+using std::chrono::milliseconds;
+
+void WaitUntil(const std::function<bool()>& holds) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (!holds() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(milliseconds(1));
+  EXPECT_TRUE(holds());
+}
+
+TEST(Thread, RunsOncePerResumeWhenItSuspendsItself) {
+  std::atomic<int> runs = 0;
+  Thread thread([&] {
+    ++runs;
+    return Thread::Return::Suspend;
+  });
+  std::this_thread::sleep_for(milliseconds(5));
+  EXPECT_EQ(runs, 0) << "it begins suspended";
+  for (int i = 1; i <= 3; ++i) {
+    thread.Resume();
+    WaitUntil([&] { return runs == i && !thread.IsRun(); });
+  }
+}
+
+TEST(Thread, EndsWhileSuspended) {
+  Thread thread([] { return Thread::Return::Continue; });
+  EXPECT_TRUE(thread.IsAlive());
+  thread.Stop();
+  thread.Wait();
+  EXPECT_FALSE(thread.IsAlive());
+}
+
+TEST(ThreadPool, RunsAllJobsButFewAtATime) {
+  ThreadPool pool(3);
+  std::atomic<int> running = 0, most = 0, done = 0;
+  for (int i = 0; i < 60; ++i) {
+    pool.SetJob([&] {
+      const int now = ++running;
+      for (int seen = most; now > seen && !most.compare_exchange_weak(seen, now);) {
+      }
+      std::this_thread::sleep_for(milliseconds(1));
+      --running;
+      ++done;
+    });
+  }
+  pool.WaitAllJob();
+  EXPECT_EQ(done, 60);
+  EXPECT_LE(most, 3);
+  EXPECT_GT(most, 1);
+}
+
+TEST(ThreadPool, SurvivesAJobThatThrows) {
+  ExpectError expected("a job failed: no such tile");
+  std::atomic<bool> done = false;
+  {
+    ThreadPool pool(1);
+    pool.SetJob([] { throw std::runtime_error("no such tile"); });
+    pool.SetJob([&] { done = true; });
+  }
+  EXPECT_TRUE(done) << "the pool ends after its last job";
+}
+
+}  // namespace
+}  // namespace Fwk::Core
