@@ -28,7 +28,7 @@ std::shared_ptr<const Material> CanvasMaterial(std::shared_ptr<Texture> texture)
   return material;
 }
 
-Atlas::Atlas() {
+Atlas::Atlas() : fontGeneration_(Font::generation()) {
   current = this;
   Clear();
 }

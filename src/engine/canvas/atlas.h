@@ -62,7 +62,7 @@ class Atlas {
   std::shared_ptr<Texture> texture_;
   std::shared_ptr<const Material> material_;
   int generation_ = 0;
-  int fontGeneration_ = 0;
+  int fontGeneration_;
   int free_ = 0;  // first pixel line below all rows
   std::vector<Row> rows_;
   std::unordered_map<std::uint64_t, Glyph> glyphs_;

@@ -41,7 +41,7 @@ class LayoutGroup : public Component,
  public:
   // Every change of a setting lays the group out again.
   struct Settings {
-    Sides padding;
+    Sides padding{};
     float spacing = 0;
     TextAnchor alignment = TextAnchor::UpperLeft;
     // Whether the group sets its children's size on an axis, by what they ask for; else it takes it as it is.

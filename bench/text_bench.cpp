@@ -1,0 +1,101 @@
+// What does a long label cost when its text changes, and a canvas when nothing does?
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_tree.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/ui.h"
+#include "engine/text/utf8.h"
+
+namespace {
+
+std::size_t allocations = 0;
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* p = std::malloc(size)) return p;
+  throw std::bad_alloc();
+}
+// Inlined, GCC would take the malloc above for somebody else's.
+[[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
+[[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
+
+namespace {
+
+using namespace engine;
+
+struct Stage {
+  Stage() {
+    Object& root = Object::Create("Canvas");
+    canvas = root.Add<Canvas>();
+  }
+  Text& Label(glm::vec2 size) {
+    Text& text = Object::Create("label", &canvas->object()).Add<Text>();
+    text.rect().SetSizeDelta(size);
+    return text;
+  }
+  Engine engine;
+  Ui ui;
+  Ref<Canvas> canvas;
+};
+
+// 500 different characters, in an order that begins elsewhere.
+std::string Japanese(int first) {
+  std::u32string text;
+  for (int i = 0; i < 500; ++i) text += static_cast<char32_t>(0x4E00 + (first + i) % 500 * 7);
+  return EncodeUtf8(text);
+}
+
+// From the new text to the finished mesh.
+void NewText(benchmark::State& state) {
+  Stage stage;
+  Text& label = stage.Label({480, 900});
+  const std::string texts[] = {Japanese(0), Japanese(100)};
+  std::size_t next = 0;
+  for (int i = 0; i < 3; ++i) {
+    label.SetText(texts[next++ % 2]);
+    stage.ui.Update();
+  }
+  for (auto _ : state) {
+    label.SetText(texts[next++ % 2]);
+    stage.ui.Update();
+  }
+  state.counters["characters"] = label.layout().characters.size();
+  state.counters["lines"] = label.layout().lines.size();
+  state.counters["triangles"] = stage.canvas->tree().items().at(0).mesh->indices.size() / 3;
+}
+BENCHMARK(NewText)->Unit(benchmark::kMicrosecond);
+
+// Glyphs that were never drawn before.
+void FirstTime(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    Stage stage;
+    Text& label = stage.Label({480, 900});
+    stage.ui.Update();
+    state.ResumeTiming();
+    label.SetText(Japanese(0));
+    stage.ui.Update();
+  }
+}
+BENCHMARK(FirstTime)->Unit(benchmark::kMicrosecond);
+
+void IdleFrame(benchmark::State& state) {
+  Stage stage;
+  for (int i = 0; i < state.range(0); ++i) stage.Label({100, 30}).SetText("名前");
+  for (int i = 0; i < 3; ++i) stage.engine.Step(1 / 30.f);
+  const std::size_t before = allocations;
+  for (auto _ : state) stage.engine.Step(1 / 30.f);
+  state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+}
+BENCHMARK(IdleFrame)->ArgName("labels")->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

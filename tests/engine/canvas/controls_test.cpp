@@ -1,0 +1,258 @@
+#include "engine/canvas/dropdown.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/toggle.h"
+#include "tests/engine/canvas/canvas_test.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::FloatEq;
+using testing::IsEmpty;
+
+namespace {
+
+class ControlsTest : public CanvasTest {};
+
+TEST_F(ControlsTest, AButtonShowsItsStateAndClicksWhenUsable) {
+  auto& picture = Make<Image>("button", {{0, 0}, {100, 100}});
+  auto& button = picture.object().Add<Button>();
+  button.SetColours({.pressed = {.5f, .5f, .5f, 1}, .fadeSeconds = 0});
+  int clicks = 0;
+  button.onClick.Add([&] { ++clicks; });
+  Press({50, 50});
+  EXPECT_EQ(button.state(), Selectable::State::Pressed);
+  EXPECT_EQ(picture.tint(), Colour(.5f, .5f, .5f, 1));
+  Release({50, 50});
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(button.state(), Selectable::State::Selected);
+
+  button.SetInteractable(false);
+  Tap({50, 50});
+  EXPECT_EQ(button.state(), Selectable::State::Disabled);
+  button.SetInteractable(true);
+  auto& group = root->Add<CanvasGroup>();
+  group.SetInteractable(false);
+  EXPECT_EQ(picture.tint(), button.colours().disabled) << "a group above counts too, at once";
+  Tap({50, 50});
+  button.Click();
+  EXPECT_EQ(clicks, 1);
+  group.SetInteractable(true);
+  button.Click();
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ControlsTest, AStateMayHaveASprite) {
+  auto& picture = Make<Image>("button", {{0, 0}, {100, 100}});
+  auto& button = picture.object().Add<Button>();
+  const auto pressed = std::make_shared<Sprite>(std::make_shared<Texture>(4, 4));
+  button.SetSprites({.highlighted = nullptr, .pressed = pressed, .selected = nullptr, .disabled = nullptr});
+  Press({50, 50});
+  EXPECT_EQ(picture.shownSprite(), pressed);
+  Release({50, 50});
+  EXPECT_EQ(picture.shownSprite(), nullptr);
+}
+
+TEST_F(ControlsTest, AToggleGroupKeepsOneOn) {
+  Toggle* toggles[3];
+  std::vector<std::string> story;
+  auto& group = root->Add<ToggleGroup>();
+  for (int i = 0; i < 3; ++i) {
+    toggles[i] = &Make("toggle", {{i * 50, 0}, {i * 50 + 50, 50}}).object().Add<Toggle>();
+    toggles[i]->onValueChanged.Add(
+        [&, i](bool on) { story.push_back(std::to_string(i) + (on ? " on" : " off")); });
+    toggles[i]->SetGroup(&group);
+  }
+  toggles[0]->SetSilently(true);
+  EXPECT_THAT(story, IsEmpty());
+  Tap({60, 10});
+  Tap({60, 10});  // the only one stays on
+  EXPECT_THAT(story, ElementsAre("1 on", "0 off"));
+  EXPECT_EQ(group.on(), toggles[1]);
+  group.allowsNone = true;
+  Tap({60, 10});
+  EXPECT_EQ(group.on(), nullptr);
+}
+
+TEST_F(ControlsTest, ASliderFollowsFingerAndCode) {
+  Object& object = Make("slider", {{0, 0}, {200, 20}}).object();
+  auto& slider = object.Add<Slider>();
+  Rect& handle = Object::Create("handle", &object).Add<Rect>();
+  handle.SetSizeDelta({20, 0});
+  slider.handle = handle;
+  std::vector<float> values;
+  slider.onValueChanged.Add([&](float v) { values.push_back(v); });
+  slider.SetRange(0, 10);
+  slider.SetWholeNumbers(true);
+  Press({101, 10});
+  Press({158, 10});
+  Release({158, 10});
+  slider.SetSilently(3);
+  EXPECT_FLOAT_EQ(handle.corners()[0].x, 50) << "20 wide around 60";
+  slider.Set(30);
+  slider.Set(10);
+  slider.SetRange(0, 5);
+  EXPECT_THAT(values, ElementsAre(5, 8, 10, 5));
+  Press({195, 10});  // at the handle's left half: it doesn't jump
+  EXPECT_THAT(values.size(), 4u);
+  Press({155, 10});
+  EXPECT_THAT(slider.value(), FloatEq(4));
+}
+
+TEST_F(ControlsTest, AScrollbarDragsPagesAndSteps) {
+  Object& object = Make("bar", {{0, 0}, {20, 200}}).object();
+  auto& bar = object.Add<Scrollbar>();
+  bar.handle = Object::Create("handle", &object).Add<Rect>();
+  bar.handle->SetSizeDelta({0, 0});
+  bar.SetDirection(SlideDirection::BottomToTop);
+  bar.SetSize(.25f);
+  EXPECT_EQ(bar.handle->corners()[2].y, 50);
+  Press({10, 10});
+  Press({10, 85});
+  EXPECT_THAT(bar.value(), FloatEq(.5f)) << "75 of 150";
+  Release({10, 85});
+
+  Press({10, 190});
+  Frame(5);
+  EXPECT_THAT(bar.value(), FloatEq(1)) << "pages until the handle is there";
+  Release({10, 190});
+  bar.SetSteps(5);
+  bar.SetSilently(.625f);
+  EXPECT_THAT(bar.value(), FloatEq(.5f)) << "halves to the even step";
+  bar.minimumSize = .01f;
+  bar.SetSize(.001f);
+  EXPECT_THAT(bar.size(), FloatEq(.01f));
+}
+
+TEST_F(ControlsTest, ADropdownChoosesFromAListAboveAll) {
+  Object& object = Make("dropdown", {{0, 0}, {100, 20}}).object();
+  auto& dropdown = object.Add<Dropdown>();
+  dropdown.caption = Make<Text>("caption", {{0, 0}, {100, 20}}, &object);
+  dropdown.list = Make("list", {{0, 20}, {100, 80}}, &object).rect();
+  dropdown.makeItem = [this, count = 0](Object& parent, const std::string&) mutable -> Button& {
+    const float y = 20.f * (count++ % 3);
+    return Make("item", {{0, y}, {100, y + 20}}, &parent).object().Add<Button>();
+  };
+  dropdown.list->object().SetActive(false);
+  dropdown.SetOptions({"a", "b", "c"});
+  Make("above", {{0, 0}, {400, 600}}).SetTakesHits(false);
+  std::vector<int> values;
+  dropdown.onValueChanged.Add([&](int v) { values.push_back(v); });
+  Tap({50, 10});
+  ASSERT_TRUE(dropdown.isOpen());
+  Frame();
+  Tap({50, 70});  // the third
+  EXPECT_FALSE(dropdown.isOpen());
+  EXPECT_EQ(dropdown.caption->text(), "c");
+  Frame();
+  Tap({50, 10});
+  Tap({300, 300});
+  EXPECT_FALSE(dropdown.isOpen());
+  dropdown.Set(7);
+  EXPECT_THAT(values, ElementsAre(2));
+}
+
+class InputFieldTest : public CanvasTest {
+ protected:
+  struct FakeKeyboard : Keyboard {
+    void StartWriting(glm::vec2 at) override { caret = at; }
+    void StopWriting() override { caret.reset(); }
+    std::string clipboard() override { return clip; }
+    void SetClipboard(const std::string& text) override { clip = text; }
+    std::optional<glm::vec2> caret;
+    std::string clip;
+  };
+
+  InputFieldTest() {
+    ui.events.keyboard = keyboard;
+    Object& object = Make("field", {{0, 0}, {200, 40}}).object();
+    field = object.Add<InputField>();
+    field->label = Make<Text>("label", {{0, 0}, {200, 40}}, &object);
+    field->label->SetFontSize(10);
+    field->onEndEdit.Add([this](const std::string& text) { ended.push_back(text); });
+    field->onValueChanged.Add([this](const std::string&) { ++changes; });
+  }
+  void Write(const std::string& text) { ui.events.Feed(TextEvent{text}); }
+  void Compose(const std::string& text, int cursor = 0) { ui.events.Feed(ComposeEvent{text, cursor}); }
+  void Hit(Key key) {
+    ui.events.Feed(KeyEvent{key, true});
+    ui.events.Feed(KeyEvent{key, false});
+  }
+
+  std::shared_ptr<FakeKeyboard> keyboard = std::make_shared<FakeKeyboard>();
+  Ref<InputField> field;
+  std::vector<std::string> ended;
+  int changes = 0;
+};
+
+TEST_F(InputFieldTest, WritesThroughAnInputMethod) {
+  Write("x");
+  EXPECT_EQ(field->text(), "") << "nobody has tapped it";
+  Tap({100, 20});
+  ASSERT_TRUE(field->isFocused());
+  Write("や");
+  Compose("まd", 2);
+  EXPECT_EQ(field->text(), "や");
+  EXPECT_EQ(field->label->text(), "やまd");
+  Hit(Key::Backspace);
+  Hit(Key::Return);  // both belong to the input method
+  EXPECT_TRUE(field->isFocused());
+  Compose("");
+  Write("山田");
+  EXPECT_EQ(field->text(), "や山田");
+  EXPECT_EQ(keyboard->caret->x, 30);
+  Hit(Key::Return);
+  EXPECT_THAT(ended, ElementsAre("や山田"));
+  EXPECT_FALSE(field->wasCancelled());
+  EXPECT_FALSE(keyboard->caret);
+  EXPECT_EQ(changes, 2);
+}
+
+TEST_F(InputFieldTest, EndsByEscapeOrATapElsewhere) {
+  field->SetSilently("あ");
+  Tap({100, 20});
+  Write("い");
+  Hit(Key::Escape);
+  EXPECT_TRUE(field->wasCancelled());
+  EXPECT_EQ(field->text(), "あ");
+  Tap({100, 20});
+  Write("う");
+  Tap({300, 300});
+  EXPECT_FALSE(field->wasCancelled());
+  EXPECT_THAT(ended, ElementsAre("あ", "あう"));
+}
+
+TEST_F(InputFieldTest, LimitsAndFiltersCountCharacters) {
+  field->characterLimit = 4;
+  field->filter = [](std::u32string_view, std::size_t, char32_t c) {
+    return c == U'x' ? 0 : c == U'a' ? U'b' : c;
+  };
+  Tap({100, 20});
+  Write("xa日\n本語😀");
+  EXPECT_EQ(field->text(), "b日本語");
+  field->Set("1234567");
+  EXPECT_EQ(field->text(), "1234");
+}
+
+TEST_F(InputFieldTest, EditsInTheMiddle) {
+  field->SetSilently("あいうえ");
+  Tap({100, 20});
+  Press({21, 35});  // before う, by ten units a character
+  Release({21, 35});
+  Write("x");
+  EXPECT_EQ(field->text(), "あいxうえ");
+  Hit(Key::Backspace);
+  Hit(Key::Delete);
+  EXPECT_EQ(field->text(), "あいえ");
+  ui.events.Feed(KeyEvent{Key::LeftShift, true});
+  Hit(Key::Home);
+  ui.events.Feed(KeyEvent{Key::LeftShift, false});
+  ui.events.Feed(KeyEvent{Key::LeftCtrl, true});
+  Hit(Key::X);
+  EXPECT_EQ(field->text(), "え");
+  EXPECT_EQ(keyboard->clip, "あい");
+  Hit(Key::V);
+  Hit(Key::V);
+  EXPECT_EQ(field->text(), "あいあいえ");
+}
+
+}  // namespace

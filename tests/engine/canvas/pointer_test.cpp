@@ -1,0 +1,204 @@
+#include "tests/engine/canvas/canvas_test.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> story;
+
+void Tell(Component& c, const char* what) { story.push_back(c.object().name + " " + what); }
+
+struct Presses : Component, PressHandler, ReleaseHandler {
+  void OnPointerDown(PointerEvent&) override { Tell(*this, "press"); }
+  void OnPointerUp(PointerEvent&) override { Tell(*this, "release"); }
+};
+struct Clicks : Component, ClickHandler {
+  void OnPointerClick(PointerEvent&) override { Tell(*this, "click"); }
+};
+struct Drags : Component, PotentialDragHandler, BeginDragHandler, DragHandler, EndDragHandler {
+  void OnInitializePotentialDrag(PointerEvent& e) override {
+    if (atOnce) e.usesDragThreshold = false;
+    Tell(*this, "potential");
+  }
+  void OnBeginDrag(PointerEvent&) override { Tell(*this, "begin"); }
+  void OnDrag(PointerEvent&) override { Tell(*this, "drag"); }
+  void OnEndDrag(PointerEvent&) override { Tell(*this, "end"); }
+  bool atOnce = false;
+};
+struct Hovers : Component, EnterHandler, ExitHandler {
+  void OnPointerEnter(PointerEvent&) override { Tell(*this, "enter"); }
+  void OnPointerExit(PointerEvent&) override { Tell(*this, "exit"); }
+};
+
+// A list that takes drags, with a row that takes presses and clicks, with a picture inside.
+struct Gesture {
+  std::string what;
+  std::vector<glm::vec2> way;  // pressed at the first point, released at the last
+  std::vector<std::string> events;
+  bool atOnce = false, rowDrags = false;
+};
+void PrintTo(const Gesture& g, std::ostream* out) { *out << g.what; }
+
+class PointerTest : public CanvasTest {
+ protected:
+  PointerTest() { story.clear(); }
+  static std::vector<std::string> Told() { return std::exchange(story, {}); }
+};
+class Gestures : public PointerTest, public testing::WithParamInterface<Gesture> {};
+
+TEST_P(Gestures, ReachTheirHandlers) {
+  Object& list = Make("list", {{0, 0}, {200, 200}}).object();
+  list.Add<Drags>().atOnce = GetParam().atOnce;
+  Object& row = Make("row", {{0, 0}, {200, 50}}, &list).object();
+  row.Add<Presses>();
+  row.Add<Clicks>();
+  if (GetParam().rowDrags) row.Add<Drags>();
+  Make("picture", {{0, 0}, {50, 50}}, &row);
+  const auto& way = GetParam().way;
+  for (const glm::vec2& point : way) Press(point);
+  Release(way.back());
+  EXPECT_EQ(Told(), GetParam().events);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Ways, Gestures,
+    testing::Values(Gesture{"a tap", {{10, 10}}, {"row press", "list potential", "row release", "row click"}},
+                    Gesture{"a small move is still a tap",
+                            {{10, 10}, {10, 19}},
+                            {"row press", "list potential", "row release", "row click"}},
+                    Gesture{"a drag of the list takes the press away",
+                            {{10, 10}, {10, 20}, {10, 30}},
+                            {"row press", "list potential", "list begin", "row release", "list drag",
+                             "list drag", "list end"}},
+                    Gesture{
+                        "the list may want drags at once",
+                        {{10, 10}, {10, 12}},
+                        {"row press", "list potential", "list begin", "row release", "list drag", "list end"},
+                        true},
+                    Gesture{"who drags itself keeps press and click",
+                            {{10, 10}, {10, 30}},
+                            {"row press", "row potential", "row begin", "row drag", "row release",
+                             "row click", "row end"},
+                            false,
+                            true},
+                    Gesture{"released elsewhere: no click",
+                            {{10, 10}, {10, 100}},
+                            {"row press", "row potential", "row begin", "row drag", "row release", "row end"},
+                            false,
+                            true},
+                    Gesture{"beside the rows", {{10, 100}}, {"list potential"}},
+                    Gesture{"beside everything", {{300, 300}}, {}}));
+
+TEST_F(PointerTest, OtherButtonsSayNothing) {
+  Make("a", {{0, 0}, {100, 100}}).object().Add<Presses>();
+  ui.events.Feed({.position = {10, 10}, .button = 1, .pressed = true});
+  EXPECT_THAT(Told(), IsEmpty());
+  ui.events.Feed({.position = {10, 10}, .pressed = true});
+  ui.events.Feed({.position = {10, 10}, .button = 1, .pressed = false});
+  EXPECT_THAT(Told(), ElementsAre("a press")) << "still held";
+}
+
+TEST_F(PointerTest, WhatWasDrawnLastIsHitFirst) {
+  Make("back", {{0, 0}, {100, 100}}).object().Add<Clicks>();
+  Graphic& front = Make("front", {{0, 0}, {100, 100}});
+  front.object().Add<Clicks>();
+  Object& overlay = Object::Create("Overlay");
+  overlay.Add<Canvas>().order = -1;
+  Make("below", {{0, 0}, {200, 200}}, &overlay).object().Add<Clicks>();
+
+  Tap({50, 50});
+  front.SetTakesHits(false);
+  Tap({50, 50});
+  front.SetTakesHits(true);
+  front.object().SetAsFirstSibling();
+  Tap({50, 50});
+  overlay.Get<Canvas>()->order = 1;
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("front click", "back click", "back click", "below click"));
+}
+
+TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {
+  struct Never : Component, HitFilter {
+    bool IsRaycastLocationValid(glm::vec2, const Camera*) const override { return false; }
+  };
+  Make("floor", {{0, 0}, {400, 600}}).object().Add<Clicks>();
+  Object& window = Make("window", {{0, 0}, {100, 100}}).object();
+  Object& button = Make("button", {{50, 50}, {150, 150}}, &window).object();
+  button.Add<Clicks>();
+  Tap({120, 120});
+  auto& mask = window.Add<Mask>();
+  Tap({120, 120});  // outside the window's rectangle
+  Tap({80, 80});
+  mask.SetEnabled(false);
+  auto& group = window.Add<CanvasGroup>();
+  group.SetTakesHits(false);
+  Tap({80, 80});
+  group.SetTakesHits(true);
+  button.Add<Never>();
+  Tap({120, 120});
+  EXPECT_THAT(Told(),
+              ElementsAre("button click", "floor click", "button click", "floor click", "floor click"));
+}
+
+TEST_F(PointerTest, TheMouseHoversAndAFingerLeaves) {
+  Make("a", {{0, 0}, {100, 100}}).object().Add<Hovers>();
+  Make("b", {{100, 0}, {200, 100}}).object().Add<Hovers>();
+  ui.events.Feed({.position = {50, 50}});
+  EXPECT_TRUE(ui.events.IsPointerOverUi());
+  ui.events.Feed({.position = {150, 50}});
+  ui.events.Feed({.position = {150, 150}});
+  EXPECT_FALSE(ui.events.IsPointerOverUi());
+  EXPECT_THAT(Told(), ElementsAre("a enter", "a exit", "b enter", "b exit"));
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("a enter", "a exit"));
+}
+
+TEST_F(PointerTest, TheFieldGetsWhatNoCanvasTakes) {
+  Make("a", {{0, 0}, {100, 100}}).object().Add<Clicks>();
+  Object& ground = Object::Create("ground");
+  ground.Add<Clicks>();
+  Object& block = Object::Create("block");
+  glm::vec3 hitAt{0};
+  block.Add<PointerTrigger>().Add(PointerTrigger::Click, [&](PointerEvent& e) { hitAt = e.worldPosition; });
+  auto onGround = ui.events.AddFieldCast(2, [&](glm::vec2) { return Hit{.object = ground}; });
+  auto onBlock = ui.events.AddFieldCast(1, [&](glm::vec2 p) -> std::optional<Hit> {
+    if (p.x > 200) return std::nullopt;
+    return Hit{.object = block, .worldPosition = {1, 0, 2}};
+  });
+  Tap({50, 50});
+  Tap({300, 300});
+  Tap({150, 150});
+  EXPECT_THAT(Told(), ElementsAre("a click", "ground click"));
+  EXPECT_EQ(hitAt, glm::vec3(1, 0, 2));
+  EXPECT_FALSE(ui.events.IsOverUi({150, 150}));
+  onGround.reset();
+  Tap({300, 300});
+  EXPECT_THAT(Told(), IsEmpty());
+}
+
+TEST_F(PointerTest, ATriggersListenersAreReplacedAsASet) {
+  auto& trigger = Make("a", {{0, 0}, {100, 100}}).object().Add<PointerTrigger>();
+  trigger.Add(PointerTrigger::Click, [](PointerEvent&) { story.push_back("first"); });
+  trigger.RemoveAll();
+  trigger.Add(PointerTrigger::Click, [](PointerEvent&) { story.push_back("second"); });
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("second"));
+}
+
+TEST_F(PointerTest, HandlersMayDestroyAnything) {
+  struct Closes : Component, PressHandler, ClickHandler {
+    void OnPointerDown(PointerEvent&) override { DestroyNow(*object().parent()); }
+    void OnPointerClick(PointerEvent&) override { Tell(*this, "click"); }
+  };
+  Object& window = Make("window", {{0, 0}, {100, 100}}).object();
+  window.Add<Drags>();
+  Make("close", {{0, 0}, {100, 100}}, &window).object().Add<Closes>();
+  Press({50, 50});
+  Press({50, 80});
+  Release({50, 80});
+  EXPECT_THAT(Told(), IsEmpty());
+}
+
+}  // namespace
