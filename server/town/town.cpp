@@ -187,11 +187,13 @@ std::optional<BlockFacts> Town::FindBlock(const std::string& id) {
   if (size_t(numbers[2]) >= section->blocks.size() || BlockId(*section, numbers[2]) != id)
     return std::nullopt;
   const Block& block = section->blocks[numbers[2]];
-  const Region municipality = MunicipalityOf(section->column, section->row);
-  return BlockFacts{AreaOf(block.lot),
-                    block.use,
-                    {FactsOf(*section), MunicipalityFacts(municipality),
-                     PrefectureFacts(PrefectureOf(municipality)), CountryFacts()}};
+  return BlockFacts{AreaOf(block.lot), block.use, {section->column, section->row}};
+}
+
+std::vector<RegionFacts> Town::RegionsOf(const BlockFacts& block) {
+  const Region municipality = MunicipalityOf(block.section.column, block.section.row);
+  return {FactsOf(*SectionAt(block.section.column, block.section.row)), MunicipalityFacts(municipality),
+          PrefectureFacts(PrefectureOf(municipality)), CountryFacts()};
 }
 
 std::optional<RegionFacts> Town::FindRegion(const std::string& id) {

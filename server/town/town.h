@@ -27,7 +27,7 @@ struct RegionFacts {
 struct BlockFacts {
   double area = 0;  // square metres
   Use use = Use::Homes;
-  std::vector<RegionFacts> regions;  // levels 2 to 5
+  Region section;
 };
 
 struct SpotFacts {
@@ -46,6 +46,7 @@ class Town {
   std::string Picture(int zoom, int x, int y);
 
   std::optional<BlockFacts> FindBlock(const std::string& id);
+  std::vector<RegionFacts> RegionsOf(const BlockFacts& block);  // levels 2 to 5
   std::optional<RegionFacts> FindRegion(const std::string& id);
   std::optional<SpotFacts> FindSpot(const std::string& id);
   std::vector<SpotFacts> SpotsNear(Place place, size_t count);

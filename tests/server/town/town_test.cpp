@@ -153,8 +153,8 @@ TEST(Town, ParentsAndNeighboursHoldTogether) {
 
     const auto facts = town.FindBlock(id);
     ASSERT_TRUE(facts);
-    EXPECT_EQ(facts->regions[0].id, block->lv2_parent_block_id());
-    EXPECT_EQ(facts->regions[3].id, block->lv5_parent_block_id());
+    EXPECT_EQ(town.RegionsOf(*facts)[0].id, block->lv2_parent_block_id());
+    EXPECT_EQ(town.RegionsOf(*facts)[3].id, block->lv5_parent_block_id());
   }
   EXPECT_GT(neighbors, 3 * blocks.size());
   EXPECT_LT(neighbors, 10 * blocks.size());

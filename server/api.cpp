@@ -1,0 +1,222 @@
+#include "server/api.h"
+
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <charconv>
+#include <chrono>
+
+#include "server/routes/routes.h"
+#include "server/signature.h"
+
+namespace server {
+
+namespace {
+
+const Route* FindRoute(const std::string& method, std::string_view path, std::vector<std::string>& stars) {
+  for (const auto* routes : {&kBlockRoutes, &kPlayerRoutes, &kAccountRoutes, &kSpotRoutes, &kNoteRoutes,
+                             &kShopRoutes, &kInboxRoutes, &kAchievementRoutes}) {
+    for (const Route& route : *routes) {
+      if (method != route.method) continue;
+      stars.clear();
+      std::string_view left = path, pattern = route.path;
+      while (!pattern.empty() && !left.empty()) {
+        if (pattern[0] == '*') {
+          const size_t end = std::min(left.find('/'), left.size());
+          stars.emplace_back(left.substr(0, end));
+          left.remove_prefix(end);
+        } else if (pattern[0] == left[0]) {
+          left.remove_prefix(1);
+        } else {
+          break;
+        }
+        pattern.remove_prefix(1);
+      }
+      if (pattern.empty() && left.empty()) return &route;
+    }
+  }
+  return nullptr;
+}
+
+// Latitude and longitude with a comma between.
+town::Place ReadPlace(const std::string& text) {
+  town::Place place;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place.lat);
+  if (error == std::errc() && *end == ',') std::from_chars(end + 1, text.data() + text.size(), place.lng);
+  return place;
+}
+
+// Ids travel as they are, brackets included; only %xx is read back.
+std::vector<std::pair<std::string, std::string>> ReadQuery(std::string_view target) {
+  std::vector<std::pair<std::string, std::string>> query;
+  size_t at = target.find('?');
+  while (at != std::string_view::npos) {
+    const size_t end = target.find('&', at + 1);
+    const std::string_view pair = target.substr(at + 1, end == std::string_view::npos ? end : end - at - 1);
+    const size_t equals = std::min(pair.find('='), pair.size());
+    std::string value;
+    for (size_t i = equals + 1; i < pair.size(); ++i) {
+      unsigned byte = 0;
+      if (pair[i] == '%' && i + 2 < pair.size() &&
+          std::from_chars(&pair[i + 1], &pair[i + 1] + 2, byte, 16).ptr == &pair[i + 1] + 2) {
+        value += char(byte);
+        i += 2;
+      } else {
+        value += pair[i];
+      }
+    }
+    query.emplace_back(pair.substr(0, equals), std::move(value));
+    at = end;
+  }
+  return query;
+}
+
+}  // namespace
+
+Answer ErrorAnswer(int status, int code, const std::string& message) {
+  return {status, json{{"meta", {{"status", status}, {"errorCode", code}, {"errorMessage", ""}}},
+                       {"data", {{"message", message}}}}
+                      .dump()};
+}
+
+Player& Call::player() {
+  if (!loaded) {
+    auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
+    if (!row.Next()) throw Refusal{404, 1302, "プレイヤーが見つかりません。"};
+    loaded = json::parse(row.Text(0)).get<Player>();
+  }
+  return *loaded;
+}
+
+std::string Call::Param(std::string_view name) const {
+  const std::vector<std::string> values = Params(name);
+  return values.empty() ? "" : values[0];
+}
+
+std::vector<std::string> Call::Params(std::string_view name) const {
+  std::vector<std::string> values;
+  for (const auto& [key, value] : query) {
+    if (key == name) values.push_back(value);
+  }
+  return values;
+}
+
+json Call::Page(const std::vector<json>& all) const {
+  const auto number = [&](const char* name, size_t fallback) {
+    const std::string text = Param(name);
+    std::from_chars(text.data(), text.data() + text.size(), fallback);
+    return std::min(fallback, all.size());
+  };
+  const size_t from = number("_offset", 0), count = std::min(number("_limit", all.size()), all.size() - from);
+  return {{"values", std::vector<json>(all.begin() + from, all.begin() + from + count)},
+          {"totalCount", all.size()}};
+}
+
+std::optional<json> Call::Find(std::string_view kind, std::string_view id) {
+  auto row =
+      store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind, id);
+  return row.Next() ? std::optional(json::parse(row.Text(0))) : std::nullopt;
+}
+
+std::vector<json> Call::All(std::string_view kind) {
+  std::vector<json> records;
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", player_id, kind);
+  while (row.Next()) records.push_back(json::parse(row.Text(0)));
+  return records;
+}
+
+void Call::Put(std::string_view kind, std::string_view id, const json& record) {
+  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", player_id, kind, id, record.dump());
+}
+
+void Call::Remove(std::string_view kind, std::string_view id) {
+  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind, id);
+}
+
+Api::Api(const std::filesystem::path& data, town::Town& town, const Tables& tables)
+    : store_(data), town_(town), tables_(tables) {
+  constexpr int64_t kKept = 86400;  // no request is repeated for so long
+  store_.Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
+}
+
+std::string Api::NoteImage(const std::string& id) {
+  std::lock_guard lock(mutex_);
+  auto row = store_.Query("SELECT record FROM things WHERE kind = 'image' AND id = ?", id);
+  return row.Next() ? row.Text(0) : "";
+}
+
+void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
+  const std::string id = request.get_header_value("X-Player-Id"),
+                    given = request.get_header_value("x-signature");
+  if (open && (id.empty() || given.empty())) return;  // no player yet
+  if (id.empty()) throw Refusal{401, 1100, "ログインしてください。"};
+
+  auto row = store_.Query("SELECT secret, session FROM players WHERE id = ?", id);
+  if (!row.Next()) throw Refusal{401, 1101, ""};
+  for (const auto& [name, file] : request.files) call.form.emplace_back(name, file.content);
+  std::string body;
+  try {
+    if (!call.form.empty()) body = CanonicalText(call.form);
+    if (!request.body.empty()) body = CanonicalText(request.body);
+  } catch (const std::invalid_argument&) {
+    throw Refusal{400, 1000, ""};
+  }
+  const std::string wanted = Signature(request.get_header_value("Host") + request.target, body, row.Text(0),
+                                       request.get_header_value("x-location-time"));
+  const bool current = request.get_header_value("X-UUID") == row.Text(1);
+  // A device whose player was taken over elsewhere signs with the old secret, from an old session.
+  if (given != wanted)
+    throw current ? Refusal{404, 1302, "署名が正しくありません。"} : Refusal{401, 1101, ""};
+  if (!open && !current) throw Refusal{400, 1001, "ほかの端末でログインしています。"};
+  call.player_id = id;
+}
+
+Answer Api::Handle(const httplib::Request& request, std::string path) {
+  while (path.ends_with('/')) path.pop_back();
+  std::vector<std::string> stars;
+  const Route* route = FindRoute(request.method, path, stars);
+  if (!route) return ErrorAnswer(404, 1300, "");
+
+  std::lock_guard lock(mutex_);
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  Call call{store_, town_, tables_, std::chrono::duration_cast<std::chrono::seconds>(now).count()};
+  call.path = std::move(stars);
+  call.query = ReadQuery(request.target);
+  call.host = request.get_header_value("Host");
+  call.place = ReadPlace(request.get_header_value("x-location"));
+  try {
+    Authenticate(request, route->open, call);
+    if (!request.body.empty()) call.body = json::parse(request.body);
+    const auto answer = [&] {
+      const std::string data = route->handle(call).text;
+      return fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data);
+    };
+    if (request.method == "GET") return {200, answer()};
+
+    Store::Transaction transaction(store_);
+    const std::string request_id = request.get_header_value("x-qmr-request-id");
+    if (!request_id.empty()) {
+      auto row = store_.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", call.player_id,
+                              request_id);
+      if (row.Next()) return {200, row.Text(0)};
+    }
+    Answer result{200, answer()};
+    if (call.loaded) {
+      store_.Run("UPDATE players SET record = ? WHERE id = ?", json(*call.loaded).dump(), call.player_id);
+    }
+    if (!request_id.empty()) {
+      store_.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", call.player_id, request_id, result.body, call.now);
+    }
+    transaction.Commit();
+    return result;
+  } catch (const Refusal& refusal) {
+    return ErrorAnswer(refusal.status, refusal.code, refusal.message);
+  } catch (const json::exception&) {
+    return ErrorAnswer(400, 1000, "");  // a body without the parts it must have
+  } catch (const std::exception& error) {
+    spdlog::error("{} {}: {}", request.method, path, error.what());
+    return ErrorAnswer(500, 1500, "");
+  }
+}
+
+}  // namespace server

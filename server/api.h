@@ -1,0 +1,40 @@
+#pragma once
+
+#include <httplib.h>
+
+#include <mutex>
+#include <string>
+
+#include "server/call.h"
+
+namespace server {
+
+struct Answer {
+  int status = 200;
+  std::string body;
+};
+
+// The game API: finds the route, checks session and signature, and runs each call as one transaction, one at
+// a time. A request id is applied once; its repeats get the stored answer.
+class Api {
+ public:
+  Api(const std::filesystem::path& data, town::Town& town, const Tables& tables);
+
+  // `path` is what follows the address of the API.
+  Answer Handle(const httplib::Request& request, std::string path);
+
+  // A picture that a player left with a note.
+  std::string NoteImage(const std::string& id);
+
+ private:
+  void Authenticate(const httplib::Request& request, bool open, Call& call);
+
+  std::mutex mutex_;
+  Store store_;
+  town::Town& town_;
+  const Tables& tables_;
+};
+
+Answer ErrorAnswer(int status, int code, const std::string& message);
+
+}  // namespace server

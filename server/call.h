@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "server/player.h"
+#include "server/store.h"
+#include "server/tables.h"
+#include "server/town/town.h"
+
+namespace server {
+
+using nlohmann::json;
+
+// Ends a call with an error reply. Nothing that the call did until then stays.
+struct Refusal {
+  int status;
+  int code;
+  std::string message;
+};
+
+// One request of the game API on its way through its handler.
+class Call {
+ public:
+  Store& store;
+  town::Town& town;
+  const Tables& tables;
+  int64_t now;          // Unix seconds
+  town::Place place{};  // where the player says to be
+  std::string player_id{};
+  std::vector<std::string> path{};  // what stood for the stars of the route
+  std::vector<std::pair<std::string, std::string>> query{}, form{};
+  json body{};
+  std::string host{};
+  json events = json::array();  // game events that travel with the reply
+  std::optional<Player> loaded{};
+
+  // Read at the first use, written back when the call succeeds.
+  Player& player();
+
+  std::string Param(std::string_view name) const;  // empty when absent
+  std::vector<std::string> Params(std::string_view name) const;
+
+  // The paging pair of the query, applied to a list: values and totalCount.
+  json Page(const std::vector<json>& all) const;
+
+  // The player's records of one kind, by their ids.
+  std::optional<json> Find(std::string_view kind, std::string_view id);
+  std::vector<json> All(std::string_view kind);
+  void Put(std::string_view kind, std::string_view id, const json& record);
+  void Remove(std::string_view kind, std::string_view id);
+};
+
+// The `data` part of a reply as JSON text.
+struct Reply {
+  Reply(const json& data) : text(data.dump()) {}
+  Reply(std::string data) : text(std::move(data)) {}
+  std::string text;
+};
+
+// `path` is what follows the API's address, "*" one segment of it. An open route needs no session.
+struct Route {
+  const char* method;
+  const char* path;
+  Reply (*handle)(Call&);
+  bool open = false;
+};
+
+}  // namespace server

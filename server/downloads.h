@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "server/tables.h"
+#include "server/town/town.h"
+
+namespace server {
+
+struct File {
+  std::string type, content;
+  bool found = true;
+};
+
+// The meta file: every endpoint below `host`, so that it fits however the server was reached.
+std::string MetaFile(const std::string& host, int client_build, int masterdata_version);
+
+// What the endpoints of the meta file but the game API hold. `path` begins with "/".
+//
+// Bundles and sound packs are this project's own stand-ins: the manifest "AssetBundles" is a JSON object with
+// an empty list "bundles", every other bundle one that holds its name; "config.cpk" is a tar archive with the
+// pack configuration and an empty sound project.
+File Download(const std::string& path, town::Town& town, const Tables& tables);
+
+}  // namespace server

@@ -1,0 +1,241 @@
+#include "server/game_server.h"
+
+#include <arpa/inet.h>
+#include <dirent.h>
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+#include <httplib.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <atomic>
+#include <condition_variable>
+#include <cstdio>
+#include <mutex>
+#include <optional>
+#include <stdexcept>
+#include <thread>
+#include <vector>
+
+#include "server/api.h"
+#include "server/downloads.h"
+
+namespace server {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr char kHost[] = "127.0.0.1";
+constexpr std::string_view kApi = "/api/v1";
+
+// The HTTP library doesn't hand out its sockets: find those of our port among the process's own.
+template <class Action>
+void ForEachConnection(int port, Action action) {
+  const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir("/proc/self/fd"), closedir);
+  if (!folder) return;
+  while (const dirent* entry = readdir(folder.get())) {
+    const int handle = std::atoi(entry->d_name);
+    sockaddr_in here{}, peer{};
+    socklen_t here_size = sizeof here, peer_size = sizeof peer;
+    if (getsockname(handle, reinterpret_cast<sockaddr*>(&here), &here_size) == 0 &&
+        here.sin_family == AF_INET && ntohs(here.sin_port) == port &&
+        getpeername(handle, reinterpret_cast<sockaddr*>(&peer), &peer_size) == 0) {
+      action(handle, ntohs(peer.sin_port));
+    }
+  }
+}
+
+void ResetConnection(int port, int peer_port) {
+  ForEachConnection(port, [&](int handle, int peer) {
+    const sockaddr none{.sa_family = AF_UNSPEC, .sa_data = {}};
+    if (peer == peer_port) connect(handle, &none, sizeof none);  // dissolves the connection with a reset
+  });
+}
+
+}  // namespace
+
+class GameServer::Impl {
+ public:
+  explicit Impl(const Settings& settings)
+      : settings_(settings), tables_(settings.masterdata), api_(settings.data, town_, tables_) {
+    if (settings.log == "-") {
+      log_ = stdout;
+    } else if (!settings.log.empty() && !(log_ = std::fopen(settings.log.c_str(), "a"))) {
+      throw std::runtime_error("can't write " + settings.log.string());
+    }
+    http_.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+    http_.set_keep_alive_max_count(1 << 30);
+    http_.set_keep_alive_timeout(60);
+    http_.set_tcp_nodelay(true);
+    http_.set_socket_options([this](int handle) {
+      const int yes = 1;  // restart at once on the same port, but never beside another server
+      setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+      listener_ = handle;
+    });
+    const auto handle = [this](const httplib::Request& request, httplib::Response& response) {
+      Serve(request, response);
+    };
+    http_.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
+
+    port_ = settings.port == 0 ? http_.bind_to_any_port(kHost) : settings.port;
+    if (port_ <= 0 || (settings.port != 0 && !http_.bind_to_port(kHost, port_))) {
+      throw std::runtime_error(fmt::format("port {} is taken", settings.port));
+    }
+    listen(listener_, 128);  // the library leaves room for five waiting connections only
+    thread_ = std::thread([this] { http_.listen_after_bind(); });
+    while (!http_.is_running()) std::this_thread::yield();
+  }
+
+  ~Impl() {
+    Stop();
+    if (log_ && log_ != stdout) std::fclose(log_);
+  }
+
+  void Stop() {
+    {
+      std::lock_guard lock(mutex_);
+      stopping_ = true;
+    }
+    wake_.notify_all();
+    if (!thread_.joinable()) return;
+    http_.stop();
+    // Idle connections would keep their threads until they time out.
+    ForEachConnection(port_, [](int handle, int) { shutdown(handle, SHUT_RDWR); });
+    thread_.join();
+  }
+
+  void Misbehave(Fault fault) {
+    std::lock_guard lock(mutex_);
+    faults_.push_back(std::move(fault));
+  }
+
+  void Behave() {
+    std::lock_guard lock(mutex_);
+    faults_.clear();
+  }
+
+  int port() const { return port_; }
+
+ private:
+  static constexpr int kThreads = 64;  // one for each open connection
+
+  std::optional<Fault> TakeFault(const std::string& path) {
+    std::lock_guard lock(mutex_);
+    for (auto fault = faults_.begin(); fault != faults_.end(); ++fault) {
+      if (path.find(fault->path) == std::string::npos) continue;
+      const Fault found = *fault;
+      if (--fault->times <= 0) faults_.erase(fault);
+      return found;
+    }
+    return std::nullopt;
+  }
+
+  void Wait(std::chrono::milliseconds delay) {
+    std::unique_lock lock(mutex_);
+    wake_.wait_for(lock, delay, [this] { return stopping_; });
+  }
+
+  void Serve(const httplib::Request& request, httplib::Response& response) {
+    const auto start = Clock::now();
+    const std::optional<Fault> fault = TakeFault(request.path);
+    if (fault && fault->kind == Fault::Delay) Wait(fault->delay);
+    if (fault && fault->kind == Fault::Reset) {
+      ResetConnection(port_, request.remote_port);
+    } else if (fault && fault->kind == Fault::Error) {
+      Send(ErrorAnswer(fault->status, fault->code, fault->message), response);
+    } else {
+      Answer(request, response);
+    }
+
+    const auto now = std::chrono::system_clock::now();
+    const auto since = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch());
+    response.set_header("X-SERVER-TIME", std::to_string(since.count()));
+    response.set_header("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}",
+                                            fmt::gmtime(std::chrono::system_clock::to_time_t(now))));
+    if (fault && fault->kind == Fault::LoseAnswer) ResetConnection(port_, request.remote_port);
+    if (fault && fault->kind == Fault::Truncate) Truncate(response);
+    Log(request, response.status, Clock::now() - start);
+  }
+
+  void Answer(const httplib::Request& request, httplib::Response& response) {
+    const std::string& path = request.path;
+    const std::string host = request.get_header_value("Host");
+    if (path.starts_with(kApi)) {
+      Send(api_.Handle(request, path.substr(kApi.size())), response);
+      if (path.find("/my/tiles/") != std::string::npos) response.set_header("Cache-Control", "max-age=600");
+      return;
+    }
+    constexpr std::string_view kNotes = "/resource/notes/";
+    File file;
+    if (path.starts_with("/meta/data.json")) {
+      file = {kJson, MetaFile(host, settings_.client_build, tables_.Version())};
+    } else if (path.starts_with(kNotes)) {
+      file.content = api_.NoteImage(path.substr(kNotes.size()));
+      file.type = file.content.starts_with("\x89PNG") ? "image/png" : "image/jpeg";
+      file.found = !file.content.empty();
+    } else if (path.starts_with("/manage/") && path.find("/appResource/get") != std::string::npos) {
+      file = {kJson, R"({"meta":{"status":200},"data":{"isMaintenance":0}})"};
+    } else {
+      file = Download(path, town_, tables_);
+    }
+    response.status = file.found ? 200 : 404;
+    response.set_content(std::move(file.content), file.type);
+    if (file.found && file.type != kJson) response.set_header("Cache-Control", "max-age=604800");
+  }
+
+  static void Send(server::Answer answer, httplib::Response& response) {
+    response.status = answer.status;
+    response.set_content(std::move(answer.body), kJson);
+  }
+
+  static void Truncate(httplib::Response& response) {
+    const std::string body = std::move(response.body);
+    const std::string type = response.get_header_value("Content-Type");
+    response.body.clear();
+    response.headers.erase("Content-Type");
+    response.set_content_provider(body.size(), type, [body](size_t, size_t, httplib::DataSink& sink) {
+      sink.write(body.data(), body.size() / 2);
+      return false;
+    });
+  }
+
+  void Log(const httplib::Request& request, int status, Clock::duration took) {
+    if (!log_) return;
+    const std::string line = fmt::format("{:%Y-%m-%d %H:%M:%S} {} {} {} {:.1f}\n",
+                                         fmt::localtime(std::time(nullptr)), request.method, request.path,
+                                         status, std::chrono::duration<double, std::milli>(took).count());
+    std::lock_guard lock(mutex_);
+    std::fputs(line.c_str(), log_);
+    std::fflush(log_);
+  }
+
+  // The library packs bodies of type "application/json" alone; between two programs of one machine that only
+  // costs time.
+  static constexpr char kJson[] = "application/json; charset=utf-8";
+
+  const Settings settings_;
+  town::Town town_;
+  const Tables tables_;
+  Api api_;
+  httplib::Server http_;
+  int port_ = 0, listener_ = -1;
+  std::FILE* log_ = nullptr;
+  std::thread thread_;
+
+  std::mutex mutex_;  // of the faults, the log and:
+  bool stopping_ = false;
+  std::condition_variable wake_;
+  std::vector<Fault> faults_;
+};
+
+GameServer::GameServer(const Settings& settings) : impl_(std::make_unique<Impl>(settings)) {}
+GameServer::~GameServer() = default;
+
+int GameServer::port() const { return impl_->port(); }
+std::string GameServer::address() const { return fmt::format("http://{}:{}", kHost, port()); }
+void GameServer::Misbehave(Fault fault) { impl_->Misbehave(std::move(fault)); }
+void GameServer::Behave() { impl_->Behave(); }
+void GameServer::Stop() { impl_->Stop(); }
+
+}  // namespace server

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace server {
+
+struct Settings {
+  int port = 0;                        // 0 picks a free one
+  std::filesystem::path data{};        // the state file; empty keeps the state in memory
+  std::filesystem::path masterdata{};  // a folder of <Table>.pbf; a missing table is empty
+  std::filesystem::path log{};         // "-" is the standard output; empty keeps no log
+  int client_build = 374;              // the build that the meta file's current line is for
+};
+
+// One way to misbehave, for the next `times` requests whose path contains `path`.
+struct Fault {
+  enum Kind {
+    Error,       // an error reply; the request has no effect
+    Delay,       // the answer comes late
+    Reset,       // the connection breaks before the request has any effect
+    Truncate,    // the request takes effect, the answer breaks off in its middle
+    LoseAnswer,  // the request takes effect, the connection breaks before the answer
+  };
+  Kind kind = Error;
+  std::string path{};
+  int times = 1;
+  int status = 500, code = 1500;  // of an error
+  std::string message{};
+  std::chrono::milliseconds delay{0};
+
+  static Fault Maintenance(std::string message, int times = 1 << 30) {
+    return {Error, "/api/", times, 503, 1800, std::move(message), {}};
+  }
+  static Fault Ban(std::string message, int times = 1 << 30) {
+    return {Error, "/api/", times, 403, 2000, std::move(message), {}};
+  }
+};
+
+// The game's service on a loopback port: the meta file, everything that is downloaded, and the game API. It
+// answers from its own threads until Stop.
+class GameServer {
+ public:
+  explicit GameServer(const Settings& settings);  // throws std::runtime_error when the port is taken
+  ~GameServer();
+
+  int port() const;
+  std::string address() const;  // "http://127.0.0.1:port", the host of the meta file
+
+  void Misbehave(Fault fault);
+  void Behave();  // forgets all faults
+  void Stop();
+
+ private:
+  class Impl;
+  std::unique_ptr<Impl> impl_;
+};
+
+}  // namespace server

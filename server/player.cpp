@@ -1,0 +1,123 @@
+#include "server/player.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "server/call.h"
+#include "server/routes/routes.h"
+
+namespace server {
+
+namespace {
+
+std::string Count(int64_t value) { return std::to_string(value); }
+
+}  // namespace
+
+int64_t PointsOf(Call& call) {
+  Player& player = call.player();
+  const int64_t most = call.tables.RankAt(player.experience).maxqmp();
+  const int64_t interval = std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL", 60));
+  const int64_t steps = std::max<int64_t>(0, call.now - player.points_at) / interval;
+  if (player.points < most) {
+    player.points = std::min(most, player.points + steps * call.tables.Constant("QMP_RECOVER_AMOUNT", 10));
+  }
+  player.points_at += steps * interval;  // what is left of an interval counts on
+  return player.points;
+}
+
+void AddPoints(Call& call, int64_t points) {
+  PointsOf(call);
+  call.player().points += points;
+}
+
+bool SpendPoints(Call& call, int64_t points) {
+  if (PointsOf(call) < points) return false;
+  AddPoints(call, -points);
+  return true;
+}
+
+bool SpendStones(Call& call, int64_t stones) {
+  Player& player = call.player();
+  if (player.free_stones + player.paid_stones < stones) return false;
+  const int64_t from_free = std::min(player.free_stones, stones);
+  player.free_stones -= from_free;
+  player.paid_stones -= stones - from_free;
+  return true;
+}
+
+int64_t AddExperience(Call& call, int64_t experience) {
+  Player& player = call.player();
+  const int64_t before = player.experience;
+  player.experience += experience;
+  int64_t stones = 0;
+  for (const auto& rank : call.tables.ranks.playerrankrecord()) {
+    if (rank.rankexp() <= before || rank.rankexp() > player.experience) continue;
+    stones += rank.walkstone();
+    AddPoints(call, rank.qmp());
+  }
+  player.free_stones += stones;
+  player.counters[kStonesEarned] += stones;
+  return stones;
+}
+
+void StartEfficacies(Call& call, const std::string& ids) {
+  std::istringstream list(ids);
+  for (std::string id; std::getline(list, id, ',');) {
+    for (const auto& row : call.tables.efficacies.fieldefficacydatarecord()) {
+      if (std::to_string(row.id()) != id) continue;
+      call.player().efficacies.push_back({row.id(), call.now, std::max(60, row.efficacyduration())});
+    }
+  }
+}
+
+json EfficacyRecords(Call& call) {
+  std::erase_if(call.player().efficacies,
+                [&](const Efficacy& e) { return e.applied + e.duration <= call.now; });
+  json records = json::array();
+  for (const Efficacy& e : call.player().efficacies) {
+    records.push_back({{"fieldEfficacyDataId", e.id}, {"applied", e.applied}, {"expire", e.duration}});
+  }
+  return records;
+}
+
+json StoneRecord(Call& call, int64_t earned, int64_t spent) {
+  return {{"paidWalkStone", Count(call.player().paid_stones)},
+          {"freeWalkStone", Count(call.player().free_stones)},
+          {"earned", earned},
+          {"spend", spent}};
+}
+
+json BadgeRecord(Call& call) {
+  return {{"presentBox", call.All("present").size() + UnreceivedMessages(call)},
+          {"achievementUnlock", UnreceivedAchievements(call)},
+          {"limitedAchievementUnlock", 0}};
+}
+
+json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", call.player().points_at}}; }
+
+json HarvestRecord(Call& call) {
+  return {{"updated", call.player().last_harvest}, {"earned", call.player().harvested_stones}};
+}
+
+json PlayerRecord(Call& call) {
+  const Player& player = call.player();
+  return {{"id", call.player_id},
+          {"name", player.name},
+          {"rankExp", Count(player.experience)},
+          {"gold", 0},
+          {"qmp", PointsRecord(call)},
+          {"maxInventoryCount", player.inventory},
+          {"blockFantasticCount", player.counters.count(kPaints) ? player.counters.at(kPaints) : 0},
+          {"skinId", player.skin},
+          {"maxBlockArea", Count(player.largest_block)},
+          {"totalBlockArea", Count(player.area)},
+          {"totalMoveDistance", Count(player.distance)},
+          {"wow", {{"updated", player.last_wow}}},
+          {"orvelMigrated", nullptr},
+          {"noteRemain", {{"count", player.notes_left}}},
+          {"appeals", player.appeals},
+          {"harvest", HarvestRecord(call)}};
+}
+
+}  // namespace server

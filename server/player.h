@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <vector>
+
+namespace server {
+
+class Call;
+
+// The things that achievements count, by the numbers that the game knows them by.
+enum Counter {
+  kSpots = 1,
+  kFullRegions = 6,
+  kPaints = 9,
+  kLogins = 13,
+  kStonesEarned = 15,
+  kWows = 16,
+  kBackgroundPaints = 21,
+  kNotes = 23
+};
+
+struct Efficacy {
+  int id = 0;
+  int64_t applied = 0, duration = 0;
+};
+
+// What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
+struct Player {
+  std::string name;
+  int skin = 0, sex = 1;
+  int64_t experience = 0;
+  int64_t paid_stones = 0, free_stones = 0;
+  int64_t points = 0, points_at = 0;  // walking points at a time; they grow by themselves
+  int64_t largest_block = 0, area = 0, distance = 0;
+  int64_t last_wow = 0, last_harvest = 0, harvested_stones = 0;
+  int64_t notes_left = 10, inventory = 100;
+  double lat = 0, lng = 0;  // at the last speed report
+  int64_t seen_at = 0;
+  std::vector<int> appeals;
+  std::vector<Efficacy> efficacies;
+  std::map<int, int64_t> counters;
+};
+
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
+                                                points, points_at, largest_block, area, distance, last_wow,
+                                                last_harvest, harvested_stones, notes_left, inventory, lat,
+                                                lng, seen_at, appeals, efficacies, counters)
+
+// Walking points now, and spending them; false when there are too few.
+int64_t PointsOf(Call& call);
+void AddPoints(Call& call, int64_t points);
+bool SpendPoints(Call& call, int64_t points);
+
+// False when the player has too few. Free stones go first.
+bool SpendStones(Call& call, int64_t stones);
+
+// Returns the walk stones that new ranks brought.
+int64_t AddExperience(Call& call, int64_t experience);
+
+void StartEfficacies(Call& call, const std::string& ids);  // parted by commas
+
+// The records that many replies share.
+nlohmann::json PlayerRecord(Call& call);
+nlohmann::json EfficacyRecords(Call& call);
+nlohmann::json StoneRecord(Call& call, int64_t earned = 0, int64_t spent = 0);
+nlohmann::json BadgeRecord(Call& call);
+nlohmann::json PointsRecord(Call& call);
+nlohmann::json HarvestRecord(Call& call);
+
+}  // namespace server

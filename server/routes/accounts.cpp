@@ -1,0 +1,170 @@
+#include <fmt/format.h>
+
+#include "server/routes/routes.h"
+#include "server/signature.h"
+
+namespace server {
+
+namespace {
+
+constexpr size_t kNameLength = 40;  // bytes
+
+std::string Text(const json& record, const char* name) {
+  const auto found = record.find(name);
+  return found != record.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+struct Account {
+  std::string provider, id;
+};
+
+// The account named in the body, if its secret signed the nonce.
+Account ProvenAccount(Call& call, const char* id_name) {
+  const Account account{Text(call.body, "accountProviderId"), Text(call.body, id_name)};
+  auto row = call.store.Query("SELECT secret FROM accounts WHERE provider = ? AND account = ?",
+                              account.provider, account.id);
+  if (!row.Next() || Text(call.body, "signature") !=
+                         Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
+    throw Refusal{401, 1100, "ログインできませんでした。"};
+  }
+  return account;
+}
+
+// The sign-in service's token can't be asked about here: whoever knows the account's long hashed id gets a
+// new secret for it.
+Reply Register(Call& call) {
+  const std::string provider = Text(call.body, "accountProviderId"),
+                    account = Text(call.body, "hashedAccountId");
+  if (provider.empty() || account.empty()) throw Refusal{400, 1000, ""};
+  const std::string secret = RandomHex(32);
+  call.store.Run(
+      "INSERT INTO accounts(provider, account, number, secret) "
+      "VALUES(?1, ?2, (SELECT COUNT(*) + 1 FROM accounts), ?3) "
+      "ON CONFLICT(provider, account) DO UPDATE SET secret = excluded.secret",
+      provider, account, secret);
+  auto number =
+      call.store.Query("SELECT number FROM accounts WHERE provider = ? AND account = ?", provider, account);
+  number.Next();
+  // A player who signs in for the first time brings along the player of the guest account.
+  if (!call.player_id.empty() && Text(call.body, "playerId") == call.player_id) {
+    call.store.Run("UPDATE players SET provider = ?, account = ? WHERE id = ?", provider, account,
+                   call.player_id);
+  }
+  return json{{"id", number.Number(0)},
+              {"hashedAccountId", account},
+              {"accountProviderId", provider},
+              {"secretKey", secret}};
+}
+
+Reply ListPlayers(Call& call) {
+  const Account account = ProvenAccount(call, "hashedAccountId");
+  json players = json::array();
+  auto row = call.store.Query("SELECT id, secret, created FROM players WHERE provider = ? AND account = ?",
+                              account.provider, account.id);
+  while (row.Next()) {
+    players.push_back({{"id", row.Text(0)},
+                       {"secretKey", row.Text(1)},
+                       {"description", ""},
+                       {"createAtMsec", row.Number(2) * 1000}});
+  }
+  return json{{"players", players}};
+}
+
+Reply Login(Call& call) {
+  const Account account = ProvenAccount(call, "hashedAccountId");
+  std::string session;
+  {
+    auto row = call.store.Query("SELECT session FROM players WHERE id = ? AND provider = ? AND account = ?",
+                                call.player_id, account.provider, account.id);
+    if (!row.Next()) throw Refusal{404, 1302, "プレイヤーが見つかりません。"};
+    session = row.Text(0);
+  }
+  if (call.body.value("refreshUuid", false) || session.empty()) {
+    session = RandomGuid();
+    call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
+  }
+  Player& player = call.player();
+  constexpr int64_t kDay = 86400, kJapan = 9 * 3600;
+  if ((player.seen_at + kJapan) / kDay != (call.now + kJapan) / kDay) ++player.counters[kLogins];
+  player.seen_at = call.now;
+  return json{{"player", {{"id", call.player_id}, {"uuid", session}}},
+              {"blockBonuses", json::array()},
+              {"badge", BadgeRecord(call)}};
+}
+
+// With a take-over code the account gets the player that the code was made for, under a new secret, so that
+// the device it comes from is out.
+std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
+  auto row = call.store.Query("SELECT player, record FROM things WHERE kind = 'recovery' AND id = ?", code);
+  if (!row.Next() || json::parse(row.Text(1)).at("validUntilMsec").get<int64_t>() < call.now * 1000) {
+    throw Refusal{400, 1052, "引き継ぎコードが正しくないか、期限が切れています。"};
+  }
+  const std::string player = row.Text(0);
+  call.store.Run("UPDATE players SET provider = ?, account = ?, secret = ? WHERE id = ?", account.provider,
+                 account.id, secret, player);
+  call.store.Run("DELETE FROM things WHERE kind = 'recovery' AND player = ?", player);
+  return player;
+}
+
+Reply CreatePlayer(Call& call) {
+  const Account account = ProvenAccount(call, "accountId");
+  const std::string name = Text(call.body, "name"), code = Text(call.body, "recoveryCode"),
+                    session = RandomGuid();
+  std::string secret = Text(call.body, "secretKey");
+  if (code.empty()) {
+    if (name.find_first_not_of(' ') == std::string::npos || name.size() > kNameLength) {
+      throw Refusal{400, 1021, "この名前は使えません。"};
+    }
+    if (secret.empty()) throw Refusal{400, 1000, ""};
+    if (call.store
+            .Query("SELECT 1 FROM players WHERE provider = ? AND account = ?", account.provider, account.id)
+            .Next()) {
+      throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
+    }
+    call.player_id = RandomGuid();
+    Player player;
+    player.name = name;
+    player.skin = call.body["skinId"].is_number() ? call.body["skinId"].get<int>() : 0;
+    for (const auto& skin : call.tables.skins.skinrecord()) {
+      if (player.skin == 0 && skin.initialskin()) player.skin = skin.id();
+    }
+    player.points = call.tables.RankAt(0).maxqmp();
+    player.points_at = player.seen_at = call.now;
+    player.counters[kLogins] = 1;
+    call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.player_id, account.provider,
+                   account.id, secret, session, call.now, json(player).dump());
+    Welcome(call);
+  } else {
+    secret = RandomHex(16);
+    call.player_id = TakeOver(call, account, code, secret);
+    call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
+  }
+  json record = PlayerRecord(call);
+  record["uuid"] = session;
+  return json{{"user", {{"id", call.player_id}}},
+              {"player", record},
+              {"fieldEfficacies", EfficacyRecords(call)},
+              {"secretKey", secret},
+              {"badge", BadgeRecord(call)}};
+}
+
+Reply RecoveryCode(Call& call) {
+  constexpr int64_t kValid = 86400;
+  const std::string code = RandomHex(6);
+  const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind = 'recovery'", call.player_id);
+  call.Put("recovery", code, record);
+  return record;
+}
+
+}  // namespace
+
+const std::vector<Route> kAccountRoutes = {
+    {"POST", "/users/registerAccount", Register, true},
+    {"POST", "/users/getPlayers", ListPlayers, true},
+    {"POST", "/login", Login, true},
+    {"POST", "/my/players", CreatePlayer, true},
+    {"GET", "/my/player/recoveryCode", RecoveryCode},
+};
+
+}  // namespace server

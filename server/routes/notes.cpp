@@ -1,0 +1,155 @@
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "server/routes/routes.h"
+#include "server/signature.h"
+
+namespace server {
+
+namespace {
+
+constexpr int kNoteZoom = 14;
+constexpr size_t kNotesInTile = 20;
+
+json TileOf(town::Place place) {
+  const town::Vec ground = town::FromPlace(place);
+  const double side = std::ldexp(town::kWorld, -kNoteZoom);
+  return {{"z", kNoteZoom}, {"x", int(ground.x / side)}, {"y", int((town::kWorld - ground.y) / side)}};
+}
+
+json NotesInTile(Call& call, const json& tile) {
+  json notes = json::array();
+  for (const json& note : call.All("note")) {
+    const json& location = note["noteLocation"];
+    if (location["tiles"][0] != tile) continue;
+    notes.push_back({{"id", note["id"]}, {"mapTitle", note["mapTitle"]}, {"noteLocation", location}});
+  }
+  return notes;
+}
+
+json Locate(Call& call, town::Place place) {
+  const std::vector<std::string> blocks = call.town.BlocksTouched(place, 100);
+  if (blocks.empty()) throw Refusal{400, 1054, "ここにはノートを残せません。"};
+  const json tile = TileOf(place);
+  if (NotesInTile(call, tile).size() >= kNotesInTile)
+    throw Refusal{400, 1053, "この場所にはこれ以上残せません。"};
+  std::string name = call.town.RegionsOf(*call.town.FindBlock(blocks[0]))[0].name;
+  name.erase(0, name.rfind('|', name.rfind('|') - 1) + 1);  // municipality and section
+  name.erase(name.find('|'), 1);
+  return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
+          {"viewName", name},
+          {"tiles", json::array({tile})}};
+}
+
+json NoteOf(Call& call) {
+  const auto note = call.Find("note", call.path[0]);
+  if (!note) throw Refusal{404, 1304, "ノートが見つかりません。"};
+  return *note;
+}
+
+void Fill(Call& call, json& note) {
+  const auto text = [&](const char* name) {
+    return call.body.contains(name) && call.body[name].is_string() ? call.body[name] : json("");
+  };
+  note["title"] = note["mapTitle"] = text("title");
+  note["description"] = text("description");
+  note["imageId"] = text("imageId");
+  const std::string image = note["imageId"];
+  note["imageUrl"] = image.empty() ? "" : "http://" + call.host + "/resource/notes/" + image;
+  note["userDate"] = call.body.value("userDate", call.now);
+  note["updated"] = call.now;
+}
+
+Reply Validate(Call& call) {
+  const auto number = [&](const char* name) {
+    const std::string text = call.Param(name);
+    double value = 0;
+    std::from_chars(text.data(), text.data() + text.size(), value);
+    return value;
+  };
+  return Locate(call, {number("lat"), number("lng")});
+}
+
+json Sorted(Call& call, const std::string& order) {
+  std::vector<json> notes = call.All("note");
+  const auto key = [&](const json& note) {
+    if (order == "title") return json::array({note["title"], note["id"]});
+    if (order == "location") return json::array({note["noteLocation"]["viewName"], note["id"]});
+    return json::array({-note[order == "userDateDesc" ? "userDate" : "updated"].get<int64_t>(), note["id"]});
+  };
+  std::sort(notes.begin(), notes.end(), [&](const json& a, const json& b) { return key(a) < key(b); });
+  return notes;
+}
+
+Reply Create(Call& call) {
+  Player& player = call.player();
+  if (player.notes_left <= 0) throw Refusal{403, 1055, "残せるノートがありません。"};
+  const json& location = call.body.at("location");
+  json note{{"id", RandomHex(12)}, {"created", call.now}};
+  note["noteLocation"] = Locate(call, {location.at("lat"), location.at("lng")});
+  Fill(call, note);
+  call.Put("note", note["id"].get<std::string>(), note);
+  --player.notes_left;
+  ++player.counters[kNotes];
+  return json{{"note", note},
+              {"recentNotes", RecentNotes(call)},
+              {"player", {{"noteRemain", {{"count", player.notes_left}}}}},
+              {"badge", BadgeRecord(call)}};
+}
+
+json Edited(Call& call, const json& note) {
+  return {{"note", note}, {"recentNotes", RecentNotes(call)}, {"notes", Sorted(call, "updatedDesc")}};
+}
+
+Reply Edit(Call& call) {
+  json note = NoteOf(call);
+  Fill(call, note);
+  call.Put("note", call.path[0], note);
+  return Edited(call, note);
+}
+
+Reply Delete(Call& call) {
+  const json note = NoteOf(call);
+  call.Remove("note", call.path[0]);
+  return Edited(call, note);
+}
+
+Reply TakeImage(Call& call) {
+  for (const auto& [name, bytes] : call.form) {
+    const bool picture = bytes.starts_with("\x89PNG") || bytes.starts_with("\xff\xd8");
+    if (name != "image" || !picture) continue;
+    const std::string id = RandomHex(12);
+    call.store.Run("INSERT INTO things VALUES(?, 'image', ?, ?)", call.player_id, id, bytes);
+    return json{{"imageId", id}};
+  }
+  throw Refusal{400, 1056, "この形式の画像は使えません。"};
+}
+
+Reply ReadTile(Call& call) {
+  const json tile{{"z", std::atoi(call.path[0].c_str())},
+                  {"x", std::atoi(call.path[1].c_str())},
+                  {"y", std::atoi(call.path[2].c_str())}};
+  return json{{"notes", NotesInTile(call, tile)}};
+}
+
+}  // namespace
+
+json RecentNotes(Call& call) {
+  json notes = Sorted(call, "updatedDesc");
+  if (notes.size() > 2) notes.erase(notes.begin() + 2, notes.end());
+  return notes;
+}
+
+const std::vector<Route> kNoteRoutes = {
+    {"GET", "/my/notes/validate", Validate},
+    {"GET", "/my/notes", [](Call& call) -> Reply { return call.Page(Sorted(call, call.Param("_sort"))); }},
+    {"POST", "/my/notes", Create},
+    {"POST", "/my/notes/images", TakeImage},
+    {"GET", "/my/notes/*", [](Call& call) -> Reply { return NoteOf(call); }},
+    {"PUT", "/my/notes/*", Edit},
+    {"DELETE", "/my/notes/*", Delete},
+    {"GET", "/my/tiles/*/*/*", ReadTile},
+};
+
+}  // namespace server

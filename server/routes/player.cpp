@@ -1,0 +1,133 @@
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "server/routes/routes.h"
+
+namespace server {
+
+namespace {
+
+json WithOthers(Call& call) {
+  return {{"player", PlayerRecord(call)},
+          {"fieldEfficacies", EfficacyRecords(call)},
+          {"experiments", json::array()}};
+}
+
+Reply ChangePlayer(Call& call) {
+  const std::string name = call.body.at("name");
+  if (name.find_first_not_of(' ') == std::string::npos || name.size() > 40) {
+    throw Refusal{400, 1021, "この名前は使えません。"};
+  }
+  Player& player = call.player();
+  player.name = name;
+  player.skin = call.body.at("skinId");
+  player.sex = call.body.value("sex", 1);
+  return WithOthers(call);
+}
+
+Reply ChooseAppeals(Call& call) {
+  call.player().appeals = call.body.at("appeals").get<std::vector<int>>();
+  return json::object();
+}
+
+Reply ListAppeals(Call& call) {
+  json ids = json::array();
+  for (const auto& row : call.tables.appeals.appealrecord()) ids.push_back(row.id());
+  return json{{"values", ids}};
+}
+
+Reply ListSkins(Call& call) {
+  std::vector<json> ids;
+  for (const auto& skin : call.tables.skins.skinrecord()) {
+    if (skin.initialskin() || skin.purchasewalkstone() == 0) ids.push_back(skin.id());
+  }
+  return call.Page(ids);
+}
+
+// Walked since the last report, as far as nobody could have driven it.
+Reply ReportSpeed(Call& call) {
+  constexpr double kFastest = 8;  // metres a second
+  Player& player = call.player();
+  const town::Vec way = town::FromPlace(call.place) - town::FromPlace({player.lat, player.lng});
+  const double metres = Length(way), seconds = double(std::max<int64_t>(1, call.now - player.seen_at));
+  const bool known = player.lat != 0 && call.place.lat != 0;
+  const double speed = known ? metres / seconds : 0;
+  const bool valid = speed <= kFastest;
+  const int64_t added = known && valid ? std::llround(metres) : 0;
+  const int64_t points = int64_t(double(added) * call.tables.RankAt(player.experience).moveqmprate());
+  player.distance += added;
+  player.lat = call.place.lat;
+  player.lng = call.place.lng;
+  player.seen_at = call.now;
+  AddPoints(call, points);
+  return json{{"averageSpeed", speed},
+              {"validSpeed", valid},
+              {"qmp", PointsOf(call)},
+              {"addedQmp", points},
+              {"totalMoveDistance", std::to_string(player.distance)},
+              {"addedMoveDistance", std::to_string(added)},
+              {"dynamicSpots", json::array()}};
+}
+
+// The bag travels as events: each tells the new number of one item.
+void ChangeBag(Call& call, int item, int64_t change) {
+  const std::string id = std::to_string(item);
+  const int64_t count = call.Find("item", id).value_or(json(0)).get<int64_t>() + change;
+  if (count < 0) throw Refusal{404, 1300, "このアイテムは持っていません。"};
+  call.Put("item", id, count);
+  const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
+  call.events.push_back({{"type", "UpdateBag"},
+                         {"payload", json{{"itemId", item}, {"count", count}, {"lastGain", gained}}.dump()}});
+}
+
+Reply UseItem(Call& call) {
+  ChangeBag(call, std::atoi(call.path[0].c_str()), -1);
+  json record = WithOthers(call);
+  record["efficacyErrorCodes"] = json::array();
+  return record;
+}
+
+Reply AddItem(Call& call) {
+  ChangeBag(call, call.body.at("id"), call.body.at("count"));
+  return json::object();
+}
+
+Reply AddStones(Call& call) {
+  const int64_t count = call.body.at("freeWalkStoneCount");
+  call.player().free_stones += count;
+  return json{{"walkStone", StoneRecord(call, count)}, {"badge", BadgeRecord(call)}};
+}
+
+Reply Nothing(Call&) { return json::object(); }
+
+// No player of the earlier game is known here.
+Reply NoEarlierPlayer(Call&) { throw Refusal{400, 1030, "プレイヤーが見つかりません。"}; }
+
+}  // namespace
+
+const std::vector<Route> kPlayerRoutes = {
+    {"GET", "/my/player", [](Call& call) -> Reply { return WithOthers(call); }},
+    {"PUT", "/my/player", ChangePlayer},
+    {"PUT", "/my/player/appeals", ChooseAppeals},
+    {"GET", "/my/appeals", ListAppeals},
+    {"GET", "/my/player/orvelMigrate", NoEarlierPlayer},
+    {"POST", "/my/player/orvelMigrate", NoEarlierPlayer},
+    {"GET", "/my/resumes",
+     [](Call&) -> Reply {
+       return json{{"isDummy", false}, {"messageBoxes", json::array()}};
+     }},
+    {"GET", "/my/usableSkins", ListSkins},
+    {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
+    {"DELETE", "/my/banStatus/warning", Nothing},
+    {"POST", "/my/speeds", ReportSpeed},
+    {"POST", "/my/inventory/dropNew", Nothing},
+    {"POST", "/my/inventory/*/use", UseItem},
+    {"POST", "/my/report", Nothing},
+    {"POST", "/debug/addFreeWalkStone", AddStones},
+    {"POST", "/debug/addItem", AddItem},
+};
+
+}  // namespace server

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "server/call.h"
+
+namespace server {
+
+// The game API, by subject.
+extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSpotRoutes, kNoteRoutes,
+    kShopRoutes, kInboxRoutes, kAchievementRoutes;
+
+// Paints what the circle touches; the ids of the newly painted blocks.
+std::vector<std::string> PaintAround(Call& call, town::Place place, double radius);
+
+nlohmann::json RecentNotes(Call& call);
+int UnreceivedMessages(Call& call);
+int UnreceivedAchievements(Call& call);
+void Welcome(Call& call);  // the first letters and presents
+
+}  // namespace server

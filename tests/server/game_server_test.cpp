@@ -1,0 +1,304 @@
+#include "server/game_server.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+#include "field/schema/map-blocks.pb.h"
+#include "tests/server/player_client.h"
+
+using nlohmann::json;
+using server::Fault;
+using server::GameServer;
+using server::Settings;
+
+namespace {
+
+std::string Json(const std::vector<std::string>& ids) {
+  return json{{"blockIds", ids}, {"useWowType", nullptr}}.dump();
+}
+
+std::string Text(const std::vector<std::string>& ids) {
+  std::string text = "blockIds=";
+  for (const std::string& id : ids) text += (&id == &ids[0] ? "" : ",") + id;
+  return text;
+}
+
+// A server, and a player in the middle of Tokyo who knows the blocks of the tile.
+class Game : public testing::Test {
+ protected:
+  Game() : server(Settings{}), client(server.port()) {
+    client.Register("0123456789ABCDEF");
+    client.CreatePlayer("Aoi");
+    client.Login();
+    mapgeo::TileData tile;
+    tile.ParseFromString(client.http().Get("/geoblocks/1/15/29102/12903")->body);
+    for (const auto& block : tile.blocks()) blocks.push_back(block.block_id());
+  }
+
+  PlayerClient::Reply Visit(const std::vector<std::string>& ids, const std::string& request_id = "") {
+    return client.Send("PUT", "/my/states/visit", Json(ids), Text(ids), request_id);
+  }
+  int64_t Painted() { return client.Get("/my/player").data()["player"]["blockFantasticCount"]; }
+
+  GameServer server;
+  PlayerClient client;
+  std::vector<std::string> blocks;
+};
+
+}  // namespace
+
+TEST_F(Game, SessionFromMetaFileToVisit) {
+  const json meta = json::parse(client.http().Get("/meta/data.json/")->body);
+  std::set<std::string> endpoints;
+  for (const auto& [name, value] : meta.items()) {
+    if (name.ends_with("Endpoint")) endpoints.insert(value.get<std::string>());
+  }
+  EXPECT_EQ(endpoints.size(), 10u);
+  for (const std::string& a : endpoints) {
+    EXPECT_FALSE(a.empty());
+    for (const std::string& b : endpoints) EXPECT_TRUE(a == b || !b.starts_with(a)) << a << " begins " << b;
+  }
+  EXPECT_EQ(meta["endpointPrefix"], server.address() + "/");
+
+  ASSERT_GT(blocks.size(), 50u);
+  const std::vector<std::string> walked(blocks.begin(), blocks.begin() + 3);
+  const auto visit = Visit(walked);
+  ASSERT_EQ(visit.status, 200) << visit.body;
+  ASSERT_EQ(visit.data()["blocks"].size(), 3u);
+  for (size_t i = 0; i < 3; ++i) {
+    const json& block = visit.data()["blocks"][i];
+    EXPECT_EQ(block["blockId"], walked[i]);
+    EXPECT_EQ(block["stateNumber"], 2);
+    EXPECT_EQ(block["blockPercents"].size(), 4u);
+  }
+  EXPECT_GT(std::stoll(visit.data()["playerUpdates"]["rankExp"].get<std::string>()), 0);
+
+  const auto states =
+      client.Get("/my/states/?blockIds[]=" + walked[0] + "&blockIds[]=" + blocks[10] + "&fromMaster=true");
+  ASSERT_EQ(states.status, 200);
+  ASSERT_EQ(states.data()["values"].size(), 2u);
+  EXPECT_EQ(states.data()["values"][0]["stateNumber"], 2);
+  EXPECT_EQ(states.data()["values"][1]["stateNumber"], 0);
+  EXPECT_GT(states.data()["values"][1]["remoteQmp"], 0);
+  EXPECT_EQ(Painted(), 3);
+
+  const std::string section = visit.data()["blocks"][0]["blockPercents"][0]["blockId"];
+  const auto percents = client.Send("PUT", "/my/blockPercents", json{{"blockIds", {section, "s1"}}}.dump(),
+                                    "blockIds=" + section + ",s1");
+  EXPECT_GT(percents.data()["blockPercents"][0]["percent"], 0);
+  EXPECT_TRUE(percents.data()["blockPercents"][1]["percent"].is_null());
+}
+
+TEST_F(Game, RefusesWrongSignaturesAndSessions) {
+  const auto send = [&](const std::string& signed_text) {
+    return client.Send("PUT", "/my/states/visit", Json({blocks[0]}), signed_text);
+  };
+  EXPECT_EQ(send("").code(), 1302);
+  EXPECT_EQ(send(Text({blocks[1]})).code(), 1302) << "signed for another block";
+  client.secret[0] ^= 1;
+  EXPECT_EQ(send(Text({blocks[0]})).code(), 1302);
+  client.secret[0] ^= 1;
+  EXPECT_EQ(Painted(), 0) << "none of them took effect";
+
+  const std::string old = client.session;
+  client.Login();
+  std::swap(client.session, const_cast<std::string&>(old));
+  EXPECT_EQ(client.Get("/my/player").code(), 1001) << "another device has logged in since";
+  client.secret = "wrong";
+  EXPECT_EQ(client.Get("/my/player").code(), 1101) << "neither session nor secret are current";
+  client.player.clear();
+  EXPECT_EQ(client.Get("/my/player").code(), 1100);
+}
+
+TEST_F(Game, AppliesARequestIdOnce) {
+  const std::string id = "0b0f7e0e-6a3a-4a56-9ad1-0d6a8e7f1c11";
+  const auto first = Visit({blocks[0], blocks[1]}, id), second = Visit({blocks[0], blocks[1]}, id);
+  EXPECT_EQ(first.body, second.body);
+  EXPECT_EQ(Painted(), 2);
+  EXPECT_NE(Visit({blocks[0], blocks[1]}, "another").body, first.body) << "already painted by now";
+}
+
+TEST_F(Game, MisbehavesOnRequest) {
+  struct Case {
+    Fault fault;
+    int status, code;  // status 0: no answer
+    bool painted;
+  };
+  Fault maintenance = Fault::Maintenance("またあとで", 1), ban = Fault::Ban("さようなら", 1);
+  const Case cases[] = {
+      {{.kind = Fault::Error, .path = "/my/states/visit", .status = 400, .code = 1004, .message = ""},
+       400,
+       1004,
+       false},
+      {maintenance, 503, 1800, false},
+      {ban, 403, 2000, false},
+      {{.kind = Fault::Reset, .path = "visit"}, 0, 0, false},
+      {{.kind = Fault::LoseAnswer, .path = "visit"}, 0, 0, true},
+      {{.kind = Fault::Truncate, .path = "visit"}, 0, 0, true},
+  };
+  int64_t painted = 0;
+  size_t block = 0;
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.fault.kind);
+    server.Misbehave(c.fault);
+    // A request id keeps the test's own HTTP client from counting twice where it tries again by itself.
+    const auto reply = Visit({blocks[block]}, "request-" + std::to_string(block));
+    EXPECT_EQ(reply.status, c.status);
+    if (c.status != 0) {
+      EXPECT_EQ(reply.code(), c.code);
+    }
+    server.Behave();
+    painted += c.painted;
+    EXPECT_EQ(Painted(), painted);
+    ++block;
+  }
+
+  server.Misbehave({.kind = Fault::Delay, .path = "/my/player", .delay = std::chrono::milliseconds(150)});
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(client.Get("/my/player").status, 200);
+  EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(150));
+}
+
+TEST_F(Game, SpendsWalkingPointsOnRemotePaints) {
+  int painted = 0;
+  PlayerClient::Reply reply;
+  for (const std::string& id : blocks) {
+    reply = client.Send("PUT", "/my/states/remote", json{{"blockIds", {id}}}.dump(), "blockIds=" + id);
+    if (reply.status != 200) break;
+    ++painted;
+    EXPECT_GT(reply.data()["blocks"][0]["usedQmp"], 0);
+  }
+  EXPECT_EQ(reply.code(), 1007);
+  EXPECT_GT(painted, 0);
+  EXPECT_EQ(Painted(), painted) << "the refused one changed nothing";
+}
+
+TEST_F(Game, KeepsNotes) {
+  const auto note = client.Send(
+      "POST", "/my/notes",
+      R"({"title":"\u685C","location":{"lat":35.6812,"lng":139.7671},"description":"","imageId":"","userDate":1700000000})",
+      "description=&imageId=&location=lat=35.6812&lng=139.7671&title=桜&userDate=1700000000");
+  ASSERT_EQ(note.status, 200) << note.body;
+  const json tile = note.data()["note"]["noteLocation"]["tiles"][0];
+  const std::string path = "/my/tiles/" + tile["z"].dump() + "/" + tile["x"].dump() + "/" + tile["y"].dump();
+  ASSERT_EQ(client.Get(path).data()["notes"].size(), 1u);
+  const std::string id = note.data()["note"]["id"];
+  EXPECT_EQ(client.Get("/my/notes/" + id).data()["title"], "桜");
+  EXPECT_EQ(client.Get("/my/notes/?_sort=updatedDesc&_limit=2&_offset=0").data()["totalCount"], 1);
+  EXPECT_EQ(client.Send("DELETE", "/my/notes/" + id, "", "").status, 200);
+  EXPECT_EQ(client.Get("/my/notes/" + id).code(), 1304);
+  EXPECT_TRUE(client.Get(path).data()["notes"].empty());
+}
+
+TEST_F(Game, TakesNotePictures) {
+  const std::string picture = client.http().Get("/maps/1/15/29102/12903")->body,
+                    target = "/api/v1/my/notes/images";
+  const httplib::MultipartFormDataItems form{{"image", picture, "a.png", "image/png"}};
+  const auto result = client.http().Post(target, client.Headers(target, "image=" + HexSha256(picture)), form);
+  ASSERT_EQ(result->status, 200) << result->body;
+  const std::string id = json::parse(result->body)["data"]["imageId"];
+  EXPECT_EQ(client.http().Get("/resource/notes/" + id)->body, picture);
+  EXPECT_EQ(client.http().Post(target, client.Headers(target, "image=" + HexSha256("x")), form)->status, 404);
+}
+
+TEST_F(Game, EveryReadAnswersItsClient) {
+  for (const char* path :
+       {"/my/player", "/my/resumes", "/my/walkStones", "/my/badge/badgeCount/?filters[]=present_box",
+        "/my/appeals", "/my/walkStonesShop/?age=20", "/my/notes/?_sort=title&_limit=2&_offset=0",
+        "/my/spots/?spotIds[]=none", "/my/stampRallies/?_filter=visible",
+        "/my/stampRallies/spots/?stampRallyId=1", "/my/unlockStatuses",
+        "/my/usableSkins/?_limit=100&_offset=0", "/my/billingItemsShop",
+        "/my/presentBoxes/?_sort=new&_limit=30&_offset=0", "/my/messageBoxes/?_limit=30&_offset=0",
+        "/my/states/reservedCount", "/my/player/recoveryCode", "/my/notes/validate/?lat=35.6&lng=139.7"}) {
+    const auto reply = client.Get(path);
+    EXPECT_EQ(reply.status, 200) << path << reply.body;
+    EXPECT_TRUE(reply.data().is_object()) << path;
+  }
+  EXPECT_EQ(client.Get("/my/nothing").status, 404);
+}
+
+TEST_F(Game, ServesEveryDownload) {
+  const auto get = [&](const char* path) { return client.http().Get(path); };
+  for (const char* path : {"/masterdata/1/PlayerRank.pbf", "/bundles/android/1/AssetBundles",
+                           "/bundles/android/1/prefabs/effects/500100105", "/sounds/android/1/config.cpk",
+                           "/maps/1/17/116409/51614", "/maps/1/3/7/3", "/resource/1/spots/a%20b.jpg"}) {
+    const auto file = get(path);
+    ASSERT_TRUE(file) << path;
+    EXPECT_EQ(file->status, 200) << path;
+    EXPECT_TRUE(file->has_header("Cache-Control")) << path;
+    EXPECT_TRUE(file->has_header("Date")) << path;
+    EXPECT_GT(std::stoll(file->get_header_value("X-SERVER-TIME")), 1'600'000'000'000) << path;
+  }
+  EXPECT_EQ(get("/geoblocks/1/15/1/1")->status, 404);
+  EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");
+}
+
+TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game_server_restart";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  const Settings settings{.data = folder / "state.db", .log = folder / "requests.log"};
+
+  const std::string block = "65000-44000-1";
+  std::string account_secret, player;
+  {
+    GameServer server(settings);
+    PlayerClient client(server.port());
+    client.Register("FEDCBA");
+    client.CreatePlayer("Ren");
+    ASSERT_EQ(client.Send("PUT", "/my/states/visit", Json({block}), Text({block})).status, 200);
+    account_secret = client.account_secret;
+    player = client.player;
+  }
+  GameServer server(settings);
+  PlayerClient client(server.port());
+  client.account = "FEDCBA";
+  client.account_secret = account_secret;
+  client.player = player;
+  client.secret = std::string(32, 'C');
+  client.Login();
+  EXPECT_EQ(client.Get("/my/states/?blockIds[]=" + block).data()["values"][0]["stateNumber"], 2);
+  EXPECT_EQ(client.Get("/my/player").data()["player"]["name"], "Ren");
+  server.Stop();
+
+  std::ifstream file(settings.log);
+  const std::string log(std::istreambuf_iterator<char>(file), {});
+  EXPECT_THAT(log, testing::ContainsRegex("PUT /api/v1/my/states/visit 200 [0-9.]+\n"));
+  EXPECT_EQ(log.find(account_secret), std::string::npos);
+  EXPECT_EQ(log.find(client.secret), std::string::npos);
+  std::filesystem::remove_all(folder);
+}
+
+TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
+  GameServer server(Settings{});
+  PlayerClient old(server.port()), phone(server.port());
+  old.Register("AA");
+  old.CreatePlayer("Hina");
+  const std::string code = old.Get("/my/player/recoveryCode").data()["code"];
+
+  phone.Register("BB");
+  const std::string proof = HexSha256("AnonymousBB" + phone.account_secret + "1");
+  const auto create = [&](const std::string& with) {
+    return phone.Send("POST", "/my/players",
+                      R"({"accountId":"BB","accountProviderId":"Anonymous","nonce":"1","signature":")" +
+                          proof + R"(","recoveryCode":")" + with + R"("})",
+                      "");
+  };
+  EXPECT_EQ(create("nonsense").code(), 1052);
+  const auto reply = create(code);
+  ASSERT_EQ(reply.status, 200) << reply.body;
+  EXPECT_EQ(reply.data()["player"]["id"], old.player);
+  EXPECT_NE(reply.data()["secretKey"], old.secret);
+  EXPECT_EQ(old.Get("/my/player").code(), 1101) << "the old device is out";
+  EXPECT_EQ(create(code).code(), 1052) << "the code is spent";
+}
+
+TEST(GameServer, SaysWhenThePortIsTaken) {
+  GameServer server(Settings{});
+  EXPECT_THROW(GameServer(Settings{.port = server.port()}), std::runtime_error);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+#include <string>
+
+// A player at the other end of the line, written for the server's tests alone. Every call takes its body and,
+// spelled out by hand, the text that stands for the body in the signature.
+class PlayerClient {
+ public:
+  explicit PlayerClient(int port) : http_("127.0.0.1", port), host_("127.0.0.1:" + std::to_string(port)) {
+    http_.set_keep_alive(true);
+    http_.set_read_timeout(5);
+  }
+
+  struct Reply {
+    int status = 0;  // 0: no answer
+    nlohmann::json body;
+
+    const nlohmann::json& data() const { return body.at("data"); }
+    int code() const { return body.at("meta").value("errorCode", 0); }
+  };
+
+  Reply Get(const std::string& path) { return Send("GET", path, "", ""); }
+  Reply Send(const std::string& method, const std::string& path, const std::string& body,
+             const std::string& signed_text, const std::string& request_id = "");
+
+  // From an unknown account to a player who is logged in.
+  void Register(const std::string& account);
+  void CreatePlayer(const std::string& name);
+  void Login();
+
+  std::string Signature(const std::string& target, const std::string& signed_text) const;
+
+  httplib::Client& http() { return http_; }
+  httplib::Headers Headers(const std::string& target, const std::string& signed_text) const;
+
+  std::string account, account_secret, player, secret, session;
+  std::string place = "35.6812,139.7671";
+
+ private:
+  std::string Proof(const std::string& account_name) const;
+
+  httplib::Client http_;
+  std::string host_;
+};
+
+std::string HexSha256(const std::string& text);
