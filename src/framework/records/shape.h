@@ -27,6 +27,7 @@ using Wide = __int128;  // holds every integer
 // A record is a plain struct, described once:
 //   struct Visit : Base { std::vector<std::string> blockIds; std::optional<UseWowType> useWowType; };
 //   BOOST_DESCRIBE_STRUCT(Visit, (Base), (blockIds, useWowType))
+// or, when it is a template, within itself: BOOST_DESCRIBE_CLASS(Reply, (Base), (data), (), ())
 // Its members are numbers, bool, std::string, described enums, std::chrono::sys_seconds, records, and any of
 // these in std::optional, std::vector or OrderedDictionary<std::string, …>. std::vector<std::uint8_t> holds
 // opaque bytes.
@@ -71,8 +72,8 @@ struct Shape {
   std::size_t (*count)(const void* value) = nullptr;
   const void* (*at)(const void* value, std::size_t index) = nullptr;
   const std::string& (*keyAt)(const void* value, std::size_t index) = nullptr;  // Map
-  void* (*add)(void* value,
-               const std::string& key) = nullptr;  // the new element; only a Map looks at the key
+  // Answers the new element. Only a Map looks at the key.
+  void* (*add)(void* value, const std::string& key) = nullptr;
   void (*clear)(void* value) = nullptr;
 };
 

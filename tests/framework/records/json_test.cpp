@@ -55,6 +55,8 @@ TEST(Json, WritesEveryValueInOneForm) {
       {Text(std::chrono::sys_seconds(std::chrono::seconds(1650000000))), "\"2022-04-15T05:20:00Z\""},
       {Text(std::vector<std::uint8_t>{0, 255}), "[0,255]"},
       {Text(Sample()), R"({"n":null,"a":"x","inner":{"z":true},"list":[1,2],"b":2})"},
+      {Text(Nothing()), "{}"},
+      {Text(Reply<Nothing>{{}, Nothing()}), R"({"data":{},"b":2})"},
   };
   for (const auto& c : cases) EXPECT_EQ(c.written, c.expected);
 }

@@ -29,6 +29,15 @@ struct Sample : Base {
 };
 BOOST_DESCRIBE_STRUCT(Sample, (Base), (n, a, inner, list))
 
+struct Nothing {};
+BOOST_DESCRIBE_STRUCT(Nothing, (), ())
+
+template <class T>
+struct Reply : Base {
+  std::optional<T> data;
+  BOOST_DESCRIBE_CLASS(Reply, (Base), (data), (), ())
+};
+
 struct Tree {
   std::vector<Tree> children;
 };

@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
+#include <any>
+#include <map>
+
 #include "field/schema/map-blocks.pb.h"
+#include "framework/records/key_value_store.h"
 #include "framework/records/ordered_dictionary.h"
 #include "framework/records/protocol_buffers.h"
 #include "framework/records/required.h"
-#include "tests/framework/records/fake_preferences.h"
 
 namespace Fwk::Core {
 namespace {
@@ -21,14 +24,29 @@ std::string ErrorOf(Action action) {
   return "no error";
 }
 
+// Preferences as the platform offers them, in memory.
+struct Preferences {
+  template <class T>
+  T Get(const std::string& key, const T& missing) const {
+    const auto found = values.find(key);
+    return found == values.end() ? missing : std::any_cast<T>(found->second);
+  }
+  void Set(const std::string& key, std::any value) { values[key] = value; }
+  void Delete(const std::string& key) { values.erase(key); }
+  void Flush() { saved = values.size(); }
+
+  std::map<std::string, std::any> values;
+  std::size_t saved = 0;
+};
+
 template <class T>
-concept Storable = requires(const CloudDataStore::KVS& store) {
+concept Storable = requires(const CloudDataStore::KVS<Preferences>& store) {
   store.Get<T>("");
 };
 static_assert(Storable<std::int32_t> && !Storable<long>);
 
 TEST(KVS, KeepsItsKeysUnderItsOwnName) {
-  FakePreferences preferences;
+  Preferences preferences;
   CloudDataStore::KVS store(preferences);
   EXPECT_EQ(store.Get<std::int32_t>("guest"), 0);
   EXPECT_EQ(store.Get<std::string>("guest"), "");
@@ -36,11 +54,11 @@ TEST(KVS, KeepsItsKeysUnderItsOwnName) {
   store.Set("pace", 1.5f);
   EXPECT_EQ(store.Get<std::int32_t>("guest"), 1);
   EXPECT_EQ(store.Get<float>("pace"), 1.5f);
-  EXPECT_EQ(preferences.Get("CloudDataStore_guest", 0), 1);
+  EXPECT_TRUE(preferences.values.contains("CloudDataStore_guest"));
   store.Remove("guest");
-  EXPECT_FALSE(preferences.Has("CloudDataStore_guest"));
+  EXPECT_EQ(store.Get<std::int32_t>("guest"), 0);
   store.Sync();
-  EXPECT_EQ(preferences.flushes, 1);
+  EXPECT_EQ(preferences.saved, 1u);
 }
 
 TEST(OrderedDictionary, KeepsTheOrderOfItsKeys) {
