@@ -1,25 +1,35 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <map>
+
 #include "engine/audio/binder.h"
 #include "engine/audio/cue_sheet.h"
 
 namespace engine {
 namespace {
 
-// What the composer wrote into the repository is whole, and every sound can be played. A broken one would be
-// an error in the log.
-TEST(ShippedSounds, AllSheetsCanBePlayed) {
+// What the composer wrote into the repository. A broken sound would be an error in the log.
+class ShippedSounds : public testing::Test {
+ protected:
+  ShippedSounds() {
+    files.BindFolder("assets/sound/resident", resident);
+    files.BindArchive("assets/sound/packs/config.cpk");
+    files.BindArchive("assets/sound/packs/pack1.cpk");
+  }
+  CueSheet Load(const std::string& path) {
+    return {path, files.Read(path + ".acb").value(), files.Read(path + ".awb").value()};
+  }
+
   Binder files;
-  files.BindFolder("assets/sound/resident", "");
-  files.BindArchive("assets/sound/packs/config.cpk");
-  files.BindArchive("assets/sound/packs/pack1.cpk");
-  const std::string packed = "CRI/NonResident/Android/";
-  EXPECT_EQ(files.Read("DO.zad"), files.Read(packed + "DO.zad"));
-  for (const std::string& name : {std::string("CueSheet_System"), packed + "CueSheet_Common",
+  const std::string resident = "CRI/Resident/Android/", packed = "CRI/NonResident/Android/";
+};
+
+TEST_F(ShippedSounds, CanAllBePlayed) {
+  EXPECT_EQ(files.Read(resident + "DO.zad").value(), files.Read(packed + "DO.zad"));
+  for (const std::string& path : {resident + "CueSheet_System", packed + "CueSheet_Common",
                                   packed + "CueSheet_Battle", packed + "CueSheet_Field"}) {
-    const auto cues = files.Read(name + ".acb"), sounds = files.Read(name + ".awb");
-    ASSERT_TRUE(cues && sounds) << name;
-    const CueSheet sheet(name, *cues, *sounds);
+    const CueSheet sheet = Load(path);
     EXPECT_FALSE(sheet.cues().empty());
     for (const auto& [id, cue] : sheet.cues()) {
       EXPECT_FALSE(cue.sounds.empty()) << id;
@@ -29,6 +39,23 @@ TEST(ShippedSounds, AllSheetsCanBePlayed) {
         EXPECT_GT(SoundReader(sound).Read(samples), samples.size() / 4) << id;
       }
     }
+  }
+}
+
+TEST_F(ShippedSounds, HoldEveryCueOfTheSoundTables) {
+  std::map<std::string, CueSheet> sheets;
+  for (const auto& [table, folder] : {std::pair("Sound", resident), std::pair("SoundNonResident", packed)}) {
+    std::ifstream rows(std::string("assets/masterdata/") + table + ".tsv");
+    int count = 0;
+    for (std::string row; std::getline(rows, row);) {
+      if (row.starts_with('#') || row.starts_with("id\t")) continue;
+      const std::size_t last = row.rfind('\t'), before = row.rfind('\t', last - 1);
+      const std::string sheet = row.substr(last + 1), cue = row.substr(before + 1, last - before - 1);
+      if (!sheets.contains(folder + sheet)) sheets.emplace(folder + sheet, Load(folder + sheet));
+      EXPECT_NE(sheets.at(folder + sheet).Find(cue), nullptr) << cue << " in " << sheet;
+      ++count;
+    }
+    EXPECT_GT(count, 0) << table;
   }
 }
 

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/services/answers.h"
+
+namespace spdlog {
+class logger;
+}
+
+namespace engine {
+
+// What players do, and what went wrong, for those who look after the game.
+class Analytics {
+ public:
+  using Parameter = std::pair<std::string, std::variant<std::int64_t, std::string>>;
+
+  // The events and parameters that every such service knows by itself.
+  struct Events {
+    static constexpr const char *kAppOpen = "app_open", *kSignUp = "sign_up", *kLogin = "login",
+                                *kLevelUp = "level_up", *kTutorialBegin = "tutorial_begin",
+                                *kTutorialComplete = "tutorial_complete",
+                                *kUnlockAchievement = "unlock_achievement",
+                                *kEarnVirtualCurrency = "earn_virtual_currency",
+                                *kSpendVirtualCurrency = "spend_virtual_currency";
+  };
+  struct Parameters {
+    static constexpr const char *kMethod = "method", *kLevel = "level", *kAchievementId = "achievement_id",
+                                *kVirtualCurrencyName = "virtual_currency_name", *kValue = "value";
+  };
+
+  virtual ~Analytics() = default;
+  virtual void Start(std::function<void(bool available)> answer) = 0;
+  virtual void LogEvent(const std::string& event, const std::vector<Parameter>& parameters = {}) = 0;
+  virtual void SetCurrentScreen(const std::string& name, const std::string& className) = 0;
+  virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
+  virtual void ReportException(const std::string& text) = 0;
+  // From now on, an exception that ends the program is reported before it does.
+  virtual void CatchCrashes() = 0;
+};
+
+// Writes it all to files on this machine; nothing leaves it.
+class LocalAnalytics final : public Analytics {
+ public:
+  explicit LocalAnalytics(const std::filesystem::path& folder);
+  ~LocalAnalytics() override;
+  void Start(std::function<void(bool available)> answer) override;
+  void LogEvent(const std::string& event, const std::vector<Parameter>& parameters) override;
+  void SetCurrentScreen(const std::string& name, const std::string& className) override;
+  void SetUserProperty(const std::string& name, const std::string& value) override;
+  void ReportException(const std::string& text) override;
+  void CatchCrashes() override;
+
+ private:
+  std::shared_ptr<spdlog::logger> events_, crashes_;
+  Answers answers_;
+};
+
+}  // namespace engine

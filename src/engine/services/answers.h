@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/scene/engine.h"
+
+namespace engine {
+
+// What a service says later: on the main thread, at the start of the next frame, never inside the call that
+// asked. A member of the service; what it hasn't said when the service goes stays unsaid.
+class Answers {
+ public:
+  void Post(std::function<void()> answer) {
+    Engine::Current().Post([life = std::weak_ptr(life_), answer = std::move(answer)] {
+      if (!life.expired()) answer();
+    });
+  }
+
+ private:
+  std::shared_ptr<char> life_ = std::make_shared<char>();
+};
+
+// So many random bytes as lower-case hexadecimal digits, unguessable.
+std::string RandomHex(std::size_t bytes);
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/services/answers.h"
+
+namespace engine {
+
+// What the app tells of the machine it runs on. Plain ASCII: it travels in request headers.
+struct DeviceFacts {
+  std::string language;  // "ja" or "en"
+  std::string model;
+  std::string system;
+  std::string version;  // of the app: "a.b.c.build"
+};
+DeviceFacts ReadDeviceFacts(std::string version);
+
+enum class Permission { None, Camera, Location, Storage };
+enum class PermissionAnswer { Granted, Restricted, Denied, Reduced };
+
+// The small things a phone can do for an app.
+class Device {
+ public:
+  virtual ~Device() = default;
+  virtual const DeviceFacts& facts() const = 0;
+  virtual void CheckPermission(Permission permission, std::function<void(PermissionAnswer)> answer) = 0;
+  virtual void OpenSettings() = 0;  // the system's page about this app
+  virtual void Vibrate(std::int64_t milliseconds) = 0;
+  virtual void SetClipboard(const std::string& text) = 0;
+  virtual void KeepAwake(bool on) = 0;                   // the screen doesn't go dark by itself
+  virtual bool OpenAddress(const std::string& url) = 0;  // http and https only
+};
+
+class Desktop final : public Device {
+ public:
+  explicit Desktop(DeviceFacts facts) : facts_(std::move(facts)) {}
+  const DeviceFacts& facts() const override { return facts_; }
+  void CheckPermission(Permission permission, std::function<void(PermissionAnswer)> answer) override;
+  void OpenSettings() override;
+  void Vibrate(std::int64_t milliseconds) override;
+  void SetClipboard(const std::string& text) override;
+  void KeepAwake(bool on) override;
+  bool OpenAddress(const std::string& url) override;
+
+ private:
+  DeviceFacts facts_;
+  Answers answers_;
+};
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <glm/vec2.hpp>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// One position of the player.
+struct Fix {
+  std::int64_t time = 0;  // Unix milliseconds
+  double latitude = 0, longitude = 0;
+  float heading = 0;  // degrees from north to east
+};
+
+// Where positions come from, in place of a phone's receiver.
+class FixSource {
+ public:
+  virtual ~FixSource() = default;
+  // The newest fix at that moment; none while there is none yet. The moments asked for never go back.
+  virtual std::optional<Fix> At(std::int64_t now) = 0;
+};
+
+// Walks where the player steers, with one fix a second.
+class Walker final : public FixSource {
+ public:
+  struct Steering {
+    glm::vec2 direction{0};  // x east, y north; its length doesn't matter
+    bool fast = false;
+  };
+  static constexpr double kPace = 1.4, kFastPace = 4;  // metres a second
+
+  Walker(double latitude, double longitude, std::function<Steering()> steer);
+  std::optional<Fix> At(std::int64_t now) override;
+
+ private:
+  Fix place_, told_;
+  std::function<Steering()> steer_;
+};
+
+// Walks a recorded track from its first to its last point, with the track's own times from now on. At its end
+// the player stands still.
+class Track final : public FixSource {
+ public:
+  // Throws std::runtime_error with the reason when there is no track in it.
+  static Track Load(const std::filesystem::path& gpxFile);
+  explicit Track(std::string_view gpx);
+
+  std::optional<Fix> At(std::int64_t now) override;
+  const std::vector<Fix>& points() const { return points_; }
+
+ private:
+  std::vector<Fix> points_;  // at least one, each later than the one before
+  std::size_t next_ = 0;
+  std::int64_t shift_ = 0;  // from the track's times to ours
+};
+
+// Metres to the north and to the east in one degree.
+struct DegreeSize {
+  double north, east;
+};
+DegreeSize DegreeAt(double latitude);
+
+}  // namespace engine

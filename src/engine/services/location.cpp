@@ -1,0 +1,115 @@
+#include "engine/services/location.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <limits>
+#include <sstream>
+
+#include "engine/scene/engine.h"
+#include "engine/services/files.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t kMostStored = 10000;  // more than a day
+
+}  // namespace
+
+UnixClock WallClock() {
+  return [] {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  };
+}
+
+UnixClock FrameClock(const Engine& engine, std::int64_t start) {
+  return [&engine, start] { return start + static_cast<std::int64_t>(engine.clock().realtime * 1000 + 0.5); };
+}
+
+SimulatedLocation::SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> source,
+                                     std::filesystem::path storeFile, UnixClock clock)
+    : updating_(engine.At(Moment::Input, [this] { Update(); })),
+      source_(std::move(source)),
+      storeFile_(std::move(storeFile)),
+      clock_(std::move(clock)) {
+  std::istringstream lines(ReadFile(storeFile_).value_or(""));
+  for (std::string line; std::getline(lines, line);) {
+    const std::int64_t time = std::strtoll(line.c_str(), nullptr, 10);
+    if (time > 0 && std::ranges::count(line, ',') == 3) stored_.push_back({time, line});
+  }
+}
+
+void SimulatedLocation::Start(int, float, bool) { running_ = true; }
+
+void SimulatedLocation::Stop() {
+  running_ = false;
+  fix_ = {};
+}
+
+int SimulatedLocation::GetStatus() {
+  enum { Stopped, Starting, Running, Failed };
+  if (!running_) return Stopped;
+  if (source_ == nullptr) return Failed;
+  return fix_.time == 0 ? Starting : Running;
+}
+
+void SimulatedLocation::Update() {
+  if (!running_ || source_ == nullptr) return;
+  const std::int64_t now = clock_();
+  if (const auto fix = source_->At(now)) fix_ = *fix;
+  if (storeEvery_ == 0 || now < storeNext_) return;
+  if (now >= storeUntil_) {
+    storeEvery_ = 0;
+    return;
+  }
+  storeNext_ = now + storeEvery_;
+  Store(false);
+}
+
+std::string SimulatedLocation::GetData() {
+  return fmt::format("{},{:.7f},{:.7f}", fix_.time, fix_.latitude, fix_.longitude);
+}
+
+void SimulatedLocation::SetBackgroundMode(bool on, int seconds, std::int64_t remain) {
+  storeEvery_ = on ? std::max(seconds, 1) * std::int64_t{1000} : 0;
+  storeNext_ = clock_();
+  storeUntil_ = remain > 0 ? storeNext_ + remain * 1000 : std::numeric_limits<std::int64_t>::max();
+}
+
+void SimulatedLocation::Store(bool inFront) {
+  if (fix_.time == 0 || (!stored_.empty() && stored_.back().time >= fix_.time)) return;
+  stored_.push_back(
+      {fix_.time, fmt::format("{},{:.7f},{:.7f},{:d}", fix_.time, fix_.longitude, fix_.latitude, inFront)});
+  if (stored_.size() > kMostStored) stored_.pop_front();
+  Save();
+}
+
+void SimulatedLocation::InsertCurrentLocationData() { Store(true); }
+
+std::string SimulatedLocation::GetBackgroundLocationDatas(int count) {
+  std::string text;
+  for (const Stored& s : stored_) {
+    if (count-- <= 0) break;
+    if (!text.empty()) text += '\n';
+    text += s.line;
+  }
+  return text;
+}
+
+void SimulatedLocation::DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) {
+  std::erase_if(stored_, [&](const Stored& s) {
+    return s.time < milliseconds || (including && s.time == milliseconds);
+  });
+  Save();
+}
+
+void SimulatedLocation::Save() const {
+  std::string text;
+  for (const Stored& s : stored_) text += s.line + '\n';
+  WriteFile(storeFile_, text);
+}
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/services/fixes.h"
+
+namespace engine {
+
+class Engine;
+
+// The receiver of positions, called as the phone's is: polled once a frame, with its answers as text. While
+// the app isn't in front it can keep a store of positions for later.
+class Location {
+ public:
+  virtual ~Location() = default;
+  virtual void Create() = 0;
+  virtual void Destroy() = 0;
+  virtual void Start(int seconds, float metres, bool background) = 0;
+  virtual void Stop() = 0;
+  virtual int GetStatus() = 0;        // 0 stopped, 1 starting, 2 running, 3 failed
+  virtual std::string GetData() = 0;  // "milliseconds,latitude,longitude"; all 0 before the first fix
+  // Background mode stores a fix every so many seconds, for `remain` seconds; 0 has no end.
+  virtual void SetBackgroundMode(bool on, int seconds, std::int64_t remain) = 0;
+  // The oldest stored fixes, a line each: "milliseconds,longitude,latitude,taken in front (0 or 1)".
+  virtual std::string GetBackgroundLocationDatas(int count) = 0;
+  // Up to a time; `including` says whether the fix of exactly that time goes too.
+  virtual void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) = 0;
+  virtual void InsertCurrentLocationData() = 0;
+  virtual float heading() const = 0;  // degrees from north to east
+};
+
+using UnixClock = std::function<std::int64_t()>;  // milliseconds
+UnixClock WallClock();
+// Runs with the frames, for tests and scripted play.
+UnixClock FrameClock(const Engine& engine, std::int64_t start);
+
+// Positions from a walker or a track.
+class SimulatedLocation final : public Location {
+ public:
+  SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> source, std::filesystem::path storeFile,
+                    UnixClock clock = WallClock());
+
+  void Create() override {}
+  void Destroy() override { Stop(); }
+  void Start(int seconds, float metres, bool background) override;
+  void Stop() override;
+  int GetStatus() override;
+  std::string GetData() override;
+  void SetBackgroundMode(bool on, int seconds, std::int64_t remain) override;
+  std::string GetBackgroundLocationDatas(int count) override;
+  void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) override;
+  void InsertCurrentLocationData() override;
+  float heading() const override { return fix_.heading; }
+
+ private:
+  struct Stored {
+    std::int64_t time;
+    std::string line;
+  };
+  void Update();
+  void Store(bool inFront);
+  void Save() const;
+
+  std::shared_ptr<void> updating_;
+  std::unique_ptr<FixSource> source_;
+  std::filesystem::path storeFile_;
+  UnixClock clock_;
+  bool running_ = false;
+  Fix fix_;
+  std::deque<Stored> stored_;
+  std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; every 0: off
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include "engine/services/sensors.h"
+
+#include <glm/trigonometric.hpp>
+
+#include "engine/services/location.h"
+
+namespace engine {
+
+float HeldPhone::trueHeading() const { return location_->heading(); }
+
+glm::quat HeldPhone::attitude() const {
+  return glm::angleAxis(glm::radians(-trueHeading()), glm::vec3(0, 0, 1)) *
+         glm::angleAxis(glm::radians(90.f), glm::vec3(1, 0, 0));
+}
+
+glm::vec3 HeldPhone::gravity() const { return glm::inverse(attitude()) * glm::vec3(0, 0, -1); }
+
+glm::vec3 HeldPhone::magneticVector() const {
+  constexpr glm::vec3 kFieldOfJapan(0, 30, -35);  // it dips into the ground
+  return glm::inverse(attitude()) * kFieldOfJapan;
+}
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#include "engine/services/services.h"
+
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+Services* current = nullptr;
+
+}  // namespace
+
+Services::Services(Engine& engine, Options options)
+    : folders(FindFolders(options.app, options.dataDir)),
+      preferences(std::make_shared<FilePreferences>(folders.settings / "preferences.json")),
+      secrets(std::make_shared<FileProtectedStore>(folders.data / "protected")),
+      device(std::make_shared<Desktop>(ReadDeviceFacts(options.version))),
+      location(std::make_shared<SimulatedLocation>(engine, std::move(options.fixes),
+                                                   folders.state / "fixes.csv", std::move(options.clock))),
+      sensors(std::make_shared<HeldPhone>(location)),
+      pickers(std::make_shared<DesktopPickers>(engine)),
+      signIn(std::make_shared<LocalSignIn>(secrets)),
+      store(std::make_shared<PlayStore>(std::move(options.offer), folders.state / "purchases.json")),
+      analytics(std::make_shared<LocalAnalytics>(folders.state)),
+      messaging(std::make_shared<LocalMessaging>(preferences, std::move(options.link))),
+      helpDesk(std::make_shared<BrowserHelpDesk>(device, folders.state)) {
+  current = this;
+}
+
+Services::~Services() {
+  if (current == this) current = nullptr;
+}
+
+Services& Services::Current() {
+  if (current == nullptr) throw std::logic_error("no services");
+  return *current;
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/services/analytics.h"
+#include "engine/services/device.h"
+#include "engine/services/files.h"
+#include "engine/services/help_desk.h"
+#include "engine/services/location.h"
+#include "engine/services/messaging.h"
+#include "engine/services/pickers.h"
+#include "engine/services/preferences.h"
+#include "engine/services/protected_store.h"
+#include "engine/services/sensors.h"
+#include "engine/services/sign_in.h"
+#include "engine/services/store.h"
+
+namespace engine {
+
+// Everything that a phone offers to an app besides drawing and sound. The main loop owns it; a test may put a
+// service of its own in the place of one.
+struct Services {
+  struct Options {
+    std::string app;                // names the folders
+    std::string version;            // "a.b.c.build"
+    std::filesystem::path dataDir;  // all folders in one place; empty: where the system keeps such things
+    PlayStore::Offer offer;         // what the store sells; empty: there is none
+    std::string link;               // the app was opened with it
+    std::unique_ptr<FixSource> fixes;
+    UnixClock clock = WallClock();
+  };
+  // The desktop's form of each of them.
+  Services(Engine& engine, Options options);
+  ~Services();
+  Services(const Services&) = delete;
+  Services& operator=(const Services&) = delete;
+
+  static Services& Current();
+
+  Folders folders;
+  std::shared_ptr<Preferences> preferences;
+  std::shared_ptr<ProtectedStore> secrets;
+  std::shared_ptr<Device> device;
+  std::shared_ptr<Location> location;
+  std::shared_ptr<Sensors> sensors;
+  std::shared_ptr<Pickers> pickers;
+  std::shared_ptr<SignIn> signIn;
+  std::shared_ptr<Store> store;
+  std::shared_ptr<Analytics> analytics;
+  std::shared_ptr<Messaging> messaging;
+  std::shared_ptr<HelpDesk> helpDesk;
+};
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#include "engine/services/sign_in.h"
+
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr const char* kAccount = "LOCAL_ACCOUNT_ID";
+constexpr const char* kToken = "LOCAL_ACCOUNT_TOKEN";
+
+}  // namespace
+
+void LocalSignIn::Begin(bool silent, std::function<void(const SignInResult&)> done) {
+  SignInResult result = next_ ? *std::exchange(next_, std::nullopt) : Attempt(silent);
+  answers_.Post([result = std::move(result), done = std::move(done)] { done(result); });
+}
+
+SignInResult LocalSignIn::Attempt(bool silent) {
+  if (!store_->Has(kAccount)) {
+    if (silent) return {SignInResult::Error, "", "", "", "nobody has signed in here yet"};
+    // An account that the next start wouldn't know is none.
+    if (!store_->Set(kToken, RandomHex(32)) || !store_->Set(kAccount, RandomHex(16))) {
+      store_->Delete(kAccount);
+      return {SignInResult::Error, "", "", "", "the account can't be kept on this machine"};
+    }
+  }
+  return {SignInResult::Success, store_->Get(kAccount), "player@localhost", store_->Get(kToken), ""};
+}
+
+}  // namespace engine

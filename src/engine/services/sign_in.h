@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/services/answers.h"
+#include "engine/services/protected_store.h"
+
+namespace engine {
+
+struct SignInResult {
+  enum Outcome { Success, Error, Cancel } outcome = Success;
+  std::string accountId, email, idToken;
+  std::string error;  // with Error only
+};
+
+// The platform's accounts. Every attempt ends in exactly one result, on the main thread.
+class SignIn {
+ public:
+  virtual ~SignIn() = default;
+  // A silent attempt shows nothing, and fails where the player has to be asked.
+  virtual void Begin(bool silent, std::function<void(const SignInResult&)> done) = 0;
+};
+
+// One account that belongs to this machine's user. It is made by the first attempt that isn't silent, and
+// stays the same from then on.
+class LocalSignIn final : public SignIn {
+ public:
+  explicit LocalSignIn(std::shared_ptr<ProtectedStore> store) : store_(std::move(store)) {}
+  void Begin(bool silent, std::function<void(const SignInResult&)> done) override;
+  // The player cancels the next attempt, or it fails with this error.
+  void LetNextEnd(SignInResult::Outcome outcome, std::string error = "") {
+    next_ = SignInResult{outcome, "", "", "", std::move(error)};
+  }
+
+ private:
+  SignInResult Attempt(bool silent);
+
+  std::shared_ptr<ProtectedStore> store_;
+  std::optional<SignInResult> next_;
+  Answers answers_;
+};
+
+}  // namespace engine

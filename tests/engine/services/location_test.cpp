@@ -1,0 +1,172 @@
+#include "engine/services/location.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/scene/engine.h"
+#include "engine/services/sensors.h"
+#include "tests/engine/services/temp_folder.h"
+
+namespace engine {
+namespace {
+
+constexpr std::int64_t kStart = 1714550400000;
+constexpr double kLatitude = 34.5960, kLongitude = 133.7716;
+
+// On a ball, by the haversine formula: good to half a percent.
+double Metres(const Fix& a, const Fix& b) {
+  constexpr double kRadian = std::numbers::pi / 180;
+  const double y = std::sin((b.latitude - a.latitude) * kRadian / 2);
+  const double x = std::sin((b.longitude - a.longitude) * kRadian / 2);
+  return 2 * 6371000 *
+         std::asin(
+             std::sqrt(y * y + std::cos(a.latitude * kRadian) * std::cos(b.latitude * kRadian) * x * x));
+}
+
+TEST(Walker, WalksAMinuteAtTheRightPaceAndInTheRightDirection) {
+  const struct {
+    Walker::Steering steering;
+    double metres;
+    float heading;
+  } cases[] = {
+      {{{0, 1}, false}, 84, 0},    {{{1, 0}, false}, 84, 90}, {{{-1, 1}, false}, 84, 315},
+      {{{0, -1}, true}, 240, 180}, {{{0, 0}, true}, 0, 0},
+  };
+  for (const auto& c : cases) {
+    Walker walker(kLatitude, kLongitude, [&] { return c.steering; });
+    const Fix first = *walker.At(kStart);
+    Fix last = first;
+    int fixes = 0;
+    for (int frame = 1; frame <= 60 * 30; ++frame) {
+      const Fix fix = *walker.At(kStart + frame * 1000 / 30);
+      if (fix.time == last.time) continue;
+      ++fixes;
+      last = fix;
+    }
+    EXPECT_EQ(fixes, 60);
+    EXPECT_NEAR(Metres(first, last), c.metres, c.metres * 0.006) << c.heading;
+    EXPECT_FLOAT_EQ(last.heading, c.heading);
+    EXPECT_NEAR(std::atan2(c.steering.direction.x, c.steering.direction.y),
+                std::atan2((last.longitude - first.longitude) * std::cos(kLatitude * std::numbers::pi / 180),
+                           last.latitude - first.latitude),
+                0.01);
+  }
+}
+
+TEST(Walker, DoesNotLeapWhenTheMachineSlept) {
+  Walker walker(kLatitude, kLongitude, [] { return Walker::Steering{{1, 0}, false}; });
+  const Fix before = *walker.At(kStart);
+  EXPECT_LT(Metres(before, *walker.At(kStart + 3600'000)), 2);
+}
+
+TEST(Track, IsReplayedWithItsOwnTimes) {
+  Track track = Track::Load(FIXTURES "/tracks/morning.gpx");
+  std::vector<std::int64_t> times;
+  std::vector<double> latitudes;
+  for (std::int64_t now = kStart; now <= kStart + 62500; now += 100) {
+    const Fix fix = *track.At(now);
+    EXPECT_LE(fix.time, now);
+    if (!times.empty() && times.back() == fix.time - kStart) continue;
+    times.push_back(fix.time - kStart);
+    latitudes.push_back(fix.latitude);
+  }
+  // The points out of the world or out of order are left out; at the end the player stands.
+  EXPECT_EQ(times, (std::vector<std::int64_t>{0, 8000, 8800, 60000, 61000, 62000}));
+  EXPECT_EQ(latitudes, (std::vector<double>{34.5960, 34.5961, 34.5962, 34.5962, 34.5962, 34.5962}));
+  EXPECT_FLOAT_EQ(track.points().back().heading, 90);
+}
+
+TEST(Track, DrawnRouteIsWalked) {
+  const Track track(R"(<rte><rtept lat="34.6" lon="133.7"/><rtept lat="34.601" lon="133.7"/></rte>)");
+  ASSERT_EQ(track.points().size(), 2u);
+  EXPECT_NEAR(static_cast<double>(track.points()[1].time - track.points()[0].time), 110925 / 1.4, 100);
+}
+
+TEST(Track, WhatHoldsNoTrackIsRefused) {
+  for (const char* text : {"", "<html>", "<trkpt lat=\"x\" lon=\"1\">", "<trkpt lat=\"nan\" lon=\"1\"/>",
+                           "<trkpt lat=\"1\" lon=", "<!-- <trkpt lat=\"1\" lon=\"1\"/>"}) {
+    EXPECT_THROW(Track{std::string_view(text)}, std::runtime_error) << text;
+  }
+  EXPECT_THROW(Track::Load("no/such/file.gpx"), std::runtime_error);
+}
+
+class LocationTest : public testing::Test {
+ protected:
+  std::unique_ptr<SimulatedLocation> Make() {
+    return std::make_unique<SimulatedLocation>(
+        engine, std::make_unique<Walker>(kLatitude, kLongitude, [this] { return steering; }),
+        folder / "fixes", FrameClock(engine, kStart));
+  }
+  void Run(int seconds) {
+    for (int frame = 0; frame < seconds * 30; ++frame) engine.Step(1 / 30.f);
+  }
+
+  TempFolder folder;
+  Engine engine;
+  Walker::Steering steering;
+};
+
+TEST_F(LocationTest, StartsRunsAndStops) {
+  const auto location = Make();
+  location->Create();
+  EXPECT_EQ(location->GetStatus(), 0);
+  location->Start(10, 1, false);
+  EXPECT_EQ(location->GetStatus(), 1);
+  EXPECT_TRUE(location->GetData().starts_with("0,"));
+  engine.Step(0.5f);
+  EXPECT_EQ(location->GetStatus(), 2);
+  EXPECT_EQ(location->GetData(), "1714550400500,34.5960000,133.7716000");
+  location->Stop();
+  EXPECT_EQ(location->GetStatus(), 0);
+}
+
+TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
+  auto location = Make();
+  location->Start(10, 1, false);
+  Run(1);
+  steering = {{0, 1}};
+  location->SetBackgroundMode(true, 10, 35);
+  Run(60);
+  location->SetBackgroundMode(false, 1, 0);
+  location->InsertCurrentLocationData();
+
+  location = Make();
+  const std::string all = location->GetBackgroundLocationDatas(100);
+  std::vector<std::int64_t> times;
+  std::vector<std::string> lines;
+  for (std::size_t at = 0; at < all.size();) {
+    lines.push_back(all.substr(at, all.find('\n', at) - at));
+    times.push_back(std::stoll(lines.back()));
+    at += lines.back().size() + 1;
+  }
+  ASSERT_EQ(times.size(), 5u);
+  for (int i = 1; i < 4; ++i) EXPECT_NEAR(static_cast<double>(times[i] - times[i - 1]), 10000, 1100);
+  EXPECT_TRUE(lines[0].substr(13).starts_with(",133.7716000,34.5960")) << lines[0];
+  EXPECT_TRUE(lines[0].ends_with(",0"));
+  EXPECT_TRUE(lines[4].ends_with(",1"));
+
+  EXPECT_EQ(location->GetBackgroundLocationDatas(1), lines[0]);
+  location->DeleteBackgroundDatasByTime(times[1], false);
+  EXPECT_EQ(location->GetBackgroundLocationDatas(1), lines[1]);
+  location->DeleteBackgroundDatasByTime(times[1], true);
+  EXPECT_EQ(location->GetBackgroundLocationDatas(1), lines[2]);
+  EXPECT_EQ(Make()->GetBackgroundLocationDatas(1), lines[2]);
+}
+
+TEST_F(LocationTest, PhoneTurnsWithTheWalk) {
+  const std::shared_ptr<SimulatedLocation> location = Make();
+  const HeldPhone phone(location);
+  location->Start(10, 1, false);
+  steering = {{1, 0}};
+  Run(2);
+  EXPECT_FLOAT_EQ(phone.trueHeading(), 90);
+  // Upright: down is the screen's lower edge, and north lies to the left of who looks east.
+  EXPECT_NEAR(phone.gravity().y, -1, 1e-5);
+  EXPECT_NEAR(phone.magneticVector().x, -30, 1e-3);
+  EXPECT_NEAR(phone.magneticVector().z, 0, 1e-3);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,275 @@
+#include "engine/services/services.h"
+
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/scene/engine.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/support/log_guard.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+class ServicesTest : public testing::Test {
+ protected:
+  ServicesTest() {
+    // Only the programs of the test can be found.
+    std::filesystem::create_directories(folder / "bin");
+    oldPath = getenv("PATH");
+    setenv("PATH", (folder / "bin").c_str(), 1);
+  }
+  ~ServicesTest() override { setenv("PATH", oldPath.c_str(), 1); }
+
+  std::unique_ptr<Services> Make(const std::string& link = "") {
+    Services::Options options;
+    options.dataDir = folder / "data";
+    options.link = link;
+    options.offer = [](const std::string& id) -> std::optional<StoreProduct> {
+      if (id == "unknown") return std::nullopt;
+      return StoreProduct{id, "80 stones", "", 160, "JPY", "¥160", "", ""};
+    };
+    return std::make_unique<Services>(engine, std::move(options));
+  }
+  void Program(const std::string& name, const std::string& script) {
+    WriteFile(folder / "bin/" / name, "#!/bin/sh\n" + script);
+    chmod((folder / "bin" / name).c_str(), 0700);
+  }
+  template <class F>
+  void RunUntil(F done) {  // for what other programs do, in real time
+    for (int i = 0; i < 1000 && !done(); ++i) {
+      usleep(5000);
+      engine.Step(1 / 30.f);
+    }
+    EXPECT_TRUE(done());
+  }
+
+  TempFolder folder;
+  std::string oldPath;
+  Engine engine;
+};
+
+TEST_F(ServicesTest, WebAddressesReachTheBrowserAsOneArgumentAndNothingElseDoes) {
+  Program("xdg-open", "printf '%s|' \"$#\" \"$@\" > " + (folder / "seen.part").string() + "\n/bin/mv " +
+                          (folder / "seen.part").string() + " " + (folder / "seen").string() + "\n");
+  const auto services = Make();
+  for (const char* url :
+       {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "https://a b", "http://a\nb"}) {
+    EXPECT_FALSE(services->device->OpenAddress(url)) << url;
+  }
+  const std::string url = "https://example.jp/?a=1&b=$(touch${IFS}x);`id`'";
+  EXPECT_TRUE(services->device->OpenAddress(url));
+  RunUntil([&] { return std::filesystem::exists(folder / "seen"); });
+  EXPECT_EQ(ReadFile(folder / "seen"), "1|" + url + "|");
+  std::filesystem::remove(folder / "bin/xdg-open");
+  EXPECT_FALSE(services->device->OpenAddress(url));
+}
+
+TEST_F(ServicesTest, PickersGiveWhatWasChosenOrNo) {
+  const auto services = Make();
+  std::vector<std::string> answers;
+  const Pickers::Answer answer{[&](const std::string& text) { answers.push_back(text); },
+                               [&] { answers.push_back("no"); }};
+  const auto answered = [&](std::size_t count) { return [&, count] { return answers.size() == count; }; };
+
+  services->pickers->PickDate("2024-05-01 09:30", "1970-01-01 00:00", "2038-01-19 12:14", answer);
+  RunUntil(answered(1));  // there is no zenity yet
+  Program("zenity", "case $1 in --calendar) echo 2050-02-03;; --entry) echo 25:00;; *) echo " +
+                        (folder / "photo.png").string() + ";; esac\n");
+  WriteFile(folder / "photo.png", "picture");
+  services->pickers->PickDate("2024-05-01 09:30", "1970-01-01 00:00", "2038-01-19 12:14", answer);
+  RunUntil(answered(2));
+  services->pickers->PickTime("2024-05-01 09:30", answer);
+  RunUntil(answered(3));
+  services->pickers->PickImage(answer);
+  RunUntil(answered(4));
+  EXPECT_EQ(services->pickers->PickedImageData(), "picture");
+  Program("zenity", "echo 07:05\n");
+  services->pickers->PickTime("2024-05-01 09:30", answer);
+  RunUntil(answered(5));
+  Program("zenity", "echo 07:05; exit 1\n");
+  services->pickers->PickTime("2024-05-01 09:30", answer);
+  RunUntil(answered(6));
+  EXPECT_THAT(answers, ElementsAre("no", "2038-01-19 12:14", "no", "photo.png", "2024-05-01 07:05", "no"));
+}
+
+TEST_F(ServicesTest, SignInKeepsOneAccount) {
+  std::vector<SignInResult> results;
+  const auto attempt = [&](Services& services, bool silent) {
+    services.signIn->Begin(silent, [&](const SignInResult& r) { results.push_back(r); });
+    const std::size_t before = results.size();
+    engine.Step(0);
+    EXPECT_EQ(results.size(), before + 1);
+    return results.back();
+  };
+  std::string id;
+  {
+    const auto services = Make();
+    EXPECT_EQ(attempt(*services, true).outcome, SignInResult::Error);
+    dynamic_cast<LocalSignIn&>(*services->signIn).LetNextEnd(SignInResult::Cancel);
+    EXPECT_EQ(attempt(*services, false).outcome, SignInResult::Cancel);
+    id = attempt(*services, false).accountId;
+    EXPECT_EQ(id.size(), 32u);
+    EXPECT_NE(results.back().idToken, "");
+  }
+  const auto services = Make();
+  EXPECT_EQ(attempt(*services, true).accountId, id);
+}
+
+TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
+  std::vector<std::string> seen, receipts;
+  const Store::Listener listener{
+      [&](bool ready) { seen.push_back(ready ? "ready" : "closed"); },
+      [&](const StoreProduct& p) {
+        seen.push_back("paid " + p.id);
+        receipts.push_back(p.receipt);
+      },
+      [&](const StoreProduct& p) {
+        seen.push_back("failed " + p.id + " " + std::to_string(Services::Current().store->lastErrorCode()));
+      }};
+  const auto now = [&] {
+    engine.Step(0);
+    return std::exchange(seen, {});
+  };
+  const std::vector<std::string> ids{"stones80", "stones260", "unknown"};
+  {
+    const auto services = Make();
+    services->store->Initialize(ids, listener);
+    EXPECT_TRUE(seen.empty());
+    EXPECT_THAT(now(), ElementsAre("ready"));
+    EXPECT_EQ(services->store->Find("unknown"), nullptr);
+    EXPECT_EQ(services->store->Find("stones80")->priceText, "¥160");
+
+    dynamic_cast<PlayStore&>(*services->store).LetNextFail(Store::kUserCancelled);
+    services->store->Purchase("stones80");
+    EXPECT_THAT(now(), ElementsAre("failed stones80 10"));
+    services->store->Purchase("stones80");
+    EXPECT_THAT(now(), ElementsAre("paid stones80"));
+    services->store->Purchase("stones80");  // the first one is still open
+    EXPECT_THAT(now(), ElementsAre("failed stones80 1"));
+    services->store->Purchase("stones260");
+    services->store->Release();  // before the report
+    EXPECT_TRUE(now().empty());
+  }
+  const auto services = Make();
+  services->store->Initialize(ids, listener);
+  EXPECT_THAT(now(), ElementsAre("ready", "paid stones80", "paid stones260"));
+  EXPECT_EQ(receipts[0], receipts[1]);
+  EXPECT_NE(receipts[1], receipts[2]);
+  services->store->Confirm("stones80");
+  services->store->Initialize(ids, listener);
+  EXPECT_THAT(now(), ElementsAre("ready", "paid stones260"));
+}
+
+TEST_F(ServicesTest, PurchaseThatCantBeKeptIsNotPaid) {
+  const auto services = Make();
+  std::filesystem::create_directories(folder / "data/state/purchases.json/in the way");
+  std::vector<std::string> seen;
+  services->store->Initialize({"stones80"}, {[](bool) {}, [&](const auto&) { seen.push_back("paid"); },
+                                             [&](const auto&) { seen.push_back("failed"); }});
+  ExpectError expected("can't save");
+  services->store->Purchase("stones80");
+  engine.Step(0);
+  EXPECT_THAT(seen, ElementsAre("failed"));
+}
+
+TEST_F(ServicesTest, LinkOfTheCommandLineComesOnceAsReceivedAndResolved) {
+  const auto services = Make("https://walk.example/app/launch?from=a");
+  std::vector<std::string> seen;
+  const Messaging::Listener listener{[&](const std::string& token) { seen.push_back(token); },
+                                     {},
+                                     [&](const std::string& url) { seen.push_back("received " + url); },
+                                     [&](const std::string& url) { seen.push_back("resolved " + url); }};
+  services->messaging->Start(listener);
+  engine.Step(0);
+  ASSERT_EQ(seen.size(), 3u);
+  EXPECT_EQ(seen[1], "received https://walk.example/app/launch?from=a");
+  EXPECT_EQ(seen[2], "resolved https://walk.example/app/launch?from=a");
+  services->messaging->Start(listener);
+  engine.Step(0);
+  ASSERT_EQ(seen.size(), 4u);
+  EXPECT_EQ(seen[3], seen[0]);  // the same token
+}
+
+TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
+  {
+    const auto services = Make();
+    bool available = false;
+    services->analytics->Start([&](bool a) { available = a; });
+    engine.Step(0);
+    EXPECT_TRUE(available);
+    services->analytics->LogEvent("qmr_checkin_spot",
+                                  {{"spot_id", "s\n1"}, {"sum_checkin_count", std::int64_t{3}}});
+  }
+  const std::string events = ReadFile(folder / "data/state/events.log").value_or("");
+  EXPECT_THAT(events, HasSubstr(R"({"event":"qmr_checkin_spot","spot_id":"s\n1","sum_checkin_count":3})"));
+
+  const pid_t child = fork();
+  if (child == 0) {
+    const auto services = Make();
+    services->analytics->CatchCrashes();
+    close(STDERR_FILENO);
+    const std::function<void()> fail = [] { throw std::runtime_error("no map left"); };
+    [&]() noexcept { fail(); }();
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGABRT);
+  EXPECT_THAT(ReadFile(folder / "data/state/crashes.log").value_or(""), HasSubstr("no map left"));
+}
+
+class AddressBook : public Device {
+ public:
+  const DeviceFacts& facts() const override { return facts_; }
+  void CheckPermission(Permission, std::function<void(PermissionAnswer)>) override {}
+  void OpenSettings() override {}
+  void Vibrate(std::int64_t) override {}
+  void SetClipboard(const std::string&) override {}
+  void KeepAwake(bool) override {}
+  bool OpenAddress(const std::string& url) override {
+    urls.push_back(url);
+    return true;
+  }
+  DeviceFacts facts_;
+  std::vector<std::string> urls;
+};
+
+TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
+  const auto device = std::make_shared<AddressBook>();
+  BrowserHelpDesk desk(device, folder.path);
+  desk.ShowHelpCenter({}, true);  // there is none yet
+  desk.SetUserLocale("ja");
+  desk.Initialize("https://help.example/", "app", "client");
+  desk.ShowArticle("12/../34?x");
+  desk.ShowHelpCenter({360001234567}, false);
+  desk.SetCustomFields({{"1001", "player-7"}, {"1002", "receipt"}});
+  desk.ShowRequestForm({"タイトル", "prod"});
+  EXPECT_THAT(device->urls, ElementsAre("https://help.example/ja/articles/12%2F%2E%2E%2F34%3Fx",
+                                        "https://help.example/ja/categories/360001234567",
+                                        "https://help.example/ja/requests/new"));
+  const std::string details = ReadFile(folder / "request.txt").value_or("");
+  EXPECT_THAT(details, HasSubstr("player-7"));
+  EXPECT_THAT(details, HasSubstr("タイトル, prod"));
+}
+
+TEST_F(ServicesTest, DeviceFactsFitIntoHeaders) {
+  setenv("LC_ALL", "ja_JP.UTF-8", 1);
+  const DeviceFacts facts = ReadDeviceFacts("1.2.3.45");
+  EXPECT_EQ(facts.language, "ja");
+  EXPECT_EQ(facts.version, "1.2.3.45");
+  for (const std::string& text : {facts.model, facts.system}) {
+    EXPECT_FALSE(text.empty());
+    EXPECT_THAT(text, Not(HasSubstr("\n")));
+  }
+  setenv("LC_ALL", "C", 1);
+  EXPECT_EQ(ReadDeviceFacts("").language, "en");
+}
+
+}  // namespace
+}  // namespace engine

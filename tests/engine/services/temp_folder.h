@@ -1,0 +1,23 @@
+#pragma once
+
+#include <stdlib.h>
+
+#include <filesystem>
+#include <string>
+
+namespace engine {
+
+// A folder of the test's own, gone at its end.
+struct TempFolder {
+  TempFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "services-test-XXXXXX";
+    path = mkdtemp(name.data());
+  }
+  ~TempFolder() { std::filesystem::remove_all(path); }
+  TempFolder(const TempFolder&) = delete;
+  std::filesystem::path operator/(const std::string& name) const { return path / name; }
+
+  std::filesystem::path path;
+};
+
+}  // namespace engine
