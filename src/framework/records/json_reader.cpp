@@ -131,9 +131,9 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   };
 
   Place Next() {
-    if (open_.empty() || open_.back().shape == nullptr || open_.back().shape->kind != Shape::Kind::List)
-      return next_;
-    return Add(open_.back(), "");
+    const bool isElement =
+        !open_.empty() && open_.back().shape != nullptr && open_.back().shape->kind == Shape::Kind::List;
+    return isElement ? Add(open_.back(), "") : next_;
   }
 
   // For a value other than null.
@@ -178,11 +178,15 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
 
   // Integers that no double can hold travel as text.
   bool IntegerText(const Place& place, const std::string& text) {
-    const char* end = text.data() + text.size();
-    std::int64_t number = 0;
-    if (std::from_chars(text.data(), end, number).ptr == end && !text.empty()) return Integer(place, number);
-    std::uint64_t large = 0;
-    if (std::from_chars(text.data(), end, large).ptr == end && !text.empty()) return Integer(place, large);
+    const auto reads = [&](auto& number) {
+      const char* end = text.data() + text.size();
+      const auto [rest, error] = std::from_chars(text.data(), end, number);
+      return rest == end && error == std::errc();
+    };
+    std::int64_t number;
+    if (reads(number)) return Integer(place, number);
+    std::uint64_t large;
+    if (reads(large)) return Integer(place, large);
     Refuse("a text");
   }
 

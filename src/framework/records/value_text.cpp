@@ -16,7 +16,9 @@ const char* EnumName(const Shape& shape, Wide number) {
   return nullptr;
 }
 
-std::string TimeText(std::chrono::sys_seconds time) { return fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", time); }
+std::string TimeText(std::chrono::sys_seconds time) {
+  return fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(time.time_since_epoch().count()));
+}
 
 std::optional<std::chrono::sys_seconds> ParseTime(std::string_view text) {
   using namespace std::chrono;

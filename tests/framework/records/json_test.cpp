@@ -53,6 +53,8 @@ TEST(Json, WritesEveryValueInOneForm) {
       {Text(std::string("a\t\"<\\あ\x01\x7F")), R"("a\t\"\u003C\\\u3042\u0001\u007F")"},
       {Text(std::string("😀\xFF")), R"("\uD83D\uDE00\uFFFD")"},
       {Text(std::chrono::sys_seconds(std::chrono::seconds(1650000000))), "\"2022-04-15T05:20:00Z\""},
+      {Text(std::chrono::sys_seconds(std::chrono::sys_days(std::chrono::year(1) / 1 / 1))),
+       "\"0001-01-01T00:00:00Z\""},
       {Text(std::vector<std::uint8_t>{0, 255}), "[0,255]"},
       {Text(Sample()), R"({"n":null,"a":"x","inner":{"z":true},"list":[1,2],"b":2})"},
       {Text(Nothing()), "{}"},
@@ -87,6 +89,12 @@ TEST(Json, ReadsBackWhatItWrites) {
   EXPECT_EQ(back->results.PairAt(0).first, "second");
 }
 
+TEST(Json, ReadsTheLargestInteger) {
+  constexpr std::uint64_t largest = std::numeric_limits<std::uint64_t>::max();
+  EXPECT_EQ(Json<std::uint64_t>::Deserialize(Text(largest)), largest);
+  EXPECT_EQ(Json<std::uint64_t>::Deserialize("18446744073709551615"), largest);
+}
+
 TEST(Json, LeavesWhatTheTextLacks) {
   const auto record = Json<Everything>::Deserialize(
       R"( {"unknown":{"count":5,"list":[[{}]]},"Count":6,"name":null,"levels":[3],"levels":[4],"inner":{}} )");
@@ -107,6 +115,7 @@ TEST(Json, ReadsOtherFormsOfAValue) {
       {R"({"count":12.0})", R"({"count":12})"},
       {R"({"latitude":35})", R"({"latitude":3.5e1})"},
       {R"({"time":"2022-04-15T14:20:00.123+09:00"})", R"({"time":"2022-04-15T05:20:00Z"})"},
+      {R"({"time":"0001-01-01T00:00:00"})", R"({"time":"0001-01-01T00:00:00Z"})"},
       {R"({"time":"2022-04-15T05:20:00"})", R"({"time":"2022-04-15T05:20:00Z"})"},
   };
   for (const auto& c : cases) {
@@ -129,6 +138,8 @@ TEST(Json, RefusesWhatDoesNotFit) {
            R"({"count":1e300})",
            R"({"count":"12 "})",
            R"({"count":""})",
+           R"({"count":"9223372036854775808"})",
+           R"({"count":"99999999999999999999"})",
            R"({"levels":[128]})",
            R"({"levels":{}})",
            R"({"data":[-1]})",
