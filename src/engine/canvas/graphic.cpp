@@ -13,7 +13,7 @@ Rect& Graphic::rect() const {
 void Graphic::OnCreate() { rect().graphic_ = this; }
 
 void Graphic::OnDestroy() {
-  if (rect().graphic_ == this) rect().graphic_ = nullptr;
+  if (Rect* rect = FindRect(object()); rect != nullptr && rect->graphic_ == this) rect->graphic_ = nullptr;
 }
 
 void Graphic::OnEnable() { SetAllDirty(); }

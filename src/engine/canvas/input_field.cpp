@@ -182,6 +182,7 @@ void InputField::EndEdit(bool cancel) {
   if (restored) text_ = former_;
   caret_ = anchor_ = text_.size();
   Show();
+  if (object().isDestroying()) return;  // with whoever would have listened
   if (restored) onValueChanged.Raise(text());
   onEndEdit.Raise(text());
 }

@@ -22,27 +22,47 @@ class PlayerKeyboard : public Keyboard {
   Input& input_;
 };
 
-}  // namespace
+class Link {
+ public:
+  Link(Input& input, EventSystem& events) : input_(input), events_(events) {
+    events.keyboard = std::make_shared<PlayerKeyboard>(input);
+    input.SetCanvasTest([&events](glm::vec2 position) { return events.IsOverUi(position); });
+    passing_ = Engine::Current().At(Moment::Input, [this] { Pass(); });
+  }
+  ~Link() { input_.SetCanvasTest({}); }
+  Link(const Link&) = delete;
+  Link& operator=(const Link&) = delete;
 
-std::shared_ptr<void> PassOn(Input& input, EventSystem& events) {
-  events.keyboard = std::make_shared<PlayerKeyboard>(input);
-  return Engine::Current().At(Moment::Input, [&input, &events] {
-    bool touched = false;
-    for (const Finger& finger : input.fingers()) {
-      if (finger.simulated) continue;  // a gesture's second finger, made up by the wheel
-      touched = true;
-      events.Feed(
-          {.id = finger.index + 1, .position = finger.position, .pressed = finger.phase != Finger::Ended});
+ private:
+  void Pass() {
+    PointerSample mouse{.position = input_.pointer(), .wheel = {0, input_.wheel()}};
+    for (const Finger& finger : input_.fingers()) {
+      if (finger.simulated) continue;  // made up by the wheel, for gestures only
+      if (finger.position == input_.pointer()) {
+        mouse.pressed = finger.phase != Finger::Ended;  // its button
+      } else {
+        events_.Feed(
+            {.id = finger.index + 1, .position = finger.position, .pressed = finger.phase != Finger::Ended});
+      }
     }
-    if (!touched || input.wheel() != 0)
-      events.Feed({.position = input.pointer(), .wheel = {0, input.wheel()}});
-    for (const InputEvent& event : input.events()) {
+    if (mouse.position != glm::vec2(0)) events_.Feed(mouse);  // a screen without a mouse leaves it there
+    for (const InputEvent& event : input_.events()) {
       const bool isTyped = std::holds_alternative<KeyEvent>(event) ||
                            std::holds_alternative<TextEvent>(event) ||
                            std::holds_alternative<ComposeEvent>(event);
-      if (isTyped) events.Feed(event);
+      if (isTyped) events_.Feed(event);
     }
-  });
+  }
+
+  Input& input_;
+  EventSystem& events_;
+  std::shared_ptr<void> passing_;
+};
+
+}  // namespace
+
+std::shared_ptr<void> PassOn(Input& input, EventSystem& events) {
+  return std::make_shared<Link>(input, events);
 }
 
 }  // namespace engine

@@ -11,7 +11,7 @@ inline bool IsReversed(SlideDirection d) {
 }
 
 // A value between two limits, set by dragging or tapping. The fill ends, and the handle stands, at the value.
-class Slider : public Selectable, public PotentialDragHandler, public DragHandler, public ResizeListener {
+class Slider : public Selectable, public PotentialDragHandler, public DragHandler {
  public:
   Ref<Rect> fill, handle;  // within the areas that they move in, their parents
   Event<float> onValueChanged;
@@ -29,7 +29,6 @@ class Slider : public Selectable, public PotentialDragHandler, public DragHandle
   void SetNormalized(float value);
 
   void OnEnable() override;
-  void OnResized() override { UpdateVisuals(); }
   void OnPointerDown(PointerEvent&) override;
   void OnInitializePotentialDrag(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
@@ -49,8 +48,7 @@ class Slider : public Selectable, public PotentialDragHandler, public DragHandle
 class Scrollbar : public Selectable,
                   public PotentialDragHandler,
                   public BeginDragHandler,
-                  public DragHandler,
-                  public ResizeListener {
+                  public DragHandler {
  public:
   Ref<Rect> handle;  // its parent is the track
   Event<float> onValueChanged;
@@ -67,7 +65,6 @@ class Scrollbar : public Selectable,
   void SetSteps(int steps);  // 0 or 1: continuous
 
   void OnEnable() override;
-  void OnResized() override { UpdateVisuals(); }
   void OnPointerDown(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override;
   void OnInitializePotentialDrag(PointerEvent&) override;

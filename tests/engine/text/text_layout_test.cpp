@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <numeric>
 
 #include "engine/text/font.h"
 #include "engine/text/utf8.h"
+#include "tests/engine/text/equal_width_label.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -180,6 +182,24 @@ TEST_F(RealFont, EveryCharacterHasAGlyphOfItsOwn) {
   const GlyphPicture picture = Font::Current().Draw(ga.glyph, ga.pixels, false);
   EXPECT_GT(picture.width, 10);
   EXPECT_GT(std::accumulate(picture.alpha.begin(), picture.alpha.end(), 0), 5000) << "it has ink";
+}
+
+TEST(NoFont, TextShowsAsBoxes) {
+  setenv("FONTCONFIG_FILE", std::filesystem::absolute(FIXTURES "/no_fonts.conf").c_str(), 1);
+  EXPECT_EQ(OpenSystemFont(), nullptr);
+  Font::Use(nullptr);
+  TextLayout layout;
+  LayOutText("日本", Ten(), layout);
+  unsetenv("FONTCONFIG_FILE");
+  EXPECT_THAT(layout.size.x, FloatEq(20));
+  EXPECT_GT(Font::Current().Draw(layout.characters[0].glyph, 24, false).width, 10);
+  Font::Use(nullptr);
+}
+
+TEST(EqualWidthLabel, MeasuresLikeALabel) {
+  const EqualWidthLabel label(100, 10);
+  EXPECT_THAT(label.Width("<b>あい</b>\nabc", label.Settings()), FloatEq(30));
+  EXPECT_THAT(label.Width("<b>x", label.Settings()), FloatEq(40));
 }
 
 }  // namespace

@@ -1,0 +1,45 @@
+#include "engine/canvas/player_input.h"
+
+#include "engine/canvas/input_field.h"
+#include "tests/engine/canvas/canvas_test.h"
+
+using namespace engine;
+
+namespace {
+
+class PlayerInputTest : public CanvasTest {
+ protected:
+  Input input{engine};
+  std::shared_ptr<void> link = PassOn(input, ui.events);
+};
+
+TEST_F(PlayerInputTest, MouseAndFingersTapAndTheMouseHovers) {
+  auto& button = Make("button", {{0, 0}, {100, 100}}).object().Add<Button>();
+  int clicks = 0;
+  button.onClick.Add([&] { ++clicks; });
+  input.Inject(MouseEvent{MouseEvent::Move, {50, 50}, 0});
+  Frame();
+  EXPECT_EQ(button.state(), Selectable::State::Highlighted);
+  input.Inject(MouseEvent{MouseEvent::Press, {50, 50}});
+  input.Inject(MouseEvent{MouseEvent::Release, {50, 50}});
+  Frame(3);
+  EXPECT_EQ(clicks, 1);
+  input.Inject(TouchEvent{TouchEvent::Press, 7, {20, 20}});
+  input.Inject(TouchEvent{TouchEvent::Release, 7, {20, 20}});
+  Frame(3);
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PlayerInputTest, WhatIsTypedReachesTheFieldAndTheArrowsRest) {
+  auto& field = Make("field", {{0, 0}, {100, 100}}).object().Add<InputField>();
+  field.label = Make<Text>("label", {{0, 0}, {100, 100}}, &field.object());
+  field.Focus();
+  EXPECT_TRUE(input.writing());
+  input.Inject(TextEvent{"あ"});
+  input.Inject(KeyEvent{Key::Return, true});
+  Frame();
+  EXPECT_EQ(field.text(), "あ");
+  EXPECT_FALSE(input.writing());
+}
+
+}  // namespace
