@@ -273,7 +273,8 @@ std::size_t InputField::LineAway(int lines) const {
 // ---- Pointer and hooks
 
 std::size_t InputField::CharacterAt(const PointerEvent& event) const {
-  const auto local = label ? label->rect().ScreenToLocal(event.position, event.pressCamera) : std::nullopt;
+  const auto local =
+      label ? label->rect().ScreenToLocal(event.position, event.pressCamera.get()) : std::nullopt;
   if (!local) return text_.size();
   const Area area = label->rect().area();
   const TextLayout& layout = label->layout();

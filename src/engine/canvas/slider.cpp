@@ -61,8 +61,8 @@ void Slider::OnPointerDown(PointerEvent& event) {
   if (!event.isPrimary() || !isUsable()) return;
   // A handle keeps the place at which it was taken hold of; a tap beside it brings it there.
   grab_ = {0, 0};
-  if (handle && handle->ContainsScreenPoint(event.position, event.pressCamera)) {
-    grab_ = *handle->ScreenToLocal(event.position, event.pressCamera) - handle->area().centre();
+  if (handle && handle->ContainsScreenPoint(event.position, event.pressCamera.get())) {
+    grab_ = *handle->ScreenToLocal(event.position, event.pressCamera.get()) - handle->area().centre();
   } else {
     Follow(event);
   }
@@ -79,7 +79,7 @@ void Slider::Follow(const PointerEvent& event) {
   const Rect* track = moved ? moved->parent() : nullptr;
   if (track == nullptr) return;
   const int axis = AxisOf(direction_);
-  const auto local = track->ScreenToLocal(event.position, event.pressCamera);
+  const auto local = track->ScreenToLocal(event.position, event.pressCamera.get());
   const float length = track->size()[axis];
   if (!local || length <= 0) return;
   const float at = glm::clamp(((*local - grab_)[axis] - track->area().min[axis]) / length, 0.f, 1.f);

@@ -82,7 +82,7 @@ class Scrollbar : public Selectable,
   int steps_ = 0;
   glm::vec2 grab_{0};
   glm::vec2 held_{0};
-  const Camera* heldCamera_ = nullptr;
+  Ref<const Camera> heldCamera_;
   Routine paging_;
 };
 
