@@ -4,13 +4,16 @@
 #include <glm/geometric.hpp>
 #include <initializer_list>
 
-#include "engine/scene/maths.h"
 #include "field/meshes/map_utilities.h"
 
 namespace App::Field::Maps {
 namespace {
 
-glm::vec3 LeftNormal(const glm::vec3& direction) { return engine::Normalise({-direction.z, 0, direction.x}); }
+// An edge without length goes on in the direction of the one before.
+glm::vec3 LeftNormal(const glm::vec3& from, const glm::vec3& to, const glm::vec3& before) {
+  const float x = to.x - from.x, z = to.z - from.z, length = std::sqrt(x * x + z * z);
+  return length < 1e-5f ? before : glm::vec3(-z / length, 0, x / length);
+}
 
 glm::vec3 AtHeight(const glm::vec3& v, float height) { return {v.x, height, v.z}; }
 
@@ -30,13 +33,13 @@ void ForDrawnEdges(const MeshPlan& plan, int start, int end, float tileWidth, Dr
   const int last = end - 2;  // the last edge's first vertex
   if (last < start) return;
   Edge edge;
-  edge.normal = LeftNormal(v[last + 1] - v[last]);
-  edge.normalAfter = LeftNormal(v[start + 1] - v[start]);
+  edge.normal = LeftNormal(v[last], v[last + 1], glm::vec3(0));
+  edge.normalAfter = LeftNormal(v[start], v[start + 1], edge.normal);
   for (int i = start; i <= last; ++i) {
     const int after = i == last ? start : i + 1;
     edge.normalBefore = edge.normal;
     edge.normal = edge.normalAfter;
-    edge.normalAfter = LeftNormal(v[after + 1] - v[after]);
+    edge.normalAfter = LeftNormal(v[after], v[after + 1], edge.normal);
     const int *c = &plan.flags[2 * i], *n = c + 2;
     if (!MapUtilities::IsLine(c[0], c[1], n[0], n[1], v[i], v[i + 1], tileWidth)) continue;
     edge.cur = i;

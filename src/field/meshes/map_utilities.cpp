@@ -33,8 +33,10 @@ bool IsLine(int cx, int cy, int nx, int ny, const glm::vec3& posC, const glm::ve
 }
 
 glm::vec3 ClacJointWidth(const glm::vec3& v0, const glm::vec3& v1, float lineWidth) {
-  const float cosineOfHalf = std::sqrt(std::max(0.f, glm::dot(v0, v1) * .5f + .5f));
-  return engine::Normalise(v0 + v1) * (lineWidth / std::max(.5f, cosineOfHalf));
+  const glm::vec3 middle = v0 + v1;
+  const float cosineOfHalf = glm::length(middle) / 2;  // the cosine of half the turn
+  if (cosineOfHalf < 1e-5f) return glm::vec3(0);       // there and back
+  return middle * (lineWidth / (2 * cosineOfHalf * std::max(.5f, cosineOfHalf)));
 }
 
 float DeltaAngleRad(float radCurrent, float radTarget) {

@@ -5,8 +5,6 @@
 #include <glm/geometric.hpp>
 #include <random>
 
-#include "framework/maths/collision_utilities.h"
-
 namespace App::Field::Maps {
 namespace {
 
@@ -27,41 +25,42 @@ class Random {
   std::mt19937 engine_;
 };
 
-// The ground's triangles by the grid rows they reach into, so that a point is only tested against those near
-// it.
+// Whether points lie on the ground. Asks its rings, not its triangles: their edges are short, so that each
+// grid row only has the few that pass through it, while most triangles of a large block reach across many
+// rows.
 class GroundRows {
  public:
-  GroundRows(const MeshPlan& plan, float step, int firstRow, int rows)
-      : plan_(plan), firstRow_(firstRow), rows_(rows) {
-    for (std::size_t i = 0; i + 2 < plan.triangles.size(); i += 3) {
-      const glm::vec3 &a = Corner(i), &b = Corner(i + 1), &c = Corner(i + 2);
-      const auto [left, right] = std::minmax({a.x, b.x, c.x});
-      const auto [south, north] = std::minmax({a.z, b.z, c.z});
-      // Row r holds the points within half a step of r · step.
-      const int from = std::max(static_cast<int>(std::ceil(south / step - .5f)) - firstRow, 0);
-      const int to = std::min(static_cast<int>(std::floor(north / step + .5f)) - firstRow, rows - 1);
-      for (int row = from; row <= to; ++row) rows_[row].push_back({left, right, i});
+  GroundRows(const MeshPlan& plan, float step, int firstRow, int rows) : firstRow_(firstRow), rows_(rows) {
+    int start = 0;
+    for (int end : plan.segments) {
+      for (int i = start; i + 1 < end; ++i) {
+        const glm::vec3 &a = plan.vertices[i], &b = plan.vertices[i + 1];
+        // Row r holds the points within half a step of r · step, and a little more for rounding.
+        constexpr float half = .501f;
+        const auto [south, north] = std::minmax(a.z, b.z);
+        const int from = std::max(static_cast<int>(std::ceil(south / step - half)) - firstRow, 0);
+        const int to = std::min(static_cast<int>(std::floor(north / step + half)) - firstRow, rows - 1);
+        for (int row = from; row <= to; ++row) rows_[row].push_back({a.x, a.z, b.x, b.z});
+      }
+      start = end;
     }
   }
 
-  bool Contains(int row, const glm::vec3& point) const {
-    return std::ranges::any_of(rows_[row - firstRow_], [&](const Entry& entry) {
-      return entry.left < point.x && point.x < entry.right &&
-             Fwk::Core::CollisionUtilities::IsInTriangleXZ(Corner(entry.triangle), Corner(entry.triangle + 1),
-                                                           Corner(entry.triangle + 2), point);
-    });
+  // Inside are the points that an odd number of edges lies east of.
+  bool Contains(int row, float x, float z) const {
+    bool inside = false;
+    for (const Edge& e : rows_[row - firstRow_]) {
+      inside ^= (e.az > z) != (e.bz > z) && x < e.ax + (e.bx - e.ax) * (z - e.az) / (e.bz - e.az);
+    }
+    return inside;
   }
 
  private:
-  struct Entry {
-    float left, right;
-    std::size_t triangle;  // its first index
+  struct Edge {
+    float ax, az, bx, bz;
   };
-  const glm::vec3& Corner(std::size_t index) const { return plan_.vertices[plan_.triangles[index]]; }
-
-  const MeshPlan& plan_;
   int firstRow_;
-  std::vector<std::vector<Entry>> rows_;
+  std::vector<std::vector<Edge>> rows_;
 };
 
 PropLayout Place(Random& random, const glm::vec3& position, const PropSettings& settings) {
@@ -112,7 +111,7 @@ std::vector<PropLayout> ScatterProps(std::string_view blockId, const MeshPlan& p
     const auto tryCell = [&](int row, int column) {
       const float x = step * column + random(-half, half);
       const float z = step * row + random(-half, half);
-      if (ground.Contains(row, {x, 0, z})) layouts.push_back(Place(random, {x, 0, z}, settings));
+      if (ground.Contains(row, x, z)) layouts.push_back(Place(random, {x, 0, z}, settings));
     };
     for (int chunkRow = rows.first; chunkRow < rows.end; chunkRow += kChunk) {
       for (int chunkColumn = columns.first; chunkColumn < columns.end; chunkColumn += kChunk) {
@@ -131,8 +130,8 @@ std::vector<PropMesh> CreateProps(const PropMesh& model, std::span<const PropLay
   std::vector<PropMesh> meshes;
   if (model.triangles.empty()) return meshes;
   for (const PropLayout& layout : layouts) {
-    if (meshes.empty() || meshes.back().triangles.size() + model.triangles.size() >= limit)
-      meshes.emplace_back();
+    const std::size_t filled = meshes.empty() ? limit : meshes.back().triangles.size();
+    if (filled + model.triangles.size() >= limit) meshes.emplace_back();
     PropMesh& mesh = meshes.back();
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (const glm::vec3& v : model.vertices) {

@@ -33,7 +33,7 @@ Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec3& gameSp
 }
 
 Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec2& gameSpacePos) {
-  return WorldCoord2Location(center, Vector2d(gameSpacePos.x, gameSpacePos.y) / 500.0);
+  return WorldCoord2Location(center, Vector2d(gameSpacePos.x, gameSpacePos.y) / Constants::GameBaseSize);
 }
 
 // The relative projection uses the shortened factors of Mathd, the absolute one the full ones.

@@ -52,6 +52,24 @@ TEST_F(DecodeTileTest, KeepsWhatTheMapReads) {
   EXPECT_THAT(log->last_formatted(), testing::IsEmpty());
 }
 
+TEST_F(DecodeTileTest, ABlockAcrossTilesDiffersInItsPolygonsOnly) {
+  const glm::ivec3 east = kTile + glm::ivec3(1, 0, 0);
+  const auto here = DecodeTile(wire.SerializeAsString(), kTile);
+  const auto there = DecodeTile(SquareTile(east.z, east.x, east.y).SerializeAsString(), east);
+  int shared = 0;
+  for (const Mapgeo::TileBlock& a : here->blocks) {
+    for (const Mapgeo::TileBlock& b : there->blocks) {
+      if (a.block_id != b.block_id) continue;
+      ++shared;
+      EXPECT_EQ(a.representative_point.location(), b.representative_point.location());
+      EXPECT_EQ(a.neighbors, b.neighbors);
+      EXPECT_EQ(a.lv2_parent_block_id, b.lv2_parent_block_id);
+      EXPECT_EQ(a.polygons.at(0).max.x, -b.polygons.at(0).min.x);
+    }
+  }
+  EXPECT_EQ(shared, 1);
+}
+
 TEST_F(DecodeTileTest, LeavesOutABrokenBlockAndLogsItOnce) {
   constexpr float nan = std::numeric_limits<float>::quiet_NaN(),
                   infinity = std::numeric_limits<float>::infinity();
