@@ -1,6 +1,8 @@
 #include <al.h>
 #include <alc.h>
+#include <fcntl.h>
 #include <spdlog/spdlog.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -199,10 +201,34 @@ class SoundCard final : public AudioOutput {
   Voice last_ = 0;
 };
 
+// Sound libraries tell a machine without a card a dozen lines about it. Ours says it in one.
+class QuietErrors {
+ public:
+  QuietErrors() : before_(dup(STDERR_FILENO)) {
+    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    if (before_ >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
+    if (nowhere >= 0) close(nowhere);
+  }
+  ~QuietErrors() {
+    if (before_ < 0) return;
+    dup2(before_, STDERR_FILENO);
+    close(before_);
+  }
+  QuietErrors(const QuietErrors&) = delete;
+
+ private:
+  int before_;
+};
+
+ALCdevice* OpenDevice() {
+  const QuietErrors quiet;
+  return alcOpenDevice(nullptr);
+}
+
 }  // namespace
 
 std::unique_ptr<AudioOutput> OpenSoundCard() {
-  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCdevice* device = OpenDevice();
   ALCcontext* context = device != nullptr ? alcCreateContext(device, nullptr) : nullptr;
   if (context == nullptr || !alcMakeContextCurrent(context)) {
     spdlog::warn("no sound card: the game stays silent");

@@ -17,6 +17,9 @@ struct Fix {
   float heading = 0;  // degrees from north to east
 };
 
+// Where a player without a track begins: at the old canal of Kurashiki.
+inline constexpr Fix kHomeTown{0, 34.5960, 133.7716};
+
 // Where positions come from, in place of a phone's receiver.
 class FixSource {
  public:
@@ -34,7 +37,7 @@ class Walker final : public FixSource {
   };
   static constexpr double kPace = 1.4, kFastPace = 4;  // metres a second
 
-  Walker(double latitude, double longitude, std::function<Steering()> steer);
+  Walker(const Fix& start, std::function<Steering()> steer);
   std::optional<Fix> At(std::int64_t now) override;
 
  private:

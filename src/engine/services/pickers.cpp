@@ -2,13 +2,23 @@
 
 #include <algorithm>
 #include <atomic>
-#include <regex>
+#include <cctype>
 #include <thread>
 
 #include "engine/scene/engine.h"
 #include "engine/services/files.h"
 
 namespace engine {
+
+namespace {
+
+// A digit wherever the form has a 0, and the form's own characters between them.
+bool HasForm(std::string_view text, std::string_view form) {
+  return std::ranges::equal(text, form,
+                            [](unsigned char t, char f) { return f == '0' ? std::isdigit(t) != 0 : t == f; });
+}
+
+}  // namespace
 
 struct DesktopPickers::Window {
   std::atomic<bool> closed = false;
@@ -29,9 +39,8 @@ void DesktopPickers::PickDate(const std::string& date, const std::string& earlie
   Ask(
       std::move(arguments),
       [=](const std::string& picked) {
-        static const std::regex form(R"(\d{4}-\d\d-\d\d)");
         // Texts of this form stand in the order of time.
-        return std::regex_match(picked, form) ? std::clamp(picked + time, earliest, latest) : "";
+        return HasForm(picked, "0000-00-00") ? std::clamp(picked + time, earliest, latest) : "";
       },
       std::move(answer));
 }
@@ -41,8 +50,7 @@ void DesktopPickers::PickTime(const std::string& date, Answer answer) {
   Ask(
       {"--entry", "--text=HH:mm", "--entry-text=" + time},
       [=](const std::string& picked) {
-        static const std::regex form(R"(([01]\d|2[0-3]):[0-5]\d)");
-        return std::regex_match(picked, form) ? day + " " + picked : "";
+        return HasForm(picked, "00:00") && picked < "24" && picked[3] < '6' ? day + " " + picked : "";
       },
       std::move(answer));
 }

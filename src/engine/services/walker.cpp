@@ -15,8 +15,8 @@ DegreeSize DegreeAt(double latitude) {
           glm::radians(kRadius * std::cos(phi) / w)};
 }
 
-Walker::Walker(double latitude, double longitude, std::function<Steering()> steer)
-    : place_{0, latitude, longitude}, steer_(std::move(steer)) {}
+Walker::Walker(const Fix& start, std::function<Steering()> steer)
+    : place_{0, start.latitude, start.longitude}, steer_(std::move(steer)) {}
 
 std::optional<Fix> Walker::At(std::int64_t now) {
   if (place_.time == 0) place_.time = now;

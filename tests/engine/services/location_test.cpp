@@ -13,7 +13,6 @@ namespace engine {
 namespace {
 
 constexpr std::int64_t kStart = 1714550400000;
-constexpr double kLatitude = 34.5960, kLongitude = 133.7716;
 
 // On a ball, by the haversine formula: good to half a percent.
 double Metres(const Fix& a, const Fix& b) {
@@ -35,7 +34,7 @@ TEST(Walker, WalksAMinuteAtTheRightPaceAndInTheRightDirection) {
       {{{0, -1}, true}, 240, 180}, {{{0, 0}, true}, 0, 0},
   };
   for (const auto& c : cases) {
-    Walker walker(kLatitude, kLongitude, [&] { return c.steering; });
+    Walker walker(kHomeTown, [&] { return c.steering; });
     const Fix first = *walker.At(kStart);
     Fix last = first;
     int fixes = 0;
@@ -48,15 +47,16 @@ TEST(Walker, WalksAMinuteAtTheRightPaceAndInTheRightDirection) {
     EXPECT_EQ(fixes, 60);
     EXPECT_NEAR(Metres(first, last), c.metres, c.metres * 0.006) << c.heading;
     EXPECT_FLOAT_EQ(last.heading, c.heading);
-    EXPECT_NEAR(std::atan2(c.steering.direction.x, c.steering.direction.y),
-                std::atan2((last.longitude - first.longitude) * std::cos(kLatitude * std::numbers::pi / 180),
-                           last.latitude - first.latitude),
-                0.01);
+    EXPECT_NEAR(
+        std::atan2(c.steering.direction.x, c.steering.direction.y),
+        std::atan2((last.longitude - first.longitude) * std::cos(kHomeTown.latitude * std::numbers::pi / 180),
+                   last.latitude - first.latitude),
+        0.01);
   }
 }
 
 TEST(Walker, DoesNotLeapWhenTheMachineSlept) {
-  Walker walker(kLatitude, kLongitude, [] { return Walker::Steering{{1, 0}, false}; });
+  Walker walker(kHomeTown, [] { return Walker::Steering{{1, 0}, false}; });
   const Fix before = *walker.At(kStart);
   EXPECT_LT(Metres(before, *walker.At(kStart + 3600'000)), 2);
 }
@@ -78,6 +78,16 @@ TEST(Track, IsReplayedWithItsOwnTimes) {
   EXPECT_FLOAT_EQ(track.points().back().heading, 90);
 }
 
+TEST(Track, ShippedWalkEndsWhereItBegan) {
+  const Track track = Track::Load("assets/tracks/morning-walk.gpx");
+  EXPECT_LT(Metres(track.points().front(), kHomeTown), 1);
+  EXPECT_LT(Metres(track.points().front(), track.points().back()), 10);
+  for (std::size_t i = 1; i < track.points().size(); ++i) {
+    const Fix &a = track.points()[i - 1], &b = track.points()[i];
+    EXPECT_LT(Metres(a, b) / static_cast<double>(b.time - a.time) * 1000, 2) << i;  // nobody runs
+  }
+}
+
 TEST(Track, DrawnRouteIsWalked) {
   const Track track(R"(<rte><rtept lat="34.6" lon="133.7"/><rtept lat="34.601" lon="133.7"/></rte>)");
   ASSERT_EQ(track.points().size(), 2u);
@@ -96,8 +106,8 @@ class LocationTest : public testing::Test {
  protected:
   std::unique_ptr<SimulatedLocation> Make() {
     return std::make_unique<SimulatedLocation>(
-        engine, std::make_unique<Walker>(kLatitude, kLongitude, [this] { return steering; }),
-        folder / "fixes", FrameClock(engine, kStart));
+        engine, std::make_unique<Walker>(kHomeTown, [this] { return steering; }), folder / "fixes",
+        FrameClock(engine, kStart));
   }
   void Run(int seconds) {
     for (int frame = 0; frame < seconds * 30; ++frame) engine.Step(1 / 30.f);
