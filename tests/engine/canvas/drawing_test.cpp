@@ -1,7 +1,23 @@
-#include <malloc.h>
+#include <cstdlib>
+#include <new>
 
 #include "engine/canvas/image.h"
 #include "tests/engine/canvas/canvas_test.h"
+
+namespace {
+
+std::size_t allocations = 0;
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* p = std::malloc(size)) return p;
+  throw std::bad_alloc();
+}
+// Inlined, GCC would take the malloc above for somebody else's.
+[[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
+[[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
 
 using namespace engine;
 using testing::ElementsAre;
@@ -63,10 +79,9 @@ TEST_F(DrawingTest, OnlyChangedGraphicsAreMadeAnew) {
 TEST_F(DrawingTest, AnIdleCanvasAllocatesNothing) {
   for (int i = 0; i < 50; ++i) Make<Text>("label", {{0, 0}, {100, 20}}).SetText("あいう");
   Frame(5);
-  const auto used = [] { return mallinfo2().uordblks; };
-  const auto before = used();
+  const std::size_t before = allocations;
   Frame(20);
-  EXPECT_EQ(used(), before);
+  EXPECT_EQ(allocations, before);
 }
 
 TEST_F(DrawingTest, GroupsFadeAndHiddenGraphicsAreLeftOut) {
