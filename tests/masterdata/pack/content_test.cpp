@@ -1,7 +1,6 @@
 // The content of assets/masterdata, as the game reads it.
 #include <gmock/gmock.h>
 
-#include <regex>
 #include <set>
 
 #include "masterdata/store/database.h"
@@ -82,14 +81,14 @@ TEST(Content, EveryTextIdHasItsTextInBothLanguages) {
   }
 }
 
-// All matches of a pattern's first group in a text.
-std::multiset<std::string> Find(const std::string& text, const char* pattern) {
-  const std::regex regex(pattern);
-  std::multiset<std::string> found;
-  for (std::sregex_iterator match(text.begin(), text.end(), regex), end; match != end; ++match) {
-    found.insert((*match)[1]);
+// What stands between brackets in a text.
+std::multiset<std::string> Tags(const std::string& text) {
+  std::multiset<std::string> tags;
+  for (std::size_t end = 0, start; (start = text.find('[', end)) != text.npos;) {
+    end = text.find(']', start);
+    tags.insert(text.substr(start + 1, end - start - 1));
   }
-  return found;
+  return tags;
 }
 
 TEST(Content, MarkUpIsTheSameInBothLanguagesAndNamesWhatExists) {
@@ -98,13 +97,11 @@ TEST(Content, MarkUpIsTheSameInBothLanguagesAndNamesWhatExists) {
   const auto check = [&](const auto& row) {
     SCOPED_TRACE(ToString(row));
     EXPECT_FALSE(row.textJa.empty() || row.textEn.empty());
-    const auto tags = Find(row.textJa, "\\[([^\\]]*)\\]");
-    EXPECT_EQ(tags, Find(row.textEn, "\\[([^\\]]*)\\]"));
-    for (const std::string& colour : Find(row.textJa, "\\[COLOR:([^\\]]*)\\]")) {
-      EXPECT_TRUE(colours.Find(colour)) << colour;
-    }
-    for (const std::string& item : Find(row.textJa, "\\[ITEM_[A-Z_1-3]*:([0-9]+)\\]")) {
-      EXPECT_TRUE(items.Find(std::stoi(item))) << item;
+    EXPECT_EQ(Tags(row.textJa), Tags(row.textEn));
+    for (const std::string& tag : Tags(row.textJa)) {
+      const std::string argument = tag.substr(tag.find(':') + 1);
+      EXPECT_TRUE(!tag.starts_with("COLOR:") || colours.Find(argument)) << tag;
+      EXPECT_TRUE(!tag.starts_with("ITEM_") || items.Find(std::stoi(argument))) << tag;
     }
   };
   for (const auto& row : Read<TextData>()) check(row);
