@@ -73,10 +73,15 @@ class GameServer::Impl {
       setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
       listener_ = handle;
     });
-    const auto handle = [this](const httplib::Request& request, httplib::Response& response) {
+    http_.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
       Serve(request, response);
+    });
+    const auto with_body = [this](const httplib::Request& request, httplib::Response& response,
+                                  const httplib::ContentReader& read) {
+      httplib::Request whole = request;
+      if (ReadBody(read, whole)) Serve(whole, response);
     };
-    http_.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
+    http_.Post(".*", with_body).Put(".*", with_body).Delete(".*", with_body);
 
     port_ = settings.port == 0 ? http_.bind_to_any_port(kHost) : settings.port;
     if (port_ <= 0 || (settings.port != 0 && !http_.bind_to_port(kHost, port_))) {
@@ -134,6 +139,28 @@ class GameServer::Impl {
   void Wait(std::chrono::milliseconds delay) {
     std::unique_lock lock(mutex_);
     wake_.wait_for(lock, delay, [this] { return stopping_; });
+  }
+
+  // A request that announces no body has none. The library by itself would wait for the end of the
+  // connection.
+  static bool ReadBody(const httplib::ContentReader& read, httplib::Request& request) {
+    if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return true;
+    if (!request.is_multipart_form_data()) {
+      return read([&](const char* data, size_t size) {
+        request.body.append(data, size);
+        return true;
+      });
+    }
+    httplib::MultipartFormDataMap::iterator field;
+    return read(
+        [&](const httplib::MultipartFormData& next) {
+          field = request.files.emplace(next.name, next);
+          return true;
+        },
+        [&](const char* data, size_t size) {
+          field->second.content.append(data, size);
+          return true;
+        });
   }
 
   void Serve(const httplib::Request& request, httplib::Response& response) {

@@ -1,7 +1,6 @@
 #include "server/player.h"
 
 #include <algorithm>
-#include <sstream>
 
 #include "server/call.h"
 #include "server/routes/routes.h"
@@ -61,14 +60,17 @@ int64_t AddExperience(Call& call, int64_t experience) {
   return stones;
 }
 
-void StartEfficacies(Call& call, const std::string& ids) {
-  std::istringstream list(ids);
-  for (std::string id; std::getline(list, id, ',');) {
-    for (const auto& row : call.tables.efficacies.fieldefficacydatarecord()) {
-      if (std::to_string(row.id()) != id) continue;
-      call.player().efficacies.push_back({row.id(), call.now, std::max(60, row.efficacyduration())});
-    }
+void StartEfficacy(Call& call, int id) {
+  for (const auto& row : call.tables.efficacies.fieldefficacydatarecord()) {
+    if (row.id() == id) call.player().efficacies.push_back({id, call.now, row.efficacyduration() * 60});
   }
+}
+
+bool HasEfficacy(Call& call, int kind) {
+  const std::vector<Efficacy>& all = call.player().efficacies;
+  return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {
+    return e.applied + e.duration > call.now && call.tables.EfficacyKind(e.id) == kind;
+  });
 }
 
 json EfficacyRecords(Call& call) {

@@ -13,11 +13,13 @@ class Call;
 // The things that achievements count, by the numbers that the game knows them by.
 enum Counter {
   kSpots = 1,
+  kRallies = 4,
   kFullRegions = 6,
   kPaints = 9,
   kLogins = 13,
   kStonesEarned = 15,
   kWows = 16,
+  kAutoPaints = 17,
   kBackgroundPaints = 21,
   kNotes = 23
 };
@@ -61,7 +63,10 @@ bool SpendStones(Call& call, int64_t stones);
 // Returns the walk stones that new ranks brought.
 int64_t AddExperience(Call& call, int64_t experience);
 
-void StartEfficacies(Call& call, const std::string& ids);  // parted by commas
+// Timed effects, by the rows of the master data.
+enum EfficacyKind { kWiderCircle = 1080, kAutoPaint = 1530 };
+void StartEfficacy(Call& call, int id);
+bool HasEfficacy(Call& call, int kind);
 
 // The records that many replies share.
 nlohmann::json PlayerRecord(Call& call);

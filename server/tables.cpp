@@ -38,6 +38,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read("AchievementUnlock", achievements);
   read("StampRally", rallies);
   read("FieldEfficacyData", efficacies);
+  read("EfficacyDefine", efficacy_kinds);
   read("Common", constants);
   read("Appeal", appeals);
 }
@@ -98,6 +99,16 @@ int Tables::Fixture(int type, uint64_t draw) const {
 int Tables::FixtureType(int id) const {
   for (const auto& row : fixtures.blockfixturesrecord()) {
     if (row.id() == id) return row.type();
+  }
+  return 0;
+}
+
+int Tables::EfficacyKind(int efficacy) const {
+  for (const auto& row : efficacies.fieldefficacydatarecord()) {
+    if (row.id() != efficacy) continue;
+    for (const auto& kind : efficacy_kinds.efficacydefinerecord()) {
+      if (kind.id() == row.efficacydefineid()) return kind.efficacykind();
+    }
   }
   return 0;
 }

@@ -25,6 +25,8 @@ class Tables {
   int Fixture(int type, uint64_t draw) const;
   int FixtureType(int id) const;
 
+  int EfficacyKind(int efficacy) const;
+
   masterData::PlayerRank ranks;
   masterData::BlockFixtures fixtures;
   masterData::Skin skins;
@@ -34,6 +36,7 @@ class Tables {
   masterData::AchievementUnlock achievements;
   masterData::StampRally rallies;
   masterData::FieldEfficacyData efficacies;
+  masterData::EfficacyDefine efficacy_kinds;
   masterData::Common constants;
   masterData::Appeal appeals;
 

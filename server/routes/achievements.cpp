@@ -1,3 +1,5 @@
+#include <sstream>
+
 #include "server/routes/routes.h"
 
 namespace server {
@@ -23,6 +25,16 @@ int64_t ValueOf(Call& call, int type) {
   return count == player.counters.end() ? 0 : count->second;
 }
 
+// The rows of a series open one after the other, as their rewards are taken.
+bool Open(Call& call, const Row& row) {
+  if ((row.start() && call.now < row.start()) || (row.end() && call.now >= row.end())) return false;
+  std::istringstream needed(row.requiredachievementunlockids());
+  for (std::string id; std::getline(needed, id, ',');) {
+    if (!call.Find("achievement", id)) return false;
+  }
+  return true;
+}
+
 bool Achieved(Call& call, const Row& row) { return ValueOf(call, row.type()) >= row.unlockvalue(); }
 
 json Status(Call& call, const Row& row) {
@@ -34,14 +46,15 @@ json Status(Call& call, const Row& row) {
             {"target", row.target()},
             {"value", std::to_string(ValueOf(call, row.type()))},
             {"updated", call.now}}},
-          {"revealed", Achieved(call, row) ? json(call.now) : json(nullptr)},
+          {"revealed", call.now},
           {"rewardReceived", reward ? *reward : json(nullptr)}};
 }
 
 json Statuses(Call& call) {
   json values = json::array();
-  for (const Row& row : call.tables.achievements.achievementunlockrecord())
-    values.push_back(Status(call, row));
+  for (const Row& row : call.tables.achievements.achievementunlockrecord()) {
+    if (Open(call, row)) values.push_back(Status(call, row));
+  }
   return values;
 }
 
@@ -49,19 +62,18 @@ template <class Wanted>
 json Receive(Call& call, Wanted wanted) {
   constexpr int kWalkStone = 1;
   int64_t stones = 0;
-  json received = json::array();
   for (const Row& row : call.tables.achievements.achievementunlockrecord()) {
     const std::string id = std::to_string(row.id());
-    if (!wanted(row) || !Achieved(call, row) || call.Find("achievement", id)) continue;
+    if (!wanted(row) || !Open(call, row) || !Achieved(call, row) || call.Find("achievement", id)) continue;
     if (row.reward1type() == kWalkStone) stones += row.reward1count();
     if (row.reward2type() == kWalkStone) stones += row.reward2count();
     if (row.reward3type() == kWalkStone) stones += row.reward3count();
     call.Put("achievement", id, call.now);
-    received.push_back(Status(call, row));
   }
   call.player().free_stones += stones;
-  return {
-      {"walkStone", StoneRecord(call, stones)}, {"unlockStatuses", received}, {"badge", BadgeRecord(call)}};
+  return {{"walkStone", StoneRecord(call, stones)},
+          {"unlockStatuses", Statuses(call)},
+          {"badge", BadgeRecord(call)}};
 }
 
 }  // namespace
@@ -69,7 +81,7 @@ json Receive(Call& call, Wanted wanted) {
 int UnreceivedAchievements(Call& call) {
   int count = 0;
   for (const Row& row : call.tables.achievements.achievementunlockrecord()) {
-    count += Achieved(call, row) && !call.Find("achievement", std::to_string(row.id()));
+    count += Achieved(call, row) && !call.Find("achievement", std::to_string(row.id())) && Open(call, row);
   }
   return count;
 }

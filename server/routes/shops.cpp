@@ -1,4 +1,6 @@
+#include <cmath>
 #include <cstdlib>
+#include <sstream>
 
 #include "server/routes/routes.h"
 #include "server/signature.h"
@@ -42,7 +44,8 @@ Reply BuyForMoney(Call& call) {
       player.paid_stones += std::atoll(row.param2().c_str());
       player.free_stones += std::atoll(row.param3().c_str());
     } else if (row.param1() == "efficacy") {
-      StartEfficacies(call, row.param2());
+      std::istringstream ids(row.param2());
+      for (std::string id; std::getline(ids, id, ',');) StartEfficacy(call, std::atoi(id.c_str()));
     } else if (row.param2() == "paint_reserved") {
       results["paint_reserved.painted"] = "0";
     }
@@ -52,6 +55,16 @@ Reply BuyForMoney(Call& call) {
     return Balance(call, results);
   }
   throw Refusal{400, 1011, "この商品は販売していません。"};
+}
+
+// The efficacy that widens the circle by the factor that the game's constants name.
+int CircleExpansion(Call& call) {
+  const int factor = call.tables.Constant("CIRCLE_EXPANSION_RANGE_RATE", 3);
+  for (const auto& row : call.tables.efficacies.fieldefficacydatarecord()) {
+    const bool circle = call.tables.EfficacyKind(row.id()) == kWiderCircle;
+    if (circle && std::lround(row.efficacycoefficient()) + 1 == factor) return row.id();
+  }
+  return 0;
 }
 
 Reply ListItems(Call& call) {
@@ -75,8 +88,8 @@ Reply BuyForStones(Call& call) {
       AddPoints(call, int64_t(call.tables.RankAt(player.experience).maxqmp()) * count);
     } else if (row.productid() == "10_notes") {
       player.notes_left += std::atoll(row.param1().c_str()) * count;
-    } else {
-      StartEfficacies(call, row.param1());
+    } else if (row.productid() == "circle_expansion") {
+      StartEfficacy(call, CircleExpansion(call));
     }
     call.Put("item-product", std::to_string(id), Bought(call, "item-product", id) + count);
     return json{

@@ -7,17 +7,53 @@ namespace server {
 namespace {
 
 const char* const kNever = "-1";
+constexpr size_t kAround = 40;  // spots that a rally looks at, so that there are more than it asks for
+
+// What a spot counts for. Rallies name the attribute whose spots they collect.
+enum Attribute { kParks = 1, kShrines = 2, kAnySpot = 3 };
+
+std::vector<Attribute> AttributesOf(const town::SpotFacts& spot) {
+  return {spot.fixture == town::kParkSpot ? kParks : kShrines, kAnySpot};
+}
+
+bool Counts(const town::SpotFacts& spot, int attribute) {
+  const std::vector<Attribute> attributes = AttributesOf(spot);
+  return std::find(attributes.begin(), attributes.end(), attribute) != attributes.end();
+}
 
 struct Visits {
+  std::string spot;
   int64_t count = 0, first = 0, last = 0;  // milliseconds
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Visits, count, first, last)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Visits, spot, count, first, last)
 
 Visits VisitsOf(Call& call, const std::string& spot) {
-  return call.Find("checkin", spot).value_or(json(Visits())).get<Visits>();
+  const auto record = call.Find("checkin", spot);
+  return record ? record->get<Visits>() : Visits{spot};
 }
 
 std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever; }
+
+json AttributeRecords(const town::SpotFacts& spot, const Visits& visits) {
+  json records = json::array();
+  for (const Attribute attribute : AttributesOf(spot)) {
+    static const char* const kNames[] = {"", "公園", "神社", "スポット"};
+    records.push_back({{"attributeId", int(attribute)},
+                       {"name", kNames[attribute]},
+                       {"description", ""},
+                       {"availablePeriodStartTime", kNever},
+                       {"availablePeriodEndTime", kNever},
+                       {"logoId", 0},
+                       {"checkinCount", visits.count},
+                       {"firstCheckinTime", TimeText(visits.first)},
+                       {"latestCheckinTime", TimeText(visits.last)},
+                       {"spotCheckinCode", ""},
+                       {"spotCheckinActions", json::array()},
+                       {"spotDescription", ""},
+                       {"spotPictureId", ""}});
+  }
+  return records;
+}
 
 json SpotRecord(Call& call, const town::SpotFacts& spot) {
   const Visits visits = VisitsOf(call, spot.id);
@@ -26,7 +62,7 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
       {"name", spot.name},
       {"displayName", spot.name},
       {"description", spot.name + "です。"},
-      {"fixtureId", town::kSpotFixture},
+      {"fixtureId", int(spot.fixture)},
       {"circleRadius", 50},
       {"visibleCircle", true},
       {"pictureId", spot.id},
@@ -38,40 +74,37 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
       {"checkinCount", visits.count},
       {"firstCheckinTime", TimeText(visits.first)},
       {"latestCheckinTime", TimeText(visits.last)},
-      {"attributes", json::array()}};
+      {"attributes", AttributeRecords(spot, visits)}};
 }
 
-// A rally counts the spots nearest to the middle of its map.
-std::vector<town::SpotFacts> SpotsOf(Call& call, const masterData::stampRallyRecord& rally) {
-  return call.town.SpotsNear({rally.mapdefaultlatitude(), rally.mapdefaultlongitude()},
-                             size_t(std::clamp(rally.requiredspotcount(), 1, 50)));
-}
-
+// A rally counts check-ins wherever they were made.
 json RallyRecord(Call& call, const masterData::stampRallyRecord& rally) {
-  int64_t done = 0, first = 0, last = 0, total = 0;
-  for (const town::SpotFacts& spot : SpotsOf(call, rally)) {
-    const Visits visits = VisitsOf(call, spot.id);
-    ++total;
-    if (visits.count == 0) continue;
-    ++done;
-    first = first ? std::min(first, visits.first) : visits.first;
-    last = std::max(last, visits.first);
+  std::vector<int64_t> times;  // of the first check-in at each spot
+  for (const json& record : call.All("checkin")) {
+    const Visits visits = record.get<Visits>();
+    const auto spot = call.town.FindSpot(visits.spot);
+    if (spot && Counts(*spot, rally.spotattributeid())) times.push_back(visits.first);
+  }
+  std::sort(times.begin(), times.end());
+  const size_t needed = size_t(std::max(1, rally.requiredspotcount())), done = std::min(times.size(), needed);
+  json map = nullptr;
+  if (rally.mapdefaultzoomlevel() != 0) {
+    map = {{"zoomLevel", rally.mapdefaultzoomlevel()},
+           {"longitude", json(rally.mapdefaultlongitude()).dump()},
+           {"latitude", json(rally.mapdefaultlatitude()).dump()}};
   }
   return {{"id", rally.id()},
           {"name", rally.name()},
           {"description", rally.description()},
-          {"mapDefaultParam",
-           {{"zoomLevel", rally.mapdefaultzoomlevel()},
-            {"longitude", json(rally.mapdefaultlongitude()).dump()},
-            {"latitude", json(rally.mapdefaultlatitude()).dump()}}},
-          {"requiredSpotCount", total},
+          {"mapDefaultParam", map},
+          {"requiredSpotCount", needed},
           {"sortNum", rally.sortnum()},
           {"sortNumByName", rally.sortnumbyname()},
           {"checkinedSpotCount", done},
-          {"achieveRate", total ? done * 100 / total : 0},
-          {"firstCheckinTime", TimeText(first)},
-          {"latestCheckinTime", TimeText(last)},
-          {"achievedTime", TimeText(total && done == total ? last : 0)},
+          {"achieveRate", done * 100 / needed},
+          {"firstCheckinTime", TimeText(times.empty() ? 0 : times.front())},
+          {"latestCheckinTime", TimeText(times.empty() ? 0 : times.back())},
+          {"achievedTime", TimeText(done == needed ? times[needed - 1] : 0)},
           {"availablePeriodStartTime", kNever},
           {"availablePeriodEndTime", kNever}};
 }
@@ -87,30 +120,33 @@ Reply ReadSpots(Call& call) {
 Reply CheckIn(Call& call) {
   constexpr int64_t kDay = 86'400'000, kJapan = 9 * 3'600'000;
   const std::string id = call.body.at("spotId");
-  if (!call.town.FindSpot(id)) throw Refusal{404, 1303, "スポットが見つかりません。"};
+  const auto spot = call.town.FindSpot(id);
+  if (!spot) throw Refusal{404, 1303, "スポットが見つかりません。"};
   Visits visits = VisitsOf(call, id);
   const int64_t now = call.now * 1000;
   if (visits.count > 0 && (visits.last + kJapan) / kDay == (now + kJapan) / kDay) {
     throw Refusal{400, 1027, "今日はもうチェックインしました。"};
   }
+
+  const auto& rallies = call.tables.rallies.stamprallyrecord();
+  std::vector<json> before;
+  for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally));
   if (visits.count++ == 0) {
     visits.first = now;
     ++call.player().counters[kSpots];
   }
   visits.last = now;
   call.Put("checkin", id, visits);
-
   json achieved = json::array();
-  for (const auto& rally : call.tables.rallies.stamprallyrecord()) {
-    const json record = RallyRecord(call, rally);
-    if (visits.count == 1 && record["achieveRate"] == 100 && record["achievedTime"] == std::to_string(now)) {
-      achieved.push_back(record);
-    }
+  for (int i = 0; i < rallies.size(); ++i) {
+    const json after = RallyRecord(call, rallies[i]);
+    if (before[i]["achieveRate"] < 100 && after["achieveRate"] == 100) achieved.push_back(after);
   }
+  call.player().counters[kRallies] += int64_t(achieved.size());
   return json{{"id", id},
               {"checkinTime", std::to_string(now)},
               {"checkinCount", visits.count},
-              {"attributes", json::array()},
+              {"attributes", AttributeRecords(*spot, visits)},
               {"achieveStampRallies", achieved},
               {"badge", BadgeRecord(call)}};
 }
@@ -130,7 +166,9 @@ Reply ListRallySpots(Call& call) {
   json values = json::array();
   for (const auto& rally : call.tables.rallies.stamprallyrecord()) {
     if (std::to_string(rally.id()) != call.Param("stampRallyId")) continue;
-    for (const town::SpotFacts& spot : SpotsOf(call, rally)) values.push_back(SpotRecord(call, spot));
+    for (const town::SpotFacts& spot : call.town.SpotsNear(call.place, kAround)) {
+      if (Counts(spot, rally.spotattributeid())) values.push_back(SpotRecord(call, spot));
+    }
   }
   return json{{"values", values}};
 }

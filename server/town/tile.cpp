@@ -132,7 +132,7 @@ void AddSpots(const Section& section, const Box& box, mapgeo::TileData& tile) {
       continue;
     mapgeo::Spot& spot = *tile.add_spots();
     spot.set_spot_id(facts.id);
-    spot.set_fixture_id(kSpotFixture);
+    spot.set_fixture_id(facts.fixture);
     spot.set_display_name(facts.name);
     SetCoord(facts.point, *spot.mutable_coord());
   }

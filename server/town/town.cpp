@@ -1,6 +1,7 @@
 #include "server/town/town.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 
@@ -15,18 +16,19 @@ std::string Join(const char* prefix, int a, int b) {
   return prefix + std::to_string(a) + "-" + std::to_string(b);
 }
 
-// The numbers of an id such as "12-34-5"; empty when it is none.
-std::vector<int> ReadNumbers(std::string_view id) {
-  std::vector<int> numbers;
-  for (const char *at = id.data(), *end = at + id.size();;) {
-    int number = 0;
-    const auto [next, error] = std::from_chars(at, end, number);
-    if (error != std::errc() || *at == '-' || number > 1 << 20) return {};
-    numbers.push_back(number);
-    if (next == end) return numbers;
-    if (*next != '-') return {};
-    at = next + 1;
+// The numbers of an id such as "12-34-5", if it is written just like that.
+template <size_t N>
+std::optional<std::array<int, N>> ReadNumbers(std::string_view id) {
+  std::array<int, N> numbers;
+  const char *at = id.data(), *end = at + id.size();
+  for (size_t i = 0; i < N; ++i) {
+    if (i > 0 && (at == end || *at++ != '-')) return std::nullopt;
+    const auto [next, error] = std::from_chars(at, end, numbers[i]);
+    const bool padded = next - at > 1 && (*at == '0' || *at == '-');
+    if (error != std::errc() || padded || numbers[i] > 1 << 20) return std::nullopt;
+    at = next;
   }
+  return at == end ? std::optional(numbers) : std::nullopt;
 }
 
 // How far the first outline runs along the second, and the middle of the last such stretch.
@@ -88,14 +90,16 @@ RegionFacts FactsOf(const Section& section) {
 }
 
 std::vector<SpotFacts> SpotsOf(const Section& section) {
+  constexpr double kLargePark = 15000;
+  const std::string quarter = QuarterName(section.column, section.row);
   std::vector<SpotFacts> spots;
   for (size_t i = 0; i < section.blocks.size(); ++i) {
     const Block& block = section.blocks[i];
-    const bool large = AreaOf(block.lot) > 15000;
-    if (block.use != Use::Shrine && !(block.use == Use::Park && large)) continue;
-    spots.push_back({"spot-" + BlockId(section, i),
-                     QuarterName(section.column, section.row) + (large ? "公園" : "神社"),
-                     ToPlace(block.anchor)});
+    const std::string id = "spot-" + BlockId(section, i);
+    if (block.use == Use::Shrine) spots.push_back({id, quarter + "神社", kShrineSpot, ToPlace(block.anchor)});
+    if (block.use == Use::Park && AreaOf(block.lot) > kLargePark) {
+      spots.push_back({id, quarter + "公園", kParkSpot, ToPlace(block.anchor)});
+    }
   }
   return spots;
 }
@@ -181,12 +185,12 @@ std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int ro
 }
 
 std::optional<BlockFacts> Town::FindBlock(const std::string& id) {
-  const std::vector<int> numbers = ReadNumbers(id);
-  if (numbers.size() != 3) return std::nullopt;
-  const auto section = SectionAt(numbers[0], numbers[1]);
-  if (size_t(numbers[2]) >= section->blocks.size() || BlockId(*section, numbers[2]) != id)
-    return std::nullopt;
-  const Block& block = section->blocks[numbers[2]];
+  const auto numbers = ReadNumbers<3>(id);
+  if (!numbers) return std::nullopt;
+  const auto [column, row, index] = *numbers;
+  const auto section = SectionAt(column, row);
+  if (size_t(index) >= section->blocks.size()) return std::nullopt;
+  const Block& block = section->blocks[index];
   return BlockFacts{AreaOf(block.lot), block.use, {section->column, section->row}};
 }
 
@@ -198,16 +202,16 @@ std::vector<RegionFacts> Town::RegionsOf(const BlockFacts& block) {
 
 std::optional<RegionFacts> Town::FindRegion(const std::string& id) {
   if (id == CountryFacts().id) return CountryFacts();
-  const std::vector<int> numbers =
-      id.empty() ? std::vector<int>() : ReadNumbers(std::string_view(id).substr(1));
-  if (numbers.size() != 2) return std::nullopt;
+  const auto numbers = id.empty() ? std::nullopt : ReadNumbers<2>(std::string_view(id).substr(1));
+  if (!numbers) return std::nullopt;
+  const auto [column, row] = *numbers;
   switch (id[0]) {
     case 's':
-      return FactsOf(*SectionAt(numbers[0], numbers[1]));
+      return FactsOf(*SectionAt(column, row));
     case 'm':
-      return MunicipalityFacts({numbers[0], numbers[1]});
+      return MunicipalityFacts({column, row});
     case 'p':
-      return PrefectureFacts({numbers[0], numbers[1]});
+      return PrefectureFacts({column, row});
     default:
       return std::nullopt;
   }
@@ -216,9 +220,9 @@ std::optional<RegionFacts> Town::FindRegion(const std::string& id) {
 std::optional<SpotFacts> Town::FindSpot(const std::string& id) {
   constexpr std::string_view kPrefix = "spot-";
   if (!id.starts_with(kPrefix)) return std::nullopt;
-  const std::vector<int> numbers = ReadNumbers(std::string_view(id).substr(kPrefix.size()));
-  if (numbers.size() != 3) return std::nullopt;
-  for (SpotFacts& spot : SpotsOf(*SectionAt(numbers[0], numbers[1]))) {
+  const auto numbers = ReadNumbers<3>(std::string_view(id).substr(kPrefix.size()));
+  if (!numbers) return std::nullopt;
+  for (SpotFacts& spot : SpotsOf(*SectionAt((*numbers)[0], (*numbers)[1]))) {
     if (spot.id == id) return spot;
   }
   return std::nullopt;

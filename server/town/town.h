@@ -13,9 +13,10 @@
 
 namespace town {
 
-// The kinds of places on the map, by the numbers that the master data knows them by.
+// The kinds of places on the map and the looks of its spots, by the numbers that the master data knows them
+// by.
 enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5 };
-inline constexpr int kSpotFixture = 1;
+enum SpotFixture { kParkSpot = 2, kShrineSpot = 3 };
 
 struct RegionFacts {
   std::string id;
@@ -32,6 +33,7 @@ struct BlockFacts {
 
 struct SpotFacts {
   std::string id, name;
+  SpotFixture fixture;
   Place point;
 };
 

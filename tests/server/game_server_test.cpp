@@ -1,6 +1,10 @@
 #include "server/game_server.h"
 
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -238,6 +242,58 @@ TEST_F(Game, ServesEveryDownload) {
   EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");
 }
 
+// Needs the tables that the game ships with: their numbers decide about looks, rewards and prices.
+TEST(GameServer, PlaysByTheMasterData) {
+  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Yui");
+  mapgeo::TileData tile;
+  tile.ParseFromString(client.http().Get("/geoblocks/1/15/29102/12903")->body);
+  std::vector<std::string> ids;
+  for (const auto& block : tile.blocks()) ids.push_back(block.block_id());
+
+  const auto visit = client.Send("PUT", "/my/states/visit", Json(ids), Text(ids));
+  ASSERT_EQ(visit.status, 200);
+  EXPECT_GT(visit.data()["walkStone"]["earned"], 0) << "new ranks bring walk stones";
+  std::string field;
+  for (const json& block : visit.data()["blocks"]) {
+    EXPECT_GT(block["fixtureId"], 0);
+    if (block["fixtureId"] >= 9 && block["fixtureId"] <= 12) field = block["blockId"];  // the harvest fields
+  }
+  ASSERT_FALSE(field.empty());
+  const auto tap = [&] {
+    const std::string body = R"({"blockIds":[")" + field + R"("],"lat":"35.68","lng":"139.76"})";
+    return client.Send("PUT", "/my/states/tap", body, "blockIds=" + field + "&lat=35.68&lng=139.76")
+        .data()["blocks"][0];
+  };
+  EXPECT_GT(tap()["harvestReward"]["walkStones"], 0);
+  EXPECT_TRUE(tap()["harvestReward"].is_null()) << "it has to grow again";
+
+  const auto statuses = [&] { return client.Get("/my/unlockStatuses").data()["values"].size(); };
+  const size_t open = statuses();
+  EXPECT_EQ(client.Send("POST", "/my/unlockStatuses/1/receive", "", "").data()["walkStone"]["earned"], 5);
+  EXPECT_EQ(client.Send("POST", "/my/unlockStatuses/1/receive", "", "").data()["walkStone"]["earned"], 0);
+  EXPECT_EQ(statuses(), open + 1) << "the next goal of the series";
+
+  for (int i = 0; i < 2; ++i) {  // the store reports a purchase again until it is confirmed
+    const auto bought =
+        client.Send("POST", "/my/walkStonesShop", R"({"id":"walkmap.stones80","receipt":"r","age":30})",
+                    "age=30&id=walkmap.stones80&receipt=r");
+    EXPECT_EQ(bought.data()["walkStone"]["paidWalkStone"], "80");
+  }
+  const auto wider = client.Send("POST", "/my/billingItemsShop", R"({"id":2,"count":1})", "count=1&id=2");
+  ASSERT_EQ(wider.status, 200) << wider.body;
+  EXPECT_EQ(wider.data()["fieldEfficacies"].size(), 1u);
+
+  ASSERT_GT(tile.spots_size(), 0);
+  const std::string spot = tile.spots(0).spot_id(), body = R"({"spotId":")" + spot + R"("})";
+  EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).data()["checkinCount"], 1);
+  EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).code(), 1027) << "once a day";
+  EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
+  EXPECT_FALSE(client.Get("/my/stampRallies/spots/?stampRallyId=5").data()["values"].empty());
+}
+
 TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
   const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game_server_restart";
   std::filesystem::remove_all(folder);
@@ -296,6 +352,24 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   EXPECT_NE(reply.data()["secretKey"], old.secret);
   EXPECT_EQ(old.Get("/my/player").code(), 1101) << "the old device is out";
   EXPECT_EQ(create(code).code(), 1052) << "the code is spent";
+}
+
+// Some clients send no length with a PUT that has no body.
+TEST(GameServer, AnswersARequestWithoutLengthAtOnce) {
+  GameServer server(Settings{});
+  const int line = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{
+      .sin_family = AF_INET, .sin_port = htons(uint16_t(server.port())), .sin_addr = {}, .sin_zero = {}};
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  ASSERT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  const timeval patience{.tv_sec = 2, .tv_usec = 0};
+  setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  const std::string request = "PUT /api/v1/my/states/random HTTP/1.1\r\nHost: x\r\n\r\n";
+  ASSERT_EQ(send(line, request.data(), request.size(), 0), ssize_t(request.size()));
+  char answer[64] = {};
+  EXPECT_GT(recv(line, answer, sizeof answer - 1, 0), 0);
+  EXPECT_THAT(answer, testing::StartsWith("HTTP/1.1 401"));
+  close(line);
 }
 
 TEST(GameServer, SaysWhenThePortIsTaken) {

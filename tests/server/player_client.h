@@ -11,6 +11,7 @@ class PlayerClient {
  public:
   explicit PlayerClient(int port) : http_("127.0.0.1", port), host_("127.0.0.1:" + std::to_string(port)) {
     http_.set_keep_alive(true);
+    http_.set_tcp_nodelay(true);
     http_.set_read_timeout(5);
   }
 

@@ -1,0 +1,95 @@
+// How fast the local game server answers, so that it is never what another measurement measures. The client
+// runs in the same process: pin it to one core (taskset -c 0) to see what server and client manage together.
+#include <benchmark/benchmark.h>
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+#include <string>
+#include <vector>
+
+#include "server/game_server.h"
+#include "server/signature.h"
+#include "server/town/town.h"
+
+namespace {
+
+using nlohmann::json;
+
+// A player who is logged in and has walked over the first blocks.
+struct Session {
+  Session() : server({}), http("127.0.0.1", server.port()) {
+    http.set_keep_alive(true);
+    http.set_tcp_nodelay(true);
+    const std::string account = "A0", nonce = "1";
+    const json registered = Send("POST", "/users/registerAccount",
+                                 {{"hashedAccountId", account}, {"accountProviderId", "Anonymous"}});
+    const json created =
+        Send("POST", "/my/players",
+             {{"accountId", account},
+              {"accountProviderId", "Anonymous"},
+              {"nonce", nonce},
+              {"signature",
+               server::Sha256("Anonymous" + account + registered["secretKey"].get<std::string>() + nonce)},
+              {"name", "Bench"},
+              {"skinId", nullptr},
+              {"secretKey", "bench"}});
+    player = created["player"]["id"];
+    session = created["player"]["uuid"];
+    town::Town town;
+    const auto tile = town.Tile(15, 29102, 12903);
+    for (const auto& block : tile->blocks()) blocks.push_back(block.block_id());
+    blocks.resize(128);
+    Send("PUT", "/my/states/visit",
+         {{"blockIds", std::vector<std::string>(blocks.begin(), blocks.begin() + 64)}});
+  }
+
+  httplib::Headers Headers(const std::string& target, const std::string& body) const {
+    const std::string text = body.empty() ? "" : server::CanonicalText(body), time = "1700000000000";
+    const std::string host = "127.0.0.1:" + std::to_string(server.port());
+    return {{"X-Player-Id", player},
+            {"X-UUID", session},
+            {"x-location", "35.68,139.76"},
+            {"x-location-time", time},
+            {"x-signature", player.empty() ? "" : server::Signature(host + target, text, "bench", time)}};
+  }
+
+  json Send(const std::string& method, const std::string& path, const json& body) {
+    httplib::Request request;
+    request.method = method;
+    request.path = "/api/v1" + path;
+    request.body = body.dump();
+    request.headers = Headers(request.path, request.body);
+    return json::parse(http.send(request)->body)["data"];
+  }
+
+  server::GameServer server;
+  httplib::Client http;
+  std::string player, session;
+  std::vector<std::string> blocks;
+};
+
+void BlockStates(benchmark::State& state) {
+  Session session;
+  std::string target = "/api/v1/my/states/?";
+  for (int i = 0; i < state.range(0); ++i) target += (i ? "&blockIds[]=" : "blockIds[]=") + session.blocks[i];
+  const httplib::Headers headers = session.Headers(target, "");
+  for (auto _ : state) {
+    const auto reply = session.http.Get(target, headers);
+    if (!reply || reply->status != 200) state.SkipWithError("refused");
+  }
+  state.SetItemsProcessed(state.iterations());
+}
+BENCHMARK(BlockStates)->Arg(16)->Arg(128)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
+
+void CityTile(benchmark::State& state) {
+  int x = 29000;
+  for (auto _ : state) {
+    town::Town town;  // nothing kept from the tile before
+    benchmark::DoNotOptimize(town.Tile(15, x++, 12903)->SerializeAsString());
+  }
+}
+BENCHMARK(CityTile)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

@@ -1,0 +1,193 @@
+#include "server/painting.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "server/town/chance.h"
+
+namespace server {
+
+namespace {
+
+constexpr int64_t kDay = 86400, kJapan = 9 * 3600;
+enum FixtureType { kField = 1, kOrnament = 2 };  // a field to harvest; a look that a tap changes
+
+json OrNull(int64_t value) { return value ? json(value) : json(nullptr); }
+
+int64_t PaintedIn(Call& call, const std::string& region) {
+  auto row =
+      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
+  return row.Next() ? row.Number(0) : 0;
+}
+
+int64_t Percent(int64_t painted, int64_t blocks) {
+  return std::min<int64_t>(100, painted * 100 / std::max<int64_t>(1, blocks));
+}
+
+}  // namespace
+
+BlockState LoadBlock(Call& call, const std::string& id) {
+  auto row =
+      call.store.Query("SELECT state, fixture, visited, harvested FROM blocks WHERE player = ? AND block = ?",
+                       call.player_id, id);
+  if (!row.Next()) return {};
+  return {row.Number(0), row.Number(1), row.Number(2), row.Number(3)};
+}
+
+int64_t PriceOf(const town::BlockFacts& block) {
+  return std::clamp<int64_t>(int64_t(block.area / 250), 5, 100);
+}
+
+int64_t PercentOf(Call& call, const town::RegionFacts& region) {
+  return Percent(PaintedIn(call, region.id), region.blocks);
+}
+
+Painting::Painting(Call& call) : call_(call), auto_paint_(HasEfficacy(call, kAutoPaint)) {}
+
+bool Painting::Apply(const std::string& id, Touch touch) {
+  const auto block = call_.town.FindBlock(id);
+  if (!block) throw Refusal{400, 1022, "このブロックは変更できません。"};
+  BlockState state = LoadBlock(call_, id);
+  json result{{"blockId", id}, {"usedQmp", 0}, {"criterionBoxReward", nullptr}, {"harvestReward", nullptr}};
+  const bool blank = state.number != BlockState::kPainted;
+  if (touch == Touch::Remote) {
+    if (!blank) throw Refusal{400, 1022, "このブロックはもう塗られています。"};
+    if (!SpendPoints(call_, PriceOf(*block))) throw Refusal{400, 1007, "ウォーキングポイントが足りません。"};
+    result["usedQmp"] = PriceOf(*block);
+  }
+  if (blank) {
+    Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
+  } else if (touch == Touch::Tap) {
+    Tap(state, result);
+  }
+  if (touch != Touch::Remote) {
+    // Whoever comes by when a field has grown again finds it ripe.
+    if (call_.now >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME", 10800)) state.harvested = 0;
+    state.visited = call_.now;
+  }
+  call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.player_id, id, state.number,
+                  state.fixture, state.visited, state.harvested);
+  result["stateNumber"] = state.number;
+  result["fixtureId"] = state.fixture;
+  result["lastVisitTime"] = OrNull(state.visited);
+  result["lastHarvestTime"] = OrNull(state.harvested);
+  blocks_.push_back(std::move(result));
+  return blank;
+}
+
+json Painting::PlayerUpdates(Call& call) {
+  const Player& player = call.player();
+  return {{"qmp", PointsRecord(call)},
+          {"rankExp", std::to_string(player.experience)},
+          {"maxBlockArea", std::to_string(player.largest_block)},
+          {"totalBlockArea", std::to_string(player.area)},
+          {"wow", {{"updated", player.last_wow}}},
+          {"harvest", HarvestRecord(call)}};
+}
+
+json Painting::Finish(json wow, int64_t spent) {
+  const int64_t experience = paint_experience_ + harvest_experience_;
+  const int64_t earned = AddExperience(call_, experience) + harvested_stones_;
+  return {{"playerId", call_.player_id},
+          {"blocks", blocks_},
+          {"playerUpdates", PlayerUpdates(call_)},
+          {"fieldEfficacies", EfficacyRecords(call_)},
+          {"blockBonuses", bonuses_},
+          {"badge", BadgeRecord(call_)},
+          {"useWowResult", std::move(wow)},
+          {"addedRankExps",
+           {{"total", std::to_string(experience)},
+            {"harvest", std::to_string(harvest_experience_)},
+            {"paint", std::to_string(paint_experience_)}}},
+          {"addedRankExp", std::to_string(experience)},
+          {"walkStone", StoneRecord(call_, earned, spent)}};
+}
+
+void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& state, json& result) {
+  const bool green = block.use == town::Use::Park || block.use == town::Use::Shrine;
+  const int type = green || draw % 8 == 0 ? kField : draw % 8 == 1 ? kOrnament : 0;
+  state.number = BlockState::kPainted;
+  state.fixture = call_.tables.Fixture(type, draw);
+
+  json percents = json::array();
+  for (const town::RegionFacts& region : call_.town.RegionsOf(block)) {
+    const int64_t painted = PaintedIn(call_, region.id);
+    call_.store.Run("INSERT OR REPLACE INTO regions VALUES(?, ?, ?)", call_.player_id, region.id,
+                    painted + 1);
+    const int64_t before = Percent(painted, region.blocks), after = Percent(painted + 1, region.blocks);
+    percents.push_back({{"blockId", region.id},
+                        {"blockLevel", region.level},
+                        {"blockName", region.name},
+                        {"beforePercent", before},
+                        {"afterPercent", after}});
+    if (before < 100 && after == 100) Complete(region);
+  }
+  result["blockPercents"] = percents;
+
+  Player& player = call_.player();
+  const int64_t area = std::llround(block.area);
+  player.area += area;
+  player.largest_block = std::max(player.largest_block, area);
+  ++player.counters[kPaints];
+  if (auto_paint_) ++player.counters[kAutoPaints];
+  paint_experience_ += std::max<int64_t>(1, area / 70);  // about 100 a block
+}
+
+void Painting::Complete(const town::RegionFacts& region) {
+  constexpr int kBonus = 50;
+  AddPoints(call_, kBonus);
+  ++call_.player().counters[kFullRegions];
+  bonuses_.push_back({{"block", {{"id", region.id}, {"name", region.name}, {"lv", region.level}}},
+                      {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
+}
+
+void Painting::Tap(BlockState& state, json& result) {
+  switch (call_.tables.FixtureType(int(state.fixture))) {
+    case kOrnament:
+      state.fixture = call_.tables.Fixture(kOrnament, town::Mix(call_.now, state.fixture, 2));
+      break;
+    case kField:
+      if (state.harvested == 0 && state.visited + kDay > call_.now) Harvest(state, result);
+      break;
+    default:
+      break;
+  }
+}
+
+void Painting::Harvest(BlockState& state, json& result) {
+  constexpr int kExperience = 10;
+  Player& player = call_.player();
+  if ((player.last_harvest + kJapan) / kDay != (call_.now + kJapan) / kDay) player.harvested_stones = 0;
+  const int64_t stones =
+      Yield(town::Mix(call_.now, state.fixture, player.counters[kPaints] + blocks_.size()));
+  state.harvested = player.last_harvest = call_.now;
+  player.harvested_stones += stones;
+  player.free_stones += stones;
+  player.counters[kStonesEarned] += stones;
+  harvested_stones_ += stones;
+  harvest_experience_ += kExperience;
+  result["harvestReward"] = {{"walkStones", stones}, {"rankExp", kExperience}};
+}
+
+// A field yields by the chances of the period's row, up to its limit a day.
+int64_t Painting::Yield(uint64_t draw) {
+  for (const auto& row : call_.tables.harvests.harvestearningrecord()) {
+    if (call_.now < row.starttime() || call_.now >= row.endtime()) continue;
+    const std::pair<double, int> drops[] = {{row.droprate1(), row.dropstones1()},
+                                            {row.droprate2(), row.dropstones2()},
+                                            {row.droprate3(), row.dropstones3()},
+                                            {row.droprate4(), row.dropstones4()},
+                                            {row.droprate5(), row.dropstones5()}};
+    double left = double(draw >> 11) * 0x1p-53;
+    for (const auto& [rate, stones] : drops) {
+      if (left < rate)
+        return std::clamp<int64_t>(row.maxstones() - call_.player().harvested_stones, 0, stones);
+      left -= rate;
+    }
+    return 0;
+  }
+  return 0;
+}
+
+}  // namespace server

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "server/call.h"
+
+namespace server {
+
+// One block as a player has left it. Times in Unix seconds, 0 for never.
+struct BlockState {
+  enum Number { kBlank = 0, kVisited = 1, kPainted = 2 };
+  int64_t number = kBlank, fixture = 0, visited = 0, harvested = 0;
+};
+
+BlockState LoadBlock(Call& call, const std::string& id);
+
+// Walking points that painting the block from afar takes.
+int64_t PriceOf(const town::BlockFacts& block);
+
+int64_t PercentOf(Call& call, const town::RegionFacts& region);
+
+enum class Touch { Walk, Tap, Remote };
+
+// What one request does to its blocks, and the reply that tells of it.
+class Painting {
+ public:
+  explicit Painting(Call& call);
+
+  // True when the block was not painted before. Refuses unknown blocks and what can't be paid.
+  bool Apply(const std::string& id, Touch touch);
+
+  // Credits the experience. `wow` and `spent` are those of a range paint.
+  json Finish(json wow = nullptr, int64_t spent = 0);
+
+  // The player's part of a reply, after Finish.
+  static json PlayerUpdates(Call& call);
+
+ private:
+  void Paint(const town::BlockFacts& block, uint64_t draw, BlockState& state, json& result);
+  void Complete(const town::RegionFacts& region);
+  void Tap(BlockState& state, json& result);
+  void Harvest(BlockState& state, json& result);
+  int64_t Yield(uint64_t draw);
+
+  Call& call_;
+  const bool auto_paint_;
+  json blocks_ = json::array(), bonuses_ = json::array();
+  int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;
+};
+
+}  // namespace server
