@@ -3,8 +3,6 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include <algorithm>
-#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
@@ -49,20 +47,13 @@ std::string NameOf(std::string_view url) {
   return name;
 }
 
-std::filesystem::path DefaultDirectory() {
-  if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache != nullptr && *cache == '/') {
-    return std::filesystem::path(cache) / "walkmap";
-  }
-  if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".cache/walkmap";
-  return std::filesystem::temp_directory_path() / "walkmap";
-}
-
 }  // namespace
 
 void FileCache::SetLocation(Location location) { msLocation = std::move(location); }
 
 std::filesystem::path FileCache::CacheDirectoryRoot() {
-  return (msLocation.directory.empty() ? DefaultDirectory() : msLocation.directory) / "cache";
+  if (msLocation.directory.empty()) throw std::logic_error("the file cache has no place");
+  return msLocation.directory / "cache";
 }
 
 void FileCache::Initializer(Settings settings) {

@@ -30,10 +30,10 @@ class FileCache {
   // By partition id, in the order in which the matchers are tried.
   using Settings = std::vector<std::pair<std::string, PartitionConfig>>;
 
-  // Where the cache lies and what file names are hashed with. Set before Initializer; another key hides the
-  // files stored under the old one.
+  // Set before Initializer.
   struct Location {
-    std::filesystem::path directory;
+    std::filesystem::path directory;  // the app's folder for what may be deleted at any time
+    // File names are hashed with it. Another key hides the files stored under the old one.
     std::string CacheKey = "store_tag_1975";
   };
   static void SetLocation(Location location);

@@ -4,7 +4,7 @@
 
 #include "engine/scene/engine.h"
 #include "engine/scene/event.h"
-#include "framework/http/texture_handler.h"
+#include "framework/connection/texture_handler.h"
 #include "framework/objects/call.h"
 
 namespace Fwk::Network {

@@ -46,7 +46,7 @@ CurlTransfer::CurlTransfer(std::string id, std::string url, std::string method, 
   const auto add = [this](const std::string& line) { headers_ = curl_slist_append(headers_, line.c_str()); };
   // A name alone suppresses what curl adds by itself; the caller's own header, if any, still goes out.
   add("Expect:");
-  if (!headers.contains("Content-Type")) add("Content-Type:");
+  add("Content-Type:");
   for (const auto& [name, value] : headers) add(value.empty() ? name + ";" : name + ": " + value);
 }
 
@@ -58,7 +58,6 @@ CurlTransfer::~CurlTransfer() {
 CURL* CurlTransfer::Begin() {
   easy_ = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy_, option, value); };
-  set(CURLOPT_PRIVATE, this);
   set(CURLOPT_URL, url_.c_str());
   set(CURLOPT_REQUEST_TARGET, TargetOf(url_).c_str());  // else curl encodes it anew, and signatures fail
   set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -163,8 +162,8 @@ void CurlTransfer::TakeBody(std::string_view bytes) {
 void CurlTransfer::Store(std::string_view bytes) {
   const bool toFile = StoresFile();
   bodySize_ += bytes.size();
-  if (bodySize_ > (toFile ? limits_.file : limits_.memory))
-    throw std::runtime_error("the reply is too large");
+  const std::size_t limit = toFile ? limits_.file : limits_.memory;
+  if (bodySize_ > limit) throw std::runtime_error("the reply is too large");
   if (toFile) {
     if (!part_) part_.emplace(file_);
     part_->Write(bytes);

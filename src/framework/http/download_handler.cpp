@@ -5,7 +5,7 @@
 
 #include <charconv>
 #include <cstdint>
-#include <regex>
+#include <cstring>
 #include <stdexcept>
 
 #include "framework/http/web_request_bridge.h"
@@ -42,13 +42,13 @@ const std::string* DownloadHandlerMaybeCompressedBuffer::data() {
 std::chrono::system_clock::time_point CacheableDownloadHandler::GetExpireFrom(
     const WebRequestBridge& bridge) {
   using std::chrono::system_clock;
-  static const std::regex kMaxAge("max-age=(\\d+)", std::regex::icase);
   const std::time_t date = curl_getdate(bridge.GetResponseHeader("date").c_str(), nullptr);
   const std::string control = bridge.GetResponseHeader("cache-control");
-  if (std::smatch match; date != -1 && std::regex_search(control, match, kMaxAge)) {
-    std::int32_t seconds = 0;
-    const std::string digits = match[1];
-    if (std::from_chars(digits.data(), digits.data() + digits.size(), seconds).ec == std::errc()) {
+  if (const char* age = strcasestr(control.c_str(), "max-age="); date != -1 && age != nullptr) {
+    const char* digits = std::strchr(age, '=') + 1;
+    std::uint32_t seconds = 0;
+    if (std::from_chars(digits, control.c_str() + control.size(), seconds).ec == std::errc() &&
+        seconds <= INT32_MAX) {
       return system_clock::from_time_t(date) + std::chrono::seconds(seconds);
     }
   }

@@ -41,8 +41,8 @@ bool WebRequestBridge::ProcessRequest() {
 }
 
 bool WebRequestBridge::isDone() {
-  if (progress_ == RequestProgress::Mhttp && response_ != nullptr && response_->isDone)
-    ProcessResponse(false);
+  const bool answered = response_ != nullptr && response_->isDone;
+  if (progress_ == RequestProgress::Mhttp && answered) ProcessResponse(false);
   if (progress_ == RequestProgress::FileRead && processor_->isDone()) ProcessFile();
   return finished();
 }
@@ -59,7 +59,7 @@ void WebRequestBridge::ProcessResponse(bool useCache) {
   if (!useCache) {
     try {
       FileCache::AddCacheDBEntry(url(), filepath_, CacheableDownloadHandler::GetExpireFrom(*this));
-    } catch (const std::filesystem::filesystem_error&) {
+    } catch (const std::exception&) {
       spdlog::warn("AddCacheDBEntry: other request got error may remove file: id={}|{}|{}|{}|{}", id_,
                    response_->code(), response_->error(), url(), response_->isNetworkError());
       forceStatusCode_ = 503;

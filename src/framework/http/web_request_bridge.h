@@ -12,11 +12,6 @@ namespace Fwk::Network {
 
 // One transfer, owned by the Connector that carries it. Serves cacheable downloads from the file cache and
 // records new ones there; whichever way, the body reaches the download handler.
-//
-//   Mhttp, waiting for the plugin --> FileRead, reading the cached file back --> End
-//         |                                  ^                                    ^
-//         +----- in memory, or failed -------|------------------------------------+
-//   found in the cache ----------------------+
 class WebRequestBridge {
  public:
   explicit WebRequestBridge(const std::string& url);
@@ -50,7 +45,11 @@ class WebRequestBridge {
   std::unique_ptr<DownloadHandler> downloadHandler;
 
  private:
-  enum class RequestProgress { Mhttp, FileRead, End };
+  enum class RequestProgress {
+    Mhttp,     // waiting for the plugin
+    FileRead,  // reading the cached file back
+    End
+  };
 
   bool ProcessRequest();
   void ProcessResponse(bool useCache);

@@ -5,6 +5,7 @@
 #include <sys/prctl.h>
 #include <sys/wait.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <random>
 
@@ -60,8 +61,10 @@ TEST(KilledDownload, DISABLED_Victim) {
 }
 
 TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
-  RawServer server([](auto& client) {
+  std::atomic<unsigned> requests = 0;
+  RawServer server([&](auto& client) {
     for (std::string request; !(request = client.Read()).empty();) {
+      ++requests;
       const std::string content = ContentOf(request.substr(4, request.find(' ', 4) - 4));
       client.Send(
           "HTTP/1.1 200 OK\r\nDate: Fri, 01 Jan 2100 00:00:00 GMT\r\nCache-Control: max-age=60\r\n"
@@ -88,7 +91,12 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
     ASSERT_EQ(
         ::posix_spawn(&victim, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments), environ), 0);
     posix_spawn_file_actions_destroy(&quiet);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20 + random() % 300));
+    // At any point of the first two times that it loads everything, however fast this machine is.
+    for (const unsigned last = requests + 1 + random() % (2 * kDownloads);
+         requests < last && ::waitpid(victim, nullptr, WNOHANG) == 0;) {
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
     ::kill(victim, SIGKILL);
     int status = 0;
     ::waitpid(victim, &status, 0);
