@@ -22,19 +22,20 @@ struct Hooks {
   std::type_index type = typeid(void);
 };
 
+// An override has another member type; one that is private can't be named here and is an override too.
+using PlainHook = void (Component::*)();
+template <class T>
+concept PlainFixedUpdate = std::is_same_v<decltype(&T::OnFixedUpdate), PlainHook>;
+template <class T>
+concept PlainUpdate = std::is_same_v<decltype(&T::OnUpdate), PlainHook>;
+template <class T>
+concept PlainAnimate = std::is_same_v<decltype(&T::OnAnimate), PlainHook>;
+template <class T>
+concept PlainLateUpdate = std::is_same_v<decltype(&T::OnLateUpdate), PlainHook>;
+
 template <class T>
 Hooks HooksOf() {
-  // An override has another member type; one that is private can't be named here and is an override too.
-  using Plain = void (Component::*)();
-  Hooks hooks;
-  hooks.overridden = {!requires {requires std::is_same_v<decltype(&T::OnFixedUpdate), Plain>;
-}
-, !requires { requires std::is_same_v<decltype(&T::OnUpdate), Plain>; }
-, !requires { requires std::is_same_v<decltype(&T::OnAnimate), Plain>; }
-, !requires { requires std::is_same_v<decltype(&T::OnLateUpdate), Plain>; }
-};  // namespace engine
-hooks.type = typeid(T);
-return hooks;
+  return {{!PlainFixedUpdate<T>, !PlainUpdate<T>, !PlainAnimate<T>, !PlainLateUpdate<T>}, typeid(T)};
 }
 
 // Moments of the frame at which other layers of the engine do their part, in this order. FixedStep comes
