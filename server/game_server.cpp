@@ -53,6 +53,30 @@ void ResetConnection(int port, int peer_port) {
   });
 }
 
+// A thread for every open connection: with a fixed number, idle connections could keep new ones waiting.
+class Connections : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> serve) override {
+    std::lock_guard lock(mutex_);
+    ++open_;
+    std::thread([this, serve = std::move(serve)] {
+      serve();
+      std::lock_guard lock(mutex_);
+      if (--open_ == 0) none_.notify_all();
+    }).detach();
+  }
+
+  void shutdown() override {
+    std::unique_lock lock(mutex_);
+    none_.wait(lock, [this] { return open_ == 0; });
+  }
+
+ private:
+  std::mutex mutex_;
+  std::condition_variable none_;
+  int open_ = 0;
+};
+
 }  // namespace
 
 class GameServer::Impl {
@@ -64,7 +88,7 @@ class GameServer::Impl {
     } else if (!settings.log.empty() && !(log_ = std::fopen(settings.log.c_str(), "a"))) {
       throw std::runtime_error("can't write " + settings.log.string());
     }
-    http_.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+    http_.new_task_queue = [] { return new Connections; };
     http_.set_keep_alive_max_count(1 << 30);
     http_.set_keep_alive_timeout(60);
     http_.set_tcp_nodelay(true);
@@ -105,8 +129,10 @@ class GameServer::Impl {
     wake_.notify_all();
     if (!thread_.joinable()) return;
     http_.stop();
-    // Idle connections would keep their threads until they time out.
-    ForEachConnection(port_, [](int handle, int) { shutdown(handle, SHUT_RDWR); });
+    while (http_.is_running()) {  // idle connections would stay until they time out
+      ForEachConnection(port_, [](int handle, int) { shutdown(handle, SHUT_RDWR); });
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     thread_.join();
   }
 
@@ -123,8 +149,6 @@ class GameServer::Impl {
   int port() const { return port_; }
 
  private:
-  static constexpr int kThreads = 64;  // one for each open connection
-
   std::optional<Fault> TakeFault(const std::string& path) {
     std::lock_guard lock(mutex_);
     for (auto fault = faults_.begin(); fault != faults_.end(); ++fault) {

@@ -32,26 +32,33 @@ Wow UseWow(Call& call, const json& type) {
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
 }
 
-// The call that comes most often, so it writes its text itself.
+// The call that comes most often: one statement for all blocks, and the reply's text is written directly.
 Reply ReadStates(Call& call) {
-  fmt::memory_buffer text;
-  const auto add = [&](const char* name, int64_t value) {
-    if (value == 0) {
-      fmt::format_to(fmt::appender(text), R"("{}":null,)", name);
-    } else {
-      fmt::format_to(fmt::appender(text), R"("{}":{},)", name, value);
-    }
-  };
+  std::string ids = "[";
   for (const std::string& id : call.Params("blockIds[]")) {
-    const auto block = call.town.FindBlock(id);
-    if (!block) continue;
-    const BlockState state = LoadBlock(call, id);
-    fmt::format_to(fmt::appender(text), R"({}{{"blockId":"{}","stateNumber":{},)", text.size() ? "," : "", id,
-                   state.number);
-    add("fixtureId", state.fixture);
-    add("lastVisitTime", state.visited);
-    add("lastHarvestTime", state.harvested);
-    fmt::format_to(fmt::appender(text), R"("criterionBox":null,"remoteQmp":{}}})", PriceOf(*block));
+    if (call.town.FindBlock(id)) ids += (ids.size() > 1 ? ",\"" : "\"") + id + '"';
+  }
+  ids += ']';
+  auto row = call.store.Query(
+      "SELECT value, state, fixture, visited, harvested FROM json_each(?) LEFT JOIN blocks ON player = ? AND "
+      "block = value",
+      ids, call.player_id);
+  fmt::memory_buffer text;
+  const auto add = [&](std::string_view piece) { text.append(piece); };
+  const auto add_number = [&](std::string_view name, int64_t value) {
+    add(name);
+    add(value ? std::string_view(fmt::format_int(value).c_str()) : "null");
+  };
+  while (row.Next()) {
+    const std::string id = row.Text(0);
+    add(text.size() ? R"(,{"blockId":")" : R"({"blockId":")");
+    add(id);
+    add(row.Number(1) == BlockState::kPainted ? R"(","stateNumber":2)" : R"(","stateNumber":0)");
+    add_number(R"(,"fixtureId":)", row.Number(2));
+    add_number(R"(,"lastVisitTime":)", row.Number(3));
+    add_number(R"(,"lastHarvestTime":)", row.Number(4));
+    add_number(R"(,"criterionBox":null,"remoteQmp":)", PriceOf(*call.town.FindBlock(id)));
+    add("}");
   }
   return fmt::format(R"({{"values":[{}]}})", std::string_view(text.data(), text.size()));
 }

@@ -22,6 +22,7 @@ using Ground = std::vector<Corner>;
 
 Ring RingOf(const Ground& ground) {
   Ring ring;
+  ring.reserve(ground.size());
   for (const Corner& c : ground) ring.push_back(c.at);
   return ring;
 }
@@ -49,7 +50,9 @@ std::optional<Halves> Cut(const Ground& ground, Vec point, Vec way, double stree
   const Vec across = ends[1] - ends[0];
   const Vec middle = ends[0] + across * 0.5 + Vec{-across.y, across.x} * (bend / Length(across));
   const auto half = [&](int from, int to) {
-    Ground result{{ends[from], ground[crossed[from]].street}};
+    Ground result;
+    result.reserve(count + 3);
+    result.push_back({ends[from], ground[crossed[from]].street});
     for (size_t i = crossed[from]; i != crossed[to];) {
       i = (i + 1) % count;
       result.push_back(ground[i]);

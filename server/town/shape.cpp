@@ -79,11 +79,11 @@ bool InTriangle(Vec p, Vec a, Vec b, Vec c) {
 
 }  // namespace
 
-double Length(Vec a) { return std::hypot(a.x, a.y); }
+double Length(Vec a) { return std::sqrt(Dot(a, a)); }
 
-Box BoundsOf(const Ring& ring) {
-  Box box{ring[0], ring[0]};
-  for (Vec p : ring) {
+Box BoundsOf(std::span<const Vec> points) {
+  Box box{points[0], points[0]};
+  for (Vec p : points) {
     box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y)};
     box.high = {std::max(box.high.x, p.x), std::max(box.high.y, p.y)};
   }
@@ -189,6 +189,7 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
     Vec from, along;
   };
   std::vector<Side> sides;
+  sides.reserve(ring.size());
   for (size_t i = 0; i < ring.size(); ++i) {
     const Vec way = ring[(i + 1) % ring.size()] - ring[i];
     const double length = Length(way);
@@ -199,6 +200,7 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
 
   // A side that the others have swallowed comes out backwards: leave it out and try again.
   Ring moved;
+  moved.reserve(sides.size());
   while (sides.size() >= 3) {
     const size_t count = sides.size();
     moved.clear();
@@ -223,6 +225,7 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
   if (sides.size() < 3 || AreaOf(moved) < 200) return {};
 
   Ring result;
+  result.reserve(moved.size() * 2);
   for (size_t i = 0; i < moved.size(); ++i) {
     const Vec here = moved[i], back = moved[(i + moved.size() - 1) % moved.size()] - here,
               ahead = moved[(i + 1) % moved.size()] - here;

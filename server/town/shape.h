@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 namespace town {
@@ -26,7 +27,7 @@ struct Box {
   }
 };
 
-Box BoundsOf(const Ring& ring);
+Box BoundsOf(std::span<const Vec> points);
 double AreaOf(const Ring& ring);  // negative when the ring runs clockwise
 bool Contains(const Ring& ring, Vec point);
 

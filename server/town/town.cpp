@@ -31,11 +31,12 @@ std::optional<std::array<int, N>> ReadNumbers(std::string_view id) {
   return at == end ? std::optional(numbers) : std::nullopt;
 }
 
-// How far the first outline runs along the second, and the middle of the last such stretch.
-double Shared(const Ring& a, const Ring& b, Vec& middle) {
+// How far the first outline runs along the second, which lies in the box.
+double Shared(const Ring& a, const Ring& b, const Box& box) {
   double sum = 0;
   for (size_t i = 0; i < a.size(); ++i) {
-    const Vec from = a[i], way = a[(i + 1) % a.size()] - from;
+    const Vec from = a[i], to = a[(i + 1) % a.size()], way = to - from;
+    if (!BoundsOf(std::array{from, to}).Meets(box)) continue;
     const double length = Length(way);
     if (length < 0.01) continue;
     const Vec along = way * (1 / length);
@@ -43,9 +44,7 @@ double Shared(const Ring& a, const Ring& b, Vec& middle) {
       const Vec start = b[(j + 1) % b.size()] - from, end = b[j] - from;  // b runs the other way
       if (std::abs(Cross(along, start)) > 0.01 || std::abs(Cross(along, end)) > 0.01) continue;
       const double low = std::max(0.0, Dot(along, start)), high = std::min(length, Dot(along, end));
-      if (high <= low) continue;
-      sum += high - low;
-      middle = from + along * ((low + high) / 2);
+      sum += std::max(0.0, high - low);
     }
   }
   return sum;
@@ -168,8 +167,7 @@ std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int ro
         const Box box = BoundsOf(far.cell);
         for (size_t i = 0; i < boxes.size(); ++i) {
           if (!boxes[i].Meets(box) || &far == &section->blocks[i]) continue;
-          Vec middle;
-          if (Shared(section->blocks[i].cell, far.cell, middle) < kShortest) continue;
+          if (Shared(section->blocks[i].cell, far.cell, box) < kShortest) continue;
           if (!river) {
             (*all)[i].neighbors.push_back(BlockId(*other, j));
           } else if (Distance(section->blocks[i].cell, ferry) < 0.01 && Distance(far.cell, ferry) < 0.01) {

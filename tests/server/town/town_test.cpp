@@ -73,7 +73,7 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
           double triangles = 0;
           for (int i = 0; i < polygon.indices_size(); i += 3) {
             const double area = town::AreaOf({ring.at(polygon.indices(i)), ring.at(polygon.indices(i + 1)),
-                                        ring.at(polygon.indices(i + 2))});
+                                              ring.at(polygon.indices(i + 2))});
             ASSERT_LT(area, 0) << "clockwise";
             triangles -= area;
           }
