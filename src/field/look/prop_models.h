@@ -1,0 +1,13 @@
+#pragma once
+
+#include "field/meshes/props.h"
+
+namespace App::Field::Look {
+
+// The small things that stand on painted blocks, by the number of the master table BlockProps: shrubs,
+// lanterns, cabbages, cherry trees. Larger than life, so that they read from above. An unknown number gives a
+// plain stone.
+Maps::PropMesh BuildPropModel(int id);
+inline constexpr int kPropModels = 17;
+
+}  // namespace App::Field::Look
