@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <optional>
+
+#include "engine/scene/event.h"
+
+namespace App::Field::Maps {
+
+class CameraController;
+
+// Two fingers on the map, since their last update. Pixels and degrees.
+struct MapControl {
+  glm::vec2 drag{0};  // of their middle
+  float pinch = 0;    // above 0: spreading
+  float gap = 0;      // between the fingers
+  float twist = 0;
+  glm::vec2 position{0};
+};
+
+// Turns gestures into what the camera rig does in its next frame: decides whether a drag pans or rotates, and
+// keeps to one action until all fingers are lifted. Part of the rig, which consumes the wishes.
+class GestureInput {
+ public:
+  struct Settings {
+    bool singleSwipeRotate2D = false;  // one finger rotates and two pan, in the flat view
+    bool singleSwipeRotate3D = true;   // … and in the 3D view
+    bool isVerticalCameraReverse = false;
+    bool isHorizontalCameraReverse = false;
+    bool pitchingDirection = true;
+  };
+  // Those of the player; filled at start-up.
+  static inline std::function<Settings()> settings;
+
+  explicit GestureInput(CameraController& rig) : m_Rig(rig) {}
+
+  // First of all in a frame of the rig.
+  void UpdateTouchPhase(int fingers);
+
+  void OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position);
+  void OnMapControl(const MapControl& gesture);
+  void OnDoubleClick();
+  void OnFingerUp();
+
+  // Wishes for the next frame; a later one replaces the earlier.
+  std::optional<glm::vec2> groundMove;  // x east, y north
+  std::optional<glm::vec2> rotation;    // pitch, yaw
+  std::optional<float> twist;           // yaw
+  std::optional<float> pinch;           // above 0: away from the ground
+
+  bool IsClickEnable() const { return m_ClickEnable; }
+  engine::Event<bool, bool, bool> onDragUpdate;  // top view, dragging, just started
+
+ private:
+  enum class TouchPhase { NONE, ONE, TWO };
+  enum class FingerMode { NONE, DRAG, PINCHINOUT, ROTATE };
+
+  bool OneFingerRotates() const;
+  void OnDragToPivotRotation(const glm::vec2& delta, float positionY);
+  void OnDragToRootPosition(const glm::vec2& delta, bool isDragStart);
+
+  CameraController& m_Rig;
+  TouchPhase m_TouchPhase = TouchPhase::NONE;
+  FingerMode m_OneFingerMode = FingerMode::NONE, m_TwoFingerMode = FingerMode::NONE;
+  glm::vec2 m_OneDeltaAcc{0}, m_TwoDeltaAcc{0};  // centimetres
+  bool m_ClickEnable = true;
+  bool m_DoubleTapMode = false;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/render/camera.h"
+#include "framework/objects/singleton.h"
+
+namespace App::General {
+
+// The camera that draws the field. It moves only when its one late listener moves it: the field camera's rig,
+// or that of a screen which shows something close up. Lives on the object of its engine::Camera.
+class MainCamera : public Fwk::Core::SingletonBehaviour<MainCamera> {
+ public:
+  enum Mode {
+    None = 0,
+    Flight = 2,   // the flat map
+    Percent = 4,  // region maps: the map moves and shrinks below a camera that stays
+    PlayerCreation = 8,
+  };
+  void SetMode(Mode mode, bool on);
+  bool IsMode(int modes) const { return (m_Mode & modes) != 0; }
+  int GetMode() const { return m_Mode; }
+
+  using LateUpdate = std::function<void(MainCamera&)>;
+  static void SetListenerOfLateUpdate(LateUpdate call);
+  static void ResetListenerOfLateUpdate() { SetListenerOfLateUpdate(nullptr); }
+  static LateUpdate GetListenerOfLateUpdate();
+
+  engine::Object& cacheTransform() const { return object(); }
+  engine::Camera& cacheCamera() const { return *m_MainCamera; }
+
+  void OnLateUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  engine::Ref<engine::Camera> m_MainCamera;
+  LateUpdate m_OnLateUpdate;
+  int m_Mode = None;
+};
+
+}  // namespace App::General

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+namespace engine {
+class Object;
+}
+
+namespace App::Field::Maps {
+
+// The place and turn of one node of a camera rig, and what they ease towards. Angles are pitch and yaw.
+struct TransformParameter {
+  glm::vec3 idealAmount{0}, amount{0};
+  glm::vec2 idealAngle{0}, angle{0};
+
+  TransformParameter() = default;
+  TransformParameter(const glm::vec3& amount, const glm::vec2& angle)
+      : TransformParameter(amount, amount, angle, angle) {}
+  TransformParameter(const glm::vec3& idealAmount, const glm::vec3& amount, const glm::vec2& idealAngle,
+                     const glm::vec2& angle)
+      : idealAmount(idealAmount), amount(amount), idealAngle(idealAngle), angle(angle) {}
+  // As the node stands now.
+  explicit TransformParameter(const engine::Object& node);
+
+  // Moves on by a share of the way, by the shorter turn. Whether anything changed.
+  bool EaseAmount(float share);
+  bool EaseAngle(float share);
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+
+namespace App::Field::Maps {
+
+// The rows of zoom, from the whole country down to the player's feet.
+struct ZoomLevelInfo {
+  float distance;                // ideal z of the viewpoint
+  std::array<int, 3> tileZooms;  // -1: none
+};
+inline constexpr std::array<ZoomLevelInfo, 13> kZoomLevels{{
+    {-3'200'000, {5, 3, -1}},
+    {-1'600'000, {5, 3, -1}},
+    {-800'000, {5, 3, -1}},
+    {-144'000, {7, -1, -1}},
+    {-12'700, {11, -1, -1}},
+    {-2'200, {13, -1, -1}},
+    {-1'300, {13, -1, -1}},
+    {-600, {15, -1, -1}},
+    {-280, {15, -1, -1}},
+    {-140, {17, 15, 13}},
+    {-70, {17, 15, 13}},
+    {-25, {17, 15, 13}},
+    {-14, {17, 15, 13}},
+}};
+
+inline constexpr int ZoomLevel_StopFarIndex = 1;
+inline constexpr int ZoomLevel_StopNearIndex = 11;
+inline constexpr int ZoomLevel_InitIndex = 9;
+inline constexpr int ZoomLevel_NearView_InitIndex = 8;
+inline constexpr int ZoomLevel_NearView_StopIndex = 10;
+inline constexpr int ZoomLevel_FarView_InitIndex = 8;
+inline constexpr int ZoomLevel_FarView_StopIndex = 6;
+
+// Narrows the rows that the player can reach.
+enum class ViewLockMode { Normal = 0, NearViewLock = 1, NoteViewLock = 2 };
+struct ZoomLimits {
+  int far, near;
+};
+ZoomLimits LimitsOf(ViewLockMode mode);
+// The row in which a mode begins, from the one that was set.
+int RowOnEntering(ViewLockMode mode, int row);
+
+// The row nearest to a distance of the viewpoint.
+int CalculateZoomLevelIndex(float idealAmountZ);
+
+}  // namespace App::Field::Maps

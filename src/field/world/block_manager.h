@@ -1,0 +1,121 @@
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <stdexcept>
+#include <string>
+
+#include "engine/scene/catalogue.h"
+#include "field/world/block_dictionary.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+// What a pool asks of its elements, which are scene components.
+struct IBlock {
+  virtual ~IBlock() = default;
+  virtual void Activate() = 0;    // show it, resume its work
+  virtual void Deactivate() = 0;  // hide it, withdraw pending work
+};
+
+// The pool of everything that is shown and withdrawn on the map in large numbers. T1 is the manager itself,
+// T2 the element, a component that implements IBlock. Elements are live or parked, each under an id, so that
+// the same id comes back without being built anew. The pool owns their objects, which lie below its own;
+// nobody may use an element after its release.
+template <class T1, class T2>
+class BlockManager : public Fwk::Core::SingletonBehaviour<T1> {
+ public:
+  // Builds the object of a new element, with its T2. The default makes an object with nothing else.
+  std::function<void(engine::Object&)> m_Prefab = BareElement();
+
+  struct Created {
+    T2& block;
+    bool uninitialized;  // new, or last used under another id
+  };
+  Created CreateIfNotExist(const std::string& uniqId) {
+    if (T2* live = m_ActiveUniqIdBlockDictionary.Find(uniqId)) return {*live, false};
+    if (const engine::Ref<T2> same = m_DeactiveUniqIdBlockDictionary.Take(uniqId)) {
+      same->Activate();
+      m_ActiveUniqIdBlockDictionary.Set(uniqId, *same);
+      return {*same, false};
+    }
+    T2& block = RecycleOrMake();
+    block.object().name = GetName() + ":" + uniqId;
+    m_ActiveUniqIdBlockDictionary.Set(uniqId, block);
+    return {block, true};
+  }
+  // The live element, or none.
+  T2* Get(std::string_view uniqId) const { return m_ActiveUniqIdBlockDictionary.Find(uniqId); }
+
+  // Parks a live element; false when there is none.
+  virtual bool Release(const std::string& uniqId) {
+    T2* const block = Get(uniqId);
+    if (block == nullptr) return false;
+    auto& parked = m_DeactiveUniqIdBlockDictionary;
+    if (!parked.empty() && static_cast<int>(parked.size()) >= GetDeactiveBlockCapacity()) {
+      SafeDestroy(parked.TakeFirst().get());
+    }
+    block->Deactivate();
+    if (T2* const older = parked.Find(uniqId)) SafeDestroy(older);  // after ChangeUniqId
+    parked.Set(uniqId, *block);
+    m_ActiveUniqIdBlockDictionary.Take(uniqId);
+    return true;
+  }
+  // Gives a live element another id, unless that one is live too.
+  void ChangeUniqId(const std::string& currentUniqId, const std::string& newUniqId) {
+    T2* const block = Get(currentUniqId);
+    if (block == nullptr || Get(newUniqId) != nullptr) return;
+    m_ActiveUniqIdBlockDictionary.Take(currentUniqId);
+    m_ActiveUniqIdBlockDictionary.Set(newUniqId, *block);
+  }
+
+  void DestroyUnused() { DestroyAllOf(m_DeactiveUniqIdBlockDictionary); }
+  void DestroyAll() {
+    DestroyUnused();
+    DestroyAllOf(m_ActiveUniqIdBlockDictionary);
+  }
+  static void SafeDestroy(T2* block) {
+    if (block != nullptr) engine::Destroy(block->object());
+  }
+
+  const BlockDictionary<T2>& activeUniqIdBlockDictionary() const { return m_ActiveUniqIdBlockDictionary; }
+  const BlockDictionary<T2>& deactiveUniqIdBlockDictionary() const { return m_DeactiveUniqIdBlockDictionary; }
+
+ protected:
+  // How many elements stay parked; one always may.
+  virtual int GetDeactiveBlockCapacity() const = 0;
+  // The elements' names are this, a colon and the id.
+  virtual std::string GetName() const = 0;
+
+  void OnDestroySingleton() override {  // overrides call this one
+    m_ActiveUniqIdBlockDictionary.Clear();
+    m_DeactiveUniqIdBlockDictionary.Clear();
+  }
+
+ private:
+  static std::function<void(engine::Object&)> BareElement() {
+    if constexpr (std::default_initializable<T2>) {
+      return [](engine::Object& object) { object.Add<T2>(); };
+    } else {
+      return nullptr;
+    }
+  }
+  T2& RecycleOrMake() {
+    if (const engine::Ref<T2> parked = m_DeactiveUniqIdBlockDictionary.TakeFirst()) {
+      parked->Activate();
+      return *parked;
+    }
+    engine::Object& object = engine::Instantiate(GetName(), &this->object(), m_Prefab);
+    if (T2* const made = object.template Get<T2>()) return *made;
+    engine::Destroy(object);
+    throw std::logic_error("the template of " + GetName() + " lacks its element");
+  }
+  static void DestroyAllOf(BlockDictionary<T2>& blocks) {
+    blocks.ForEach([](const std::string&, T2& block) { SafeDestroy(&block); });
+    blocks.Clear();
+  }
+
+  BlockDictionary<T2> m_ActiveUniqIdBlockDictionary, m_DeactiveUniqIdBlockDictionary;
+};
+
+}  // namespace App::Field::Maps

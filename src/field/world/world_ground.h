@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <optional>
+
+#include "engine/canvas/pointer.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+// The endless ground, which gets the taps that nothing else in the field has claimed, and tells its listeners
+// where in the world they hit. A press that was dragged is not a tap.
+class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>,
+                    public engine::PressHandler,
+                    public engine::DragHandler,
+                    public engine::ClickHandler {
+ public:
+  static constexpr float DragDistanceThreshold = 10;  // pixels
+  static constexpr int kCastOrder = 1000;             // after solid bodies and blocks
+
+  // Called as long as the owner lives.
+  using Listener = std::function<void(const glm::vec3& worldPosition)>;
+  template <class Owner>
+  static void AddListener(Owner& owner, Listener call) {
+    if (WorldGround* self = instance()) self->m_OnPointerClick.Add(owner, std::move(call));
+  }
+
+  // The point of the ground that the main camera shows here; none above the horizon.
+  static std::optional<glm::vec3> GetWorldPosition(const glm::vec2& screenPosition);
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnDrag(engine::PointerEvent& event) override;
+  void OnPointerClick(engine::PointerEvent& event) override;
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  engine::Event<glm::vec3> m_OnPointerClick;
+  bool m_Drag = false;
+  std::shared_ptr<void> m_Cast;
+};
+
+}  // namespace App::Field::Maps
