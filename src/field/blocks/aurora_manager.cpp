@@ -1,0 +1,48 @@
+#include "field/blocks/aurora_manager.h"
+
+#include "engine/scene/maths.h"
+#include "field/blocks/block_resource_manager.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kSeconds = .4f;
+constexpr float kStartHeight = 15, kEndHeight = 2;
+constexpr float kRepeat = 8;  // of the light's texture along the outline
+
+}  // namespace
+
+void AuroraManager::Put(const MeshData& outline, const glm::vec3& relativeShift) {
+  const auto* resources = BlockResourceManager::instance();
+  if (resources == nullptr) return;
+  const std::size_t count = outline.vertices.size() / 2 * 2;
+  MeshData data;
+  data.triangles = outline.triangles;
+  data.vertices.resize(outline.vertices.size());
+  data.uv.resize(outline.vertices.size());
+  for (std::size_t i = 0; i < count; i += 2) {
+    const glm::vec3 foot = outline.vertices[i] + relativeShift;
+    const float u = kRepeat * static_cast<float>(i) / 2 / static_cast<float>(count);
+    data.vertices[i] = {foot.x, 0, foot.z};
+    data.vertices[i + 1] = {foot.x, 1, foot.z};
+    data.uv[i] = {u, .95f};
+    data.uv[i + 1] = {u, .05f};
+  }
+  Curtain& curtain = m_Curtains.emplace_back();
+  curtain.renderer = std::make_unique<BlockRenderer>(object(), resources->materials().aurora);
+  curtain.renderer->Initialize(data);
+  curtain.renderer->SetScale({1, kStartHeight, 1});
+  curtain.renderer->SetEnabled(true);
+  curtain.timer = kSeconds;
+}
+
+void AuroraManager::OnUpdate() {
+  for (Curtain& curtain : m_Curtains) {
+    curtain.timer -= engine::Engine::Current().clock().delta;
+    curtain.renderer->SetScale({1, engine::Lerp(kStartHeight, kEndHeight, 1 - curtain.timer / kSeconds), 1});
+  }
+  std::erase_if(m_Curtains, [](const Curtain& curtain) { return curtain.timer <= 0; });
+}
+
+}  // namespace App::Field::Maps

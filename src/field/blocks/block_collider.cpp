@@ -1,0 +1,76 @@
+#include "field/blocks/block_collider.h"
+
+#include "engine/canvas/event_system.h"
+#include "engine/render/camera.h"
+#include "framework/maths/collision_utilities.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int kCastOrder = 10;  // after solid things, before the ground
+
+// The enabled colliders of all layers, as one receiver of taps.
+struct Receiver {
+  std::vector<BlockCollider*> colliders;
+  std::shared_ptr<void> cast;
+
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (camera == nullptr) return std::nullopt;
+    const auto ground = engine::GroundPoint(camera->ScreenRay(screen));
+    if (!ground) return std::nullopt;
+    for (BlockCollider* collider : colliders) {
+      if (collider->Contains(*ground)) return engine::Hit{collider->object(), camera, *ground, false};
+    }
+    return std::nullopt;
+  }
+};
+
+Receiver& TheReceiver() {
+  static Receiver receiver;
+  return receiver;
+}
+
+}  // namespace
+
+bool BlockCollider::Contains(const glm::vec3& world) const {
+  if (m_Plan == nullptr) return false;
+  const glm::vec3 p = object().InverseTransformPoint(world);
+  if (p.x < m_Plan->minVertex.x || p.x > m_Plan->maxVertex.x || p.z < m_Plan->minVertex.y ||
+      p.z > m_Plan->maxVertex.y) {
+    return false;
+  }
+  return Fwk::Core::CollisionUtilities::IsInMeshXZ(m_Plan->vertices, m_Plan->triangles, p);
+}
+
+void BlockCollider::AddEventListener(engine::PointerTrigger::Kind kind,
+                                     engine::PointerTrigger::Listener call) {
+  object().GetOrAdd<engine::PointerTrigger>().Add(kind, std::move(call));
+}
+
+void BlockCollider::RemoveEventListeners() {
+  if (auto* trigger = object().Get<engine::PointerTrigger>()) trigger->RemoveAll();
+}
+
+void BlockCollider::OnEnable() {
+  Receiver& receiver = TheReceiver();
+  if (receiver.colliders.empty()) {
+    if (auto* events = engine::EventSystem::Find()) {
+      receiver.cast =
+          events->AddFieldCast(kCastOrder, [&receiver](glm::vec2 screen) { return receiver.HitAt(screen); });
+    }
+  }
+  m_Index = receiver.colliders.size();
+  receiver.colliders.push_back(this);
+}
+
+void BlockCollider::OnDisable() {
+  Receiver& receiver = TheReceiver();
+  receiver.colliders[m_Index] = receiver.colliders.back();
+  receiver.colliders[m_Index]->m_Index = m_Index;
+  receiver.colliders.pop_back();
+  if (receiver.colliders.empty()) receiver.cast.reset();
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec3.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "field/meshes/mesh_plan.h"
+#include "framework/maths/vector2d.h"
+
+namespace App::Field::Maps {
+
+// What blocks set off elsewhere in the game. Whoever shows or plays it fills in the call; an empty one is a
+// thing that nobody shows.
+struct BlockEffects {
+  static BlockEffects& Current() {
+    static BlockEffects effects;
+    return effects;
+  }
+
+  std::function<void(std::string_view soundId)> playSound;
+  std::function<void(const MeshData& ground, const glm::vec3& position, int kind)> putEnergyBall;
+  std::function<void(const std::string& blockId, const Fwk::Core::Vector2d& from,
+                     const std::vector<Fwk::Core::Vector2d>& to)>
+      storeLinkage;
+  std::function<void(const std::string& blockId, const glm::vec3& position)> setMinimumMark;
+  std::function<void(const std::string& blockId)> unsetMinimumMark;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,174 @@
+#include "field/blocks/block_materials.h"
+
+#include <fmt/format.h>
+
+#include "engine/render/renderer.h"
+#include "field/blocks/block_renderer.h"
+#include "field/look/ground_atlas.h"
+
+namespace App::Field::Maps {
+
+using engine::Material;
+using engine::Shader;
+
+namespace {
+
+// Patterns count from the middle of the tile, where they fit together with those of the next tile.
+constexpr char kGroundVertex[] = R"(
+in vec4 _UVSelect;
+out vec2 at;
+out vec2 world;
+flat out vec2 cell;
+void main() {
+  at = local.xz / 25.0;
+  world = position.xz;
+  cell = _UVSelect.xy;
+  Project(position);
+}
+)";
+
+// From afar a pattern would flicker: there its mean colour takes over.
+constexpr char kGroundColour[] = R"(
+uniform sampler2D _MainTex;
+uniform vec4 _EnvColor;
+in vec2 at;
+in vec2 world;
+flat in vec2 cell;
+const vec3 means[16] = vec3[16]({});
+vec3 Ground() {{
+  vec2 inCell = clamp(fract(at), 0.004, 0.996) * 0.25;
+  vec3 near = texture(_MainTex, cell + inCell).rgb;
+  vec3 far = means[int(cell.x * 4.0 + 0.5) + 4 * int(3.5 - cell.y * 4.0)];
+  vec2 step = fwidth(at);
+  return mix(near, far, clamp(max(step.x, step.y) * 8.0 - 0.2, 0.0, 1.0)) * _EnvColor.rgb;
+}}
+)";
+
+constexpr char kFixedFragment[] = "void main() { pixel = vec4(Fogged(Ground()), 1.0); }";
+
+// The paint spreads with the ring from where it was tapped.
+constexpr char kRingFragment[] = R"(
+uniform vec4 _WorldXZ_Radius_Intense;
+uniform float _FadeParam;
+void main() {
+  float distance = length(world - _WorldXZ_Radius_Intense.xy);
+  float inner = _WorldXZ_Radius_Intense.z, outer = _WorldXZ_Radius_Intense.w;
+  float band = smoothstep(inner - 4.0, inner, distance) * (1.0 - smoothstep(outer - 0.5, outer + 0.5, distance));
+  float covered = 1.0 - smoothstep(outer - 0.5, outer + 0.5, distance);
+  float left = clamp(1.0 - _FadeParam * 8.0, 0.0, 1.0);
+  pixel = vec4(Fogged(mix(Ground(), vec3(1.0), 0.8 * band * left)), mix(1.0, mix(0.25, 1.0, covered), left));
+}
+)";
+
+constexpr char kFlatVertex[] = R"(
+in vec4 _Color;
+out vec4 colour4;
+void main() { colour4 = _Color; Project(position); }
+)";
+constexpr char kFlatFragment[] = R"(
+in vec4 colour4;
+void main() { pixel = vec4(Fogged(colour4.rgb), colour4.a); }
+)";
+
+constexpr char kSelectedVertex[] = R"(
+in vec4 _Color;
+out vec4 colour4;
+out vec2 at;
+void main() { colour4 = _Color; at = local.xz; Project(position); }
+)";
+constexpr char kSelectedFragment[] = R"(
+uniform float _Alpha;
+in vec4 colour4;
+in vec2 at;
+void main() {
+  float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.0) - 0.5) * 2.0);
+  pixel = vec4(Fogged(colour4.rgb), colour4.a * _Alpha * mix(0.45, 0.9, stripe));
+}
+)";
+
+constexpr char kPropVertex[] = R"(
+out vec3 shade;
+void main() { shade = colour.rgb * Lit(normal); Project(position); }
+)";
+constexpr char kPropFragment[] = R"(
+uniform vec4 _EnvColor;
+in vec3 shade;
+void main() { pixel = vec4(Fogged(shade * _EnvColor.rgb), 1.0); }
+)";
+
+constexpr char kAuroraVertex[] = R"(
+out vec2 at;
+void main() { at = uv; Project(position); }
+)";
+constexpr char kAuroraFragment[] = R"(
+in vec2 at;
+void main() {
+  float beams = 0.6 + 0.4 * sin(at.x * 6.2832 * 3.0);
+  pixel = vec4(vec3(1.0, 0.93, 0.62) * beams, at.y * at.y * 0.8);
+}
+)";
+
+std::string GroundShader(const char* main) {
+  std::string means;
+  for (const glm::vec3& m : Look::MeanColours(*Look::DrawGroundAtlas(false))) {
+    means += fmt::format("{}vec3({:.3f}, {:.3f}, {:.3f})", means.empty() ? "" : ", ", m.x, m.y, m.z);
+  }
+  return fmt::format(kGroundColour, means) + main;
+}
+
+std::shared_ptr<Material> Make(const char* shader, BlockLayer layer) {
+  auto material = std::make_shared<Material>();
+  material->shader = shader;
+  material->queue = static_cast<int>(layer);
+  return material;
+}
+
+}  // namespace
+
+void AddBlockShaders(engine::Renderer& renderer) {
+  const auto addFlat = [&](const char* name, const char* vertex, std::string fragment, Shader::Blend blend) {
+    Shader shader;
+    shader.vertex = vertex;
+    shader.fragment = std::move(fragment);
+    shader.blend = blend;
+    shader.depth = false;
+    renderer.AddShader(name, shader);
+  };
+  addFlat("CityGround", kGroundVertex, GroundShader(kFixedFragment), Shader::Blend::Never);
+  addFlat("CityGroundRing", kGroundVertex, GroundShader(kRingFragment), Shader::Blend::Alpha);
+  addFlat("CityOutline", kFlatVertex, kFlatFragment, Shader::Blend::Never);
+  addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
+  Shader prop;
+  prop.vertex = kPropVertex;
+  prop.fragment = kPropFragment;
+  renderer.AddShader("CityProp", prop);
+  Shader aurora;
+  aurora.vertex = kAuroraVertex;
+  aurora.fragment = kAuroraFragment;
+  aurora.blend = Shader::Blend::Add;
+  aurora.bothSides = true;
+  renderer.AddShader("Aurora", aurora);
+}
+
+BlockMaterials::BlockMaterials()
+    : outline(Make("CityOutline", BlockLayer::Outline)),
+      selected(Make("CitySelected", BlockLayer::Selection)),
+      prop(Make("CityProp", BlockLayer::Solid)),
+      aurora(Make("Aurora", BlockLayer::Glow)) {
+  for (const bool remote : {false, true}) {
+    const auto atlas = Look::DrawGroundAtlas(remote);
+    ground[remote] = Make("CityGround", BlockLayer::CityGround);
+    groundAnimation[remote] = Make("CityGroundRing", BlockLayer::CityGround);
+    for (const auto& m : {ground[remote], groundAnimation[remote]})
+      m->values.Set(engine::ValueId("_MainTex"), atlas);
+  }
+  SetEnvironment(glm::vec4(1));
+}
+
+void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
+  for (const auto& m : {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop}) {
+    m->values.Set(engine::ValueId("_EnvColor"), colour);
+  }
+}
+
+}  // namespace App::Field::Maps

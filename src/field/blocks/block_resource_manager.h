@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "field/blocks/block_materials.h"
+#include "field/meshes/props.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+// What all blocks draw with: materials and prop models. The map loads nothing before it is ready.
+class BlockResourceManager : public Fwk::Core::SingletonBehaviour<BlockResourceManager> {
+ public:
+  bool ready() const { return m_Materials != nullptr; }
+  BlockMaterials& materials() const { return *m_Materials; }
+  // None for an unknown id.
+  const PropMesh* GetPropMesh(int id) const;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  std::unique_ptr<BlockMaterials> m_Materials;
+  std::map<int, PropMesh> m_PropMeshDictionary;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,214 @@
+#include "field/blocks/city_block.h"
+
+#include <glm/geometric.hpp>
+
+#include "field/blocks/block_effects.h"
+#include "field/tiles/convert.h"
+#include "field/world/map_location_observer.h"
+#include "field/world/world_ground.h"
+#include "framework/maths/collision_utilities.h"
+#include "framework/objects/call.h"
+
+namespace App::Field::Maps {
+
+using engine::PointerTrigger;
+namespace CollisionUtilities = Fwk::Core::CollisionUtilities;
+
+namespace {
+
+constexpr float kDragDistanceThreshold = 10;  // pixels
+constexpr double kLongTapDuration = .8;
+
+double RealTime() { return engine::Engine::Current().clock().realtime; }
+
+}  // namespace
+
+CityBlock::CityBlock(const Mapgeo::TileBlock& block)
+    : m_UniqId(block.block_id),
+      m_SectionBlockId(block.lv2_parent_block_id),
+      m_NeighboringCityBlockIds(block.neighbors),
+      m_Location(block.representative_point.location()) {
+  for (const auto& link : block.links) m_LinkCityBlockIds.push_back(link.block_id);
+  ForcePositionUpdate();
+}
+
+CityBlock::~CityBlock() {
+  UnsetMinimumMark();
+  ForEachBuilder([](CityBlockBuilder& b) { b.collider().RemoveEventListeners(); });
+}
+
+void CityBlock::ForcePositionUpdate() {
+  const auto* observer = MapLocationObserver::instance();
+  m_Position = Convert::CalculateWorldPosition(observer != nullptr ? observer->centerLocation() : m_Location,
+                                               m_Location);
+  popupPosition = m_Position;
+}
+
+// ---- Tiles
+
+void CityBlock::AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder) {
+  m_BuilderDictionary.emplace(std::tuple(tileCoord.x, tileCoord.y, tileCoord.z), builder);
+}
+
+engine::Ref<CityBlockBuilder> CityBlock::RemoveBuilder(const glm::ivec3& tileCoord) {
+  const auto node = m_BuilderDictionary.extract({tileCoord.x, tileCoord.y, tileCoord.z});
+  return node ? node.mapped() : nullptr;
+}
+
+void CityBlock::InitializeCopy(CityBlockBuilder& builder) {
+  builder.SetGroundParameters(m_GroundValue, clickedPosition, false);
+  builder.SetPropParameters(m_PropValue, m_UniqId, false, false);
+  builder.SetSelectedParameters(m_SelectedValue, m_SelectedColor);
+  BlockCollider& collider = builder.collider();
+  collider.RemoveEventListeners();
+  collider.AddEventListener(PointerTrigger::Press, [this](auto& e) { OnPointerDown(e); });
+  collider.AddEventListener(PointerTrigger::Release, [this](auto& e) { OnPointerUp(e); });
+  collider.AddEventListener(PointerTrigger::Click, [this](auto& e) { OnPointerClick(e); });
+  collider.AddEventListener(PointerTrigger::Drag, [this](auto& e) { OnDrag(e); });
+  UpdateColliderEnabled();
+}
+
+// ---- State
+
+void CityBlock::SetFlags(bool visited, bool painted, bool harvest, bool longTapEnabled) {
+  SetFlag(Initialized, true);
+  SetFlag(Visited, visited);
+  SetFlag(Painted, painted);
+  SetFlag(Harvest, harvest);
+  SetFlag(LongTapEnabled, longTapEnabled);
+  SetFlag(RemoteTapEnabled, false);
+  UpdateColliderEnabled();
+}
+
+void CityBlock::UpdateColliderEnabled() {
+  const bool enabled = Has(RemoteMode) ? Has(Selected) : Has(Visited) || Has(LongTapEnabled);
+  ForEachBuilder([=](CityBlockBuilder& b) { b.collider().SetEnabled(enabled); });
+}
+
+bool CityBlock::isTapTarget() const {
+  const int type = m_BlockFixtures != nullptr ? m_BlockFixtures->type : -1;
+  if (isHarvestable()) return true;
+  if (selected()) return type != 1;
+  if (painted()) return visited() && type == 2;
+  return visited();
+}
+
+// ---- Display
+
+void CityBlock::SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant) {
+  m_GroundValue = groundValue;
+  m_PropValue = propValue;
+  ForEachBuilder([&](CityBlockBuilder& b) {
+    b.SetGroundParameters(groundValue, clickedPosition, tap);
+    b.SetPropParameters(propValue, m_UniqId, tap, instant);
+  });
+}
+
+void CityBlock::SetSelected(bool flag, bool value, const glm::vec4& color) {
+  SetFlag(Selected, flag);
+  UpdateColliderEnabled();
+  m_SelectedValue = value;
+  m_SelectedColor = color;
+  ForEachBuilder([&](CityBlockBuilder& b) { b.SetSelectedParameters(value, color); });
+}
+
+void CityBlock::SetRemoteModeParameters(bool value) {
+  SetFlag(RemoteMode, value);
+  UpdateColliderEnabled();
+  ForEachBuilder([=](CityBlockBuilder& b) { b.SetRemoteModeParameters(value); });
+}
+
+void CityBlock::SetEdgeParameters(CityBlockBuilder::EdgeMode value) {
+  ForEachBuilder([=](CityBlockBuilder& b) { b.SetEdgeParameters(value); });
+}
+
+void CityBlock::SetEnvironmentParameters(const glm::vec4& color) {
+  ForEachBuilder([&](CityBlockBuilder& b) { b.SetEnvironmentParameters(color); });
+}
+
+void CityBlock::SetVisibleOfBattle(bool value) {
+  ForEachBuilder([=](CityBlockBuilder& b) { b.SetVisibleOfBattle(value); });
+}
+
+void CityBlock::SetMinimumMark() {
+  Fwk::Core::Call(BlockEffects::Current().setMinimumMark, m_UniqId, m_Position);
+}
+
+void CityBlock::UnsetMinimumMark() { Fwk::Core::Call(BlockEffects::Current().unsetMinimumMark, m_UniqId); }
+
+void CityBlock::PutEnergyBall(int kind) {
+  ForEachBuilder([=](CityBlockBuilder& b) { b.PutEnergyBall(kind); });
+}
+
+void CityBlock::SetBoundaryParameters() {
+  ForEachBuilder([](CityBlockBuilder& b) { b.PutAurora(); });
+}
+
+void CityBlock::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+  if (Has(LongTapCheck) && RealTime() - m_LastTapTime > kLongTapDuration) {
+    SetFlag(LongTapCheck, false);
+    SetFlag(LongTapMode, true);
+    Fwk::Core::Call(onPointerLongClick, m_UniqId, clickedPosition);
+  }
+  ForEachBuilder([&](CityBlockBuilder& b) { b.UpdateRenderer(updateParameters); });
+}
+
+// ---- Taps
+
+void CityBlock::OnPointerDown(const engine::PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  if (const auto ground = WorldGround::GetWorldPosition(event.position))
+    clickedPosition = popupPosition = *ground;
+  SetFlag(Drag, false);
+  SetFlag(LongTapMode, false);
+  SetFlag(LongTapCheck, Has(LongTapEnabled | Selected) && !Has(RemoteMode));
+  if (Has(LongTapCheck)) m_LastTapTime = RealTime();
+}
+
+void CityBlock::OnDrag(const engine::PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  if (glm::distance(event.position, event.pressPosition) < kDragDistanceThreshold) return;
+  SetFlag(LongTapCheck, false);
+  SetFlag(Drag, true);
+}
+
+void CityBlock::OnPointerUp(const engine::PointerEvent& event) {
+  if (event.isPrimary() && !Has(Drag)) SetFlag(LongTapCheck, false);
+}
+
+void CityBlock::OnPointerClick(const engine::PointerEvent& event) {
+  if (!event.isPrimary() || Has(Drag) || Has(LongTapMode)) return;
+  if (Has(Visited) || Has(RemoteMode)) Fwk::Core::Call(onPointerClick, m_UniqId, clickedPosition);
+}
+
+// ---- Geometry
+
+bool CityBlock::IsInMesh(const glm::vec3& position) const {
+  bool inside = false;
+  ForEachBuilder([&](CityBlockBuilder& b) {
+    const MeshPlan* plan = b.plan();
+    inside = inside || (plan != nullptr && CollisionUtilities::IsInMeshXZ(plan->vertices, plan->triangles,
+                                                                          position - b.object().position()));
+  });
+  return inside;
+}
+
+glm::vec3 CityBlock::GetPositionCloseToTapped(const glm::vec3& tappedPosition) const {
+  if (IsInMesh(tappedPosition)) return tappedPosition;
+  glm::vec3 closest(tappedPosition.x, 0, tappedPosition.z);
+  float least = std::numeric_limits<float>::max();
+  ForEachBuilder([&](CityBlockBuilder& b) {
+    const MeshPlan* plan = b.plan();
+    if (plan == nullptr || plan->vertices.empty()) return;
+    const glm::vec3 at = b.object().position(), local = tappedPosition - at;
+    const glm::vec2 c =
+        CollisionUtilities::GetClosestPosition(local, plan->vertices, plan->flags, plan->segments);
+    const float distance = glm::distance(c, glm::vec2(local.x, local.z));
+    if (distance > least) return;
+    least = distance;
+    closest = {c.x + at.x, 0, c.y + at.z};
+  });
+  return closest;
+}
+
+}  // namespace App::Field::Maps

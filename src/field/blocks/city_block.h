@@ -1,0 +1,138 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "field/blocks/city_block_builder.h"
+#include "masterdata/store/database.h"
+
+namespace App::Field::Maps {
+
+// What the client knows of one city block, the finest of the map: where it is, its state on the server, and
+// the gestures made on it. Owned by the city block manager for as long as a loaded tile holds a part of it;
+// every such tile has a builder that draws its share, and all of them follow the block.
+class CityBlock {
+ public:
+  using Location = Fwk::Core::Vector2d;
+
+  enum BlockFlag {
+    None = 0,
+    Drag = 1,            // the press has moved too far to be a tap
+    LongTapEnabled = 2,  // a long press may begin here
+    LongTapCheck = 4,    // … and is being timed
+    LongTapMode = 8,     // … and was long enough: its release is no click
+    Connecting = 16,     // a request about the block is under way
+    Initialized = 32,    // its state has arrived from the server
+    Visited = 64,
+    Painted = 128,
+    Harvest = 256,   // can be harvested now
+    Selected = 512,  // in the player's circle, or a target
+    RemoteMode = 1024,
+    RemoteTapEnabled = 2048,  // a neighbour or link of a painted block
+  };
+
+  explicit CityBlock(const Mapgeo::TileBlock& block);
+  ~CityBlock();
+  CityBlock(const CityBlock&) = delete;
+  CityBlock& operator=(const CityBlock&) = delete;
+
+  // -- What it is
+  const std::string& uniqId() const { return m_UniqId; }
+  const std::string& sectionBlockId() const { return m_SectionBlockId; }
+  const std::vector<std::string>& linkCityBlockIds() const { return m_LinkCityBlockIds; }
+  const std::vector<std::string>& neighboringCityBlockIds() const { return m_NeighboringCityBlockIds; }
+  const Location& location() const { return m_Location; }
+  const glm::vec3& position() const { return m_Position; }
+  void ForcePositionUpdate();  // the game centre has moved
+
+  // -- Its tiles
+  using BuilderDictionary = std::map<std::tuple<int, int, int>, engine::Ref<CityBlockBuilder>>;
+  const BuilderDictionary& builderDictionary() const { return m_BuilderDictionary; }
+  void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
+  engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
+  // Joins a builder whose meshes have just been made: what it shows, and its taps.
+  void InitializeCopy(CityBlockBuilder& builder);
+
+  // -- State
+  bool Has(int flags) const { return (m_BlockFlag & flags) == flags; }
+  void SetFlag(BlockFlag flag, bool on) { m_BlockFlag = on ? m_BlockFlag | flag : m_BlockFlag & ~flag; }
+  void SetFlags(bool visited, bool painted, bool harvest, bool longTapEnabled);
+  bool initialized() const { return Has(Initialized); }
+  bool visited() const { return Has(Visited); }
+  bool painted() const { return Has(Painted); }
+  bool selected() const { return Has(Selected); }
+  bool isHarvestable() const { return Has(Harvest); }
+  bool connecting() const { return Has(Connecting); }
+  void SetConnecting(bool on) { SetFlag(Connecting, on); }
+  bool remoteTapEnabled() const { return Has(RemoteTapEnabled); }
+  void SetRemoteTapEnabled(bool on) { SetFlag(RemoteTapEnabled, on); }
+  bool isCanCommunicate() const { return initialized() && !connecting(); }
+  // Whether a tap may act on it, and whether the server has to be told of it.
+  bool isTapTarget() const;
+  bool isTappableOnServer() const { return !isHarvestable() && !selected() && isTapTarget(); }
+
+  const App::Data::RowRef<App::Data::BlockFixtures>& GetFixture() const { return m_BlockFixtures; }
+  void SetFixture(App::Data::RowRef<App::Data::BlockFixtures> fixture) {
+    m_BlockFixtures = std::move(fixture);
+  }
+
+  struct Cost {
+    int qmp = 0;
+    std::int64_t walkStone = 0;
+  };
+  Cost remoteRequired, resetRequired;  // as last quoted by the server
+
+  // -- What it shows
+  void SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant);
+  void SetSelected(bool flag, bool value, const glm::vec4& color);
+  void SetRemoteModeParameters(bool value);
+  void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
+  void SetEnvironmentParameters(const glm::vec4& color);
+  void SetVisibleOfBattle(bool value);
+  void SetMinimumMark();
+  void UnsetMinimumMark();
+  void PutEnergyBall(int kind);  // 0 plain, 1 HP, 2 MP
+  void SetBoundaryParameters();
+  // Once a frame.
+  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+
+  // -- Taps
+  using OnPointer = std::function<void(const std::string& blockId, const glm::vec3& worldPosition)>;
+  OnPointer onPointerClick, onPointerLongClick;
+  glm::vec3 clickedPosition{0};  // where the paint ring starts
+  glm::vec3 popupPosition{0};    // where windows about the block point to
+
+  // -- Geometry, in the world
+  bool IsInMesh(const glm::vec3& position) const;
+  // The point itself, or the nearest one of the block's border.
+  glm::vec3 GetPositionCloseToTapped(const glm::vec3& tappedPosition) const;
+
+ private:
+  template <class F>
+  void ForEachBuilder(F&& call) const {
+    for (const auto& [tile, builder] : m_BuilderDictionary) {
+      if (builder) call(*builder);
+    }
+  }
+  void UpdateColliderEnabled();
+  void OnPointerDown(const engine::PointerEvent& event);
+  void OnDrag(const engine::PointerEvent& event);
+  void OnPointerUp(const engine::PointerEvent& event);
+  void OnPointerClick(const engine::PointerEvent& event);
+
+  std::string m_UniqId, m_SectionBlockId;
+  int m_BlockFlag = None;
+  App::Data::RowRef<App::Data::BlockFixtures> m_BlockFixtures;  // none while unpainted
+  int m_GroundValue = 0, m_PropValue = 0;
+  bool m_SelectedValue = false;
+  glm::vec4 m_SelectedColor{1};
+  double m_LastTapTime = 0;
+  std::vector<std::string> m_LinkCityBlockIds, m_NeighboringCityBlockIds;
+  Location m_Location;
+  glm::vec3 m_Position{0};
+  BuilderDictionary m_BuilderDictionary;
+};
+
+}  // namespace App::Field::Maps

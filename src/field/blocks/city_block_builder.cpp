@@ -1,0 +1,167 @@
+#include "field/blocks/city_block_builder.h"
+
+#include "field/blocks/aurora_manager.h"
+#include "field/blocks/block_effects.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "field/meshes/edge_mesh.h"
+#include "field/meshes/ground_mesh.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kOutlineWidth = 2;
+
+}  // namespace
+
+void CityBlockBuilder::OnCreate() {
+  m_Collider = object().Add<BlockCollider>();
+  m_PropBuilder = std::make_unique<CityBlockPropBuilder>(object());
+}
+
+void CityBlockBuilder::OnDestroy() {
+  Deactivate();
+  DestroyMeshes();
+  m_PropBuilder.reset();
+}
+
+void CityBlockBuilder::Initialize(std::shared_ptr<const Mapgeo::TileBlock> block, float tileWidth,
+                                  const glm::ivec3& tileCoordAndZoom,
+                                  std::function<void(CityBlockBuilder&)> onBuilded) {
+  DestroyMeshes();
+  m_Block = std::move(block);
+  m_TileWidth = tileWidth;
+  m_TileCoordAndZoom = tileCoordAndZoom;
+  m_OnBuilded = std::move(onBuilded);
+  MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::High);
+  if (!m_Block->links.empty() && BlockEffects::Current().storeLinkage) {
+    std::vector<Fwk::Core::Vector2d> to;
+    for (const auto& link : m_Block->links) to.push_back(link.representative_point.location());
+    BlockEffects::Current().storeLinkage(m_Block->block_id, m_Block->representative_point.location(), to);
+  }
+}
+
+void CityBlockBuilder::Build() {
+  const auto block = std::exchange(m_Block, nullptr);
+  if (block == nullptr) return;
+  m_Plan = std::make_shared<const MeshPlan>(CreatePlan(*block, false));
+  m_GroundMeshDataList = CreateGrounds(*m_Plan, false);
+  m_OutlineMeshDataList = CreateOutlines(*m_Plan, m_TileWidth, kOutlineWidth);
+  for (const MeshData& data : m_GroundMeshDataList) {
+    m_BlockGroundRendererList.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))
+        ->Initialize(data);
+    m_BlockSelectedRendererList.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))
+        ->Initialize(data);
+  }
+  for (const MeshData& data : m_OutlineMeshDataList) {
+    m_BlockOutlineRendererList.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))
+        ->Initialize(data);
+  }
+  m_Collider->SetMesh(m_Plan);
+  if (const auto props = std::exchange(m_DelayPropBuild, nullptr)) props();
+  if (const auto onBuilded = std::exchange(m_OnBuilded, nullptr)) onBuilded(*this);
+}
+
+void CityBlockBuilder::Deactivate() {
+  MeshBuilderDirector::RemoveIfExist(this);
+  m_PropBuilder->RemoveBuild();
+  object().SetActive(false);
+}
+
+void CityBlockBuilder::DestroyMeshes() {
+  m_OnBuilded = nullptr;
+  m_DelayPropBuild = nullptr;
+  m_EdgeMode = EdgeMode::None;
+  m_Plan = nullptr;
+  m_EnvironmentColor = glm::vec4(1);
+  m_BaseOutlineColor = m_SelectedColor = {0, 0, 0, 1};
+  m_IsGroundVisible = m_IsSelectedVisible = false;
+  m_OutlineColor.reset();
+  if (m_Collider) {
+    m_Collider->RemoveEventListeners();
+    m_Collider->SetMesh(nullptr);
+  }
+  m_PropBuilder->DestroyMeshes();
+  m_BlockGroundRendererList.clear();
+  m_BlockSelectedRendererList.clear();
+  m_BlockOutlineRendererList.clear();
+  m_GroundMeshDataList.clear();
+  m_OutlineMeshDataList.clear();
+}
+
+void CityBlockBuilder::SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap) {
+  m_IsGroundVisible = value != 0;
+  m_BaseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
+  for (const auto& renderer : m_BlockGroundRendererList) renderer->SetGround(value, clickedPosition, tap);
+}
+
+void CityBlockBuilder::SetPropParameters(int value, const std::string& blockId, bool tap, bool instant) {
+  if (m_Plan != nullptr) {
+    m_PropBuilder->Startup(value, blockId, m_Plan, tap, instant);
+  } else {
+    m_DelayPropBuild = [=, this] { m_PropBuilder->Startup(value, blockId, m_Plan, tap, instant); };
+  }
+}
+
+void CityBlockBuilder::SetSelectedParameters(bool value, const glm::vec4& color) {
+  if (value == m_IsSelectedVisible && color == m_SelectedColor) return;
+  m_IsSelectedVisible = value;
+  m_SelectedColor = color;
+  for (const auto& renderer : m_BlockSelectedRendererList) renderer->SetParameters(value, color);
+}
+
+void CityBlockBuilder::SetRemoteModeParameters(bool value) {
+  for (const auto& renderer : m_BlockGroundRendererList) renderer->SetRemoteMode(value);
+}
+
+void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+  if (m_IsGroundVisible) {
+    for (const auto& renderer : m_BlockGroundRendererList) renderer->UpdateRenderer(updateParameters);
+  }
+  if (m_IsSelectedVisible) {
+    for (const auto& renderer : m_BlockSelectedRendererList) renderer->UpdateRenderer(updateParameters);
+  }
+  ShowOutline(OutlineColour(updateParameters));
+  m_PropBuilder->UpdateRenderer(updateParameters);
+}
+
+std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
+    const CityBlockUpdateParameters& updateParameters) const {
+  switch (m_EdgeMode) {
+    case EdgeMode::PaintedHarvested:
+      return updateParameters.harvestedOutLineColor;
+    case EdgeMode::PaintedVisited:
+      return updateParameters.paintedOutLineColor;
+    case EdgeMode::Visited:
+      return updateParameters.visitedOutLineColor;
+    case EdgeMode::None:
+      break;
+  }
+  if (updateParameters.remoteMode) {
+    return m_IsSelectedVisible ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
+  }
+  return m_IsGroundVisible ? std::optional(m_BaseOutlineColor * m_EnvironmentColor) : std::nullopt;
+}
+
+void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
+  if (color == m_OutlineColor) return;
+  m_OutlineColor = color;
+  for (const auto& renderer : m_BlockOutlineRendererList) {
+    color ? renderer->SetRendererEnabled(*color) : renderer->SetRendererDisabled();
+  }
+}
+
+void CityBlockBuilder::PutEnergyBall(int kind) {
+  if (!BlockEffects::Current().putEnergyBall) return;
+  for (const MeshData& data : m_GroundMeshDataList) {
+    BlockEffects::Current().putEnergyBall(data, object().position(), kind);
+  }
+}
+
+void CityBlockBuilder::PutAurora() {
+  auto* aurora = AuroraManager::instance();
+  if (aurora == nullptr) return;
+  for (const MeshData& data : m_OutlineMeshDataList) aurora->Put(data, object().position());
+}
+
+}  // namespace App::Field::Maps

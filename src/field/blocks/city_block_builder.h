@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "field/blocks/block_collider.h"
+#include "field/blocks/city_block_prop_builder.h"
+#include "field/tiles/tile_data.h"
+#include "field/world/block_manager.h"
+
+namespace App::Field::Maps {
+
+// Draws what one tile holds of a city block: ground, outline, selection, props, and the area that takes taps.
+// Stands at the centre of its tile. Owned by the city block manager's pool; the block tells it what to show.
+class CityBlockBuilder : public engine::Component, public IBlock, public IBuilder {
+ public:
+  // Which outline the block's state asks for.
+  enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
+
+  // Drops what it showed and queues its build. onBuilded is called once, after it.
+  void Initialize(std::shared_ptr<const Mapgeo::TileBlock> block, float tileWidth,
+                  const glm::ivec3& tileCoordAndZoom, std::function<void(CityBlockBuilder&)> onBuilded);
+  void Build() override;
+  bool ready() const { return m_Block == nullptr; }
+
+  void Activate() override { object().SetActive(true); }
+  void Deactivate() override;
+  void InitializeCopy(CityBlockBuilder& dst) const { dst.m_EdgeMode = m_EdgeMode; }
+  void DestroyMeshes();
+
+  void SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap);
+  // Props asked for before the ground exists come with it.
+  void SetPropParameters(int value, const std::string& blockId, bool tap, bool instant);
+  void SetSelectedParameters(bool value, const glm::vec4& color);
+  void SetEdgeParameters(EdgeMode value) { m_EdgeMode = value; }
+  void SetEnvironmentParameters(const glm::vec4& color) { m_EnvironmentColor = color; }
+  void SetRemoteModeParameters(bool value);
+  void SetVisibleOfBattle(bool value) { m_PropBuilder->SetVisible(CityBlockPropBuilder::Battle, value); }
+  void SetVisibleOfZoomLevel(bool prop) { m_PropBuilder->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
+  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+
+  void PutEnergyBall(int kind);
+  void PutAurora();
+
+  const glm::ivec3& tileCoordAndZoom() const { return m_TileCoordAndZoom; }
+  BlockCollider& collider() const { return *m_Collider; }
+  // The block's polygons around the tile's centre; none before the build.
+  const MeshPlan* plan() const { return m_Plan.get(); }
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  std::optional<glm::vec4> OutlineColour(const CityBlockUpdateParameters& updateParameters) const;
+  void ShowOutline(const std::optional<glm::vec4>& color);
+
+  engine::Ref<BlockCollider> m_Collider;
+  std::vector<std::unique_ptr<CityBlockGroundRenderer>> m_BlockGroundRendererList;
+  std::vector<std::unique_ptr<CityBlockSelectedRenderer>> m_BlockSelectedRendererList;
+  std::vector<std::unique_ptr<CityBlockOutlineRenderer>> m_BlockOutlineRendererList;
+  std::vector<MeshData> m_GroundMeshDataList, m_OutlineMeshDataList;
+  std::unique_ptr<CityBlockPropBuilder> m_PropBuilder;
+  std::shared_ptr<const Mapgeo::TileBlock> m_Block;  // while it waits to be built
+  std::function<void(CityBlockBuilder&)> m_OnBuilded;
+  std::function<void()> m_DelayPropBuild;
+  std::shared_ptr<const MeshPlan> m_Plan;
+  float m_TileWidth = 0;
+  glm::ivec3 m_TileCoordAndZoom{0};
+  EdgeMode m_EdgeMode = EdgeMode::None;
+  glm::vec4 m_EnvironmentColor{1}, m_BaseOutlineColor{0, 0, 0, 1};
+  bool m_IsGroundVisible = false, m_IsSelectedVisible = false;
+  glm::vec4 m_SelectedColor{0, 0, 0, 1};
+  std::optional<glm::vec4> m_OutlineColor;  // as last shown; none while hidden
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,127 @@
+#include "field/blocks/city_block_prop_builder.h"
+
+#include <algorithm>
+
+#include "field/blocks/block_effects.h"
+#include "field/blocks/block_resource_manager.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "masterdata/store/database.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kSpeed = 10;  // phases per second
+constexpr float kHighest = 2;
+
+std::shared_ptr<engine::Mesh> ToMesh(const PropMesh& data) {
+  auto mesh = std::make_shared<engine::Mesh>();
+  mesh->positions = data.vertices;
+  mesh->normals = data.normals;
+  mesh->colours = data.colours;
+  mesh->indices = data.triangles;
+  mesh->RecomputeBounds();
+  mesh->Release();
+  return mesh;
+}
+
+}  // namespace
+
+void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
+                                   std::shared_ptr<const MeshPlan> plan, bool tap, bool instant) {
+  m_PrefabId = prefabId;
+  m_BlockId = blockId;
+  m_Plan = std::move(plan);
+  m_NextPhase = m_Phase = Phase::None;
+  m_Delay = false;
+  m_Ratio = 0;
+  if (instant && !tap) {
+    Clear();
+    if (prefabId != 0) AddBuild();
+    return;
+  }
+  if (prefabId == 0) {
+    Clear();
+    return;
+  }
+  if (isVisible()) {
+    m_Delay = true;
+    m_Phase = Phase::Close;
+  } else {
+    Clear();
+    AddBuild();
+    m_NextPhase = Phase::Open;
+  }
+  if (tap && BlockEffects::Current().playSound) BlockEffects::Current().playSound("SE_APPEAR_PROPS");
+}
+
+void CityBlockPropBuilder::Build() {
+  const auto* resources = BlockResourceManager::instance();
+  const auto* database = App::Data::Database::instance();
+  if (resources == nullptr || database == nullptr || m_Plan == nullptr) return;
+  // A prop without a row or a model is none.
+  const PropMesh* model = resources->GetPropMesh(m_PrefabId);
+  const auto row = database->GetBlockProps(m_PrefabId);
+  m_RendererList.clear();
+  if (model != nullptr && row != nullptr) {
+    const PropSettings settings{row->amountRate,     row->scaleWidthMin,  row->scaleWidthMax,
+                                row->scaleHeightMin, row->scaleHeightMax, row->widthHeightRatioEqual};
+    for (const PropMesh& mesh : CreateProps(*model, ScatterProps(m_BlockId, *m_Plan, settings))) {
+      auto& renderer = m_RendererList.emplace_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
+      renderer->Initialize(ToMesh(mesh));
+    }
+  }
+  m_Phase = std::exchange(m_NextPhase, Phase::None);
+  SetScale(m_Phase == Phase::None ? 1 : 0);
+  SetVisible(Activation, true);
+}
+
+void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+  if (!isVisible() || m_Phase == Phase::None) return;
+  m_Ratio = std::clamp(m_Ratio + updateParameters.deltaTime * kSpeed, 0.f, 1.f);
+  const bool ended = m_Ratio == 1;
+  switch (m_Phase) {
+    case Phase::Close:
+      SetScale((1 - m_Ratio) * kHighest);
+      if (!ended) return;
+      Clear();
+      m_Phase = Phase::None;
+      if (!m_Delay) return;
+      AddBuild();
+      m_NextPhase = Phase::Open;
+      break;
+    case Phase::Open:
+      SetScale(m_Ratio * kHighest);
+      if (ended) m_Phase = Phase::OpenR;
+      break;
+    default:
+      SetScale(kHighest - m_Ratio);
+      if (ended) m_Phase = Phase::None;
+  }
+  if (ended) m_Ratio = 0;
+}
+
+void CityBlockPropBuilder::SetVisible(VisibleFlag flag, bool value) {
+  m_VisibleFlag = value ? m_VisibleFlag | flag : m_VisibleFlag & ~flag;
+  for (const auto& renderer : m_RendererList) renderer->SetEnabled(isVisible());
+}
+
+void CityBlockPropBuilder::SetScale(float height) {
+  for (const auto& renderer : m_RendererList) renderer->SetScale({1, height, 1});
+}
+
+void CityBlockPropBuilder::AddBuild() {
+  MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::Medium);
+}
+
+void CityBlockPropBuilder::RemoveBuild() {
+  SetVisible(Activation, false);
+  MeshBuilderDirector::RemoveIfExist(this);
+}
+
+void CityBlockPropBuilder::Clear() {
+  DestroyMeshes();
+  RemoveBuild();
+}
+
+}  // namespace App::Field::Maps

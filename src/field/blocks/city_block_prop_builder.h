@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "field/blocks/city_block_renderers.h"
+#include "field/queues/build_queue.h"
+
+namespace App::Field::Maps {
+
+// The small things that stand on one tile's share of a block. They shoot up when the block is painted and
+// shrink away before others take their place:
+//
+//   empty ── Startup ──► build waits ──► Open ──► OpenR ──► idle ── Startup ──► Close ──► build waits …
+//
+// Owned by the block's builder.
+class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
+ public:
+  // Props are seen while all of these hold.
+  enum VisibleFlag { Activation = 1, Battle = 2, ZoomLevel = 4, All = 7 };
+
+  explicit CityBlockPropBuilder(const engine::Object& parent) : m_Parent(parent) {}
+  ~CityBlockPropBuilder() override { RemoveBuild(); }
+
+  // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
+  void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
+               bool instant);
+  void Build() override;
+  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  void SetVisible(VisibleFlag flag, bool value);
+  void RemoveBuild();
+  void DestroyMeshes() { m_RendererList.clear(); }
+
+ private:
+  enum class Phase { None, Close, Open, OpenR };
+
+  void Clear();
+  void AddBuild();
+  void SetScale(float height);
+  bool isVisible() const { return m_VisibleFlag == All; }
+
+  const engine::Object& m_Parent;
+  std::vector<std::unique_ptr<CityBlockPropRenderer>> m_RendererList;
+  int m_VisibleFlag = Battle | ZoomLevel;
+  bool m_Delay = false;  // build anew once the props that stand there are gone
+  float m_Ratio = 0;
+  Phase m_Phase = Phase::None, m_NextPhase = Phase::None;
+  int m_PrefabId = 0;
+  std::string m_BlockId;
+  std::shared_ptr<const MeshPlan> m_Plan;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,98 @@
+#include "field/blocks/city_block_renderers.h"
+
+#include <algorithm>
+
+#include "field/blocks/block_resource_manager.h"
+
+namespace App::Field::Maps {
+
+using engine::ValueId;
+
+namespace {
+
+constexpr float kRadius = 30;  // the ring's growth, units per second
+constexpr float kRingWidth = 3;
+constexpr float kFadeStart = 1.75f, kRingEnd = 2;  // seconds
+constexpr float kNoRing = 3;
+
+constexpr int kOutlines[] = {0x6C4032, 0x70363C, 0x60382C, 0x602E34, 0x80645A, 0x765456,
+                             0x765E56, 0x6A4A4E, 0x543048, 0x422832, 0x543648, 0x362838};
+
+const BlockMaterials& Materials() { return BlockResourceManager::instance()->materials(); }
+
+}  // namespace
+
+// ---- Ground
+
+CityBlockGroundRenderer::CityBlockGroundRenderer(const engine::Object& at)
+    : BlockRenderer(at, Materials().ground[0]) {}
+
+glm::vec4 CityBlockGroundRenderer::GetTextureUV(int kind) {
+  if (kind < 1 || kind > 16) return glm::vec4(0);
+  return {(kind - 1) % 4 * .25f, .75f - (kind - 1) / 4 * .25f, 0, 0};
+}
+
+void CityBlockGroundRenderer::SetGround(int kind, const glm::vec3& center, bool tap) {
+  const bool wasOn = isEnabled();
+  SetEnabled(kind != 0);
+  m_Center = center;
+  if (kind >= 1 && kind <= 16) m_Values.Set(ValueId("_UVSelect"), GetTextureUV(kind));
+  m_ElapsedTimer = kind != 0 && !wasOn && tap ? 0 : kNoRing;
+  UpdateMaterial();
+}
+
+void CityBlockGroundRenderer::SetRemoteMode(bool value) {
+  m_RemoteMode = value;
+  UpdateMaterial();
+}
+
+void CityBlockGroundRenderer::UpdateMaterial() {
+  SetMaterial((m_ElapsedTimer < kRingEnd ? Materials().groundAnimation : Materials().ground)[m_RemoteMode]);
+}
+
+void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+  if (m_ElapsedTimer >= kRingEnd) return;
+  m_ElapsedTimer += updateParameters.deltaTime;
+  const float radius = m_ElapsedTimer * kRadius;
+  m_Values.Set(ValueId("_WorldXZ_Radius_Intense"),
+               glm::vec4(m_Center.x, m_Center.z, std::max(0.f, radius - kRingWidth), radius));
+  m_Values.Set(ValueId("_FadeParam"), std::max(0.f, (m_ElapsedTimer - kFadeStart) * .5f));
+  UpdateMaterial();
+}
+
+// ---- Outline
+
+CityBlockOutlineRenderer::CityBlockOutlineRenderer(const engine::Object& at)
+    : BlockRenderer(at, Materials().outline) {}
+
+void CityBlockOutlineRenderer::SetRendererEnabled(const glm::vec4& color) {
+  m_Values.Set(ValueId("_Color"), color);
+  SetEnabled(true);
+}
+
+glm::vec4 CityBlockOutlineRenderer::GetOutLineColor(int kind) {
+  if (kind < 1 || kind > static_cast<int>(std::size(kOutlines))) return {1, 0, 0, 1};
+  const int rgb = kOutlines[kind - 1];
+  return {(rgb >> 16) / 255.f, (rgb >> 8 & 255) / 255.f, (rgb & 255) / 255.f, 1};
+}
+
+// ---- Selection
+
+CityBlockSelectedRenderer::CityBlockSelectedRenderer(const engine::Object& at)
+    : BlockRenderer(at, Materials().selected) {}
+
+void CityBlockSelectedRenderer::SetParameters(bool on, const glm::vec4& color) {
+  SetEnabled(on);
+  m_Values.Set(ValueId("_Color"), color);
+}
+
+void CityBlockSelectedRenderer::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+  m_Values.Set(ValueId("_Alpha"), updateParameters.blinkParameter);
+}
+
+// ---- Props
+
+CityBlockPropRenderer::CityBlockPropRenderer(const engine::Object& at)
+    : BlockRenderer(at, Materials().prop) {}
+
+}  // namespace App::Field::Maps

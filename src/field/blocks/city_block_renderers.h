@@ -1,0 +1,56 @@
+#pragma once
+
+#include "field/blocks/block_renderer.h"
+
+namespace App::Field::Maps {
+
+// What all renderers of the city blocks need to know of a frame; the manager fills it anew each time.
+struct CityBlockUpdateParameters {
+  float deltaTime = 0;
+  float blinkParameter = 0;
+  bool remoteMode = false;
+  glm::vec4 remoteOutLineColor{0}, visitedOutLineColor{0}, paintedOutLineColor{0}, harvestedOutLineColor{0};
+};
+
+// The painted ground: one of sixteen patterns, over which a ring grows when the block has just been tapped.
+class CityBlockGroundRenderer : public BlockRenderer {
+ public:
+  explicit CityBlockGroundRenderer(const engine::Object& at);
+
+  // Kind 0 shows no ground.
+  void SetGround(int kind, const glm::vec3& center, bool tap);
+  void SetRemoteMode(bool value);
+  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  static glm::vec4 GetTextureUV(int kind);
+
+ private:
+  void UpdateMaterial();
+
+  glm::vec3 m_Center{0};
+  float m_ElapsedTimer = 3;  // since the tap, seconds
+  bool m_RemoteMode = false;
+};
+
+class CityBlockOutlineRenderer : public BlockRenderer {
+ public:
+  explicit CityBlockOutlineRenderer(const engine::Object& at);
+  void SetRendererEnabled(const glm::vec4& color);
+  void SetRendererDisabled() { SetEnabled(false); }
+  // The outline that goes with a ground; red where there is none.
+  static glm::vec4 GetOutLineColor(int kind);
+};
+
+// Blinks over a block that can be acted on.
+class CityBlockSelectedRenderer : public BlockRenderer {
+ public:
+  explicit CityBlockSelectedRenderer(const engine::Object& at);
+  void SetParameters(bool on, const glm::vec4& color);
+  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+};
+
+class CityBlockPropRenderer : public BlockRenderer {
+ public:
+  explicit CityBlockPropRenderer(const engine::Object& at);
+};
+
+}  // namespace App::Field::Maps

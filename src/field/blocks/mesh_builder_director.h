@@ -1,0 +1,25 @@
+#pragma once
+
+#include "field/queues/build_queue.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+// Builds the meshes of blocks, a bounded number in a frame.
+class MeshBuilderDirector : public Fwk::Core::SingletonBehaviour<MeshBuilderDirector> {
+ public:
+  // Nothing happens while there is no director.
+  static void AddIfExist(engine::Ref<IBuilder> builder, BuildQueue::Priority priority) {
+    if (auto* director = instance()) director->m_Queue.Add(std::move(builder), priority);
+  }
+  static void RemoveIfExist(const IBuilder* builder) {
+    if (auto* director = instance()) director->m_Queue.Remove(builder);
+  }
+
+  void OnUpdate() override { m_Queue.Process(); }
+
+ private:
+  BuildQueue m_Queue;
+};
+
+}  // namespace App::Field::Maps
