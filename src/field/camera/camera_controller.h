@@ -2,7 +2,7 @@
 
 #include <array>
 #include <functional>
-#include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/render/camera.h"
@@ -26,7 +26,8 @@ namespace App::Field::Maps {
 class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> {
  public:
   // -- Set by the scene
-  engine::Ref<engine::Object> m_RootTransform, m_PivotTransform, m_ViewpointTransform;
+  engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
+      m_ViewpointTransform{"m_ViewpointTransform"};
   float m_FieldOfView = 40;
   engine::Ref<engine::Camera> m_SubCamera;                       // through which labels in the field are seen
   std::vector<engine::Ref<engine::Component>> m_BehaviourArray;  // work only while the field takes touches
@@ -113,6 +114,9 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   engine::Object& viewpoint() const { return *m_ViewpointTransform; }
   engine::Camera* subCamera() const { return m_SubCamera.get(); }
 
+  // The farthest place of the viewpoint; beyond it, the map shrinks.
+  static constexpr float kCameraHeightLimit = -1200;
+
   static float GetRatio(float current, float min, float max);
   // Where the line through both points meets the ground.
   static glm::vec3 IntersectOnGround(const glm::vec3& from, const glm::vec3& to);
@@ -135,17 +139,17 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
 
   void SetRow(int row);
   void Release(bool pivotOffsetEnable);
-  void ProjectFrustum();
   void UpdateViewpointTransform(float delta);
   void UpdateViewpointShake(float delta);
   void UpdatePivotTransform(float delta);
   void UpdateRootTransform(float delta);
   void UpdatePercentMode();
   void MoveRoot(const glm::vec2& move);
-  Fwk::Core::Vector2d CalcBoundaryPushLatLng() const;
-  void UpdateFog();
+  void PushBack();
+  // The corners of what is in view, latitude and longitude.
+  std::pair<Fwk::Core::Vector2d, Fwk::Core::Vector2d> ViewedArea(const Fwk::Core::Vector2d& centre) const;
   void PlaceMainCamera(App::General::MainCamera& camera);
-  void OnResetPosition(const glm::vec3& worldShift);
+  void OnResetPosition();  // the game centre has moved to the root
 
   GestureInput m_Gestures{*this};
   bool m_ParametersMade = false;
@@ -165,10 +169,8 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   bool m_TopViewMode = false;
   float m_PivotAmountMin = 0, m_PivotAmountMax = 0;
   glm::vec3 m_TileShiftCurrent{0}, m_TileShiftDestinationValue{0}, m_PhasePositionGap{0};
-  float m_CameraHeightLimit = -1200;
   bool m_RelativeMode = false;
   float m_MapScale = 1;
-  std::array<glm::vec3, 4> m_FrustumProjVerts{};  // the ground in view
 };
 
 }  // namespace App::Field::Maps

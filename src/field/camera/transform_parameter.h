@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
@@ -8,6 +9,10 @@ class Object;
 }
 
 namespace App::Field::Maps {
+
+struct AngleLimits {
+  float min = -INFINITY, max = INFINITY;
+};
 
 // The place and turn of one node of a camera rig, and what they ease towards. Angles are pitch and yaw.
 struct TransformParameter {
@@ -25,7 +30,7 @@ struct TransformParameter {
 
   // Moves on by a share of the way, by the shorter turn. Whether anything changed.
   bool EaseAmount(float share);
-  bool EaseAngle(float share);
+  bool EaseAngle(float share, const AngleLimits& pitch = {});
 };
 
 }  // namespace App::Field::Maps

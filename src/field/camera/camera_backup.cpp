@@ -1,0 +1,79 @@
+#include "field/camera/camera_backup.h"
+
+#include <algorithm>
+#include <array>
+
+#include "field/camera/camera_controller.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+// The screens behind which the field is drawn.
+constexpr std::array<std::string_view, 14> CameraEnabledHashSet{"Home",
+                                                                "PresentBox",
+                                                                "MyMessageBox",
+                                                                "Prologue",
+                                                                "WalkStoneShop",
+                                                                "ConvenientFunction",
+                                                                "Achievement",
+                                                                "StampRally",
+                                                                "StampRallySpots",
+                                                                "NoteList",
+                                                                "Startup",
+                                                                "Title",
+                                                                "TreasureBoxOpening",
+                                                                "GachaBoxOpening"};
+
+using Slots = std::array<const char*, 3>;
+constexpr Slots kHandOver{"root", "pivot", "viewpoint"};
+constexpr Slots kFieldCamera{"root2", "pivot2", "viewpoint2"};
+
+void Save(const Slots& slots, const std::array<const engine::Object*, 3>& nodes) {
+  CameraBackup* backup = CameraBackup::instance();
+  if (backup == nullptr) return;
+  for (std::size_t i = 0; i < slots.size(); ++i) backup->SaveTransformTR(slots[i], *nodes[i]);
+}
+
+void Load(const Slots& slots, const std::array<engine::Object*, 3>& nodes) {
+  const CameraBackup* backup = CameraBackup::instance();
+  if (backup == nullptr) return;
+  for (std::size_t i = 0; i < slots.size(); ++i) backup->LoadTransformTR(slots[i], *nodes[i]);
+}
+
+}  // namespace
+
+void CameraBackup::SaveTransformTR(const engine::Object& root, const engine::Object& pivot,
+                                   const engine::Object& viewpoint) {
+  Save(kHandOver, {&root, &pivot, &viewpoint});
+}
+void CameraBackup::SaveTransformTR2(const engine::Object& root, const engine::Object& pivot,
+                                    const engine::Object& viewpoint) {
+  Save(kFieldCamera, {&root, &pivot, &viewpoint});
+}
+void CameraBackup::LoadTransformTR(engine::Object& root, engine::Object& pivot, engine::Object& viewpoint) {
+  Load(kHandOver, {&root, &pivot, &viewpoint});
+}
+void CameraBackup::LoadTransformTR2(engine::Object& root, engine::Object& pivot, engine::Object& viewpoint) {
+  Load(kFieldCamera, {&root, &pivot, &viewpoint});
+}
+
+void CameraBackup::SaveTransformTR(std::string_view name, const engine::Object& transform) {
+  m_WorkDictionary.insert_or_assign(std::string(name), Work{transform.position(), transform.rotation()});
+}
+
+void CameraBackup::LoadTransformTR(std::string_view name, engine::Object& transform) const {
+  const auto slot = m_WorkDictionary.find(name);
+  if (slot == m_WorkDictionary.end()) return;
+  transform.SetPosition(slot->second.position);
+  transform.SetRotation(slot->second.rotation);
+}
+
+void CameraBackup::PreCreate(std::string_view sequenceName) {
+  CameraController* camera = CameraController::instance();
+  if (camera == nullptr) return;
+  camera->SetEnabled(std::ranges::find(CameraEnabledHashSet, sequenceName) != CameraEnabledHashSet.end(),
+                     sequenceName == "Home");
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,59 @@
+#include "field/camera/field_camera.h"
+
+#include "engine/scene/maths.h"
+#include "field/camera/camera_backup.h"
+#include "field/camera/camera_controller.h"
+#include "field/camera/camera_gestures.h"
+#include "field/world/map_location_observer.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kNearPlane = 1, kFarPlane = 3000;
+constexpr glm::vec2 kFirstAngle{35, 0};
+constexpr float kFirstDistance = kZoomLevels[ZoomLevel_InitIndex].distance;
+
+engine::Camera& AddCamera(engine::Object& object, int drawOrder) {
+  engine::Camera& camera = object.Add<engine::Camera>();
+  camera.drawOrder = drawOrder;
+  camera.nearPlane = kNearPlane;
+  camera.farPlane = kFarPlane;
+  return camera;
+}
+
+}  // namespace
+
+void BuildFieldCamera(engine::Object& object) {
+  object.Add<CameraBackup>();
+
+  engine::Object& mainObject = engine::Object::Create("MainCamera", &object);
+  engine::Camera& mainCamera = AddCamera(mainObject, 0);
+  mainCamera.isMain = true;
+  mainCamera.cullingMask = ~(1u << kOverlayLayer);
+  mainObject.Add<App::General::MainCamera>();
+
+  engine::Object& root = engine::Object::Create("Root", &object);
+  engine::Object& pivot = engine::Object::Create("Pivot", &root);
+  engine::Object& viewpoint = engine::Object::Create("Viewpoint", &pivot);
+  pivot.SetLocalRotation(engine::FromEuler({kFirstAngle, 0}));
+  viewpoint.SetLocalPosition({0, 0, kFirstDistance});
+
+  CameraController& rig = root.Add<CameraController>();
+  rig.m_RootTransform = root;
+  rig.m_PivotTransform = pivot;
+  rig.m_ViewpointTransform = viewpoint;
+  rig.m_BehaviourArray = {root.Add<CameraGestures>()};
+
+  engine::Camera& subCamera = AddCamera(viewpoint, 1);
+  subCamera.clear = engine::Clear::Depth;
+  subCamera.cullingMask = 1u << kOverlayLayer;
+  subCamera.fieldOfView = rig.m_FieldOfView;
+  rig.m_SubCamera = subCamera;
+}
+
+std::vector<std::type_index> LateUpdateOrder() {
+  return {typeid(MapLocationObserver), typeid(App::General::MainCamera)};
+}
+
+}  // namespace App::Field::Maps

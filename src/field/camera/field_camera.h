@@ -1,0 +1,23 @@
+#pragma once
+
+#include <typeindex>
+#include <vector>
+
+namespace engine {
+class Object;
+}
+
+namespace App::Field::Maps {
+
+// Labels and other overlays of the field lie in this layer, which the sub camera draws over all else.
+inline constexpr int kOverlayLayer = 31;
+
+// Builds the field's cameras: the main and the sub camera, the rig with its gestures, and the backup. For a
+// template or scene: Instantiate("FieldCamera", nullptr, BuildFieldCamera).
+void BuildFieldCamera(engine::Object& object);
+
+// Who goes first in the late update, for Engine::SetOrder: the game centre moves before the camera does, and
+// both before anything that reads where the camera is.
+std::vector<std::type_index> LateUpdateOrder();
+
+}  // namespace App::Field::Maps

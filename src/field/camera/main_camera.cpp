@@ -1,0 +1,25 @@
+#include "field/camera/main_camera.h"
+
+#include "framework/objects/call.h"
+
+namespace App::General {
+
+void MainCamera::OnCreateSingleton() { m_MainCamera = object().Get<engine::Camera>(); }
+
+void MainCamera::SetMode(Mode mode, bool on) { m_Mode = on ? m_Mode | mode : m_Mode & ~mode; }
+
+void MainCamera::SetListenerOfLateUpdate(LateUpdate call) {
+  if (MainCamera* self = instance()) self->m_OnLateUpdate = std::move(call);
+}
+
+MainCamera::LateUpdate MainCamera::GetListenerOfLateUpdate() {
+  MainCamera* self = instance();
+  return self != nullptr ? self->m_OnLateUpdate : nullptr;
+}
+
+void MainCamera::OnLateUpdate() {
+  const LateUpdate call = m_OnLateUpdate;  // may replace itself
+  Fwk::Core::Call(call, *this);
+}
+
+}  // namespace App::General

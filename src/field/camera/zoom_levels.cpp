@@ -1,0 +1,36 @@
+#include "field/camera/zoom_levels.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace App::Field::Maps {
+
+ZoomLimits LimitsOf(ViewLockMode mode) {
+  switch (mode) {
+    case ViewLockMode::NearViewLock:
+      return {ZoomLevel_StopFarIndex, ZoomLevel_NearView_StopIndex};
+    case ViewLockMode::NoteViewLock:
+      return {ZoomLevel_FarView_StopIndex, ZoomLevel_FarView_InitIndex};
+    default:
+      return {ZoomLevel_StopFarIndex, ZoomLevel_StopNearIndex};
+  }
+}
+
+int RowOnEntering(ViewLockMode mode, int row) {
+  switch (mode) {
+    case ViewLockMode::NearViewLock:
+      return std::min(row, ZoomLevel_NearView_InitIndex);
+    case ViewLockMode::NoteViewLock:
+      return std::clamp(row, ZoomLevel_FarView_StopIndex, ZoomLevel_FarView_InitIndex);
+    default:
+      return row;
+  }
+}
+
+int CalculateZoomLevelIndex(float idealAmountZ) {
+  const auto nearest = std::ranges::min_element(
+      kZoomLevels, {}, [=](const ZoomLevelInfo& row) { return std::abs(row.distance - idealAmountZ); });
+  return std::max(1, static_cast<int>(nearest - kZoomLevels.begin()));
+}
+
+}  // namespace App::Field::Maps
