@@ -1,0 +1,34 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+#include "framework/objects/singleton.h"
+
+namespace App::General {
+
+// A date and time on the device's own calendar.
+using DateTime = std::chrono::local_seconds;
+
+// The game's clock: the server's time, set by every reply and advanced by the frames in between. All
+// schedules of the game go by it. One object of the first scene owns it.
+class TimeManager : public Fwk::Core::SingletonBehaviour<TimeManager> {
+ public:
+  void SetUnixTimeMillisecond(std::int64_t unixTimeMillisecond);
+
+  // 0 until a reply has set the clock.
+  std::int32_t GetUnixTime() const;  // seconds
+  std::int64_t GetUnixTimeMillisecond() const;
+  DateTime GetDateTime() const;
+  bool IsValid() const { return m_UnixTimeMillisecond != 0; }
+
+  static DateTime UnixTimeToDate(std::int64_t unixTime);
+  static std::int64_t DateToUnixTime(DateTime dateTime);
+
+  void OnUpdate() override;
+
+ private:
+  double m_UnixTimeMillisecond = 0;
+};
+
+}  // namespace App::General

@@ -1,0 +1,30 @@
+#include "network/request/api_request.h"
+
+#include "engine/scene/event.h"
+#include "network/request/hooks.h"
+#include "network/request/network_config.h"
+#include "network/request/request_header.h"
+
+namespace App::Network {
+
+ApiRequest::ApiRequest(std::string path) : ApiRequest(NetworkConfig::GetEapiEndpoint(), std::move(path)) {}
+
+ApiRequest::ApiRequest(std::string baseUri, std::string path)
+    : BaseRequest(std::move(baseUri), std::move(path)) {
+  headers = RequestHeader::CreateApiHeader;
+}
+
+void ApiRequest::Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply) {
+  try {
+    Fwk::Core::ReadJson(shape, reply, Body(connector));
+  } catch (const Fwk::Core::JsonError&) {
+    connector.webRequest()->RejectCachedFile();
+    shape.clear(reply);
+  }
+}
+
+void ApiRequest::EmitEvent(const Entity::Responses::ApiResponse& reply) {
+  engine::Try("game event", [&] { Fwk::Core::Call(hooks.emitEvent, reply); });
+}
+
+}  // namespace App::Network

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/services/services.h"
+
+namespace App {
+
+// The version of this build.
+struct AppInfo {
+  static const std::string& fullVersion() {  // "1.1.1.374": the last is the build
+    return engine::Services::Current().device->facts().version;
+  }
+  static std::string version() { return fullVersion().substr(0, fullVersion().rfind('.')); }
+};
+
+}  // namespace App

@@ -1,0 +1,249 @@
+#include "network/request/base_request.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <charconv>
+
+#include "engine/services/services.h"
+#include "framework/clock/time_manager.h"
+#include "framework/connection/texture_handler.h"
+#include "framework/records/required.h"
+#include "network/request/envelope.h"
+#include "network/request/network_config.h"
+#include "network/request/network_error.h"
+#include "network/request/request_header.h"
+#include "state/save/random.h"
+
+namespace App::Network {
+namespace {
+
+using Fwk::Core::Required;
+using Fwk::Network::ConnectionManager;
+using Fwk::Network::Connector;
+using Fwk::Network::WebRequestBridge;
+
+WebRequestBridge* WebRequest(const Connector* connector) {
+  return connector != nullptr ? connector->webRequest() : nullptr;
+}
+
+std::string ErrorText(const Connector* connector) {
+  const WebRequestBridge* request = WebRequest(connector);
+  return request != nullptr ? request->error() : "Abort";
+}
+
+void TakeServerTime(const WebRequestBridge& request) {
+  const std::string text = request.GetResponseHeader("X-SERVER-TIME");
+  General::TimeManager* clock = General::TimeManager::instance();
+  std::int64_t time = 0;
+  if (clock != nullptr && std::from_chars(text.data(), text.data() + text.size(), time).ec == std::errc()) {
+    clock->SetUnixTimeMillisecond(time);
+  }
+}
+
+const char* VerbOf(BaseRequest::Operation operation) {
+  using Operation = BaseRequest::Operation;
+  switch (operation) {
+    case Operation::Get:
+    case Operation::CacheableGet:
+    case Operation::Texture:
+      return BaseRequest::METHOD_GET;
+    case Operation::Post:
+    case Operation::ForcePost:
+    case Operation::Form:
+      return BaseRequest::METHOD_POST;
+    case Operation::Put:
+      return BaseRequest::METHOD_PUT;
+    case Operation::Delete:
+      return BaseRequest::METHOD_DELETE;
+  }
+  return "";
+}
+
+void Enqueue(BaseRequest::Operation operation, Parallels lane, ConnectionManager::Request request) {
+  using Operation = BaseRequest::Operation;
+  ConnectionManager& manager = *engine::Ref<ConnectionManager>(ConnectionManager::instance());
+  switch (operation) {
+    case Operation::Get:
+      return manager.Get(std::move(request), lane);
+    case Operation::CacheableGet:
+      return manager.CacheableGet(std::move(request), lane);
+    case Operation::Texture:
+      return manager.Texture(std::move(request), lane);
+    case Operation::Post:
+      return manager.Post(std::move(request), lane);
+    case Operation::ForcePost:
+      return manager.ForcePost(std::move(request));
+    case Operation::Put:
+      return manager.Put(std::move(request), lane);
+    case Operation::Delete:
+      return manager.Delete(std::move(request), lane);
+    case Operation::Form:
+      return manager.FormData(std::move(request), lane);
+  }
+}
+
+// Whatever the server left out stays as it was.
+void ReadErrorReply(ErrorInfo& info, const std::string& body) {
+  try {
+    const auto reply = Required(Fwk::Core::Json<Entity::Responses::ErrorResponse>::Deserialize(body));
+    info.code = std::to_string(Required(reply.meta).errorCode);
+    info.message = Required(reply.data).message;
+    info.debugMessage = Required(reply.meta).errorMessage;
+  } catch (const std::exception&) {
+    info.debugMessage = body;
+  }
+  if (info.status == NetworkError::STATUS_GONE) {
+    info.code = NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED;
+    info.debugMessage.clear();
+  }
+}
+
+}  // namespace
+
+BaseRequest::BaseRequest(std::string baseUri, std::string path)
+    : headers(RequestHeader::CreateCommonHeader), m_BaseUri(std::move(baseUri)), m_Path(std::move(path)) {}
+
+std::string BaseRequest::url() const {
+  std::string url = m_BaseUri + m_Path;
+  if (!m_Resource.empty()) url += "/" + m_Resource;
+  if (!m_QueryParameter.empty()) url += "/?" + m_QueryParameter;
+  return url;
+}
+
+void BaseRequest::MakeIdempotent() { m_RequestId = Work::RandomGuid(); }
+
+void BaseRequest::Clear() {
+  m_Resource.clear();
+  m_Query.clear();
+}
+
+void BaseRequest::Initialize() {
+  m_Limit = m_Offset = m_Count = 0;
+  m_Done = false;
+}
+
+void BaseRequest::SetPaging(int limit, int offset) {
+  m_QueryParameter = m_Query;
+  if (limit < 1) return;
+  m_Limit = limit;
+  m_Offset = offset;
+  if (!m_Query.empty()) m_QueryParameter += "&";
+  m_QueryParameter += fmt::format("_limit={}&_offset={}", limit, offset);
+}
+
+void BaseRequest::CacheableGet(std::function<void(const std::string&)> read, SendOptions options) {
+  Send({.operation = Operation::CacheableGet,
+        .read =
+            [read = std::move(read)](Connector& connector) {
+              try {
+                read(Body(connector));
+              } catch (...) {
+                connector.webRequest()->RejectCachedFile();
+                throw;
+              }
+            },
+        .options = std::move(options)});
+}
+
+void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine::Texture>)> onSuccess,
+                                      SendOptions options) {
+  Send({.operation = Operation::Texture,
+        .read =
+            [onSuccess = std::move(onSuccess)](Connector& connector) {
+              auto& handler = dynamic_cast<Fwk::Network::DownloadHandlerTexture&>(
+                  *connector.webRequest()->downloadHandler);
+              Fwk::Core::Call(onSuccess, handler.texture());
+            },
+        .options = std::move(options)});
+}
+
+const std::string& BaseRequest::Body(Connector& connector) {
+  static const std::string none;
+  const std::string* body = connector.webRequest()->downloadHandler->data();
+  return body != nullptr ? *body : none;
+}
+
+void BaseRequest::Send(Call call) { Attempt(std::make_shared<Call>(std::move(call))); }
+
+void BaseRequest::Attempt(const CallRef& call) {
+  const SendOptions& options = call->options;
+  if (options.offset == 0) Initialize();
+  SetPaging(options.limit, options.offset);
+  if (call->url.empty()) call->url = url();
+
+  Fwk::Network::Headers own;
+  if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, m_RequestId);
+  if (call->form != nullptr) own["Content-Type"] = "multipart/form-data; boundary=" + call->form->boundary;
+  const auto self = shared_from_this();
+  Enqueue(call->operation, options.parallel,
+          {
+              .url = call->url,
+              // Others are not to learn who plays.
+              .headers =
+                  headers && !NetworkConfig::IsOurs(call->url) ? RequestHeader::CreateCommonHeader : headers,
+              .sendHeaders = std::move(own),
+              .bodyString = call->body.json,
+              .formData = call->form,
+              .onFinish = [self, call](Connector* connector) { self->OnFinish(call, connector); },
+              .onError = [self, call](Connector* connector) { self->OnError(call, connector); },
+              .cookie = options.cookie,
+          });
+}
+
+void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
+  try {
+    const WebRequestBridge* request = WebRequest(connector);
+    const int status = request != nullptr ? request->responseCode() : 0;
+    if (request != nullptr) TakeServerTime(*request);
+    switch (status / 100) {
+      case 2:
+        call->read(*connector);
+        break;
+      case 4:
+        Fail(call, status, "[サーバー]400番台エラー", connector);
+        break;
+      case 5:
+        Fail(call, status, "[サーバー]500番台エラー", connector);
+        break;
+      default:
+        Fail(call, status, "[サーバー]不明エラー", connector);
+    }
+  } catch (const std::exception& e) {
+    engine::Analytics& reports = *engine::Services::Current().analytics;
+    reports.ReportException("[NetworkClientError]:" + call->url + ":" + ErrorText(connector));
+    reports.ReportException(e.what());
+    Fail(call, Error::Client, std::string("[クライアント]プログラムエラー:") + e.what(), connector);
+  }
+}
+
+void BaseRequest::OnError(const CallRef& call, Connector* connector) {
+  const Connector::Error error = connector != nullptr ? connector->error() : Connector::Error::Abort;
+  if (error == Connector::Error::Timeout) {
+    Fail(call, Error::Timeout, "[クライアント]通信タイムアウトエラー", connector);
+  } else if (error == Connector::Error::Network) {
+    Fail(call, Error::Network, "[クライアント]通信エラー:" + ErrorText(connector), connector);
+  } else {
+    Fail(call, Error::Fatal, "[クライアント]謎エラー:" + ErrorText(connector), connector);
+  }
+}
+
+void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
+  ErrorInfo info(call->url, VerbOf(call->operation), status);
+  info.send = call->body.json;
+  info.nonRetry = call->options.nonRetry;
+  info.neverSent = status == Error::Network &&
+                   WebRequest(connector)->responseCode() == Fwk::Network::Mhttp::Plugin::kNeverConnected;
+  info.debugText = std::move(debugText);
+  info.currentErrorCount = call->errorCount;
+  if (status < Error::Status && WebRequest(connector) != nullptr) {
+    if (call->isSigned) {
+      ReadErrorReply(info, Body(*connector));
+    } else {
+      info.debugMessage = Body(*connector);
+    }
+  }
+  OnFailure(call, std::move(info));
+}
+
+}  // namespace App::Network

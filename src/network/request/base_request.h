@@ -1,0 +1,176 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "framework/connection/connection_manager.h"
+#include "framework/objects/call.h"
+#include "framework/records/json.h"
+#include "framework/records/protocol_buffers.h"
+#include "framework/records/signing.h"
+#include "network/request/error_info.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace App::Network {
+
+using Parallels = Fwk::Network::ConnectionManager::Parallels;
+
+struct SendOptions {
+  // Hears of every failure but those of the whole session, first of all, and may hear of the same one again.
+  // Unless it calls Done, a retry or a dialog follows.
+  std::function<void(const ErrorInfo&)> onFailure = nullptr;
+  Parallels parallel = Parallels::None;
+  int limit = 0, offset = 0;  // the page; 0: all of it
+  std::string cookie = "";
+  bool nonRetry = false;
+};
+
+// A record on its way to the server: its JSON, and the text that stands for it in the signature. Any
+// described record converts to it.
+struct RequestBody {
+  RequestBody() = default;  // none
+  template <class Record>
+  RequestBody(const Record& record)
+      : json(Fwk::Core::Json<Record>::Serialize(record)), toSign(Fwk::Core::StringToSign(record)) {}
+  std::string json, toSign;
+};
+
+// One exchange with a server: builds the URL, sends, reads the reply, and treats every failure by one policy.
+// Made with std::make_shared; lives on by itself until its last callback, so callbacks may use `this`.
+// Carries one call at a time. This base sends unsigned requests: the meta file and downloads.
+class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
+ public:
+  // Takes the place of an HTTP status where there is none.
+  struct Error {
+    enum { Status = 1000, Debug, Client, Timeout, Network, Fatal, AssetBundle, SoundData, Max };
+  };
+  static constexpr float BASE_BACKOFF = 5;
+  static constexpr int GET_MAX_RETRY = 5, NETWORK_ERROR_MAX_RETRY = 5;
+  static constexpr char METHOD_GET[] = "Get", METHOD_POST[] = "Post", METHOD_PUT[] = "Put",
+                        METHOD_DELETE[] = "Delete";
+
+  enum class Operation { Get, CacheableGet, Texture, Post, ForcePost, Put, Delete, Form };
+
+  // base/path/resource/?query
+  std::string url() const;
+
+  // The outcome is dealt with: no retry and no dialog.
+  void Done() { m_Done = true; }
+  bool done() const { return m_Done; }
+  // Elements asked for by the pages received so far.
+  int count() const { return m_Count; }
+  const std::string& requestId() const { return m_RequestId; }
+  bool idempotent() const { return !m_RequestId.empty(); }
+
+  // A message through the file cache.
+  template <class Message>
+  void DownloadPbf(std::function<void(const Message&)> onSuccess) {
+    Clear();
+    CacheableGetPbf<Message>(
+        [this, onSuccess = std::move(onSuccess)](const Message& message) {
+          Fwk::Core::Call(onSuccess, message);
+          Done();
+        },
+        {.parallel = Parallels::P0});
+  }
+
+  // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
+  static float CalcBackoff(int retryCount);
+
+ protected:
+  using HeaderFactory = Fwk::Network::ConnectionManager::HeaderFactory;
+  using Connector = Fwk::Network::Connector;
+
+  // `path` begins with a slash.
+  explicit BaseRequest(std::string baseUri, std::string path = "");
+
+  // Every attempt of this object carries the same id, and the server applies it once.
+  void MakeIdempotent();
+  // Begins a new operation: forgets resource and query.
+  void Clear();
+
+  // Tried again for ever.
+  template <class T>
+  void GetJson(std::function<void(const T&)> onSuccess) {
+    Send({.operation = Operation::Get,
+          .read =
+              [onSuccess = std::move(onSuccess)](Connector& connector) {
+                const std::optional<T> reply = Fwk::Core::Json<T>::Deserialize(Body(connector));
+                if (!reply) throw Fwk::Core::JsonError("no record");
+                Fwk::Core::Call(onSuccess, *reply);
+              },
+          .endless = true});
+  }
+
+  // Downloads through the file cache. What `read` throws at is dropped from there.
+  void CacheableGet(std::function<void(const std::string& bytes)> read, SendOptions options = {});
+  template <class Message>
+  void CacheableGetPbf(std::function<void(const Message&)> onSuccess, SendOptions options = {}) {
+    CacheableGet(
+        [onSuccess = std::move(onSuccess)](const std::string& bytes) {
+          Fwk::Core::Call(onSuccess, Fwk::Core::ProtocolBuffers<Message>::Deserialize(bytes));
+        },
+        std::move(options));
+  }
+  // None for a picture that can't be read.
+  void CacheableGetTexture(std::function<void(std::shared_ptr<engine::Texture>)> onSuccess,
+                           SendOptions options = {});
+
+  HeaderFactory headers;
+  std::string m_BaseUri, m_Path;
+  std::string m_Resource;  // last part of the path: an id or a verb
+  std::string m_Query;     // without "?"
+
+  // A send operation with all it takes to repeat it.
+  struct Call {
+    Operation operation;
+    std::function<void(Connector&)> read;  // a reply with a status of success
+    SendOptions options = {};
+    RequestBody body = {};
+    std::shared_ptr<const Fwk::Network::FormData> form = nullptr;
+    bool isSigned = false;
+    bool endless = false;  // failures don't add up
+    std::string url = "";
+    int errorCount = 0;
+  };
+  void Send(Call call);
+
+  static const std::string& Body(Connector& connector);
+  void UpdatePaging() { m_Count += m_Limit; }
+
+ private:
+  using CallRef = std::shared_ptr<Call>;
+
+  void Initialize();
+  void SetPaging(int limit, int offset);
+
+  void Attempt(const CallRef& call);
+  void OnFinish(const CallRef& call, Connector* connector);
+  void OnError(const CallRef& call, Connector* connector);
+  void Fail(const CallRef& call, int status, std::string debugText, Connector* connector);
+
+  // What becomes of a failure.
+  void OnFailure(const CallRef& call, ErrorInfo errorInfo);
+  bool CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo);
+  void CheckServerError(const CallRef& call, ErrorInfo& errorInfo);
+  void CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo);
+
+  void RetryLater(const CallRef& call, const ErrorInfo& errorInfo);
+  void AskRetry(const CallRef& call, const ErrorInfo& errorInfo);
+  void GiveUp(const CallRef& call, const ErrorInfo& errorInfo);
+  std::function<void()> Retry(const CallRef& call, const ErrorInfo& errorInfo);
+  // Tells the service of a failure, perhaps for the second time.
+  std::function<void()> Tell(const CallRef& call, const ErrorInfo& errorInfo);
+
+  int m_Limit = 0, m_Offset = 0, m_Count = 0;
+  std::string m_QueryParameter;  // with the page
+  bool m_Done = false;
+  std::string m_RequestId;
+};
+
+}  // namespace App::Network

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace App::Network {
+
+// What is known of one failed attempt of a request. Dialogs show `message` and `code`. Never log or show
+// `send`, `debugText` or `debugMessage`: they may hold a registration's secrets.
+struct ErrorInfo {
+  ErrorInfo() : ErrorInfo("", "", 0) {}
+  ErrorInfo(std::string url, std::string method, int status);
+
+  // Whether the server answered with this code, and this HTTP status where one is given.
+  bool Is(std::string_view errorCode) const { return code == errorCode; }
+  bool Is(int httpStatus, std::string_view errorCode) const { return status == httpStatus && Is(errorCode); }
+
+  std::string playerId;
+  std::string url;
+  std::string method;            // "Get", "Post", "Put", "Delete"
+  int status;                    // of HTTP, or one of BaseRequest::Error
+  std::string send;              // the body
+  std::string code;              // the server's, or the status plus 10000
+  bool codeNotification = true;  // dialogs show the code, too
+  bool nonRetry = false;         // the caller wants no automatic retry
+  bool neverSent = false;        // the server can't have seen the request
+  std::string message;
+  std::string debugText, debugMessage;
+  int currentErrorCount = 0;  // failed attempts of the same call before this one
+};
+
+}  // namespace App::Network

@@ -1,0 +1,152 @@
+// What becomes of a failed request:
+//   a state of the whole session → its dialog
+//   the service claims the error → nothing more
+//   it may be repeated           → up to five times by itself, then whenever the player says so
+//   otherwise                    → a dialog that leads back to the title
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "network/request/base_request.h"
+#include "network/request/hooks.h"
+#include "network/request/network_error.h"
+#include "state/save/user_data.h"
+
+namespace App::Network {
+namespace {
+
+using Type = NetworkWindow::Type;
+
+struct SessionError {
+  const char* code;
+  Type type;
+  const char* text;  // none: the server's own message
+};
+constexpr SessionError kSessionErrors[] = {
+    {NetworkError::MAINTENANCE, Type::Maintenance, nullptr},
+    {NetworkError::ACCESS_DENY_BAN_PLAYER, Type::Ban, nullptr},
+    {NetworkError::ACCESS_DENY_FROZEN_PLAYER, Type::Ban, nullptr},
+    {NetworkError::ACCESS_DENY_WARNING_PLAYER, Type::Warning, nullptr},
+    {NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED, Type::ServerUpgraded, "SYSTEM_ENDPOINT_UPGRADED"},
+    {NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, Type::RefleshSession,
+     "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"},
+};
+
+void Show(const ErrorInfo& errorInfo, Type type, std::function<void()> callback) {
+  if (NetworkWindow* window = NetworkWindow::instance()) window->Entry(errorInfo, type, std::move(callback));
+}
+
+bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == BaseRequest::METHOD_GET; }
+
+}  // namespace
+
+void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
+  if (CheckServerRequiredError(call, errorInfo)) {
+    spdlog::info("error handled: CheckServerRequiredError");
+    return;
+  }
+  Fwk::Core::Call(call->options.onFailure, errorInfo);
+  if (m_Done) {
+    spdlog::info("error handled: done");
+  } else if (errorInfo.status < Error::Status) {
+    spdlog::info("error handled: CheckServerError:{}", errorInfo.url);
+    CheckServerError(call, errorInfo);
+  } else {
+    CheckNetworkError(call, errorInfo);
+  }
+}
+
+bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo) {
+  const auto found = std::find_if(std::begin(kSessionErrors), std::end(kSessionErrors),
+                                  [&](const SessionError& error) { return errorInfo.Is(error.code); });
+  if (found == std::end(kSessionErrors)) return false;
+  if (found->text != nullptr) errorInfo.message = ClientText(found->text);
+  std::function<void()> callback = Tell(call, errorInfo);
+  if (found->type == Type::Warning) callback = Retry(call, errorInfo);
+  if (found->type == Type::RefleshSession) {
+    callback = [tell = std::move(callback)] {
+      Work::UserData::instance().RevokePlayerSecret();
+      tell();
+    };
+  }
+  Show(errorInfo, found->type, std::move(callback));
+  return true;
+}
+
+void BaseRequest::CheckServerError(const CallRef& call, ErrorInfo& errorInfo) {
+  const bool mayRetry = !errorInfo.nonRetry && errorInfo.currentErrorCount < GET_MAX_RETRY;
+  if (IsGet(errorInfo) && !errorInfo.nonRetry) {
+    errorInfo.message = ClientText("ERROR_GET");
+    mayRetry ? RetryLater(call, errorInfo) : AskRetry(call, errorInfo);
+  } else if (idempotent() && mayRetry && errorInfo.status >= 500) {
+    RetryLater(call, errorInfo);
+  } else {
+    errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
+    GiveUp(call, errorInfo);
+  }
+}
+
+// The server may have done what it was asked, though its answer is lost. Such a request is repeated only
+// where that does no harm.
+void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
+  const bool harmless = IsGet(errorInfo) || idempotent() || errorInfo.neverSent;
+  if (errorInfo.nonRetry || !harmless) {
+    errorInfo.message = ClientText("ERROR_POST_PUT_DELETE_11003");
+    GiveUp(call, errorInfo);
+    return;
+  }
+  const bool isPlain = IsGet(errorInfo) || errorInfo.status == Error::Network;
+  errorInfo.message = ClientText(isPlain ? "ERROR_GET_11003" : "ERROR_POST_PUT_DELETE_11003");
+  errorInfo.currentErrorCount < NETWORK_ERROR_MAX_RETRY ? RetryLater(call, errorInfo)
+                                                        : AskRetry(call, errorInfo);
+}
+
+void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
+  const int count = errorInfo.currentErrorCount;
+  const bool ofServer = errorInfo.status < Error::Status;
+  const std::string name =
+      ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", errorInfo.method, m_RequestId);
+  spdlog::info("{}Auto retry pausing, currentErrorCount: {}, cause:{}", name, count, errorInfo.status);
+  Fwk::Network::ConnectionManager::instance()->ScheduleRetry(
+      [=, retry = Retry(call, errorInfo)] {
+        const char* comma = ofServer && !name.empty() ? "," : "";
+        spdlog::info("{}Auto retry execute{} currentErrorCount: {}", name, comma, count);
+        retry();
+      },
+      Tell(call, errorInfo), CalcBackoff(count));
+}
+
+void BaseRequest::AskRetry(const CallRef& call, const ErrorInfo& errorInfo) {
+  spdlog::info("Asked retry pausing currentErrorCount: {}", errorInfo.currentErrorCount);
+  Show(errorInfo, Type::Retry, [count = errorInfo.currentErrorCount, retry = Retry(call, errorInfo)] {
+    spdlog::info("Asked retry execute currentErrorCount: {}", count);
+    retry();
+  });
+}
+
+void BaseRequest::GiveUp(const CallRef& call, const ErrorInfo& errorInfo) {
+  Show(errorInfo, Type::Error, Tell(call, errorInfo));
+}
+
+std::function<void()> BaseRequest::Retry(const CallRef& call, const ErrorInfo& errorInfo) {
+  return [self = shared_from_this(), call, count = errorInfo.currentErrorCount] {
+    call->errorCount = call->endless ? 0 : count + 1;
+    self->Attempt(call);
+  };
+}
+
+std::function<void()> BaseRequest::Tell(const CallRef& call, const ErrorInfo& errorInfo) {
+  return
+      [self = shared_from_this(), call, errorInfo] { Fwk::Core::Call(call->options.onFailure, errorInfo); };
+}
+
+float BaseRequest::CalcBackoff(int retryCount) {
+  static std::mt19937 random(std::random_device{}());
+  const float spread = std::uniform_real_distribution<float>(0.7f, 1.2f)(random);
+  return std::min(60.f, std::exp2(static_cast<float>(retryCount))) * BASE_BACKOFF * spread;
+}
+
+}  // namespace App::Network

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "framework/objects/call.h"
+#include "network/request/envelope.h"
+#include "network/request/network_window.h"
+
+namespace App::Network {
+
+// What the requests need of the layers above them. Those fill it at start-up; without a hook its part is left
+// out.
+struct Hooks {
+  // Applies the game events of a reply, before any service sees the reply.
+  std::function<void(const Entity::Responses::ApiResponse& reply)> emitEvent;
+
+  // Where the player's character stands, and when the device was there in Unix milliseconds.
+  struct Location {
+    struct Position {
+      double latitude, longitude;
+    };
+    std::optional<Position> position;
+    std::int64_t time = 0;
+  };
+  std::function<Location()> location;
+
+  std::function<std::string(const std::string& id)> clientText;
+
+  // Opens the dialog of the type and calls `closed` once, when the player has pressed its button.
+  std::function<void(const NetworkWindow::Dialog& dialog, std::function<void()> closed)> showDialog;
+  std::function<void()> clearDialogs;
+  // Back to the loading screen; `error` interrupts even a change of screens.
+  std::function<void(bool error)> hotReset;
+};
+inline Hooks hooks;
+
+inline std::string ClientText(const std::string& id) { return Fwk::Core::CallOr(hooks.clientText, id, id); }
+
+}  // namespace App::Network

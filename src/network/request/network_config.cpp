@@ -1,0 +1,69 @@
+#include "network/request/network_config.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+namespace App::Network {
+namespace {
+
+std::string Replace(std::string text, std::string_view part, const std::string& by) {
+  for (std::size_t at = 0; (at = text.find(part, at)) != std::string::npos; at += by.size()) {
+    text.replace(at, part.size(), by);
+  }
+  return text;
+}
+
+const VersionTuple& ChooseLine(const MetaData& meta, std::int32_t client) {
+  if (meta.curr && client == meta.curr->android) return *meta.curr;
+  if (meta.next && client >= meta.next->android) return *meta.next;
+  if (meta.prev && client >= meta.prev->android) return *meta.prev;
+  throw std::runtime_error(fmt::format("deprecated app version:{}", client));
+}
+
+}  // namespace
+
+VersionTuple NetworkConfig::SetEnvironemnt(const MetaData& meta, std::int32_t clientVersion) {
+  const VersionTuple& line = ChooseLine(meta, clientVersion);
+  const EndpointTuple& places = line.endpointPrefix.empty() ? static_cast<const EndpointTuple&>(meta) : line;
+  const auto format = [&](const std::string& place, std::int32_t version) {
+    return places.endpointPrefix +
+           Replace(Replace(place, "$platform", "android"), "$version", std::to_string(version));
+  };
+  m_eApiEndpoint = format(places.eApiEndpoint, line.game);
+  m_manageEndpoint = format(places.manageApiEndpoint, line.manage);
+  m_iApiEndpoint = format(places.iApiEndpoint, line.manage);
+  m_masterDataEndpoint = format(places.masterDataEndpoint, line.masterData);
+  m_assetBundleEndpoint = format(places.bundleEndpoint, line.androidAssetBundle);
+  m_geoblocksEndpoint = format(places.geoblocksEndpoint, line.geoblocks);
+  m_soundDataEndpoint = format(places.soundDataEndpoint, line.androidSoundData);
+  m_mapsEndpoint = format(places.mapsEndpoint, line.maps);
+  m_resourceEndpoint =
+      format(places.resourceEndpoint.empty() ? "resource/$version" : places.resourceEndpoint, line.resource);
+  m_endpointInformation = fmt::format(
+      "env:prod\neApi:{}\ngeoblocks:{}\nmasterData:{}\nmaps:{}\nassetBundle:{}\nsoundData:{}\nresource:{}\n",
+      line.game, line.geoblocks, line.masterData, line.maps, line.androidAssetBundle, line.androidSoundData,
+      line.resource);
+  return line;
+}
+
+bool NetworkConfig::IsOurs(std::string_view url) {
+  for (const std::string* endpoint :
+       {&m_eApiEndpoint, &m_geoblocksEndpoint, &m_mapsEndpoint, &m_resourceEndpoint, &m_manageEndpoint,
+        &m_iApiEndpoint, &m_masterDataEndpoint, &m_assetBundleEndpoint, &m_soundDataEndpoint}) {
+    if (endpoint->empty() || !url.starts_with(*endpoint)) continue;
+    const std::string_view rest = url.substr(endpoint->size());
+    if (rest.empty() || rest[0] == '/' || rest[0] == '?') return true;
+  }
+  return false;
+}
+
+void Meta::GetData(std::function<void(const MetaData&)> onSuccess) {
+  Clear();
+  GetJson<MetaData>([this, onSuccess = std::move(onSuccess)](const MetaData& meta) {
+    Fwk::Core::Call(onSuccess, meta);
+    Done();
+  });
+}
+
+}  // namespace App::Network

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/records/shape.h"
+#include "network/request/base_request.h"
+
+namespace App::Network {
+
+// Where the services are, with "$platform" and "$version" to be filled in.
+struct EndpointTuple {
+  std::string endpointPrefix;  // before all others
+  std::string eApiEndpoint, blockStatesApiEndpoint, manageApiEndpoint, iApiEndpoint, masterDataEndpoint,
+      bundleEndpoint, geoblocksEndpoint, soundDataEndpoint, mapsEndpoint, resourceEndpoint;
+};
+BOOST_DESCRIBE_STRUCT(EndpointTuple, (),
+                      (endpointPrefix, eApiEndpoint, blockStatesApiEndpoint, manageApiEndpoint, iApiEndpoint,
+                       masterDataEndpoint, bundleEndpoint, geoblocksEndpoint, soundDataEndpoint, mapsEndpoint,
+                       resourceEndpoint))
+
+// One line of releases: the client's build that it serves, and the versions of its data.
+struct VersionTuple : EndpointTuple {
+  std::int32_t ios = 0, android = 0;
+  std::int32_t iosAssetBundle = 0, androidAssetBundle = 0, iosSoundData = 0, androidSoundData = 0;
+  std::int32_t masterData = 0, game = 0, manage = 0, geoblocks = 0, maps = 0, resource = 0;
+
+  std::int32_t clientVersion() const { return android; }
+  std::int32_t assetBundleVersion() const { return androidAssetBundle; }
+  std::int32_t soundDataVersion() const { return androidSoundData; }
+};
+BOOST_DESCRIBE_STRUCT(VersionTuple, (EndpointTuple),
+                      (ios, android, iosAssetBundle, androidAssetBundle, iosSoundData, androidSoundData,
+                       masterData, game, manage, geoblocks, maps, resource))
+
+struct MetaData : EndpointTuple {
+  std::int32_t version = 0;
+  std::optional<VersionTuple> prev, curr, next;
+};
+BOOST_DESCRIBE_STRUCT(MetaData, (EndpointTuple), (version, prev, curr, next))
+
+// The addresses of all services, chosen from the meta file at every start. Services read theirs when they are
+// made.
+class NetworkConfig {
+ public:
+  // Settings of this deployment.
+  static inline std::string metaEndpointPrefix;  // the only server known before the meta file
+  static inline std::string storeEndpoint;       // the app's page in the store
+  static inline std::string zendeskUrl;          // the help desk
+  static inline std::string zendeskApplicationId = "9e52c7a0d31f86b4e0a9c25d7713f8ec40b6a29d58e1c70f";
+  static inline std::string zendeskClientId = "3c9d17e0a4b58f20d6e1";
+
+  // Takes the line for this build of the client and answers it. Throws std::runtime_error, and changes
+  // nothing, when the build is older than all of them.
+  static VersionTuple SetEnvironemnt(const MetaData& meta, std::int32_t clientVersion);
+
+  static const std::string& GetEapiEndpoint() { return m_eApiEndpoint; }
+  static const std::string& GetIapiEndpoint() { return m_iApiEndpoint; }
+  static const std::string& GetManageEndpoint() { return m_manageEndpoint; }
+  static const std::string& GetMasterPbfEndpoint() { return m_masterDataEndpoint; }
+  static const std::string& GetAssetBundleEndpoint() { return m_assetBundleEndpoint; }
+  static const std::string& GetSoundDataEndpoint() { return m_soundDataEndpoint; }
+  static const std::string& GetBlocksEndpoint() { return m_geoblocksEndpoint; }
+  static const std::string& GetMapsJpEndpoint() { return m_mapsEndpoint; }
+  static const std::string& GetResourceEndpoint() { return m_resourceEndpoint; }
+  static const std::string& GetConnectSettings() { return m_endpointInformation; }  // for the title screen
+
+  // Whether an address belongs to one of the services: only they may learn who plays.
+  static bool IsOurs(std::string_view url);
+
+ private:
+  static inline std::string m_eApiEndpoint, m_manageEndpoint, m_iApiEndpoint, m_masterDataEndpoint,
+      m_assetBundleEndpoint, m_geoblocksEndpoint, m_soundDataEndpoint, m_mapsEndpoint, m_resourceEndpoint,
+      m_endpointInformation;
+};
+
+// The meta file.
+class Meta : public BaseRequest {
+ public:
+  Meta() : BaseRequest(NetworkConfig::metaEndpointPrefix, "/meta/data.json") {}
+  // Asks until it gets it.
+  void GetData(std::function<void(const MetaData&)> onSuccess);
+};
+
+}  // namespace App::Network

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "framework/objects/singleton.h"
+#include "network/request/error_info.h"
+
+namespace App::Network {
+
+// The dialogs that failed requests ask for, shown one at a time and in order. Closing one answers all
+// requests of its category, so that a burst of failures costs the player one dialog. One object of the first
+// scene owns it.
+class NetworkWindow : public Fwk::Core::SingletonBehaviour<NetworkWindow> {
+ public:
+  enum class Type {
+    Error = 1,
+    Retry,
+    Warning,
+    Ban,
+    Maintenance,
+    AppVersion,
+    RefleshSession,
+    ServerUpgraded,
+    Max
+  };
+  enum class Category { ReturnTitle = 1, Retry, Warning, Max };
+
+  // What the player gets to see.
+  struct Dialog {
+    Type type;
+    std::string message;
+    std::string code;  // empty: none is shown
+  };
+
+  // The queue exists while the game does; entries outside of that are dropped.
+  void Create();
+  void Destroy();
+
+  // `callback` runs when the player closes the dialog. That of a Warning sends its request again, once the
+  // server has taken the warning back.
+  void Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback = nullptr);
+
+  bool showWindow() const { return m_ShowWindow; }
+  void OnUpdate() override { ShowWindow(); }
+
+ private:
+  struct Request {
+    ErrorInfo errorInfo;
+    Type type;
+    std::function<void()> callback;
+  };
+
+  void ShowWindow();
+  void OnClose(Type type);
+  void CallBackRemove(Category category);
+
+  bool m_ShowWindow = false;
+  std::optional<std::deque<Request>> m_List;
+};
+
+}  // namespace App::Network

@@ -1,0 +1,76 @@
+#include "network/request/request_header.h"
+
+#include <fmt/format.h>
+
+#include <cctype>
+#include <chrono>
+
+#include "engine/services/services.h"
+#include "framework/records/value_text.h"
+#include "framework/text/sha256.h"
+#include "network/request/hooks.h"
+#include "state/save/user_data.h"
+
+namespace App::Network::RequestHeader {
+namespace {
+
+constexpr char kLocationTime[] = "x-location-time";
+
+Hooks::Location Location() { return Fwk::Core::CallOr(hooks.location, Hooks::Location{}); }
+
+std::string_view WithoutScheme(std::string_view url) {
+  std::size_t end = 0;
+  while (end < url.size() && (std::isalnum(static_cast<unsigned char>(url[end])) || url[end] == '_')) ++end;
+  return end > 0 && url.substr(end).starts_with("://") ? url.substr(end + 3) : url;
+}
+
+std::string DeviceTime() {
+  using namespace std::chrono;
+  return fmt::format("{}", duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+}
+
+}  // namespace
+
+std::string GetLanguage() { return engine::Services::Current().device->facts().language; }
+
+Headers CreateCommonHeader(const std::string&) {
+  const engine::DeviceFacts& device = engine::Services::Current().device->facts();
+  return {{"Accept-Language", GetLanguage()},
+          {"Accept-Encoding", "gzip"},
+          {"User-Agent",
+           fmt::format("yarrowind-android/{} ({}; {})", device.version, device.model, device.system)}};
+}
+
+Headers CreateApiHeader(const std::string& cookie) {
+  const Work::UserData& user = Work::UserData::instance();
+  Headers headers = CreateCommonHeader(cookie);
+  headers["Content-Type"] = "application/json";
+  headers["X-UUID"] = user.uuid;
+  headers["X-Player-Id"] = user.playerId;
+  if (!cookie.empty()) headers["Cookie"] = cookie;
+  return headers;
+}
+
+std::string GetLocation() {
+  const auto position = Location().position;
+  if (!position) return "0.0,0.0";
+  return Fwk::Core::NumberText(position->latitude, 15) + "," + Fwk::Core::NumberText(position->longitude, 15);
+}
+
+std::string GetLocationTime() { return fmt::format("{}", Location().time); }
+
+Headers CreateLocationHeader() { return {{"x-location", GetLocation()}, {kLocationTime, GetLocationTime()}}; }
+
+Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId) {
+  Headers headers = CreateLocationHeader();
+  const std::string& secret = Work::UserData::instance().secretKey();
+  if (secret.empty()) return headers;  // before there is a player
+  std::string& time = headers[kLocationTime];
+  if (time == "0") time = DeviceTime();
+  headers["x-signature"] =
+      Fwk::Core::Sha256(fmt::format("{}{}{}{}", WithoutScheme(url), bodyToSign, secret, time));
+  if (!requestId.empty()) headers["x-qmr-request-id"] = requestId;
+  return headers;
+}
+
+}  // namespace App::Network::RequestHeader

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "framework/http/plugin.h"
+
+// The headers of all requests: who asks, from where, and the proof that it is the player.
+namespace App::Network::RequestHeader {
+
+using Fwk::Network::Headers;
+
+std::string GetLanguage();  // "ja" or "en"
+
+Headers CreateCommonHeader(const std::string& cookie);
+// With the session and the player: for our own endpoints only.
+Headers CreateApiHeader(const std::string& cookie);
+
+std::string GetLocation();      // "35.5,139.25", or "0.0,0.0" where nobody knows
+std::string GetLocationTime();  // Unix milliseconds, or "0"
+Headers CreateLocationHeader();
+
+// The location and, once there is a player secret, the signature over the URL, the text that stands for the
+// body, the secret and the time. The server makes the same one: every character counts.
+Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId);
+
+}  // namespace App::Network::RequestHeader
