@@ -128,7 +128,6 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
 
  protected:
   void OnCreateSingleton() override;
-  void OnDestroySingleton() override;
 
  private:
   struct ShakeParameter {

@@ -2,40 +2,43 @@
 
 #include <glm/vec2.hpp>
 
-// The feel of the field camera. Distances in units of the world, angles in degrees, and smoothing as the part
-// of the way that is covered per second.
+// The feel of the field camera. Distances in units of the world, angles in degrees, and smoothing as the
+// share of the way still to go that is covered per second.
 namespace App::Field::Maps {
 
 struct RootSetting {
-  float AmountScalingMax = 0, AmountScalingMin = 0;  // of a ground drag, seen from far and from near
-  float AmountSmooth = 0;
-  float AmountSmooth1 = 0;  // while it follows a target
-  float AngleSmooth = 0;
+  // Units for a pixel of a ground drag, seen from farthest and from nearest: the ground stays below the
+  // finger.
+  float AmountScalingMax = .6f, AmountScalingMin = .007f;
+  float AmountSmooth = 12;
+  float AmountSmooth1 = 6;  // while it follows a target
+  float AngleSmooth = 6;
 };
 
 struct PivotSetting {
-  float AmountMax = 0, AmountMin = 0;  // height of the point looked at, from afar and from near
-  float AmountSmooth = 0;
-  float AngleMax = 0, AngleMin = 0;    // pitch in near view
-  float AngleMax2 = 0, AngleMin2 = 0;  // pitch beyond it
-  glm::vec2 AngleScaling{0};           // of a drag that turns: pitch, yaw
-  float AngleScaling1 = 0;             // of a twist
-  float AngleSmooth = 0;
-  float AngleMin0 = 0;  // below this pitch the height holds without a target too
+  float AmountMax = 10, AmountMin = 6;  // height of the point looked at, from afar and from near
+  float AmountSmooth = 4;
+  float AngleMax = 70, AngleMin = 18;  // pitch in near view
+  float AngleMax2 = 90,
+        AngleMin2 = 90;  // pitch beyond it; as far as the map reaches, its edges stay out of view
+  glm::vec2 AngleScaling{.12f, .2f};  // degrees for a pixel of a drag that turns: pitch, yaw
+  float AngleScaling1 = 1;            // of a twist
+  float AngleSmooth = 10;
+  float AngleMin0 = 30;  // below this pitch the height holds without a target too
 };
 
 struct ViewpointSetting {
-  float AmountMax = 0, AmountMin = 0;  // distance, both above 0
-  float AmountMid = 0;                 // near view begins here
-  float AmountScaling = 0;             // of a pinch
-  float AmountSmooth = 0;
-  float AmountSmooth1 = 0;  // while a screen moves the camera
-  float AngleSmooth = 0;
+  float AmountMax = 1'600'000, AmountMin = 14;  // distance
+  float AmountMid = 200;                        // near view begins here
+  float AmountScaling = .15f;                   // share of the distance for a centimetre of a pinch
+  float AmountSmooth = 8;
+  float AmountSmooth1 = 3;  // while a screen moves the camera
+  float AngleSmooth = 6;
 };
 
 struct ShakeSetting {
-  float PositionIntenseX = 0, PositionIntenseY = 0;
-  float IntervalTime = 0;
+  float PositionIntenseX = .4f, PositionIntenseY = .4f;
+  float IntervalTime = .04f;
 };
 
 }  // namespace App::Field::Maps

@@ -1,0 +1,69 @@
+#include "tests/field/camera/field_camera_test.h"
+
+using namespace App::Field::Maps;
+
+namespace {
+
+struct Screen {
+  const char* name;
+  bool camera, input;
+};
+
+class Backup : public FieldCameraTest {
+ protected:
+  CameraBackup& backup = *CameraBackup::instance();
+};
+
+}  // namespace
+
+TEST_F(Backup, SwitchesTheFieldOnForScreensThatShowIt) {
+  for (const auto& [name, camera, touch] : {Screen{"Home", true, true},
+                                            {"Title", true, false},
+                                            {"SpotDetail", false, false},
+                                            {"GachaBoxOpening", true, false}}) {
+    backup.PreCreate(name);
+    EXPECT_EQ(rig.enabled(), camera) << name;
+    EXPECT_EQ(rig.subCamera()->enabled(), camera) << name;
+    EXPECT_EQ(rig.m_BehaviourArray.front()->enabled(), touch) << name;
+  }
+}
+
+TEST_F(Backup, HandsThePoseOver) {
+  engine::Object& node = engine::Object::Create("node");
+  node.SetPosition({1, 2, 3});
+  backup.LoadTransformTR("root", node);
+  EXPECT_EQ(node.position(), glm::vec3(1, 2, 3)) << "nothing was saved yet";
+
+  walker.SetPosition({50, 0, 60});
+  LookAtWalker();
+  rig.BackupCamera();
+  const glm::vec3 root = rig.root().position(), viewpoint = rig.viewpoint().position();
+  backup.PreCreate("SpotDetail");  // saves the pose as the rig is switched off
+
+  // The next screen's rig starts there, and leaves a pose of its own.
+  engine::Object& otherRoot = engine::Object::Create("root");
+  engine::Object& otherPivot = engine::Object::Create("pivot", &otherRoot);
+  engine::Object& otherViewpoint = engine::Object::Create("viewpoint", &otherPivot);
+  CameraBackup::LoadTransformTR(otherRoot, otherPivot, otherViewpoint);
+  EXPECT_LT(glm::distance(otherViewpoint.position(), viewpoint), .01f);
+  EXPECT_LT(glm::distance(otherViewpoint.forward(), rig.viewpoint().forward()), .001f);
+  otherRoot.SetPosition({7, 0, 8});
+  CameraBackup::SaveTransformTR(otherRoot, otherPivot, otherViewpoint);
+
+  rig.ResotoreCamera();
+  EXPECT_EQ(rig.root().position(), glm::vec3(7, 0, 8));
+  CameraBackup::LoadTransformTR2(otherRoot, otherPivot, otherViewpoint);
+  EXPECT_EQ(otherRoot.position(), root) << "the field camera's own backup is another one";
+}
+
+TEST_F(Backup, TheMainCameraFollowsOneRigAtATime) {
+  backup.PreCreate("SpotDetail");
+  EXPECT_FALSE(MainCamera::GetListenerOfLateUpdate());
+  const glm::vec3 before = main.cacheTransform().position();
+  rig.viewpoint().SetPosition({0, 500, 0});
+  Frame();
+  EXPECT_EQ(main.cacheTransform().position(), before);
+  backup.PreCreate("Home");
+  Frame();
+  EXPECT_EQ(main.cacheTransform().position(), rig.viewpoint().position());
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "engine/input/input.h"
+#include "engine/render/light.h"
+#include "engine/render/screen.h"
+#include "engine/scene/catalogue.h"
+#include "field/camera/camera_backup.h"
+#include "field/camera/camera_controller.h"
+#include "field/camera/field_camera.h"
+#include "field/world/map_location_observer.h"
+
+namespace App::Field::Maps {
+
+using App::General::MainCamera;
+
+constexpr float kFrame = 1 / 30.f;
+
+// The field's cameras over a game centre in Tokyo, with somebody to look at. A centimetre has 40 pixels.
+class FieldCameraTest : public testing::Test {
+ protected:
+  FieldCameraTest() {
+    engine::Screen::SetSize({540, 960});
+    input.SetScreen({.pixels = {540, 960}, .pixelsPerCentimetre = 40});
+    engine.SetOrder(engine::kHookLateUpdate, LateUpdateOrder());
+    MapLocationObserver::sources.hasPlayer = [] { return true; };
+    centre.OnInitializeGPSManager(kTokyo);
+    Frame();
+  }
+  ~FieldCameraTest() override {
+    MapLocationObserver::sources = {};
+    GestureInput::settings = nullptr;
+  }
+
+  void Frame(int count = 1) {
+    while (count-- > 0) engine.Step(kFrame);
+  }
+  void LookAtWalker() {
+    rig.LookAt(walker, &walker, nullptr, true);
+    Frame(90);
+  }
+  glm::vec3 OnScreen(const glm::vec3& world) const { return main.cacheCamera().WorldToScreen(world); }
+
+  static constexpr Fwk::Core::Vector2d kTokyo{35.681236, 139.767125};
+
+  engine::Engine engine;
+  engine::Input input{engine};
+  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
+  engine::Object& cameras = engine::Instantiate("FieldCamera", nullptr, BuildFieldCamera);
+  CameraController& rig = *CameraController::instance();
+  MainCamera& main = *MainCamera::instance();
+  engine::Object& walker = engine::Object::Create("walker");
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,202 @@
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/ui.h"
+#include "tests/field/camera/field_camera_test.h"
+
+using namespace App::Field::Maps;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr float kCentimetre = 40;
+
+class Gestures : public FieldCameraTest {
+ protected:
+  Gestures() {
+    GestureInput::settings = [this] { return settings; };
+    CameraController::AddListenerOfCameraDragUpdate(walker, [this](bool, bool isDrag, bool isStart) {
+      drags.push_back(isStart ? "start" : isDrag ? "drag" : "end");
+    });
+    rig.SetNearViewLock(ViewLockMode::Normal, true);
+  }
+
+  using Phase = engine::TouchEvent;
+  void Touch(Phase::Kind kind, glm::vec2 at) {
+    input.Inject(engine::TouchEvent{kind, 1, at});
+    Frame();
+  }
+  // One finger goes this way in steps, the last of which lifts it.
+  void Drag(glm::vec2 from, std::initializer_list<glm::vec2> steps) {
+    Touch(Phase::Press, from);
+    for (const glm::vec2& step : steps) Touch(Phase::Move, from += step);
+    Touch(Phase::Release, from);
+    Frame();
+  }
+  void TwoFingers(const MapControl& gesture) {
+    fingers.UpdateTouchPhase(2);
+    fingers.OnMapControl(gesture);
+  }
+  // What the rig would do next: forgets it.
+  std::string Wish() {
+    std::string wish;
+    if (std::exchange(fingers.groundMove, {})) wish += "pan ";
+    if (std::exchange(fingers.rotation, {})) wish += "rotate ";
+    if (std::exchange(fingers.twist, {})) wish += "twist ";
+    if (std::exchange(fingers.pinch, {})) wish += "pinch ";
+    return wish.empty() ? "nothing" : wish.substr(0, wish.size() - 1);
+  }
+
+  GestureInput& fingers = rig.gestures();
+  GestureInput::Settings settings;
+  std::vector<std::string> drags;
+};
+
+}  // namespace
+
+TEST_F(Gestures, PanOrRotateAsThePlayerChose) {
+  const struct {
+    bool topView, rotate2D, rotate3D, doubleTap;
+    const char *one, *two;
+  } cases[] = {
+      {false, false, true, false, "rotate", "pan"}, {false, false, false, false, "pan", "rotate"},
+      {false, false, true, true, "pan", "rotate"},  {false, false, false, true, "rotate", "pan"},
+      {true, false, true, false, "pan", "nothing"}, {true, true, false, false, "rotate", "pan"},
+      {true, false, false, true, "pan", "nothing"},
+  };
+  for (const auto& c : cases) {
+    settings = {.singleSwipeRotate2D = c.rotate2D, .singleSwipeRotate3D = c.rotate3D};
+    rig.SetTopViewMode(c.topView);
+    fingers.UpdateTouchPhase(0);
+    if (c.doubleTap) fingers.OnDoubleClick();
+    fingers.UpdateTouchPhase(1);
+    fingers.OnDragToFinger1({0, 2 * kCentimetre}, {270, 300});
+    EXPECT_EQ(Wish(), c.one);
+    fingers.UpdateTouchPhase(0);
+    TwoFingers({.drag = {0, kCentimetre}});
+    EXPECT_EQ(Wish(), c.two);
+    fingers.OnFingerUp();
+  }
+}
+
+TEST_F(Gestures, TheGroundFollowsAFingerThatMeansIt) {
+  settings.singleSwipeRotate3D = false;
+  rig.SetPivotAngle({70, 0});
+  Frame(60);
+  Drag({270, 480}, {{0, -.9f * kCentimetre}});
+  EXPECT_EQ(rig.root().position(), glm::vec3(0)) << "too short";
+  EXPECT_THAT(drags, ElementsAre());
+
+  const glm::vec3 mark{0, 0, 20};
+  const glm::vec2 from = OnScreen(mark);
+  Drag(from, {{0, -1.1f * kCentimetre}, {0, -50}, {30, -50}});
+  EXPECT_THAT(drags, ElementsAre("start", "drag", "drag", "end"));
+  Frame(60);
+  const glm::vec2 way = glm::vec2(OnScreen(mark)) - from;
+  EXPECT_NEAR(way.x, 30, 10);
+  EXPECT_NEAR(way.y, -144, 25);
+}
+
+TEST_F(Gestures, ADragTurnsTheViewLikeAPlate) {
+  const struct {
+    const char* what;
+    float y;
+    glm::vec2 way;
+    GestureInput::Settings settings;
+    int yaw, pitch;
+  } cases[] = {
+      {"below the middle", 200, {50, 0}, {}, 1, 0},
+      {"above it", 700, {50, 0}, {}, -1, 0},
+      {"downwards", 500, {0, -50}, {}, 0, 1},
+      {"upwards, reversed", 500, {0, 50}, {.isVerticalCameraReverse = true}, 0, 1},
+      {"sidewards, reversed", 200, {50, 0}, {.isHorizontalCameraReverse = true}, -1, 0},
+  };
+  const auto sign = [](float value) { return (value > 1) - (value < -1); };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    settings = c.settings;
+    rig.SetPivotAngle({40, 0});
+    Frame(60);
+    Drag({270, c.y}, {c.way});
+    Frame(60);
+    EXPECT_EQ(sign(rig.GetPivotAngle().y), c.yaw);
+    EXPECT_EQ(sign(rig.GetPivotAngle().x - 40), c.pitch);
+  }
+  rig.SetCompassAndGyroMode(true);
+  fingers.UpdateTouchPhase(1);
+  fingers.OnDragToFinger1({50, 50}, {270, 200});
+  ASSERT_TRUE(fingers.rotation);
+  EXPECT_EQ(fingers.rotation->y, 0) << "the compass turns";
+}
+
+TEST_F(Gestures, TwoFingersKeepToWhatTheyBeganWith) {
+  const struct {
+    const char* what;
+    std::vector<MapControl> gestures;
+    const char* wish;
+  } cases[] = {
+      {"a drag first", {{.drag = {10, 0}, .gap = 100}, {.pinch = 30, .gap = 100, .twist = 9}}, "nothing"},
+      {"a twist", {{.pinch = 5, .gap = 100, .twist = 3}}, "twist"},
+      {"a twist, then a pinch", {{.gap = 100, .twist = 3}, {.pinch = 30, .gap = 100}}, "nothing"},
+      {"a small twist", {{.pinch = 5, .gap = 100, .twist = 1.9f}}, "pinch"},
+      {"fingers too near to twist", {{.pinch = 1, .gap = 4, .twist = 5}}, "pinch"},
+      {"a pinch, then a drag",
+       {{.pinch = 5, .gap = 100}, {.drag = {90, 0}, .pinch = 5, .gap = 100}},
+       "pinch"},
+      {"hardly a drag", {{.drag = {7, 0}, .gap = 100}}, "nothing"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    fingers.UpdateTouchPhase(0);
+    std::string wish;
+    for (const MapControl& gesture : c.gestures) {
+      TwoFingers(gesture);
+      wish = Wish();
+    }
+    EXPECT_EQ(wish, c.wish);
+  }
+
+  fingers.UpdateTouchPhase(0);
+  fingers.UpdateTouchPhase(2);
+  fingers.UpdateTouchPhase(1);
+  fingers.OnDragToFinger1({90, 0}, {270, 300});
+  EXPECT_EQ(Wish(), "nothing") << "one of two was lifted";
+}
+
+TEST_F(Gestures, ADragIsNoTap) {
+  EXPECT_TRUE(rig.IsClickEnable());
+  Touch(Phase::Press, {100, 100});
+  EXPECT_TRUE(rig.IsClickEnable());
+  Touch(Phase::Move, {101, 100});
+  EXPECT_FALSE(rig.IsClickEnable());
+  Touch(Phase::Release, {101, 100});
+  EXPECT_FALSE(rig.IsClickEnable()) << "while the tap is told";
+  Frame();
+  EXPECT_TRUE(rig.IsClickEnable());
+}
+
+TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {
+  engine::Ui ui(input);
+  engine::Object& canvas = engine::Object::Create("canvas");
+  canvas.Add<engine::Canvas>();
+  engine::Object& button = engine::Object::Create("button", &canvas);
+  button.Add<engine::Rect>().Place({0, 0}, {50, 50}, {100, 100});
+  button.Add<engine::Image>();
+  Frame();
+  Drag({50, 50}, {{0, 100}, {100, 0}});
+  Frame(30);
+  EXPECT_NEAR(rig.GetPivotAngle().y, 0, .01);
+  Drag({300, 50}, {{100, 0}});
+  Frame(30);
+  EXPECT_GT(rig.GetPivotAngle().y, 10);
+}
+
+TEST_F(Gestures, AreOffWhereTheFieldTakesNoTouches) {
+  rig.SetEnabled(true, false);
+  Drag({270, 200}, {{100, 0}});
+  Frame(30);
+  EXPECT_NEAR(rig.GetPivotAngle().y, 0, .01);
+  rig.SetEnabled(false, false);
+  fingers.UpdateTouchPhase(1);
+  fingers.OnDragToFinger1({50, 50}, {270, 200});
+  EXPECT_EQ(Wish(), "nothing");
+}

@@ -1,0 +1,197 @@
+#include "engine/scene/maths.h"
+#include "field/tiles/convert.h"
+#include "tests/field/camera/field_camera_test.h"
+
+using namespace App::Field::Maps;
+
+namespace {
+
+class Rig : public FieldCameraTest {
+ protected:
+  float Yaw() { return rig.GetPivotAngle().y; }
+  float Pitch() { return rig.GetPivotAngle().x; }
+};
+
+}  // namespace
+
+TEST_F(Rig, ShowsWhomItLooksAt) {
+  walker.SetPosition({300, 0, -200});
+  LookAtWalker();
+  EXPECT_TRUE(rig.isRootStopped());
+  EXPECT_LT(glm::distance(rig.root().position(), walker.position()), .01f);
+  const glm::vec3 at = OnScreen(walker.position());
+  EXPECT_NEAR(at.x, 270, .5);
+  EXPECT_GT(at.y, 300);
+  EXPECT_LT(at.y, 480) << "the feet are a little below the middle";
+
+  rig.gestures().groundMove = {0, 10};
+  Frame();
+  EXPECT_FALSE(rig.isLookAtMode()) << "a drag lets go";
+  EXPECT_FALSE(rig.isRootStopped());
+}
+
+TEST_F(Rig, TurnsNorthTheShorterWay) {
+  for (const auto& [yaw, north] : {std::pair{540.f, 360.f},
+                                   {539.4f, 360.f},
+                                   {-190.f, -360.f},
+                                   {180.f, 0.f},
+                                   {-180.f, 0.f},
+                                   {181.f, 360.f},
+                                   {30.f, 0.f}}) {
+    rig.SetPivotAngle({40, yaw});
+    rig.ResetRotation();
+    Frame(90);
+    EXPECT_NEAR(Yaw(), north, .01) << "from " << yaw;
+    EXPECT_NEAR(Pitch(), 40, .01);
+  }
+}
+
+TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
+  rig.SetZoomLevelIndex(9);
+  rig.SetPivotAngle({35, 0});
+  Frame(60);
+  EXPECT_NEAR(Pitch(), 35, .1);
+  rig.SetZoomLevelIndex(8);
+  while (rig.viewPointParam_AmountZ() > -200) Frame();
+  EXPECT_EQ(Pitch(), 90);
+  rig.gestures().rotation = {-100, 0};
+  Frame(30);
+  EXPECT_EQ(Pitch(), 90);
+}
+
+TEST_F(Rig, FogLiesOverFlatViews) {
+  for (const auto& [pitch, fog] : {std::pair{39.9f, true}, {40.01f, false}}) {
+    rig.SetPivotAngle({pitch, 0});
+    Frame(120);
+    EXPECT_EQ(engine::Ambience::Current().fog, fog);
+  }
+}
+
+TEST_F(Rig, TheCompassOwnsTheYaw) {
+  std::vector<float> told;
+  rig.SetRotationChangedListener([&](const glm::vec2& angle) { told.push_back(angle.y); });
+  EXPECT_EQ(told.size(), 1);
+  rig.SetCompassAndGyroMode(true);
+  for (const float heading : {170.f, 190.f, 350.f, 10.f}) {
+    const float before = Yaw();
+    rig.SetViewRotation(engine::FromEuler({0, heading, 0}));
+    rig.gestures().twist = 90;
+    Frame(90);
+    EXPECT_NEAR(engine::DeltaAngle(Yaw(), heading), 0, .1);
+    EXPECT_LE(std::abs(Yaw() - before), 181);
+  }
+  EXPECT_EQ(told.back(), Yaw());
+
+  LookAtWalker();
+  walker.SetRotation(engine::FromEuler({0, 90, 0}));
+  rig.SetFollowUpMode(true);
+  Frame(90);
+  EXPECT_NEAR(engine::DeltaAngle(Yaw(), 90), 0, .1);
+
+  rig.SetNearViewLock(ViewLockMode::NearViewLock, false);
+  rig.gestures().twist = 30;
+  Frame(90);
+  EXPECT_NEAR(engine::DeltaAngle(Yaw(), 120), 0, .1) << "in other modes the fingers turn";
+}
+
+TEST_F(Rig, MovesTheMapInPercentMode) {
+  walker.SetPosition({300, 0, -200});
+  LookAtWalker();
+  rig.SetZoomLevelIndex(4);
+  main.SetMode(MainCamera::Percent, true);
+  rig.SetMapScale(.125f);
+  Frame(90);
+  EXPECT_EQ(rig.root().position(), glm::vec3(0));
+  EXPECT_LT(glm::distance(rig.rootRelativePosition(), {300, 0, -200}), .01f);
+
+  rig.gestures().groundMove = {100, 0};
+  Frame(90);
+  EXPECT_NEAR(rig.rootRelativePosition().x, 300 + 100 * .6f / .125f, .5);
+  EXPECT_EQ(rig.root().position(), glm::vec3(0));
+
+  main.SetMode(MainCamera::Percent, false);
+  Frame();
+  EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0));
+}
+
+// From so high that 16 degrees of latitude lie below the middle of the view.
+TEST_F(Rig, KeepsTheViewOnTheMap) {
+  constexpr float kScale = 1 / 4096.f;
+  const auto southEdge = [&] {
+    const float halfHeight =
+        -CameraController::kCameraHeightLimit * std::tan(glm::radians(rig.m_FieldOfView / 2));
+    const glm::vec3 middle = rig.rootRelativePosition();
+    return Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale)).x;
+  };
+  rig.SetZoomLevelIndex(2);
+  Frame(90);
+  main.SetMode(MainCamera::Percent, true);
+  rig.SetMapScale(kScale);
+  Frame(30);
+  EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0)) << "all that is seen round Tokyo lies on the map";
+
+  rig.SetStagedMode(true);
+  rig.SetRootAmount(Convert::CalculateWorldPosition(kTokyo, {0, 139}), true);
+  Frame(90);
+  EXPECT_LT(southEdge(), -12) << "a screen may look beyond";
+  rig.SetStagedMode(false);
+  Frame(90);
+  EXPECT_GT(southEdge(), -8.9);
+  EXPECT_LT(southEdge(), 10);
+}
+
+TEST_F(Rig, AShiftOfTheWorldShowsTheSamePicture) {
+  engine::Object& house = engine::Object::Create("house");
+  walker.SetPosition({1500, 0, -1200});
+  house.SetPosition({1530, 12, -1140});
+  centre.SetEnabled(false);
+  LookAtWalker();
+  std::vector<glm::vec3> before;
+  for (engine::Object* o : {&walker, &house}) before.push_back(OnScreen(o->position()));
+
+  glm::vec3 shifted{0};
+  MapLocationObserver::AddListenerOfReset(walker, [&](const glm::vec3& shift) {
+    for (engine::Object* o : {&walker, &house}) o->SetPosition(o->position() + shift);
+    shifted = shift;
+  });
+  centre.SetEnabled(true);
+  for (int frame = 0; frame < 3; ++frame) {
+    Frame();
+    EXPECT_NEAR(shifted.x, -1500, .01);
+    EXPECT_LT(glm::distance(OnScreen(walker.position()), before[0]), .02f);
+    EXPECT_LT(glm::distance(OnScreen(house.position()), before[1]), .02f);
+  }
+  EXPECT_LT(glm::length(rig.root().position()), .001f);
+}
+
+// Somebody walks with short pauses; on the screen nobody may twitch.
+TEST_F(Rig, FollowsAWalkWithoutJitter) {
+  for (const int row : {11, 10, 9}) {
+    rig.SetZoomLevelIndex(row);
+    LookAtWalker();
+    std::vector<float> heights;
+    float speed = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+      const float wanted = frame % 150 < 110 ? 1.4f : 0;
+      speed += (wanted - speed) * .1f;
+      walker.SetPosition(walker.position() + glm::vec3(0, 0, speed * kFrame));
+      // Frames never come evenly.
+      engine.Step(kFrame + (frame % 3 - 1) * .002f);
+      heights.push_back(OnScreen(walker.position()).y);
+    }
+    float worst = 0;
+    for (std::size_t i = 2; i < heights.size(); ++i) {
+      worst = std::max(worst, std::abs(heights[i] - 2 * heights[i - 1] + heights[i - 2]));
+    }
+    EXPECT_LT(worst, .3f) << "pixels, in row " << row;
+  }
+}
+
+TEST_F(Rig, GoesAwayWithoutATrace) {
+  LookAtWalker();
+  engine::Destroy(cameras);
+  Frame(2);
+  EXPECT_EQ(CameraController::instance(), nullptr);
+  EXPECT_EQ(MainCamera::instance(), nullptr);
+  EXPECT_EQ(engine::Camera::Main(), nullptr);
+}

@@ -1,0 +1,106 @@
+#include "tests/field/camera/field_camera_test.h"
+
+using namespace App::Field::Maps;
+using testing::ElementsAre;
+
+namespace {
+
+class Zoom : public FieldCameraTest {};
+
+struct Step {
+  ViewLockMode mode;
+  int from, in, out;  // rows after a step nearer and one farther
+};
+struct Entry {
+  ViewLockMode mode;
+  int from, to;
+};
+constexpr auto Normal = ViewLockMode::Normal, Near = ViewLockMode::NearViewLock,
+               Note = ViewLockMode::NoteViewLock;
+
+}  // namespace
+
+TEST_F(Zoom, StepsWithinTheLimitsOfItsMode) {
+  for (const auto& [mode, from, in, out] : {Step{Normal, 9, 10, 8},
+                                            {Normal, 11, 11, 10},
+                                            {Normal, 1, 2, 1},
+                                            {Near, 8, 9, 7},
+                                            {Near, 1, 2, 1},
+                                            {Note, 8, 8, 7},
+                                            {Note, 6, 7, 6}}) {
+    rig.SetNearViewLock(mode, true);
+    rig.SetZoomLevelIndex(from);
+    rig.ChangeZoomLevel(true);
+    EXPECT_EQ(rig.zoomLevelIndex(), in);
+    EXPECT_EQ(rig.idealAmountZ(), kZoomLevels[in].distance);
+    rig.SetZoomLevelIndex(from);
+    rig.ChangeZoomLevel(false);
+    EXPECT_EQ(rig.zoomLevelIndex(), out);
+  }
+  rig.SetZoomLevelIndex(0);
+  EXPECT_EQ(rig.zoomLevelIndex(), 1);
+  rig.SetZoomLevelIndex(12);
+  EXPECT_EQ(rig.zoomLevelIndex(), 11);
+  EXPECT_EQ(rig.dispZoomLevelIndex(), 1);
+  EXPECT_THAT(rig.tiles(), ElementsAre(17, 15, 13));
+}
+
+TEST_F(Zoom, AModeBeginsWithinItsRows) {
+  for (const auto& [mode, from, to] :
+       {Entry{Near, 9, 8}, {Near, 7, 7}, {Note, 10, 8}, {Note, 4, 6}, {Note, 7, 7}, {Normal, 4, 4}}) {
+    rig.SetNearViewLock(Normal, true);
+    rig.SetZoomLevelIndex(from);
+    rig.SetNearViewLock(mode, mode == Normal);
+    EXPECT_EQ(rig.zoomLevelIndex(), to);
+    EXPECT_EQ(rig.idealAmountZ(), kZoomLevels[to].distance);
+  }
+  rig.SetNearViewLock(Near, false);
+  rig.SetZoomLevelIndex(10);
+  rig.SetNearViewLock(Near, false);
+  EXPECT_EQ(rig.zoomLevelIndex(), 10) << "it is in this mode already";
+}
+
+TEST_F(Zoom, EveryRowIsReached) {
+  for (int row = rig.GetFarLimit(); row <= rig.GetNearLimit(); ++row) {
+    rig.SetZoomLevelIndex(row);
+    Frame(150);
+    const float distance = kZoomLevels[row].distance;
+    EXPECT_NEAR(rig.viewPointParam_AmountZ() / distance, 1, .01);
+    EXPECT_TRUE(rig.isViewpointStopped());
+    EXPECT_EQ(rig.zoomLevelIndex(), row);
+    EXPECT_NEAR(rig.viewpoint().localPosition().z / std::max(distance, -1200.f), 1, .01)
+        << "the camera itself stays within 1200";
+  }
+  EXPECT_EQ(CalculateZoomLevelIndex(-5'000'000), 1);
+  EXPECT_EQ(CalculateZoomLevelIndex(0), 12);
+}
+
+TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
+  rig.SetZoomLevelIndex(6);
+  rig.SetNearViewLock(Note, true);
+  Frame(150);
+  rig.gestures().pinch = 5;
+  Frame();
+  const float far = -1300, overshoot = rig.idealAmountZ() - far;
+  EXPECT_LT(overshoot, -100);
+  Frame();
+  EXPECT_NEAR(rig.idealAmountZ() - far, overshoot * .9f, 1);
+  Frame(150);
+  EXPECT_NEAR(rig.idealAmountZ(), far, 1);
+
+  // Without a lock it stops at the far limit at once.
+  rig.SetNearViewLock(Normal, true);
+  rig.SetIdealAmountZ(-3'000'000);
+  Frame();
+  EXPECT_EQ(rig.idealAmountZ(), -1'600'000);
+}
+
+TEST_F(Zoom, SpreadingFingersBringsTheGroundNearer) {
+  rig.SetZoomLevelIndex(9);
+  Frame(90);
+  rig.gestures().UpdateTouchPhase(2);
+  rig.gestures().OnMapControl({.pinch = 40, .gap = 200});
+  Frame(30);
+  EXPECT_GT(rig.viewPointParam_AmountZ(), -110);
+  EXPECT_LT(rig.viewPointParam_AmountZ(), -80);
+}
