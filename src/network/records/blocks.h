@@ -1,0 +1,212 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "network/request/shared_records.h"
+
+// What the server knows of the blocks and what an action changes there. Times are Unix seconds unless named
+// otherwise; counts that may grow beyond 32 bits travel as decimal text.
+namespace App::Network::Entity::Block {
+
+enum class StateNumber { None, Visited, Painted };
+BOOST_DESCRIBE_ENUM(StateNumber, None, Visited, Painted)
+
+struct State {
+  std::string blockId;
+  std::optional<StateNumber> stateNumber;
+  std::optional<std::int32_t> fixtureId, lastVisitTime, lastHarvestTime;
+};
+BOOST_DESCRIBE_STRUCT(State, (), (blockId, stateNumber, fixtureId, lastVisitTime, lastHarvestTime))
+
+struct CriterionBoxStateResult {  // the box that stands on the block
+  std::int32_t id = 0;
+};
+BOOST_DESCRIBE_STRUCT(CriterionBoxStateResult, (), (id))
+
+struct StateResponse : State {
+  std::optional<CriterionBoxStateResult> criterionBox;
+  std::int32_t remoteQmp = 0;  // walking points that painting it from afar costs
+};
+BOOST_DESCRIBE_STRUCT(StateResponse, (State), (criterionBox, remoteQmp))
+
+enum class UseWowType { Wow, WalkStone };
+BOOST_DESCRIBE_ENUM(UseWowType, Wow, WalkStone)
+
+struct StateUpdating {
+  std::vector<std::string> blockIds;
+  std::optional<UseWowType> useWowType;  // absent for an ordinary visit
+};
+BOOST_DESCRIBE_STRUCT(StateUpdating, (), (blockIds, useWowType))
+
+struct StateUpdatingWithOtherParams {
+  std::vector<std::string> blockIds;
+};
+BOOST_DESCRIBE_STRUCT(StateUpdatingWithOtherParams, (), (blockIds))
+
+struct TapLocation {
+  std::string lat, lng;  // decimal degrees with all digits
+};
+BOOST_DESCRIBE_STRUCT(TapLocation, (), (lat, lng))
+
+struct StateUpdatingsWithTapLocation : TapLocation {
+  std::vector<std::string> blockIds;
+};
+BOOST_DESCRIBE_STRUCT(StateUpdatingsWithTapLocation, (TapLocation), (blockIds))
+
+struct HappyUpdating {
+  UseWowType useWowType = UseWowType::Wow;
+};
+BOOST_DESCRIBE_STRUCT(HappyUpdating, (), (useWowType))
+
+struct BlockPercentResult {
+  std::string blockId;
+  std::int32_t blockLevel = 0;
+  std::string blockName;
+  std::int32_t beforePercent = 0, afterPercent = 0;
+};
+BOOST_DESCRIBE_STRUCT(BlockPercentResult, (), (blockId, blockLevel, blockName, beforePercent, afterPercent))
+
+struct HarvestReward {
+  std::int32_t walkStones = 0, rankExp = 0;
+};
+BOOST_DESCRIBE_STRUCT(HarvestReward, (), (walkStones, rankExp))
+
+struct TreasureBoxItem {
+  std::int32_t id = 0, count = 0;
+  bool isNew = false;
+  bool presentBox = false;  // went there, for lack of space
+  std::int32_t destroyedCount = 0;
+};
+BOOST_DESCRIBE_STRUCT(TreasureBoxItem, (), (id, count, isNew, presentBox, destroyedCount))
+
+using CriterionBoxItem = TreasureBoxItem;
+
+struct Reward {  // of a criterion box
+  std::int32_t id = 0;
+  std::vector<CriterionBoxItem> items;
+  std::int32_t freeWalkStoneCount = 0;
+};
+BOOST_DESCRIBE_STRUCT(Reward, (), (id, items, freeWalkStoneCount))
+
+struct StateChangingResult : State {
+  std::int32_t usedQmp = 0;
+  std::vector<BlockPercentResult> blockPercents;  // of the blocks around it
+  std::optional<Reward> criterionBoxReward;
+  std::optional<HarvestReward> harvestReward;
+};
+BOOST_DESCRIBE_STRUCT(StateChangingResult, (State),
+                      (usedQmp, blockPercents, criterionBoxReward, harvestReward))
+
+struct PlayerUpdates {
+  std::optional<Qmp> qmp;
+  std::string rankExp, maxBlockArea, totalBlockArea;
+  std::optional<Wow> wow;
+  std::optional<Harvest> harvest;
+};
+BOOST_DESCRIBE_STRUCT(PlayerUpdates, (), (qmp, rankExp, maxBlockArea, totalBlockArea, wow, harvest))
+
+struct UseWowResult {
+  UseWowType requested = UseWowType::Wow, actual = UseWowType::Wow;
+  std::int32_t usedWalkStone = 0;
+};
+BOOST_DESCRIBE_STRUCT(UseWowResult, (), (requested, actual, usedWalkStone))
+
+struct AddedRankExps {
+  std::string total, harvest, paint;
+};
+BOOST_DESCRIBE_STRUCT(AddedRankExps, (), (total, harvest, paint))
+
+struct PlayerRankUpable {
+  std::string addedRankExp;
+  std::optional<WalkStone> walkStone;
+};
+BOOST_DESCRIBE_STRUCT(PlayerRankUpable, (), (addedRankExp, walkStone))
+
+struct StateChangingsResponse : PlayerRankUpable {
+  std::string playerId;
+  std::vector<StateChangingResult> blocks;
+  std::optional<PlayerUpdates> playerUpdates;
+  std::vector<FieldEfficacy> fieldEfficacies;
+  std::vector<BlockBonus> blockBonuses;
+  std::optional<BadgeCountResult> badge;
+  std::optional<UseWowResult> useWowResult;
+  std::optional<AddedRankExps> addedRankExps;
+};
+BOOST_DESCRIBE_STRUCT(StateChangingsResponse, (PlayerRankUpable),
+                      (playerId, blocks, playerUpdates, fieldEfficacies, blockBonuses, badge, useWowResult,
+                       addedRankExps))
+
+struct HappyResponse {
+  std::vector<std::string> reservedBlockIds;
+  std::uint64_t lastProcessedTimestamp = 0;
+  std::optional<UseWowResult> useWowResult;
+  std::optional<PlayerUpdates> playerUpdates;
+  std::optional<WalkStone> walkStone;
+};
+BOOST_DESCRIBE_STRUCT(HappyResponse, (),
+                      (reservedBlockIds, lastProcessedTimestamp, useWowResult, playerUpdates, walkStone))
+
+struct RandomLocation {
+  double lat = 0, lng = 0;
+};
+BOOST_DESCRIBE_STRUCT(RandomLocation, (), (lat, lng))
+
+struct Random {  // the place that chance chose
+  std::string name;
+  std::int32_t iconId = 0;
+  std::optional<RandomLocation> center;
+  std::optional<Note> note;
+  std::vector<Note> recentNotes;
+};
+BOOST_DESCRIBE_STRUCT(Random, (), (name, iconId, center, note, recentNotes))
+
+struct StateRandomResponse : StateChangingsResponse {
+  std::optional<Random> random;
+};
+BOOST_DESCRIBE_STRUCT(StateRandomResponse, (StateChangingsResponse), (random))
+
+struct BackgroundVisitPoint {
+  double lng = 0, lat = 0;
+  std::uint64_t timestamp = 0;  // Unix milliseconds
+  float radius = 0;             // of the circle that counted as visited there
+  bool foreground = false;
+};
+BOOST_DESCRIBE_STRUCT(BackgroundVisitPoint, (), (lng, lat, timestamp, radius, foreground))
+
+struct PutBackgroudVisitBody {
+  std::vector<BackgroundVisitPoint> visitPoints;
+};
+BOOST_DESCRIBE_STRUCT(PutBackgroudVisitBody, (), (visitPoints))
+
+struct BackGroundVisitResponse {
+  std::vector<std::string> reservedBlockIds;  // will be painted
+  std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
+};
+BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (), (reservedBlockIds, lastProcessedTimestamp))
+
+struct ReservedCountResponse {
+  std::int32_t count = 0, limit = 0;
+  bool running = false;  // the server still works on a walk
+};
+BOOST_DESCRIBE_STRUCT(ReservedCountResponse, (), (count, limit, running))
+
+struct BlockIds {
+  std::vector<std::string> blockIds;
+};
+BOOST_DESCRIBE_STRUCT(BlockIds, (), (blockIds))
+
+struct BlockPercent {
+  std::string blockId;
+  std::optional<std::int32_t> percent;
+};
+BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent))
+
+struct BlockPercentsAndBlockBonus {
+  std::vector<BlockPercent> blockPercents;
+};
+BOOST_DESCRIBE_STRUCT(BlockPercentsAndBlockBonus, (), (blockPercents))
+
+}  // namespace App::Network::Entity::Block

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "network/request/envelope.h"
+#include "network/request/shared_records.h"
+
+// Check-ins, and what turns up along the way.
+namespace App::Network::Entity::Spots {
+
+struct Spot {
+  std::string spotId;
+};
+BOOST_DESCRIBE_STRUCT(Spot, (), (spotId))
+
+struct SpotsCheckinResponse {
+  std::string id;  // of the spot
+  std::string checkinTime;
+  std::int32_t checkinCount = 0;
+  std::vector<SpotAttribute> attributes;
+  std::vector<StampRalliesResponse> achieveStampRallies;  // completed by this check-in
+  std::optional<BadgeCountResult> badge;
+};
+BOOST_DESCRIBE_STRUCT(SpotsCheckinResponse, (),
+                      (id, checkinTime, checkinCount, attributes, achieveStampRallies, badge))
+
+enum class DynamicSpotKind { None, Monster };
+BOOST_DESCRIBE_ENUM(DynamicSpotKind, None, Monster)
+
+struct DynamicSpot {
+  std::string id;
+  DynamicSpotKind kind = DynamicSpotKind::None;
+  std::int32_t fixtureId = 0;
+  double longitude = 0, latitude = 0;
+  std::int32_t tileX = 0, tileY = 0;
+  std::optional<Common::Buffer> data;
+  std::chrono::sys_seconds validTime, createdTime, updateTime;
+};
+BOOST_DESCRIBE_STRUCT(DynamicSpot, (),
+                      (id, kind, fixtureId, longitude, latitude, tileX, tileY, data, validTime, createdTime,
+                       updateTime))
+
+struct Speed {
+  float averageSpeed = 0;
+  bool validSpeed = false;
+  std::int32_t qmp = 0, addedQmp = 0;
+  std::string totalMoveDistance, addedMoveDistance;  // metres as decimal text
+  std::vector<DynamicSpot> dynamicSpots;
+};
+BOOST_DESCRIBE_STRUCT(Speed, (),
+                      (averageSpeed, validSpeed, qmp, addedQmp, totalMoveDistance, addedMoveDistance,
+                       dynamicSpots))
+
+}  // namespace App::Network::Entity::Spots
