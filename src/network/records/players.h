@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/clock/time_manager.h"
+#include "network/records/accounts.h"
+
+// The player as the server knows them.
+namespace App::Network::Entity::Players {
+
+struct PlayerWithOtherParams {
+  std::optional<Player> player;
+  std::vector<FieldEfficacy> fieldEfficacies;
+  std::vector<std::string> experiments;  // features that are on for this player
+};
+BOOST_DESCRIBE_STRUCT(PlayerWithOtherParams, (), (player, fieldEfficacies, experiments))
+
+struct RecoveryCodeResponse {
+  std::string code;  // with it another device takes the player over
+  std::int64_t validUntilMsec = 0;
+
+  General::DateTime validUntil() const { return General::TimeManager::UnixTimeToDate(validUntilMsec / 1000); }
+};
+BOOST_DESCRIBE_STRUCT(RecoveryCodeResponse, (), (code, validUntilMsec))
+
+struct PlayerUpdating {
+  std::string id, name;
+  std::int32_t skinId = 0;
+  std::int8_t sex = 0;
+};
+BOOST_DESCRIBE_STRUCT(PlayerUpdating, (), (id, name, skinId, sex))
+
+struct PlayerMaking {
+  std::string name;
+  std::optional<std::int32_t> skinId;
+  std::string accountId, accountProviderId, secretKey, nonce, signature;
+  std::optional<std::string> recoveryCode;
+};
+BOOST_DESCRIBE_STRUCT(PlayerMaking, (),
+                      (name, skinId, accountId, accountProviderId, secretKey, nonce, signature, recoveryCode))
+
+struct PlayerWithUuid : Player {
+  std::string uuid;
+};
+BOOST_DESCRIBE_STRUCT(PlayerWithUuid, (Player), (uuid))
+
+struct GameUserWithCreatedPlayer {
+  std::optional<User::User> user;
+  std::optional<PlayerWithUuid> player;
+  std::vector<FieldEfficacy> fieldEfficacies;
+  std::string secretKey;  // of a player who was taken over
+  std::optional<BadgeCountResult> badge;
+};
+BOOST_DESCRIBE_STRUCT(GameUserWithCreatedPlayer, (), (user, player, fieldEfficacies, secretKey, badge))
+
+struct Appeal {
+  std::vector<std::int32_t> appeals;
+};
+BOOST_DESCRIBE_STRUCT(Appeal, (), (appeals))
+
+struct ResumeResult {
+  bool isDummy = false;
+  std::vector<MyMessageBox> messageBoxes;
+};
+BOOST_DESCRIBE_STRUCT(ResumeResult, (), (isDummy, messageBoxes))
+
+}  // namespace App::Network::Entity::Players
+
+// The player of the earlier game, who can be taken over.
+namespace App::Network::Entity::PlayerOrvelMigrate {
+
+struct PlayerUpdating {
+  std::string playerId;
+};
+BOOST_DESCRIBE_STRUCT(PlayerUpdating, (), (playerId))
+
+struct OrvelMigrateCheckResult {
+  std::string playerId, name;
+  std::int32_t blockPercent = 0;
+};
+BOOST_DESCRIBE_STRUCT(OrvelMigrateCheckResult, (), (playerId, name, blockPercent))
+
+struct OrvelMigrateResult {
+  std::string playerId, secretKey;  // to be used from now on
+};
+BOOST_DESCRIBE_STRUCT(OrvelMigrateResult, (), (playerId, secretKey))
+
+}  // namespace App::Network::Entity::PlayerOrvelMigrate
