@@ -1,0 +1,75 @@
+// What a visit of 100 blocks costs the main thread: signing and sending it, and reading its reply. The server
+// runs on this machine, on threads of its own.
+#include <benchmark/benchmark.h>
+#include <time.h>
+
+#include <algorithm>
+
+#include "network/records/blocks.h"
+#include "server/town/town.h"
+#include "tests/network/request/game_session.h"
+
+namespace {
+
+using namespace App::Network;
+
+class StatesVisit : public ApiRequest {
+ public:
+  StatesVisit() : ApiRequest("/my/states/visit") { MakeIdempotent(); }
+  void Put(const Entity::Block::StateUpdating& visit,
+           std::function<void(const Entity::Block::StateChangingsResponse&)> onSuccess) {
+    Clear();
+    PutJson(visit, WithData(std::move(onSuccess)), {.parallel = Parallels::P1});
+  }
+};
+
+template <class F>
+double ThreadMicroseconds(F work) {
+  const auto now = [] {
+    timespec time;
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
+  };
+  const double start = now();
+  work();
+  return now() - start;
+}
+
+double Median(std::vector<double> values) {
+  std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
+  return values[values.size() / 2];
+}
+
+void VisitOf100Blocks(benchmark::State& state) {
+  GameSession game;
+  std::vector<std::string> blocks;
+  for (int x = 29102; blocks.size() < 20'000; ++x) {
+    const auto tile = town::Town().Tile(15, x, 12903);
+    for (const auto& block : tile->blocks()) blocks.push_back(block.block_id());
+  }
+  std::vector<double> sending, reading;
+  for (auto _ : state) {
+    const std::size_t first = sending.size() * 100;
+    const Entity::Block::StateUpdating visit{{blocks.begin() + first, blocks.begin() + first + 100}, {}};
+    std::size_t painted = 0;
+    sending.push_back(ThreadMicroseconds([&] {
+      std::make_shared<StatesVisit>()->Put(visit, [&](const auto& c) { painted = c.blocks.size(); });
+      game.engine.Step(0.001f);
+    }));
+    while (painted == 0) {
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      const double frame = ThreadMicroseconds([&] { game.engine.Step(0.001f); });
+      if (painted > 0) reading.push_back(frame);
+    }
+    if (painted != 100) state.SkipWithError("not all blocks were painted");
+  }
+  state.counters["send_us"] = Median(sending);
+  state.counters["read_us"] = Median(reading);
+  state.counters["slowest_send_us"] = *std::max_element(sending.begin(), sending.end());
+  state.counters["slowest_read_us"] = *std::max_element(reading.begin(), reading.end());
+}
+BENCHMARK(VisitOf100Blocks)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

@@ -1,0 +1,53 @@
+#include "framework/clock/time_manager.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+#include <time.h>
+
+#include "engine/scene/engine.h"
+
+namespace {
+
+using App::General::TimeManager;
+using namespace std::chrono_literals;
+
+struct TimeManagerTest : testing::Test {
+  TimeManagerTest() { SetZone("Asia/Tokyo"); }
+  ~TimeManagerTest() override {
+    unsetenv("TZ");
+    tzset();
+  }
+  static void SetZone(const char* zone) {
+    setenv("TZ", zone, 1);
+    tzset();
+  }
+  engine::Engine engine;
+  TimeManager& clock = engine::Object::Create("clock").Add<TimeManager>();
+};
+
+TEST_F(TimeManagerTest, StandsStillUntilTheServerSetsIt) {
+  engine.Step(1);
+  EXPECT_FALSE(clock.IsValid());
+  EXPECT_EQ(clock.GetUnixTime(), 0);
+  clock.SetUnixTimeMillisecond(1'700'000'000'123);
+  EXPECT_TRUE(clock.IsValid());
+  EXPECT_EQ(clock.GetUnixTime(), 1'700'000'000);
+  engine.Step(0.5f);
+  engine.Step(0.5f);
+  EXPECT_EQ(clock.GetUnixTimeMillisecond(), 1'700'000'001'123);
+}
+
+TEST_F(TimeManagerTest, SpeaksTheDevicesTime) {
+  const auto epoch = std::chrono::local_days(std::chrono::year(1970) / 1 / 1);
+  EXPECT_EQ(TimeManager::UnixTimeToDate(0), epoch + 9h);
+  EXPECT_EQ(TimeManager::DateToUnixTime(epoch + 9h), 0);
+  clock.SetUnixTimeMillisecond(86'400'999);
+  EXPECT_EQ(clock.GetDateTime(), epoch + 33h);
+
+  SetZone("America/New_York");  // summer time
+  for (const std::int64_t time : {1'700'000'000, 1'720'000'000}) {
+    EXPECT_EQ(TimeManager::DateToUnixTime(TimeManager::UnixTimeToDate(time)), time);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <utility>
+
+#include "engine/services/services.h"
+#include "framework/clock/time_manager.h"
+#include "framework/connection/connection_manager.h"
+#include "network/request/hooks.h"
+#include "state/save/user_data.h"
+#include "tests/engine/services/temp_folder.h"
+
+// The client without its screens, on a device of its own. Dialogs wait for the test to press their button.
+struct GameClient {
+  using Type = App::Network::NetworkWindow::Type;
+  struct OpenDialog : App::Network::NetworkWindow::Dialog {
+    std::function<void()> closed;
+  };
+
+  GameClient() {
+    App::Network::hooks = {
+        .emitEvent = nullptr,
+        .location = [this] { return place; },
+        .clientText = nullptr,
+        .showDialog =
+            [this](const auto& dialog, auto closed) {
+              dialogs.push_back({dialog, std::move(closed)});
+            },
+        .clearDialogs = nullptr,
+        .hotReset = [this](bool error) { resets.push_back(error); },
+    };
+    window.Create();
+    user.Load();
+    engine.Step(0);
+  }
+  ~GameClient() {
+    user.Close();
+    App::Network::hooks = {};
+  }
+
+  // Presses the button of the one open dialog.
+  void Press(Type type) {
+    ASSERT_EQ(dialogs.size(), 1u);
+    const OpenDialog dialog = std::exchange(dialogs, {}).front();
+    EXPECT_EQ(static_cast<int>(dialog.type), static_cast<int>(type)) << dialog.message << dialog.code;
+    dialog.closed();
+  }
+
+  // Lets frames pass as fast as the clock does, or so many times faster: retries wait for up to minutes.
+  void RunUntil(const std::function<bool()>& done, float speed = 1) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    for (auto last = start; !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
+      const auto now = Clock::now();
+      if (now - start > std::chrono::seconds(30)) throw std::runtime_error("nothing came");
+      engine.Step(speed * std::chrono::duration<float>(now - std::exchange(last, now)).count());
+    }
+  }
+
+  engine::TempFolder folder;
+  engine::Engine engine;
+  engine::Services services{engine,
+                            {.app = "walkmap",
+                             .version = "1.1.1.374",
+                             .dataDir = folder.path,
+                             .offer = nullptr,
+                             .link = "",
+                             .fixes = nullptr}};
+  engine::Object& managers = engine::Object::Create("managers");
+  Fwk::Network::ConnectionManager& connections = managers.Add<Fwk::Network::ConnectionManager>();
+  App::General::TimeManager& clock = managers.Add<App::General::TimeManager>();
+  App::Network::NetworkWindow& window = managers.Add<App::Network::NetworkWindow>();
+  App::Work::UserData& user = App::Work::UserData::instance();
+
+  App::Network::Hooks::Location place;
+  std::deque<OpenDialog> dialogs;
+  std::deque<bool> resets;
+};

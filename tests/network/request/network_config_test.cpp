@@ -1,0 +1,48 @@
+#include "network/request/network_config.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using App::Network::MetaData;
+using App::Network::NetworkConfig;
+
+MetaData Meta() {
+  MetaData meta;
+  meta.endpointPrefix = "http://all/";
+  meta.eApiEndpoint = "api/$platform/v$version";
+  meta.masterDataEndpoint = "master";
+  meta.prev.emplace().android = 360;
+  meta.curr.emplace().android = 374;
+  meta.next.emplace().android = 380;
+  meta.prev->game = 1;
+  meta.curr->game = 2;
+  meta.next->game = 3;
+  meta.curr->resource = 5;
+  return meta;
+}
+
+TEST(NetworkConfig, TakesTheLineOfTheBuild) {
+  for (const auto& [build, game] : {std::pair{374, 2}, {390, 3}, {380, 3}, {377, 1}, {360, 1}}) {
+    EXPECT_EQ(NetworkConfig::SetEnvironemnt(Meta(), build).game, game) << build;
+    EXPECT_EQ(NetworkConfig::GetEapiEndpoint(), "http://all/api/android/v" + std::to_string(game));
+  }
+  EXPECT_THROW(NetworkConfig::SetEnvironemnt(Meta(), 359), std::runtime_error);
+  EXPECT_EQ(NetworkConfig::GetEapiEndpoint(), "http://all/api/android/v1") << "nothing changes";
+
+  MetaData meta = Meta();
+  meta.next->android = 370;
+  EXPECT_EQ(NetworkConfig::SetEnvironemnt(meta, 374).game, 2);
+  EXPECT_EQ(NetworkConfig::GetResourceEndpoint(), "http://all/resource/5") << "where the file has none";
+}
+
+TEST(NetworkConfig, ALineMayHaveItsOwnEndpoints) {
+  MetaData meta = Meta();
+  meta.curr->endpointPrefix = "http://own/";
+  meta.curr->eApiEndpoint = "game$version";
+  NetworkConfig::SetEnvironemnt(meta, 374);
+  EXPECT_EQ(NetworkConfig::GetEapiEndpoint(), "http://own/game2");
+  EXPECT_EQ(NetworkConfig::GetMasterPbfEndpoint(), "http://own/");
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "network/request/api_request.h"
+#include "network/request/network_config.h"
+#include "tests/framework/http/fake_plugin.h"
+#include "tests/network/request/game_client.h"
+#include "tests/support/log_guard.h"
+
+// A client whose requests end at the test.
+struct OfflineClient : GameClient {
+  OfflineClient() {
+    App::Network::MetaData meta;
+    meta.endpointPrefix = "http://game/";
+    meta.eApiEndpoint = "api";
+    meta.geoblocksEndpoint = "tiles";
+    meta.curr.emplace().android = 374;
+    App::Network::NetworkConfig::SetEnvironemnt(meta, 374);
+  }
+  void Frames(int count = 3) {
+    for (int i = 0; i < count; ++i) engine.Step(1 / 32.f);
+  }
+
+  FakePlugin& plugin = FakePlugin::Install();
+};
+
+// A service that offers everything as it is.
+struct Probe : App::Network::ApiRequest {
+  explicit Probe(std::string path = "/my/x") : ApiRequest(std::move(path)) {}
+  using ApiRequest::CacheableGetJson;
+  using ApiRequest::Clear;
+  using ApiRequest::DeleteJson;
+  using ApiRequest::GetJson;
+  using ApiRequest::m_Query;
+  using ApiRequest::m_Resource;
+  using ApiRequest::MakeIdempotent;
+  using ApiRequest::PostForm;
+  using ApiRequest::PostJson;
+  using ApiRequest::PutJson;
+  using ApiRequest::WithNothing;
+};

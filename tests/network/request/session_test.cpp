@@ -1,0 +1,188 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <random>
+#include <set>
+
+#include "server/town/town.h"
+#include "tests/network/request/game_session.h"
+#include "tests/network/request/walk.h"
+
+namespace {
+
+using server::Fault;
+using testing::ElementsAre;
+using Type = GameClient::Type;
+
+constexpr walk::Entity::NoteLocationData kTown = {35.6812, 139.7671};
+
+std::vector<std::string> BlocksOfTown() {
+  const auto tile = town::Town().Tile(15, 29102, 12903);
+  std::vector<std::string> ids;
+  for (const auto& block : tile->blocks()) ids.push_back(block.block_id());
+  return ids;
+}
+
+struct Walker : GameSession {
+  using GameSession::GameSession;
+
+  walk::Entity::Player Player() {
+    std::optional<walk::Entity::Player> player;
+    std::make_shared<walk::Me>()->Get([&](const walk::WholePlayer& whole) { player = whole.player; });
+    RunUntil([&] { return player.has_value(); });
+    return *player;
+  }
+  std::vector<std::string> NoteTitles() {
+    std::optional<std::vector<std::string>> titles;
+    std::make_shared<walk::Notes>()->GetPaging(100, 0, [&](const auto& notes, int) {
+      titles.emplace();
+      for (const auto& note : notes) titles->push_back(note.title);
+    });
+    RunUntil([&] { return titles.has_value(); });
+    return *titles;
+  }
+};
+
+TEST(Session, FromTheMetaFileToAVisit) {
+  Walker game;
+  game.place = {{{35.6812, 139.7671}}, 1700000000123};
+  EXPECT_NEAR(static_cast<double>(game.clock.GetUnixTime()), static_cast<double>(std::time(nullptr)), 2);
+
+  std::vector<std::string> told;
+  App::Network::hooks.emitEvent = [&](const auto& reply) {
+    told.push_back("events of " + std::to_string(reply.meta->status));
+  };
+  const std::vector<std::string> blocks = BlocksOfTown();
+  std::make_shared<walk::Visit>()->Put(
+      {blocks[0], blocks[1]}, [&](const walk::Painted& painted) { told.push_back(painted.addedRankExp); });
+  game.RunUntil([&] { return told.size() == 2; });
+  App::Network::hooks.emitEvent = nullptr;
+  const walk::Entity::Player player = game.Player();
+  EXPECT_THAT(told, ElementsAre("events of 200", player.rankExp));
+  EXPECT_EQ(player.blockFantasticCount, 2);
+}
+
+TEST(Session, MisbehavingServers) {
+  struct Case {
+    const char* name;
+    Fault fault;
+    const char* visit;  // what the player gets to see of it
+    const char* note;
+    bool written;  // the note took effect
+  };
+  const Case cases[] = {
+      {"answer lost", {.kind = Fault::LoseAnswer}, "done", "dialog 1", true},
+      {"answer cut off", {.kind = Fault::Truncate}, "done", "dialog 1", true},
+      {"connection broken", {.kind = Fault::Reset}, "done", "dialog 1", false},
+      {"overloaded", {.kind = Fault::Error, .status = 503, .code = 1700}, "done", "dialog 1", false},
+      {"slow", {.kind = Fault::Delay, .delay = std::chrono::milliseconds(50)}, "done", "done", true},
+      {"refused", {.kind = Fault::Error, .status = 400, .code = 1004}, "failed 1004", "dialog 1", false},
+      {"maintenance", Fault::Maintenance("またあとで", 1), "dialog 5 またあとで", "dialog 5 またあとで",
+       false},
+      {"ban", Fault::Ban("さようなら", 1), "dialog 4 さようなら", "dialog 4 さようなら", false},
+  };
+  const std::vector<std::string> blocks = BlocksOfTown();
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    Walker game;
+    const auto outcome = [&](Fault fault, const char* path, const auto& send) {
+      fault.path = path;
+      game.server.Misbehave(fault);
+      std::string told;
+      send(told);
+      game.RunUntil([&] { return !told.empty() || !game.dialogs.empty(); }, 100);
+      if (game.dialogs.empty()) return told;
+      const GameClient::OpenDialog dialog = game.dialogs.front();
+      game.dialogs.clear();
+      dialog.closed();
+      told = "dialog " + std::to_string(static_cast<int>(dialog.type));
+      return dialog.type == Type::Error ? told : told + " " + dialog.message;
+    };
+    EXPECT_EQ(outcome(c.fault, "/my/states/visit",
+                      [&](std::string& told) {
+                        std::make_shared<walk::Visit>()->Put(
+                            {blocks[0]}, [&](const auto&) { told = "done"; },
+                            [&](const std::string& code) { told = "failed " + code; });
+                      }),
+              c.visit);
+    EXPECT_EQ(
+        outcome(c.fault, "/my/notes",
+                [&](std::string& told) {
+                  std::make_shared<walk::Notes>()->Post({"ここ", kTown}, [&](const auto&) { told = "done"; });
+                }),
+        c.note);
+    EXPECT_EQ(game.Player().blockFantasticCount, c.visit == std::string("done"));
+    EXPECT_EQ(game.NoteTitles().size(), c.written);
+  }
+}
+
+// Walks and writes while the server loses answers. What the client was told must add up to what the server
+// has, and no note may be there twice.
+void PlayWithLostAnswers(unsigned seed) {
+  SCOPED_TRACE(seed);
+  std::mt19937 random(seed);
+  const auto draw = [&](std::size_t below) { return random() % below; };
+  static const std::vector<std::string> blocks = BlocksOfTown();
+
+  Walker game;
+  int visits = 0, visitsTold = 0, notes = 0, notesTold = 0;
+  std::int64_t experience = 0;
+  std::set<std::string> titles, written;
+  for (int burst = 0; burst < 3; ++burst) {
+    for (std::size_t n = draw(3); n > 0; --n) {
+      constexpr Fault::Kind kKinds[] = {Fault::LoseAnswer, Fault::LoseAnswer, Fault::Truncate, Fault::Reset};
+      game.server.Misbehave({.kind = kKinds[draw(4)],
+                             .path = draw(3) == 0 ? "/my/notes" : "/my/states/visit",
+                             .times = 1 + static_cast<int>(draw(2))});
+    }
+    for (std::size_t n = 1 + draw(3); n > 0; --n, ++visits) {
+      std::vector<std::string> ids;
+      for (std::size_t i = 1 + draw(5); i > 0; --i) ids.push_back(blocks[draw(blocks.size())]);
+      std::make_shared<walk::Visit>()->Put(ids, [&](const walk::Painted& painted) {
+        ++visitsTold;
+        experience += std::stoll(painted.addedRankExp);
+      });
+    }
+    if (draw(2) == 0) {
+      const std::string title = "note " + std::to_string(notes++);
+      titles.insert(title);
+      std::make_shared<walk::Notes>()->Post({title, kTown}, [&, title](const auto&) {
+        ++notesTold;
+        written.insert(title);
+      });
+    }
+    game.RunUntil(
+        [&] {
+          while (!game.dialogs.empty()) {  // a note of unknown fate: the player is told
+            EXPECT_EQ(static_cast<int>(game.dialogs.front().type), static_cast<int>(Type::Error));
+            ++notesTold;
+            std::exchange(game.dialogs, {}).front().closed();
+          }
+          return visitsTold >= visits && notesTold >= notes;
+        },
+        1000);
+  }
+  game.server.Behave();
+  EXPECT_EQ(visitsTold, visits);
+  EXPECT_EQ(notesTold, notes);
+  EXPECT_EQ(std::to_string(experience), game.Player().rankExp);
+  const std::vector<std::string> kept = game.NoteTitles();
+  EXPECT_EQ(std::set(kept.begin(), kept.end()).size(), kept.size()) << "written twice";
+  EXPECT_TRUE(std::includes(kept.begin(), kept.end(), written.begin(), written.end())) << "lost";
+  EXPECT_TRUE(std::includes(titles.begin(), titles.end(), kept.begin(), kept.end()));
+}
+
+// SEEDS=10000 plays longer.
+TEST(Session, NothingCountsTwiceOrIsLostWithLostAnswers) {
+  const char* seeds = std::getenv("SEEDS");
+  for (unsigned seed = 0, end = seeds != nullptr ? std::atoi(seeds) : 50; seed < end; ++seed) {
+    PlayWithLostAnswers(seed);
+    if (testing::Test::HasFailure()) return;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "network/request/api_request.h"
+#include "network/request/network_error.h"
+#include "network/request/shared_records.h"
+
+// Small services as the game has them: a visit, which may be repeated, a note, which must not, and reading.
+namespace walk {
+
+using namespace App::Network;
+
+struct Blocks {
+  std::vector<std::string> blockIds;
+};
+BOOST_DESCRIBE_STRUCT(Blocks, (), (blockIds))
+
+struct Painted {
+  std::string addedRankExp;
+};
+BOOST_DESCRIBE_STRUCT(Painted, (), (addedRankExp))
+
+class Visit : public ApiRequest {
+ public:
+  Visit() : ApiRequest("/my/states/visit") { MakeIdempotent(); }
+  void Put(const std::vector<std::string>& ids, std::function<void(const Painted&)> onSuccess,
+           std::function<void(const std::string&)> onFailure = nullptr) {
+    Clear();
+    PutJson(Blocks{ids}, WithData(std::move(onSuccess)),
+            {.onFailure =
+                 [this, onFailure](const ErrorInfo& e) {
+                   if (e.Is(400, NetworkError::BAD_REQUEST_BLOCK_RANGE)) Claim(onFailure, e.code);
+                 },
+             .parallel = Parallels::P1});
+  }
+};
+
+struct NewNote {
+  std::string title;
+  Entity::NoteLocationData location;
+};
+BOOST_DESCRIBE_STRUCT(NewNote, (), (title, location))
+struct MadeNote {
+  std::optional<Entity::Note> note;
+};
+BOOST_DESCRIBE_STRUCT(MadeNote, (), (note))
+
+class Notes : public ApiRequest {
+ public:
+  Notes() : ApiRequest("/my/notes") {}
+  void Post(const NewNote& note, std::function<void(const MadeNote&)> onSuccess) {
+    Clear();
+    PostJson(note, WithData(std::move(onSuccess)));
+  }
+  void GetPaging(int limit, int offset,
+                 std::function<void(const std::vector<Entity::Note>&, std::int32_t)> onSuccess) {
+    Clear();
+    m_Query = "_sort=title";
+    GetJson(WithPage(std::move(onSuccess)), {.limit = limit, .offset = offset});
+  }
+};
+
+struct WholePlayer {
+  std::optional<Entity::Player> player;
+};
+BOOST_DESCRIBE_STRUCT(WholePlayer, (), (player))
+
+class Me : public ApiRequest {
+ public:
+  Me() : ApiRequest("/my/player") {}
+  void Get(std::function<void(const WholePlayer&)> onSuccess) {
+    Clear();
+    GetJson(WithData(std::move(onSuccess)));
+  }
+};
+
+}  // namespace walk
