@@ -230,7 +230,6 @@ void BaseRequest::OnError(const CallRef& call, Connector* connector) {
 
 void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
   ErrorInfo info(call->url, VerbOf(call->operation), status);
-  info.send = call->body.json;
   info.nonRetry = call->options.nonRetry;
   info.neverSent = status == Error::Network &&
                    WebRequest(connector)->responseCode() == Fwk::Network::Mhttp::Plugin::kNeverConnected;

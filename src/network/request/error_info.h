@@ -6,8 +6,8 @@
 
 namespace App::Network {
 
-// What is known of one failed attempt of a request. Dialogs show `message` and `code`. Never log or show
-// `send`, `debugText` or `debugMessage`: they may hold a registration's secrets.
+// What is known of one failed attempt of a request. Dialogs show `message` and `code`. The body that was sent
+// is not part of it, since that may hold secrets.
 struct ErrorInfo {
   ErrorInfo() : ErrorInfo("", "", 0) {}
   ErrorInfo(std::string url, std::string method, int status);
@@ -20,13 +20,13 @@ struct ErrorInfo {
   std::string url;
   std::string method;            // "Get", "Post", "Put", "Delete"
   int status;                    // of HTTP, or one of BaseRequest::Error
-  std::string send;              // the body
   std::string code;              // the server's, or the status plus 10000
   bool codeNotification = true;  // dialogs show the code, too
   bool nonRetry = false;         // the caller wants no automatic retry
   bool neverSent = false;        // the server can't have seen the request
   std::string message;
-  std::string debugText, debugMessage;
+  std::string debugText;      // what the client makes of it
+  std::string debugMessage;   // the server's own words, or its whole reply
   int currentErrorCount = 0;  // failed attempts of the same call before this one
 };
 

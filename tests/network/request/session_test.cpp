@@ -1,12 +1,13 @@
 #include <gmock/gmock.h>
+#include <spdlog/sinks/ostream_sink.h>
+#include <spdlog/spdlog.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <map>
 #include <random>
 #include <set>
+#include <sstream>
 
 #include "server/town/town.h"
 #include "tests/network/request/game_session.h"
@@ -117,6 +118,34 @@ TEST(Session, MisbehavingServers) {
         c.note);
     EXPECT_EQ(game.Player().blockFantasticCount, c.visit == std::string("done"));
     EXPECT_EQ(game.NoteTitles().size(), c.written);
+  }
+}
+
+TEST(Session, SecretsStayInTheProtectedStore) {
+  std::ostringstream log;
+  const auto sink = std::make_shared<spdlog::sinks::ostream_sink_mt>(log);
+  spdlog::default_logger()->sinks().push_back(sink);
+  spdlog::set_level(spdlog::level::trace);
+  Walker game;
+  std::make_shared<walk::Notes>()->Post({"", kTown},
+                                        [](const auto&) { throw std::runtime_error("no room"); });
+  game.server.Misbehave({.kind = Fault::Error, .path = "/my/states/visit"});
+  bool done = false;
+  std::make_shared<walk::Visit>()->Put({BlocksOfTown()[0]}, [&](const auto&) { done = true; });
+  game.RunUntil([&] { return done && !game.dialogs.empty(); }, 100);
+  spdlog::set_level(spdlog::level::info);
+  std::erase(spdlog::default_logger()->sinks(), sink);
+
+  std::string written = log.str();
+  EXPECT_NE(written, "");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(game.folder.path)) {
+    const bool isProtected = entry.path().string().find("/protected/") != std::string::npos;
+    if (entry.is_regular_file() && !isProtected) written += engine::ReadFile(entry.path()).value();
+  }
+  EXPECT_NE(written.find(game.user.playerId), std::string::npos) << "the save was among the files";
+  for (const std::string& secret : {game.user.accountSecretKey(), game.user.secretKey(), game.user.uuid}) {
+    ASSERT_GE(secret.size(), 32u);
+    EXPECT_EQ(written.find(secret), std::string::npos);
   }
 }
 
