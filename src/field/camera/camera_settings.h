@@ -16,7 +16,7 @@ struct RootSetting {
 };
 
 struct PivotSetting {
-  float AmountMax = 10, AmountMin = 6;  // height of the point looked at, from afar and from near
+  float AmountMax = 22, AmountMin = 6;  // height of the point looked at: a figure stands below the middle
   float AmountSmooth = 4;
   float AngleMax = 70, AngleMin = 18;  // pitch in near view
   float AngleMax2 = 90,

@@ -11,6 +11,7 @@ namespace App::Field::Maps {
 namespace {
 
 constexpr float kNearPlane = 1, kFarPlane = 3000;
+constexpr glm::vec4 kSky{.78f, .88f, .96f, 1};
 constexpr glm::vec2 kFirstAngle{35, 0};
 constexpr float kFirstDistance = kZoomLevels[ZoomLevel_InitIndex].distance;
 
@@ -30,6 +31,7 @@ void BuildFieldCamera(engine::Object& object) {
   engine::Object& mainObject = engine::Object::Create("MainCamera", &object);
   engine::Camera& mainCamera = AddCamera(mainObject, 0);
   mainCamera.isMain = true;
+  mainCamera.background = kSky;
   mainCamera.cullingMask = ~(1u << kOverlayLayer);
   mainObject.Add<App::General::MainCamera>();
 
@@ -39,11 +41,12 @@ void BuildFieldCamera(engine::Object& object) {
   pivot.SetLocalRotation(engine::FromEuler({kFirstAngle, 0}));
   viewpoint.SetLocalPosition({0, 0, kFirstDistance});
 
+  CameraGestures& gestures = root.Add<CameraGestures>();
   CameraController& rig = root.Add<CameraController>();
   rig.m_RootTransform = root;
   rig.m_PivotTransform = pivot;
   rig.m_ViewpointTransform = viewpoint;
-  rig.m_BehaviourArray = {root.Add<CameraGestures>()};
+  rig.m_BehaviourArray = {gestures};
 
   engine::Camera& subCamera = AddCamera(viewpoint, 1);
   subCamera.clear = engine::Clear::Depth;
@@ -51,6 +54,8 @@ void BuildFieldCamera(engine::Object& object) {
   subCamera.fieldOfView = rig.m_FieldOfView;
   rig.m_SubCamera = subCamera;
 }
+
+std::vector<std::type_index> UpdateOrder() { return {typeid(CameraGestures), typeid(CameraController)}; }
 
 std::vector<std::type_index> LateUpdateOrder() {
   return {typeid(MapLocationObserver), typeid(App::General::MainCamera)};

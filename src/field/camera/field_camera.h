@@ -16,8 +16,9 @@ inline constexpr int kOverlayLayer = 31;
 // template or scene: Instantiate("FieldCamera", nullptr, BuildFieldCamera).
 void BuildFieldCamera(engine::Object& object);
 
-// Who goes first in the late update, for Engine::SetOrder: the game centre moves before the camera does, and
-// both before anything that reads where the camera is.
+// Who goes first, for Engine::SetOrder. The fingers of a frame move the rig in the same frame.
+std::vector<std::type_index> UpdateOrder();
+// The game centre moves before the main camera does, and both before anything that reads where that is.
 std::vector<std::type_index> LateUpdateOrder();
 
 }  // namespace App::Field::Maps

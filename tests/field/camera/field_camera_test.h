@@ -23,6 +23,7 @@ class FieldCameraTest : public testing::Test {
   FieldCameraTest() {
     engine::Screen::SetSize({540, 960});
     input.SetScreen({.pixels = {540, 960}, .pixelsPerCentimetre = 40});
+    engine.SetOrder(engine::kHookUpdate, UpdateOrder());
     engine.SetOrder(engine::kHookLateUpdate, LateUpdateOrder());
     MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(kTokyo);
