@@ -1,0 +1,56 @@
+#include "network/services/accounts.h"
+
+#include "network/services/game_hooks.h"
+#include "state/save/user_data.h"
+
+namespace App::Network::Service {
+
+using namespace Entity::User;
+using Work::UserData;
+
+namespace {
+
+GetPlayersQuery SignedQuery(bool refreshUuid) {
+  const UserData& user = UserData::instance();
+  GetPlayersQuery query{user.hashedAccountId(), user.accountProvider, "", "", refreshUuid};
+  query.signature = user.AccountSignature(query.nonce);
+  return query;
+}
+
+}  // namespace
+
+void Users::RegisterAccount(OnData<Account> onSuccess) {
+  Clear();
+  m_Path = "/users/registerAccount";
+  const UserData& user = UserData::instance();
+  struct RegisterAccount account {
+    user.hashedAccountId(), user.accountProvider, user.idToken, UserData::GetSecureRandomBytesAsString(32), {}
+  };
+  if (!user.playerId.empty()) account.playerId = user.playerId;
+  PostJson(account, WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
+             UserData::instance().SetAccountSecretKey(registered.secretKey);
+             UserData::instance().Save();
+             Fwk::Core::Call(onSuccess, registered);
+           }));
+}
+
+void Users::GetPlayers(OnData<PlayerList> onSuccess) {
+  Clear();
+  m_Path = "/users/getPlayers";
+  PostJson(SignedQuery(false), WithData(std::move(onSuccess)));
+}
+
+void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess) {
+  Clear();
+  ForcePostJson(SignedQuery(refreshUuid),
+                WithData<GameUserPlayerUuidAndBlockBonus>(
+                    [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
+                      if (const std::string& uuid = Fwk::Core::Required(reply.player).uuid; !uuid.empty()) {
+                        UserData::instance().uuid = uuid;
+                      }
+                      if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
+                      Fwk::Core::Call(onSuccess, reply);
+                    }));
+}
+
+}  // namespace App::Network::Service

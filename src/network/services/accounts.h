@@ -1,0 +1,25 @@
+#pragma once
+
+#include "network/records/accounts.h"
+#include "network/services/resource.h"
+
+// From an account to a session: register, find the account's players, log one of them in. Secrets and ids
+// are kept in the local save.
+namespace App::Network::Service {
+
+class Users : public ApiRequest {
+ public:
+  Users() : ApiRequest("/users") {}
+  // Keeps the account's new secret.
+  void RegisterAccount(OnData<Entity::User::Account> onSuccess);
+  void GetPlayers(OnData<Entity::User::PlayerList> onSuccess);
+};
+
+class Login : public ApiRequest {
+ public:
+  Login() : ApiRequest("/login") {}
+  // `refreshUuid` begins a new session and ends that of any other device. Keeps the session's id.
+  void Post(bool refreshUuid, OnData<Entity::User::GameUserPlayerUuidAndBlockBonus> onSuccess);
+};
+
+}  // namespace App::Network::Service

@@ -1,0 +1,23 @@
+#include "network/services/achievements.h"
+
+namespace App::Network::Service::My {
+
+using namespace Entity::Achievements;
+
+void MyUnlockStatuses::Get(OnValues<AchievementUnlockStatus> onSuccess) {
+  Clear();
+  GetJson(WithValues(std::move(onSuccess)));
+}
+
+void MyUnlockStatusesReceive::Post(const std::string& recieveId, OnData<ReceiveRewardResponse> onSuccess) {
+  Clear();
+  m_Resource = recieveId + "/receive";
+  PostJson({}, WithData(std::move(onSuccess)));
+}
+
+void MyUnlockStatusesReceiveAll::Post(std::int32_t category, OnData<ReceiveAllRewardsResponse> onSuccess) {
+  Clear();
+  PostJson(ReceivingAll{category}, WithData(std::move(onSuccess)));
+}
+
+}  // namespace App::Network::Service::My

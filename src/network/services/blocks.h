@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "network/records/blocks.h"
+#include "network/services/resource.h"
+
+// The blocks of the map: what they are to the player, and all that the player does to them. Actions that may
+// be repeated carry an id by which the server applies them once.
+namespace App::Network::Service::Block {
+
+class States : public ApiRequest {
+ public:
+  States() : ApiRequest("/my/states") {}
+  void Get(const std::vector<std::string>& blockIds, bool fromMaster,
+           OnValues<Entity::Block::StateResponse> onSuccess);
+};
+
+class StatesVisit : public ApiRequest {
+ public:
+  StatesVisit() : ApiRequest("/my/states/visit") { MakeIdempotent(); }
+  void Put(const Entity::Block::StateUpdating& stateUpdating,
+           OnData<Entity::Block::StateChangingsResponse> onSuccess, OnDone onFailure = nullptr);
+};
+
+class StatesTap : public ApiRequest {
+ public:
+  enum class FailureReason { None, DadBlockRange, InvalidIdBlockStateChange };
+
+  StatesTap() : ApiRequest("/my/states/tap") { MakeIdempotent(); }
+  void Put(const Entity::Block::StateUpdatingsWithTapLocation& tap,
+           OnData<Entity::Block::StateChangingsResponse> onSuccess,
+           std::function<void(FailureReason)> onFailure = nullptr);
+};
+
+class StatesRemote : public ApiRequest {
+ public:
+  enum class FailureReason { None, DadOutOfQmp, InvalidIdBlockStateChange };
+
+  StatesRemote() : ApiRequest("/my/states/remote") { MakeIdempotent(); }
+  void Put(const Entity::Block::StateUpdatingWithOtherParams& blocks,
+           OnData<Entity::Block::StateChangingsResponse> onSuccess,
+           std::function<void(FailureReason)> onFailure = nullptr);
+};
+
+class StatesHappy : public ApiRequest {
+ public:
+  StatesHappy() : ApiRequest("/my/states/happy") { MakeIdempotent(); }
+  void Put(Entity::Block::UseWowType useWowType, OnData<Entity::Block::HappyResponse> onSuccess);
+};
+
+class StatesRandom : public ApiRequest {
+ public:
+  enum class FailureReason { None, Conflict };
+
+  StatesRandom() : ApiRequest("/my/states/random") {}
+  void Put(OnData<Entity::Block::StateRandomResponse> onSuccess,
+           std::function<void(FailureReason)> onFailure = nullptr);
+};
+
+// Where the player walked while the app was away.
+class BgVisit : public ApiRequest {
+ public:
+  BgVisit() : ApiRequest("/my/states/bgVisit") {}
+  void PutBgVisit(std::vector<Entity::Block::BackgroundVisitPoint> visitPoints,
+                  OnData<Entity::Block::BackGroundVisitResponse> onSuccess);
+};
+
+class ReservedCount : public ApiRequest {
+ public:
+  ReservedCount() : ApiRequest("/my/states/reservedCount") {}
+  void Get(OnData<Entity::Block::ReservedCountResponse> onSuccess);
+};
+
+}  // namespace App::Network::Service::Block
+
+namespace App::Network::Service::My {
+
+// How much of the larger blocks is painted.
+class MyBlockPercents : public ApiRequest {
+ public:
+  MyBlockPercents() : ApiRequest("/my/blockPercents") {}
+  void Put(std::vector<std::string> blockIds, OnValues<Entity::Block::BlockPercent> onSuccess);
+};
+
+}  // namespace App::Network::Service::My

@@ -1,0 +1,150 @@
+#include "network/services/downloads.h"
+
+#include <spdlog/spdlog.h>
+
+#include <stdexcept>
+
+#include "engine/scene/engine.h"
+#include "field/tiles/decode_tile.h"
+#include "framework/cache/file_cache.h"
+#include "framework/objects/scene_search.h"
+#include "framework/objects/singleton.h"
+#include "framework/threads/thread_pool.h"
+#include "network/request/network_config.h"
+
+namespace App::Network::Service {
+namespace {
+
+using Field::Maps::DecodeTile;
+using Tile = GeomapBlock::Tile;
+
+// The threads that decode tiles; they end with the scene, before the engine that takes their answers.
+class TileWorkers : public Fwk::Core::SingletonBehaviour<TileWorkers> {
+ public:
+  static void Decode(std::string bytes, const glm::ivec3& tileCoord, std::function<void(Tile)> done) {
+    if (instance() == nullptr) {
+      engine::Object& object = engine::Object::Create("TileWorkers");
+      object.Add<Fwk::Core::StaticObject>();
+      object.Add<TileWorkers>();
+    }
+    // `done` moves along, so that what it holds never ends on a worker.
+    instance()->m_Threads.SetJob([bytes = std::move(bytes), tileCoord, done = std::move(done),
+                                  &engine = engine::Engine::Current()]() mutable {
+      engine.Post([tile = DecodeTile(bytes, tileCoord), done = std::move(done)] { done(tile); });
+    });
+  }
+
+ private:
+  Fwk::Core::ThreadPool m_Threads{2};
+};
+
+std::string TilePath(int zoomLevel, int x, int y) { return fmt::format("{}/{}/{}", zoomLevel, x, y); }
+
+}  // namespace
+
+void DropDownload(const std::string& url) {
+  using Fwk::Core::FileCache;
+  FileCache::RemoveCacheByFilepath(url, FileCache::GetCacheFilePath(url));
+}
+
+void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)> onSuccess) {
+  Clear();
+  m_BaseUri = NetworkConfig::GetBlocksEndpoint();
+  m_Resource = TilePath(zoomLevel, x, y);
+  const glm::ivec3 tileCoord(x, y, zoomLevel);
+  const auto finish = [this, onSuccess = std::move(onSuccess)](const Tile& tile) {
+    Fwk::Core::Call(onSuccess, tile);
+    Done();
+  };
+  const SendOptions options{.onFailure =
+                                [=](const ErrorInfo& error) {
+                                  if (error.status == NetworkError::STATUS_NOT_FOUND) finish(nullptr);
+                                },
+                            .parallel = Parallels::P0};
+  // A tile that can't be read is loaded once more and decoded at once: if it still can't, the download has
+  // failed like any other.
+  const auto again = [=, this] {
+    DropDownload(url());
+    CacheableGet(
+        [=](const std::string& bytes) {
+          const Tile tile = DecodeTile(bytes, tileCoord);
+          if (tile == nullptr) throw std::runtime_error("no tile");
+          finish(tile);
+        },
+        options);
+  };
+  CacheableGet(
+      [=, self = shared_from_this()](const std::string& bytes) {
+        TileWorkers::Decode(bytes, tileCoord,
+                            [=](const Tile& tile) { tile != nullptr ? finish(tile) : again(); });
+      },
+      options);
+}
+
+void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
+  Clear();
+  m_BaseUri = NetworkConfig::GetMapsJpEndpoint();
+  const int last = (1 << zoomLevel) - 1;
+  m_Resource = TilePath(zoomLevel, x & last, y & last);
+  const auto finish = [this, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
+    Fwk::Core::Call(onSuccess, std::move(texture));
+    Done();
+  };
+  CacheableGetTexture(finish, {.onFailure =
+                                   [=](const ErrorInfo& error) {
+                                     if (error.status == NetworkError::STATUS_NOT_FOUND) finish(nullptr);
+                                   },
+                               .parallel = Parallels::Immediate});
+}
+
+void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
+  Clear();
+  m_BaseUri = NetworkConfig::GetResourceEndpoint();
+  m_Resource = "spots/" + Escape(pictureId) + ".jpg";
+  CacheableGetTexture(
+      [this, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
+        Fwk::Core::Call(onSuccess, std::move(texture));
+        Done();
+      },
+      {.parallel = Parallels::P0});
+}
+
+void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure) {
+  Clear();
+  if (!address.starts_with("http:") && !address.starts_with("https:")) return Fwk::Core::Call(onFailure);
+  m_BaseUri = address;
+  CacheableGetTexture(
+      [this, address, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
+        Fwk::Core::Call(onSuccess, address, std::move(texture));
+        Done();
+      },
+      {.parallel = Parallels::Immediate});
+}
+
+namespace {
+
+class MasterPbf : public BaseRequest {
+ public:
+  explicit MasterPbf(const std::string& file)
+      : BaseRequest(NetworkConfig::GetMasterPbfEndpoint(), "/" + file) {}
+
+  void Download(std::function<void(std::string)> onSuccess) {
+    CacheableGet(
+        [this, onSuccess = std::move(onSuccess)](const std::string& bytes) {
+          Fwk::Core::Call(onSuccess, bytes);
+          Done();
+        },
+        {.parallel = Parallels::P0});
+  }
+  void Forget() { DropDownload(url()); }
+};
+
+}  // namespace
+
+void MasterDataSource::Fetch(const std::string& file, OnFinish onFinish, OnError) {
+  std::make_shared<MasterPbf>(file)->Download(std::move(onFinish));
+}
+
+void MasterDataSource::Forget(const std::string& file) { MasterPbf(file).Forget(); }
+
+}  // namespace App::Network::Service

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "field/tiles/tile_data.h"
+#include "masterdata/store/table_source.h"
+#include "network/services/resource.h"
+
+// What the game downloads and keeps in the file cache: tiles, pictures, master data.
+namespace App::Network::Service {
+
+using OnTexture = std::function<void(std::shared_ptr<engine::Texture> texture)>;
+
+// Makes the next request for the URL load it anew.
+void DropDownload(const std::string& url);
+
+// A tile of blocks. Workers decode it, so that the frame doesn't wait.
+class GeomapBlock : public ApiRequest {
+ public:
+  using Tile = std::shared_ptr<const Mapgeo::TileData>;
+
+  GeomapBlock() : ApiRequest("") {}
+  // None where the map has no such tile.
+  void Request(int zoomLevel, int x, int y, std::function<void(Tile tile)> onSuccess);
+};
+
+// A drawn tile of the map under the blocks.
+class RasterImage : public ApiRequest {
+ public:
+  RasterImage() : ApiRequest("") {}
+  // x and y wrap around. None where there is no picture.
+  void Request(int zoomLevel, int x, int y, OnTexture onSuccess);
+};
+
+class SpotImage : public BaseRequest {
+ public:
+  SpotImage() : BaseRequest("") {}
+  void Request(const std::string& pictureId, OnTexture onSuccess);
+};
+
+// A picture that a text names by its address.
+class WebImage : public ApiRequest {
+ public:
+  using OnAddressedTexture =
+      std::function<void(const std::string& address, std::shared_ptr<engine::Texture> texture)>;
+
+  WebImage() : ApiRequest("") {}
+  // Fails for an address that isn't one of the web.
+  void Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure = nullptr);
+};
+
+// The live tables of the master data. A table that can't be had is asked for again until the player has it:
+// onError is never called.
+class MasterDataSource : public App::Data::TableSource {
+ public:
+  void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;
+  void Forget(const std::string& file) override;
+};
+
+}  // namespace App::Network::Service

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "network/request/envelope.h"
+#include "network/request/shared_records.h"
+
+namespace App::Network::Service {
+
+// What the services tell the layers above them, or ask of them. Those fill it at start-up; without a hook its
+// part is left out.
+struct GameHooks {
+  std::function<void(const Entity::BadgeCountResult& badge)> reflectBadgeCount;  // into the state of the game
+  // The server's own words, above a single OK button.
+  std::function<void(const std::string& message)> showMessage;
+  std::function<std::string(std::int32_t textId)> serverText;  // a master text in the player's language
+  std::function<std::vector<Entity::Common::Events>()> eventHistory;  // the latest game events
+};
+inline GameHooks gameHooks;
+
+}  // namespace App::Network::Service

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "network/records/inbox.h"
+#include "network/services/resource.h"
+
+// What waits for the player: presents, messages, and how many of them are new.
+namespace App::Network::Service::My {
+
+// A resource that is also read as a whole, page by page.
+class PagedRequest : public ApiRequest {
+ public:
+  template <class T>
+  using OnEachPage = std::function<void(const std::vector<T>& values, bool last)>;
+
+ protected:
+  static constexpr int kPageSize = 30;
+  using ApiRequest::ApiRequest;
+
+  template <class T>
+  void GetEveryPage(OnEachPage<T> onPage, int offset = 0) {
+    GetJson<Paging<T>>(
+        [this, onPage](const std::optional<Paging<T>>& reply) {
+          const auto& page = Fwk::Core::Required(Fwk::Core::Required(reply).data);
+          const bool last = count() >= page.totalCount;
+          Fwk::Core::Call(onPage, page.values, last);
+          last ? Done() : GetEveryPage(onPage, count());
+        },
+        {.limit = kPageSize, .offset = offset});
+  }
+};
+
+class MyPresentBoxes : public PagedRequest {
+ public:
+  using PresentBox = Entity::PresentBoxes::PresentBoxAndIsNew;
+  enum class Sort { New, Walk_stone };
+
+  MyPresentBoxes() : PagedRequest("/my/presentBoxes") {}
+  void Get(Sort sort, OnEachPage<PresentBox> onSuccess);
+  void GetPaging(Sort sort, OnPage<PresentBox> onSuccess, int pagingLimit, int pagingOffset);
+  void DropNewPost(OnDone onSuccess);  // the player has seen them all
+  void ReceivePost(std::vector<std::string> ids, OnData<Entity::PresentBoxes::ReceiveResult> onSuccess);
+};
+
+class MyMessageBoxes : public PagedRequest {
+ public:
+  using OnReceived = OnData<Entity::MessageBoxes::ReceiveResult>;
+
+  MyMessageBoxes() : PagedRequest("/my/messageBoxes") {}
+  void Get(OnEachPage<Entity::MyMessageBox> onSuccess);
+  void GetPaging(OnPage<Entity::MyMessageBox> onSuccess, int pagingLimit, int pagingOffset);
+  void ReceivePost(std::vector<std::string> ids, OnReceived onSuccess);  // with what came along
+  void ReceiveAllPost(OnReceived onSuccess);
+  void ReadPost(std::vector<std::string> ids, OnReceived onSuccess);  // only marks them
+};
+
+class MyBadge : public ApiRequest {
+ public:
+  enum class Filter { PresentBox, AchievementUnlock, All };
+
+  MyBadge() : ApiRequest("/my/badge") {}
+  void BadgeCountGet(Filter filter, OnData<Entity::BadgeCountResult> onSuccess);
+};
+
+}  // namespace App::Network::Service::My

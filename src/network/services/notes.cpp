@@ -1,0 +1,89 @@
+#include "network/services/notes.h"
+
+#include "network/services/downloads.h"
+
+namespace App::Network::Service::My {
+
+using namespace NetworkError;
+using namespace Entity::Notes;
+
+void MyNotes::GetValidate(const Fwk::Core::Vector2d& location, OnData<Entity::NoteLocation> onSuccess,
+                          std::function<void(ValidationError)> onFailure) {
+  Clear();
+  m_Resource = "validate";
+  m_Query = fmt::format("lat={:.15g}&lng={:.15g}", location.x, location.y);
+  GetJson(WithData(std::move(onSuccess)),
+          {.onFailure =
+               Refusals(this, onFailure,
+                        {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, ValidationError::MaxNoteLocationInTile},
+                         {{BAD_REQUEST_INVALID_NOTE_RANGE}, ValidationError::InvalidNoteLocationRange}})});
+}
+
+void MyNotes::GetPaging(Sort sort, OnPage<Entity::Note> onSuccess, int pagingLimit, int pagingOffset) {
+  constexpr const char* sortTable[] = {"title", "location", "userDateDesc", "updatedDesc"};
+  Clear();
+  m_Query = std::string("_sort=") + sortTable[static_cast<int>(sort)];
+  GetJson(WithPage(std::move(onSuccess)), {.limit = pagingLimit, .offset = pagingOffset});
+}
+
+void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
+                   std::function<void(EditError)> onFailure) {
+  Clear();
+  noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
+  noteCreate._imageData = std::nullopt;
+  PostJson(noteCreate, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(this, onFailure,
+                                  {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
+                                   {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
+                                   {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}})});
+}
+
+void MyNotes::Get(const std::string& id, OnData<Entity::Note> onSuccess,
+                  std::function<void(GetError)> onFailure) {
+  Clear();
+  m_Resource = id;
+  GetJson(WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(this, onFailure, {{{NOT_FOUND_NOTE}, GetError::NotFound}})});
+}
+
+void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
+                  std::function<void(EditError)> onFailure) {
+  Clear();
+  m_Resource = Fwk::Core::Required(noteEdit._workId);
+  noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
+  PutJson(noteEdit, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(this, onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
+}
+
+void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
+                     std::function<void(EditError)> onFailure) {
+  Clear();
+  m_Resource = id;
+  DeleteJson(WithData(std::move(onSuccess)),
+             {.onFailure = Refusals(this, onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
+}
+
+void MyNotes::PostImage(std::string image, std::string fileName, std::string mimeType,
+                        OnData<NoteImageResult> onSuccess, std::function<void(PostImageError)> onFailure) {
+  Clear();
+  m_Resource = "images";
+  const auto form = std::make_shared<PostNoteImage>();
+  form->image = {{"image", std::move(image)}, std::move(fileName), std::move(mimeType)};
+  PostForm(form, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(this, onFailure,
+                                  {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}})});
+}
+
+void MyTiles::Get(int zoomLevel, int x, int y, OnData<Tile> onSuccess) {
+  Clear();
+  m_Resource = fmt::format("{}/{}/{}", zoomLevel, x, y);
+  CacheableGetJson(WithData(std::move(onSuccess)));
+}
+
+void MyTiles::RemoveTileCache(int zoomLevel, int x, int y) {
+  Clear();
+  m_Resource = fmt::format("{}/{}/{}", zoomLevel, x, y);
+  DropDownload(url());
+}
+
+}  // namespace App::Network::Service::My

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "framework/maths/vector2d.h"
+#include "network/records/notes.h"
+#include "network/services/resource.h"
+
+namespace App::Network::Service::My {
+
+class MyNotes : public ApiRequest {
+ public:
+  enum class Sort { Title, Location, UserDateDesc, UpdatedDesc };
+  enum class ValidationError { MaxNoteLocationInTile, InvalidNoteLocationRange };
+  enum class EditError { Error, MaxNoteLocationInTile, InvalidNoteLocationRange, OutOfNote, NotFound };
+  enum class GetError { NotFound };
+  enum class PostImageError { InvalidType };
+
+  MyNotes() : ApiRequest("/my/notes") {}
+  // Whether a note may be left there, and what the place is called.
+  void GetValidate(const Fwk::Core::Vector2d& location, OnData<Entity::NoteLocation> onSuccess,
+                   std::function<void(ValidationError)> onFailure = nullptr);
+  void GetPaging(Sort sort, OnPage<Entity::Note> onSuccess, int pagingLimit, int pagingOffset);
+  void Post(Entity::Notes::NoteCreate noteCreate, OnData<Entity::Notes::NoteCreateResult> onSuccess,
+            std::function<void(EditError)> onFailure = nullptr);
+  void Get(const std::string& id, OnData<Entity::Note> onSuccess,
+           std::function<void(GetError)> onFailure = nullptr);
+  // The note that `_workId` names.
+  void Put(Entity::Notes::NoteEdit noteEdit, OnData<Entity::Notes::NoteEditResult> onSuccess,
+           std::function<void(EditError)> onFailure = nullptr);
+  void Delete(const std::string& id, OnData<Entity::Notes::NoteEditResult> onSuccess,
+              std::function<void(EditError)> onFailure = nullptr);
+  // Sends a picture ahead; the note then names its id.
+  void PostImage(std::string image, std::string fileName, std::string mimeType,
+                 OnData<Entity::Notes::NoteImageResult> onSuccess,
+                 std::function<void(PostImageError)> onFailure = nullptr);
+};
+
+// The player's notes on a tile of the map, through the file cache.
+class MyTiles : public ApiRequest {
+ public:
+  MyTiles() : ApiRequest("/my/tiles") {}
+  void Get(int zoomLevel, int x, int y, OnData<Entity::Notes::Tile> onSuccess);
+  // After a change to its notes.
+  void RemoveTileCache(int zoomLevel, int x, int y);
+};
+
+}  // namespace App::Network::Service::My

@@ -1,0 +1,107 @@
+#include "network/services/players.h"
+
+#include <spdlog/spdlog.h>
+
+#include "network/services/game_hooks.h"
+#include "state/save/user_data.h"
+
+namespace App::Network::Service::My {
+
+using namespace NetworkError;
+using namespace Entity::Players;
+
+void MyPlayer::Get(OnData<PlayerWithOtherParams> onSuccess) {
+  Clear();
+  GetJson(WithData(std::move(onSuccess)));
+}
+
+void MyPlayer::GetRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
+  Clear();
+  m_Path = "/my/player/recoveryCode";
+  GetJson(WithData(std::move(onSuccess)));
+}
+
+void MyPlayer::Put(const PlayerUpdating& playerUpdating, OnData<PlayerWithOtherParams> onSuccess,
+                   OnDone onFailure) {
+  Clear();
+  PutJson(playerUpdating, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(this, onFailure, {{NOT_FOUND, 404}, {BAD_REQUEST_INVALID_PLAYER_NAME}})});
+}
+
+void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreatedPlayer> onSuccess,
+                     std::function<void(CreateError)> onFailure) {
+  Clear();
+  const auto keep = [=](const GameUserWithCreatedPlayer& created) {
+    const PlayerWithUuid& player = Fwk::Core::Required(created.player);
+    Work::UserData& user = Work::UserData::instance();
+    user.uuid = player.uuid;
+    user.userId = player.id;
+    if (user.playerId.empty()) {
+      user.playerId = player.id;
+      user.Save();
+    } else if (user.playerId != player.id) {
+      spdlog::warn("client already has user_id different from response:{} != {}", player.id, user.playerId);
+      return Fwk::Core::Call(onFailure, CreateError::AnotherPlayerAlreadyCreated);
+    }
+    if (created.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *created.badge);
+    Fwk::Core::Call(onSuccess, created);
+  };
+  PostJson(playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
+           {.onFailure = Refusals(
+                this, onFailure,
+                {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
+                 {{BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE}, CreateError::InvalidOrExpiredRecoveryCode},
+                 {{BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID},
+                  CreateError::AnotherPlayerAlreadyCreated}})});
+}
+
+void MyPlayerAppeals::Put(std::vector<std::int32_t> appealIds, OnDone onSuccess) {
+  Clear();
+  PutJson(Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)));
+}
+
+void MyAppeals::Get(OnValues<std::int32_t> onSuccess) {
+  Clear();
+  GetJson<List<std::int32_t>>(
+      [this, onSuccess = std::move(onSuccess)](const std::optional<List<std::int32_t>>& reply) {
+        const bool any = reply && reply->data;
+        Fwk::Core::Call(onSuccess, any ? reply->data->values : std::vector<std::int32_t>());
+        Done();
+      });
+}
+
+void MyPlayerOrvelMigrate::Get(const std::string& playerId,
+                               OnData<Entity::PlayerOrvelMigrate::OrvelMigrateCheckResult> onSuccess,
+                               OnCode onFailure) {
+  Clear();
+  m_Query = "playerId=" + Escape(playerId);  // typed by the player
+  GetJson(WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(this, onFailure,
+                                 {{BAD_REQUEST_ORVEL_MIGRATION_INVALID_ORVEL_PLAYER_ID, 400},
+                                  {BAD_REQUEST_ORVEL_MIGRATION_ORVEL_PLAYER_NOT_FOUND, 400},
+                                  {BAD_REQUEST_ORVEL_MIGRATION_ORVEL_PLAYER_ALREADY_MIGRATED, 400},
+                                  {BAD_REQUEST_ORVEL_MIGRATION_ORVEL_PLAYER_BLOCK_PAINT_NOT_FOUND, 400}})});
+}
+
+void MyPlayerOrvelMigrate::Post(const std::string& playerId,
+                                OnData<Entity::PlayerOrvelMigrate::OrvelMigrateResult> onSuccess,
+                                OnDone onFailure) {
+  Clear();
+  ForcePostJson(
+      Entity::PlayerOrvelMigrate::PlayerUpdating{playerId}, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(this, onFailure,
+                             {{BAD_REQUEST_BLOCK_RANGE, 400}, {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}}),
+       .nonRetry = true});
+}
+
+void MyResumes::Get(OnData<ResumeResult> onSuccess) {
+  Clear();
+  GetJson(WithData(std::move(onSuccess)));
+}
+
+void MyUsableSkins::GetPaging(OnPage<std::int32_t> onSuccess, int pagingLimit, int pagingOffset) {
+  Clear();
+  GetJson(WithPage(std::move(onSuccess)), {.limit = pagingLimit, .offset = pagingOffset});
+}
+
+}  // namespace App::Network::Service::My

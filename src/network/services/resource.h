@@ -1,0 +1,87 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <functional>
+#include <iterator>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "network/request/api_request.h"
+#include "network/request/network_error.h"
+
+// What the services of the single resources share. A service is made for one call and lives by itself until
+// that call has its outcome:
+//   std::make_shared<Block::StatesTap>()->Put(tap, onSuccess, onFailure);
+// An operation with an onFailure calls it for the refusals that it lists, and for nothing else: all other
+// failures end in a retry or a dialog.
+namespace App::Network::Service {
+
+template <class T>
+using OnData = std::function<void(const T& data)>;
+template <class T>
+using OnValues = std::function<void(const std::vector<T>& values)>;
+template <class T>
+using OnPage = std::function<void(const std::vector<T>& values, std::int32_t totalCount)>;
+using OnCode = std::function<void(const std::string& code)>;
+using OnDone = std::function<void()>;
+
+// A refusal of the server that the caller of an operation hears of, with the reason in the caller's terms.
+struct Refusal {
+  const char* code;
+  int status = 0;      // of HTTP; 0: any
+  bool shown = false;  // the player reads the server's message
+};
+template <class Reason>
+using Reasons = std::vector<std::pair<Refusal, Reason>>;
+
+// Whether it is this refusal; then the player has been told as far as is wanted.
+bool Refused(const ErrorInfo& error, const Refusal& refusal);
+
+template <class Reason>
+auto Refusals(BaseRequest* request, std::function<void(Reason)> onFailure, Reasons<Reason> reasons) {
+  return [=](const ErrorInfo& error) {
+    for (const auto& [refusal, reason] : reasons) {
+      if (!Refused(error, refusal)) continue;
+      Fwk::Core::Call(onFailure, reason);
+      request->Done();
+    }
+  };
+}
+// The caller gets the code, or only the fact.
+template <class OnFailure>
+requires std::is_same_v<OnFailure, OnCode> || std::is_same_v<OnFailure, OnDone>
+auto Refusals(BaseRequest* request, OnFailure onFailure, std::vector<Refusal> refusals) {
+  return [=](const ErrorInfo& error) {
+    for (const Refusal& refusal : refusals) {
+      if (!Refused(error, refusal)) continue;
+      if constexpr (std::is_same_v<OnFailure, OnCode>) {
+        Fwk::Core::Call(onFailure, error.code);
+      } else {
+        Fwk::Core::Call(onFailure);
+      }
+      request->Done();
+    }
+  };
+}
+
+// "key[]=a&key[]=b"
+template <class Id>
+std::string ListQuery(std::string_view key, const std::vector<Id>& ids) {
+  constexpr std::size_t kLengthOfId = 34, kLengthOfOptions = 24;
+  std::string query;
+  query.reserve(kLengthOfId * ids.size() + kLengthOfOptions);
+  for (const Id& id : ids) {
+    fmt::format_to(std::back_inserter(query), "{}{}[]={}", query.empty() ? "" : "&", key, id);
+  }
+  return query;
+}
+
+// For text from outside as a part of a URL.
+std::string Escape(std::string_view text);
+
+}  // namespace App::Network::Service

@@ -1,0 +1,48 @@
+#include "network/services/shops.h"
+
+namespace App::Network::Service::My {
+
+using namespace NetworkError;
+namespace WalkStoneShop = Entity::WalkStoneShop;
+namespace BillingItemShop = Entity::BillingItemShop;
+
+void MyWalkStonesShop::Get(std::int32_t age, std::string_view placement, OnData<Products> onSuccess) {
+  Clear();
+  m_Query = fmt::format("age={}", age);
+  GetJson(WithValues<WalkStoneShop::WalkStoneProduct>(
+      [placement = std::string(placement), onSuccess = std::move(onSuccess)](const auto& products) {
+        Fwk::Core::Call(onSuccess, FillProductDetail(placement, products));
+      }));
+}
+
+void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduct,
+                            OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onFailure) {
+  Clear();
+  PostJson(purchaseProduct, WithData(std::move(onSuccess)),
+           {.onFailure = [onFailure](const ErrorInfo&) { Fwk::Core::Call(onFailure); }, .nonRetry = true});
+}
+
+void MyBillingItemsShop::Get(OnValues<BillingItemShop::Product> onSuccess) {
+  Clear();
+  GetJson(WithValues(std::move(onSuccess)));
+}
+
+void MyBillingItemsShop::Post(const BillingItemShop::PurchaseProduct& purchaseProduct,
+                              OnData<BillingItemShop::PurchaseResult> onSuccess,
+                              std::function<void(FailureReason)> onFailure) {
+  Clear();
+  PostJson(
+      purchaseProduct, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(this, onFailure,
+                             {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, FailureReason::NoInventorySpace},
+                              {{BAD_REQUEST_NO_ITEM_SPACE, 400}, FailureReason::NoItemSpace},
+                              {{BAD_REQUEST_OUT_OF_SALE_TERM, 400}, FailureReason::OutOfSaleTerm},
+                              {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}})});
+}
+
+void MyWalkStones::Get(OnData<WalkStoneShop::PurchaseResult> onSuccess) {
+  Clear();
+  GetJson(WithData(std::move(onSuccess)));
+}
+
+}  // namespace App::Network::Service::My

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+// Who plays, according to the platform.
+namespace App::AccountProvider {
+
+class IProvider;
+
+// Whoever needs an account: holds the provider, and is told once how its attempt went.
+class IHandler {
+ public:
+  virtual std::string AccountId() const = 0;  // held so far; empty: none
+  virtual void OnSuccess(const IProvider& provider) = 0;
+  virtual void OnError(const IProvider& provider) = 0;
+  virtual void OnCancel(const IProvider& provider) = 0;
+
+ protected:
+  ~IHandler() = default;
+};
+
+// One attempt to sign in. It has finished once the handler was told, also when the player cancelled it.
+class IProvider {
+ public:
+  virtual ~IProvider() = default;
+  virtual void Initialize(IHandler& handler) = 0;
+  virtual const char* Name() const = 0;  // as the server knows it
+
+  const std::string& Error() const { return m_Error; }
+  const std::string& AccountId() const { return m_AccountId; }
+  const std::string& Email() const { return m_Email; }
+  const std::string& IdToken() const { return m_IdToken; }
+  bool Finished() const { return m_Finished; }
+
+ protected:
+  std::string m_Error, m_AccountId, m_Email, m_IdToken;
+  bool m_Finished = false;
+};
+
+// The platform's accounts. A player who has one is asked nothing, in the first attempt of the process.
+class Google : public IProvider, public std::enable_shared_from_this<Google> {
+ public:
+  void Initialize(IHandler& handler) override;
+  const char* Name() const override { return "Google"; }
+
+ private:
+  static inline bool _mayTrySilentLogin = true;
+};
+
+// An account that only this device knows.
+class Anonymous : public IProvider {
+ public:
+  void Initialize(IHandler& handler) override;
+  const char* Name() const override { return "Anonymous"; }
+};
+
+struct Factory {
+  static inline bool loginType = true;  // developers turn it off to play without an account of the platform
+
+  // Already signing in.
+  static std::shared_ptr<IProvider> Create(IHandler& handler);
+};
+
+}  // namespace App::AccountProvider

@@ -1,0 +1,59 @@
+#include "network/services/spots.h"
+
+#include <algorithm>
+
+namespace App::Network::Service::My {
+
+using namespace NetworkError;
+using Entity::SpotsResponse;
+using Entity::StampRalliesResponse;
+
+void MySpots::Get(const std::vector<std::string>& spotIds, OnValues<SpotsResponse> onSuccess) {
+  Clear();
+  m_Query = ListQuery("spotIds", spotIds);
+  GetJson(WithValues(std::move(onSuccess)));
+}
+
+void MySpotsCheckin::Put(const std::string& spotId, OnData<Entity::Spots::SpotsCheckinResponse> onSuccess,
+                         OnCode onFailure) {
+  Clear();
+  PutJson(Entity::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
+          {.onFailure =
+               Refusals(this, onFailure, {{SPOTS_INVALID}, {SPOTS_NOTFOUND}, {SPOTS_RESTRICTED_BY_TIME}})});
+}
+
+void MyStampRallies::Get(bool isVisibleOnly, const std::vector<std::int32_t>& stampRallyIds,
+                         OnValues<StampRalliesResponse> onSuccess) {
+  Clear();
+  if (isVisibleOnly) m_Query = "_filter=visible";
+  GetBatch(isVisibleOnly ? std::vector<std::int32_t>() : stampRallyIds, {}, onSuccess);
+}
+
+void MyStampRallies::GetBatch(const std::vector<std::int32_t>& ids, const Replies& replies,
+                              const OnValues<StampRalliesResponse>& onSuccess) {
+  const auto end = ids.begin() + static_cast<std::ptrdiff_t>(std::min(ids.size(), MaxStampRalliesCount));
+  if (!ids.empty()) m_Query = ListQuery("stampRallyIds", std::vector(ids.begin(), end));
+  GetJson<List<StampRalliesResponse>>(
+      [=, this, rest = std::vector(end, ids.end())](const std::optional<List<StampRalliesResponse>>& reply) {
+        const Replies& values = Fwk::Core::Required(Fwk::Core::Required(reply).data).values;
+        Replies all = replies;
+        all.insert(all.end(), values.begin(), values.end());
+        if (!rest.empty()) return GetBatch(rest, all, onSuccess);
+        Fwk::Core::Call(onSuccess, all);
+        Done();
+      });
+}
+
+void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse> onSuccess) {
+  Clear();
+  m_Query = fmt::format("stampRallyId={}", stampRallyId);
+  GetJson(WithValues(std::move(onSuccess)));
+}
+
+void MySpeeds::Post(OnData<Entity::Spots::Speed> onSuccess, OnDone onFailure) {
+  Clear();
+  PostJson({}, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST, 400}})});
+}
+
+}  // namespace App::Network::Service::My
