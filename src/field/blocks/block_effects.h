@@ -20,6 +20,7 @@ struct BlockEffects {
   }
 
   std::function<void(std::string_view soundId)> playSound;
+  std::function<void()> vibratePaint;
   std::function<void(const MeshData& ground, const glm::vec3& position, int kind)> putEnergyBall;
   std::function<void(const std::string& blockId, const Fwk::Core::Vector2d& from,
                      const std::vector<Fwk::Core::Vector2d>& to)>

@@ -1,0 +1,87 @@
+// How the blocks look rather than what they are: blinking, day and night, marks, and what is hidden.
+
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "field/blocks/block_resource_manager.h"
+#include "field/city/city_block_manager.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kBlinkSpeed = 3.6f, kPulseSpeed = 3.3333f;
+constexpr int kMinimumBlockPaintPercent = 80;
+constexpr glm::vec4 kRemoteOutLineColor(0, 0, 1, 1);
+
+}  // namespace
+
+void CityBlockManager::UpdateRenderer(float deltaTime) {
+  m_BlinkElapsedTime += kBlinkSpeed * deltaTime;
+  m_VisitedRadian += kPulseSpeed * deltaTime;
+  if (m_VisitedRadian > glm::pi<float>()) m_VisitedRadian -= glm::two_pi<float>();
+  const float pulse = std::sin(m_VisitedRadian) * .15f + .55f;
+
+  m_UpdateParameters.deltaTime = deltaTime;
+  m_UpdateParameters.blinkParameter = std::sin(m_BlinkElapsedTime) * .5f + .5f;
+  m_UpdateParameters.remoteMode = m_RemoteMode;
+  m_UpdateParameters.remoteOutLineColor = kRemoteOutLineColor;
+  m_UpdateParameters.visitedOutLineColor = glm::vec4(glm::vec3(m_Environment.edge), pulse);
+  m_UpdateParameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
+  m_UpdateParameters.harvestedOutLineColor = m_Environment.harvestedEdge;
+  ForEachBlock([this](CityBlock& block) { block.UpdateRenderer(m_UpdateParameters); });
+}
+
+void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
+  m_Environment = environment;
+  if (const auto* resources = BlockResourceManager::instance()) {
+    resources->materials().SetEnvironment(environment.ground);
+  }
+  ForEachBlock([&](CityBlock& block) { block.SetEnvironmentParameters(environment.ground); });
+}
+
+void CityBlockManager::SetVisible(bool harvest, bool prop) {
+  m_HarvestVisible = harvest;
+  m_PropVisible = prop;
+  activeUniqIdBlockDictionary().ForEach(
+      [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });
+  for (const auto& [id, work] : m_WorkDictionary) m_SelectedUniqIdsRefresh.insert(id);
+}
+
+// ---- Marks on the last unpainted blocks of a section
+
+void CityBlockManager::UpdateMinimumMark(CityBlock& block) {
+  const bool marked =
+      m_DispMinimumMark && block.initialized() && !block.painted() &&
+      game->GetSectionPaintPercent(block.sectionBlockId()).value_or(0) >= kMinimumBlockPaintPercent;
+  marked ? block.SetMinimumMark() : block.UnsetMinimumMark();
+  m_SelectedUniqIdsRefresh.insert(block.uniqId());
+}
+
+void CityBlockManager::UpdateAllMinimumMark() {
+  ForEachBlock([this](CityBlock& block) { UpdateMinimumMark(block); });
+}
+
+void CityBlockManager::UpdateMinimumMarkByEfficacy() {
+  if (game->dispMinimumCityBlock() == m_DispMinimumMark) return;
+  m_DispMinimumMark = !m_DispMinimumMark;
+  UpdateAllMinimumMark();
+}
+
+// ---- Hiding around a point
+
+void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
+  for (CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
+    if (!Maps::IsInCircle(*block, circlePosition, circleRadius)) continue;
+    block->SetVisibleOfBattle(false);
+    m_BlockInvisibleHashSet.insert(block->uniqId());
+  }
+}
+
+void CityBlockManager::RestoreVisible() {
+  for (const std::string& id : std::exchange(m_BlockInvisibleHashSet, {})) {
+    if (CityBlock* block = GetBlock(id)) block->SetVisibleOfBattle(true);
+  }
+}
+
+}  // namespace App::Field::Maps

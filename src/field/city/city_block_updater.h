@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/maths/vector2d.h"
+#include "network/services/blocks.h"
+
+// The requests of the city map. Replies come back with the ids that were sent; a block that the server
+// doesn't know reads as one without a state.
+namespace App::Field::Maps::CityBlockUpdater {
+
+using Ids = std::vector<std::string>;
+using States = std::vector<Network::Entity::Block::StateResponse>;
+using Changings = Network::Entity::Block::StateChangingsResponse;
+using OnChanged = std::function<void(const Changings& changings, const Ids& blockIds)>;
+using OnFailure = std::function<void(const Ids& blockIds)>;
+
+void GetStates(const Ids& blockIds, std::function<void(const States&)> onSuccess, bool fromMaster);
+void Visited(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure);
+void Tap(const Ids& blockIds, const Fwk::Core::Vector2d& location, OnChanged onSuccess, OnFailure onFailure);
+void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure, OnFailure onShortageQmp);
+void Happy(Network::Entity::Block::UseWowType useWowType,
+           std::function<void(const Network::Entity::Block::HappyResponse&)> onSuccess);
+void Random(std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
+            std::function<void()> onFailure);
+
+}  // namespace App::Field::Maps::CityBlockUpdater

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "network/records/blocks.h"
+
+namespace App::Field::Maps {
+
+// What the city map asks of the session's state, and what it tells it. The game's own implementation stands
+// above both; tests bring a small one.
+class CityGame {
+ public:
+  virtual ~CityGame() = default;
+
+  virtual int harvestNextTime() const = 0;        // seconds until a harvested field is ripe again
+  virtual bool harvestEnabled() const = 0;        // by the player's rank
+  virtual bool isAutoPaint() const = 0;           // visited blocks are painted by walking
+  virtual bool dispMinimumCityBlock() const = 0;  // the last unpainted blocks of a section are marked
+  virtual int qmp() const = 0;                    // walking points
+  virtual int maxQmp() const = 0;
+  // The paint percentage of a section; none while it isn't known.
+  virtual std::optional<int> GetSectionPaintPercent(const std::string& sectionId) const = 0;
+  // True when the section has just come so far that its blocks have to be read again.
+  virtual bool AddBlockPaintPercent(int blockLevel, const std::string& blockId, int percent) = 0;
+
+  // Parts of replies.
+  virtual void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
+                                    const std::vector<Network::Entity::FieldEfficacy>& fieldEfficacies) = 0;
+  virtual void ReflectWow(const Network::Entity::Wow& wow) = 0;
+  virtual void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) = 0;
+  virtual void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) = 0;
+  virtual void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>& blockBonuses) = 0;
+  virtual void EnqueueCriterionBoxRewardAnnounce(const std::string& blockId,
+                                                 const Network::Entity::Block::Reward& reward) = 0;
+
+  // Lines for the player. Those that nobody shows are dropped.
+  virtual void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string& /*blockName*/) {}
+  virtual void LogBlockPercent(const std::string& /*blockName*/, int /*percent*/) {}
+  virtual void LogHarvest(int /*walkStones*/) {}
+  virtual void LogUsedQmp(int /*usedQmp*/) {}
+  virtual void LogRemoteShortageQmp() {}
+  // For the statistics of the game: walk stones earned and spent by a reply.
+  virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) {}
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,52 @@
+#include "field/city/tile_lattice.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/maths/collision_utilities.h"
+
+namespace App::Field::Maps {
+
+template <class F>
+void TileLattice::ForEachCell(glm::vec2 min, glm::vec2 max, F&& visit) const {
+  const auto cell = [this](float at) {
+    return std::clamp(static_cast<int>(std::floor((at / m_Width + .5f) * kDiv)), 0, kDiv - 1);
+  };
+  for (int row = cell(min.y); row <= cell(max.y); ++row) {
+    for (int column = cell(min.x); column <= cell(max.x); ++column) visit(row * kDiv + column);
+  }
+}
+
+void TileLattice::Add(CityBlock& block, glm::vec2 min, glm::vec2 max) {
+  if (!(min.x <= max.x && min.y <= max.y)) return;  // a block without polygons
+  ForEachCell(min, max, [&](int cell) {
+    if (std::ranges::find(m_Cells[cell], &block) == m_Cells[cell].end()) m_Cells[cell].push_back(&block);
+  });
+}
+
+void TileLattice::Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const {
+  const glm::vec3 local = position - m_Parent->position();
+  if (std::max(std::abs(local.x), std::abs(local.z)) > m_Width / 2 + radius) return;
+  const glm::vec2 at(local.x, local.z);
+  ForEachCell(at - radius, at + radius,
+              [&](int cell) { blocks.insert(blocks.end(), m_Cells[cell].begin(), m_Cells[cell].end()); });
+}
+
+bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
+  for (const auto& [tile, builder] : block.builderDictionary()) {
+    const MeshPlan* plan = builder ? builder->plan() : nullptr;
+    if (plan == nullptr) continue;
+    const glm::vec3 local = position - builder->object().position();
+    if (local.x + radius < plan->minVertex.x || local.x - radius > plan->maxVertex.x ||
+        local.z + radius < plan->minVertex.y || local.z - radius > plan->maxVertex.y) {
+      continue;
+    }
+    if (Fwk::Core::CollisionUtilities::IsInAreaOrNear(local, radius, plan->vertices, plan->triangles,
+                                                      plan->flags, plan->segments)) {
+      return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <vector>
+
+#include "field/blocks/city_block.h"
+
+namespace App::Field::Maps {
+
+// The blocks of one loaded tile by where they lie: four by four cells, so that a question about the player's
+// circle looks at a few blocks instead of all. The tile's object stands at its centre and carries the
+// builders.
+class TileLattice {
+ public:
+  static constexpr int kDiv = 4;
+
+  TileLattice(engine::Object& parent, float width) : m_Parent(parent), m_Width(width) {}
+
+  engine::Object& parent() const { return *m_Parent; }
+  float width() const { return m_Width; }
+
+  // Into every cell that the bounds touch; they are relative to the tile's centre.
+  void Add(CityBlock& block, glm::vec2 min, glm::vec2 max);
+  // Appends the blocks of all cells that the square around a point in the world overlaps. A block may come
+  // several times.
+  void Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const;
+
+ private:
+  template <class F>
+  void ForEachCell(glm::vec2 min, glm::vec2 max, F&& visit) const;
+
+  engine::Ref<engine::Object> m_Parent;
+  float m_Width;
+  std::array<std::vector<CityBlock*>, kDiv * kDiv> m_Cells;
+};
+
+// Whether a block lies under a circle or is nearer to it than its radius, as far as its meshes are built.
+bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius);
+
+}  // namespace App::Field::Maps
