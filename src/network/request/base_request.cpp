@@ -1,9 +1,10 @@
 #include "network/request/base_request.h"
 
 #include <fmt/format.h>
+#include <spdlog/spdlog.h>
 
-#include <array>
 #include <charconv>
+#include <stdexcept>
 
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
@@ -41,46 +42,32 @@ void TakeServerTime(const WebRequestBridge& request) {
   }
 }
 
-const char* VerbOf(BaseRequest::Operation operation) {
-  using Operation = BaseRequest::Operation;
-  switch (operation) {
-    case Operation::Get:
-    case Operation::CacheableGet:
-    case Operation::Texture:
-      return BaseRequest::METHOD_GET;
-    case Operation::Post:
-    case Operation::ForcePost:
-    case Operation::Form:
-      return BaseRequest::METHOD_POST;
-    case Operation::Put:
-      return BaseRequest::METHOD_PUT;
-    case Operation::Delete:
-      return BaseRequest::METHOD_DELETE;
-  }
-  return "";
-}
+struct Way {
+  const char* verb;
+  void (ConnectionManager::*enqueue)(ConnectionManager::Request, Parallels);  // none: the force queue
+};
 
-void Enqueue(BaseRequest::Operation operation, Parallels lane, ConnectionManager::Request request) {
+Way WayOf(BaseRequest::Operation operation) {
   using Operation = BaseRequest::Operation;
-  ConnectionManager& manager = *engine::Ref<ConnectionManager>(ConnectionManager::instance());
   switch (operation) {
     case Operation::Get:
-      return manager.Get(std::move(request), lane);
+      return {BaseRequest::METHOD_GET, &ConnectionManager::Get};
     case Operation::CacheableGet:
-      return manager.CacheableGet(std::move(request), lane);
+      return {BaseRequest::METHOD_GET, &ConnectionManager::CacheableGet};
     case Operation::Texture:
-      return manager.Texture(std::move(request), lane);
+      return {BaseRequest::METHOD_GET, &ConnectionManager::Texture};
     case Operation::Post:
-      return manager.Post(std::move(request), lane);
+      return {BaseRequest::METHOD_POST, &ConnectionManager::Post};
     case Operation::ForcePost:
-      return manager.ForcePost(std::move(request));
-    case Operation::Put:
-      return manager.Put(std::move(request), lane);
-    case Operation::Delete:
-      return manager.Delete(std::move(request), lane);
+      return {BaseRequest::METHOD_POST, nullptr};
     case Operation::Form:
-      return manager.FormData(std::move(request), lane);
+      return {BaseRequest::METHOD_POST, &ConnectionManager::FormData};
+    case Operation::Put:
+      return {BaseRequest::METHOD_PUT, &ConnectionManager::Put};
+    case Operation::Delete:
+      return {BaseRequest::METHOD_DELETE, &ConnectionManager::Delete};
   }
+  throw std::invalid_argument("not an operation");
 }
 
 // Whatever the server left out stays as it was.
@@ -176,19 +163,23 @@ void BaseRequest::Attempt(const CallRef& call) {
   if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, m_RequestId);
   if (call->form != nullptr) own["Content-Type"] = "multipart/form-data; boundary=" + call->form->boundary;
   const auto self = shared_from_this();
-  Enqueue(call->operation, options.parallel,
-          {
-              .url = call->url,
-              // Others are not to learn who plays.
-              .headers =
-                  headers && !NetworkConfig::IsOurs(call->url) ? RequestHeader::CreateCommonHeader : headers,
-              .sendHeaders = std::move(own),
-              .bodyString = call->body.json,
-              .formData = call->form,
-              .onFinish = [self, call](Connector* connector) { self->OnFinish(call, connector); },
-              .onError = [self, call](Connector* connector) { self->OnError(call, connector); },
-              .cookie = options.cookie,
-          });
+  ConnectionManager::Request request{
+      .url = call->url,
+      // Others are not to learn who plays.
+      .headers = headers && !NetworkConfig::IsOurs(call->url) ? RequestHeader::CreateCommonHeader : headers,
+      .sendHeaders = std::move(own),
+      .bodyString = call->body.json,
+      .formData = call->form,
+      .onFinish = [self, call](Connector* connector) { self->OnFinish(call, connector); },
+      .onError = [self, call](Connector* connector) { self->OnError(call, connector); },
+      .cookie = options.cookie,
+  };
+  ConnectionManager& manager = *engine::Ref<ConnectionManager>(ConnectionManager::instance());
+  if (const auto enqueue = WayOf(call->operation).enqueue) {
+    (manager.*enqueue)(std::move(request), options.parallel);
+  } else {
+    manager.ForcePost(std::move(request));
+  }
 }
 
 void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
@@ -210,6 +201,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
         Fail(call, status, "[サーバー]不明エラー", connector);
     }
   } catch (const std::exception& e) {
+    spdlog::warn("{}: {}", call->url, e.what());
     engine::Analytics& reports = *engine::Services::Current().analytics;
     reports.ReportException("[NetworkClientError]:" + call->url + ":" + ErrorText(connector));
     reports.ReportException(e.what());
@@ -229,7 +221,7 @@ void BaseRequest::OnError(const CallRef& call, Connector* connector) {
 }
 
 void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
-  ErrorInfo info(call->url, VerbOf(call->operation), status);
+  ErrorInfo info(call->url, WayOf(call->operation).verb, status);
   info.nonRetry = call->options.nonRetry;
   info.neverSent = status == Error::Network &&
                    WebRequest(connector)->responseCode() == Fwk::Network::Mhttp::Plugin::kNeverConnected;

@@ -170,15 +170,18 @@ const std::vector<UserData::Row>& UserData::Rows() {
 bool UserData::Load() {
   static const UserData kDefaults;
   engine::Preferences& store = Preferences();
+  const std::string session = uuid;
   bool moved = false;
   for (const Row& row : Rows()) {
     if (row.Is(Row::Secret)) {
-      // Earlier saves had them among the settings.
-      if (store.Has(row.key) && Secrets().Set(row.key, store.Get<std::string>(row.key))) {
+      if (store.Has(row.key)) {  // earlier saves had them among the settings
+        row.Read(*this);
+        if (!Secrets().Set(row.key, row.SecretOf(*this))) continue;
         store.Delete(row.key);
         moved = true;
+      } else {
+        row.SecretOf(*this) = Secrets().Get(row.key);
       }
-      if (Secrets().Has(row.key)) row.SecretOf(*this) = Secrets().Get(row.key);
     } else if (store.Has(row.key)) {
       row.Read(*this);
     } else {
@@ -186,8 +189,8 @@ bool UserData::Load() {
     }
   }
   if (moved) store.Flush();
-  if (!store.Has("SINGLE_SWIPE_ROTATE_2D"))
-    singleSwipeRotate2D = true;  // as it was before there was a choice
+  if (uuid.empty()) uuid = session;
+  singleSwipeRotate2D |= !store.Has("SINGLE_SWIPE_ROTATE_2D");  // as it was before there was a choice
   std::sort(m_TutorialRequests.begin(), m_TutorialRequests.end());
   m_Open = true;
 
