@@ -9,6 +9,7 @@
 #include "framework/records/value_text.h"
 #include "framework/text/sha256.h"
 #include "network/request/hooks.h"
+#include "network/request/network_config.h"
 #include "state/save/user_data.h"
 
 namespace App::Network::RequestHeader {
@@ -37,8 +38,8 @@ Headers CreateCommonHeader(const std::string&) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
   return {{"Accept-Language", GetLanguage()},
           {"Accept-Encoding", "gzip"},
-          {"User-Agent",
-           fmt::format("yarrowind-android/{} ({}; {})", device.version, device.model, device.system)}};
+          {"User-Agent", fmt::format("{}-android/{} ({}; {})", NetworkConfig::productName, device.version,
+                                     device.model, device.system)}};
 }
 
 Headers CreateApiHeader(const std::string& cookie) {
