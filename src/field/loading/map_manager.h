@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "engine/render/texture.h"
+#include "engine/scene/event.h"
+#include "field/loading/tile_grid.h"
+#include "field/tiles/boundary.h"
+#include "field/tiles/tile_assignment.h"
+#include "field/tiles/tile_cache.h"
+#include "field/tiles/tile_data.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+class MapLocationObserver;
+
+// Runs the map: turns the camera's distance into a map level, decides which tiles are needed around the place
+// looked at, fetches them, and hands them to the managers that show them.
+class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private LoaderCells {
+ public:
+  using Tile = std::shared_ptr<const Mapgeo::TileData>;
+
+  // Where the playing area's box goes; filled at start-up.
+  static inline std::function<void(const LocationBox&)> setJapanBoundary;
+
+  // Who shows the tiles of a layer. Without one its tiles aren't fetched.
+  struct Layer {
+    std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create;
+    std::function<void(const glm::ivec3& tileCoord)> destroy;
+  };
+  void SetLayer(TileLayer layer, Layer shown) { m_Layers[layer] = std::move(shown); }
+
+  // The game centre is known: from the next frame on, tiles are loaded.
+  void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);
+  // The game centre is about to move: the grid first, then everything that stands on it.
+  void PreviousResetPosition(const Fwk::Core::Vector2d& location) { m_Grid.SetCentre(location); }
+
+  // 17 at a viewpoint distance of 400, one more for half of it. Listeners hear every change.
+  float displayMapLevel() const { return m_DisplayMapLevel; }
+  engine::Event<float> onMapLevelChanged;
+  void NoticeDisplayMapLevel() { onMapLevelChanged.Raise(m_DisplayMapLevel); }
+
+  const TileGrid& grid() const { return m_Grid; }
+  TileRect RasterRectOf(const glm::ivec3& tileCoord) const;
+
+  // How the map and what lies on it are scaled at the present level.
+  struct Scaling {
+    int zoomBaseLevel = 17;
+    float tileStep = 1, total = 1, ui = 1, name = 1;
+  };
+  const Scaling& scaling() const { return m_Scaling; }
+  static Scaling CalcTileScaling(float zoomLevel, bool percentMode);
+
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnPause(bool paused) override;
+
+ private:
+  static constexpr int kCells = Narrow + Wide;
+
+  void Setup(int cell, TileLayer layer, const glm::ivec3& tile) override;
+  bool Teardown(int cell, TileLayer layer, const glm::ivec3& tile) override;
+  void SetupRaster(int cell, const glm::ivec3& tile);
+  void Apply(int cell, TileLayer layer, const glm::ivec3& tile, const Tile& data);
+  float CalculateMapLevel() const;
+
+  TileGrid m_Grid;
+  TileAssignment m_Assignment{*this};
+  LoadPoint m_LoadPoint;
+  std::map<TileLayer, Layer> m_Layers;
+  std::map<TileLayer, TileCache<Tile>> m_Caches;
+  TileCache<std::shared_ptr<engine::Texture>> m_TextureCache{64};
+  // What each cell was last told to hold, and whether it is there: an answer counts only while it still fits.
+  struct Held {
+    glm::ivec3 tile{-1};
+    bool applied = false;
+  };
+  std::array<std::map<TileLayer, Held>, kCells> m_Cells;
+  bool m_IsGpsEnabled = false;
+  float m_DisplayMapLevel = 0;
+  Scaling m_Scaling;
+};
+
+}  // namespace App::Field::Maps

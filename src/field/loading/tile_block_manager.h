@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "engine/render/material.h"
+#include "field/loading/tile_grid.h"
+#include "framework/objects/singleton.h"
+
+namespace engine {
+class Renderer;
+}
+
+namespace App::Field::Maps {
+
+void AddRasterShader(engine::Renderer& renderer);
+
+// Shows the drawn map under the blocks: a picture a tile, finer ones over coarser ones.
+class TileBlockManager : public Fwk::Core::SingletonBehaviour<TileBlockManager> {
+ public:
+  // A tile that several ask for is shown until the last of them has let it go.
+  void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
+  // Whether the tile has gone.
+  bool Destroy(const glm::ivec3& tileCoord);
+  void SetEnvironmentColor(const glm::vec4& color) { m_EnvironmentColor = color; }
+
+  void OnEnable() override;
+  void OnDisable() override { m_Drawing.reset(); }
+
+ private:
+  struct Work {
+    std::shared_ptr<engine::Material> material;
+    int referenceCounter = 0;
+  };
+  struct CoarseFirst {
+    bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
+      return std::tie(a.z, a.x, a.y) < std::tie(b.z, b.x, b.y);
+    }
+  };
+  void Draw(std::vector<engine::DrawItem>& items) const;
+
+  std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
+  glm::vec4 m_EnvironmentColor{1};
+  std::shared_ptr<void> m_Drawing;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,32 @@
+#include "field/loading/tile_grid.h"
+
+#include <cmath>
+
+#include "field/tiles/constants.h"
+#include "field/tiles/convert.h"
+
+namespace App::Field::Maps {
+
+using namespace Constants;
+
+void TileGrid::SetCentre(const Fwk::Core::Vector2d& location) {
+  const auto pixel = Convert::Location2PixelCoord(location, ZoomLevelMax);
+  m_PixelX = static_cast<std::int64_t>(std::floor(pixel.x));
+  m_PixelY = static_cast<std::int64_t>(std::floor(pixel.y));
+}
+
+TileRect TileGrid::RectOf(const glm::ivec3& tileCoord, int baseLevel, float scale) const {
+  const int zoom = tileCoord.z;
+  if (zoom < ZoomLevelMin || zoom > ZoomLevelMax) return {};
+  const float width = std::ldexp(GameBaseSize * scale, baseLevel - zoom);
+  // Whole tiles and the rest are apart: a far tile's pixels don't fit into a float.
+  const int shift = ZoomLevelMax - zoom + 8;
+  const auto steps = [&](int tile, std::int64_t pixel) {
+    const std::int64_t centreTile = pixel >> shift;
+    const float inner = std::ldexp(static_cast<float>(pixel - (centreTile << shift)), -shift);
+    return (static_cast<float>(tile - centreTile) - inner) * width;
+  };
+  return {{steps(tileCoord.x, m_PixelX), -steps(tileCoord.y, m_PixelY) - width}, width};
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+#include "framework/maths/vector2d.h"
+
+namespace App::Field::Maps {
+
+// A square on the ground: x to the east, y to the north.
+struct TileRect {
+  glm::vec2 min{0};
+  float width = 0;
+  glm::vec2 centre() const { return min + width / 2; }
+};
+
+// Where the tiles of every zoom lie in the world around the game centre. The centre stands on the pixel grid
+// of zoom 17, so that tiles of different zooms meet without a gap.
+class TileGrid {
+ public:
+  void SetCentre(const Fwk::Core::Vector2d& location);
+
+  // Empty for a zoom that doesn't exist. Coarse maps are drawn smaller: by a base level and a scale.
+  TileRect RectOf(const glm::ivec3& tileCoord, int baseLevel = 16, float scale = 1) const;
+
+ private:
+  std::int64_t m_PixelX = 0, m_PixelY = 0;  // at zoom 17
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,43 @@
+#include "field/loading/zoom_level_observer.h"
+
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+
+namespace App::Field::Maps {
+
+using VisualLevel = ZoomLevelObserver::VisualLevel;
+
+VisualLevel ZoomLevelObserver::ConvertVisualLevel(float zoomLevel) const {
+  static constexpr struct {
+    float above;
+    VisualFilter filter;
+    VisualLevel level;
+  } kLevels[] = {{18, BlocksObject3d, VisualLevel::BlocksObject3d},
+                 {15, BlocksObject2d, VisualLevel::BlocksObject2d},
+                 {14, Sections, VisualLevel::Sections},
+                 {10, Municipalities, VisualLevel::Municipalities},
+                 {8, Prefectures, VisualLevel::Prefectures}};
+  for (const auto& l : kLevels) {
+    if (zoomLevel > l.above && (m_VisualFilter & l.filter) != 0) return l.level;
+  }
+  return VisualLevel::Countries;
+}
+
+void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
+  if (!enabled || (!force && visualLevel == m_VisualLevel)) return;
+  m_VisualLevel = visualLevel;
+  const bool in3d = visualLevel == VisualLevel::BlocksObject3d;
+  const bool blocks = in3d || visualLevel == VisualLevel::BlocksObject2d;
+  if (auto* camera = General::MainCamera::instance()) {
+    camera->SetMode(General::MainCamera::Flight, !in3d);
+    camera->SetMode(General::MainCamera::Percent, !blocks);
+  }
+  if (auto* city = CityBlockManager::instance()) city->SetVisible(blocks, in3d);
+  if (auto* rig = CameraController::instance()) {
+    rig->SetFollowUpMode(in3d);
+    rig->SetTopViewMode(!in3d);
+  }
+  onVisualLevelChanged.Raise(visualLevel);
+}
+
+}  // namespace App::Field::Maps
