@@ -52,7 +52,7 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
   m_BaseUri = NetworkConfig::GetBlocksEndpoint();
   m_Resource = TilePath(zoomLevel, x, y);
   const glm::ivec3 tileCoord(x, y, zoomLevel);
-  const auto finish = [this, onSuccess = std::move(onSuccess)](const Tile& tile) {
+  const auto finish = [this, self = shared_from_this(), onSuccess = std::move(onSuccess)](const Tile& tile) {
     Fwk::Core::Call(onSuccess, tile);
     Done();
   };
@@ -74,7 +74,7 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
         options);
   };
   CacheableGet(
-      [=, self = shared_from_this()](const std::string& bytes) {
+      [=](const std::string& bytes) {
         TileWorkers::Decode(bytes, tileCoord,
                             [=](const Tile& tile) { tile != nullptr ? finish(tile) : again(); });
       },

@@ -1,0 +1,84 @@
+#include <gmock/gmock.h>
+
+#include "masterdata/store/folder_source.h"
+#include "network/services/downloads.h"
+#include "tests/framework/cache/temp_cache.h"
+#include "tests/network/request/offline.h"
+#include "tests/network/services/player.h"
+
+namespace {
+
+using namespace Service;
+using std::make_shared;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Tile = GeomapBlock::Tile;
+using TextureRef = std::shared_ptr<engine::Texture>;
+
+TEST(Downloads, OfTheMap) {
+  Player game;
+  const auto tile = [&](int zoom, int x, int y) {
+    return game.Ask<Tile>([=](auto then) { make_shared<GeomapBlock>()->Request(zoom, x, y, then); });
+  };
+  EXPECT_EQ(tile(15, 29102, 12903)->blocks.size(), BlocksOfTown().size());
+  EXPECT_EQ(tile(15, 1, 1), nullptr) << "beyond the map";
+
+  const auto picture = [&](int zoom, int x, int y) {
+    return game.Ask<TextureRef>([=](auto then) { make_shared<RasterImage>()->Request(zoom, x, y, then); });
+  };
+  EXPECT_NE(picture(2, 5, -1), nullptr) << "wraps around";
+  EXPECT_EQ(picture(18, 1, 1), nullptr) << "there is none";
+}
+
+TEST(Downloads, OfPictures) {
+  Player game;
+  EXPECT_NE(game.Ask<TextureRef>([](auto then) { make_shared<SpotImage>()->Request("a b+c", then); }),
+            nullptr);
+  const std::string address = App::Network::NetworkConfig::GetResourceEndpoint() + "/spots/a%20b%2bc.jpg";
+  const auto web = [&](const std::string& url, auto onFailure) {
+    return game.Ask<std::string>([=](auto then) {
+      make_shared<WebImage>()->Request(
+          url, [then](const std::string& from, const TextureRef&) { then(from); }, [=] { onFailure(then); });
+    });
+  };
+  const auto sayNo = [](auto then) { then("no"); };
+  EXPECT_EQ(web(address, sayNo), address);
+  for (const char* url : {"ftp://127.0.0.1/a.png", "file:///etc/passwd", ""})
+    EXPECT_EQ(web(url, sayNo), "no");
+}
+
+TEST(Downloads, OfTheMasterData) {
+  using App::Data::Database;
+  Player game;
+  MasterDataSource server;
+  App::Data::FolderSource local(MASTERDATA_FOLDER);
+  Database::Create({server, local, nullptr});
+  game.server.Misbehave({.path = "PlayerRank.pbf", .times = 2, .status = 503});
+  Database::instance()->LoadMasterData();
+  game.RunUntil([] { return Database::instance()->ready(); }, 100);
+  EXPECT_EQ(Database::instance()->GetPlayerRank(1)->playerCircle, 30);
+  EXPECT_THAT(Database::instance()->failures(), IsEmpty());
+}
+
+// A damaged tile must neither stay in the cache nor pass for an empty one.
+TEST(Downloads, ADamagedTileIsLoadedAgain) {
+  OfflineClient game;
+  TempCache cache;
+  const std::string url = "http://game/tiles/15/1/2";
+  std::optional<Tile> tile;
+  make_shared<GeomapBlock>()->Request(15, 1, 2, [&](const Tile& t) { tile = t; });
+  const auto answer = [&](const std::string& bytes) {
+    std::vector<std::string> sent;
+    game.RunUntil([&] { return !(sent = game.plugin.TakeSent()).empty(); }, 100);
+    EXPECT_THAT(sent, ElementsAre(url));
+    game.plugin.Answer(url, 200, bytes,
+                       {{"date", "Sun, 06 Nov 2044 08:49:37 GMT"}, {"cache-control", "max-age=600"}});
+  };
+  for (int i = 0; i < 3; ++i) answer("\xff<html>");
+  EXPECT_FALSE(tile);
+  answer("");
+  game.RunUntil([&] { return tile.has_value(); });
+  EXPECT_THAT((*tile)->blocks, IsEmpty());
+}
+
+}  // namespace

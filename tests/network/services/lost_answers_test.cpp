@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "network/services/blocks.h"
+#include "tests/network/services/player.h"
+
+namespace {
+
+using namespace Service::Block;
+using std::make_shared;
+using Changes = Entity::Block::StateChangingsResponse;
+using Entity::Block::UseWowType;
+
+// The server did what it was asked, and its answer got lost: the client asks again, and the player has it
+// once.
+TEST(LostAnswers, CountOnce) {
+  Player game;
+  game.SignUp();
+  std::vector<std::string> blocks = BlocksOfTown();
+  const std::string far = blocks.back();
+  blocks.pop_back();
+  Entity::Block::StateUpdatingsWithTapLocation tap;
+  tap.blockIds = {blocks[1]};
+
+  const auto lost = [&](const char* path, auto send) {
+    SCOPED_TRACE(path);
+    const Entity::Player before = game.Me();
+    game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path, .times = 2});
+    const auto reply = game.Ask<Changes>(send);
+    const Entity::Player after = game.Me();
+    EXPECT_EQ(std::stoll(after.rankExp) - std::stoll(before.rankExp), std::stoll(reply.addedRankExp));
+    EXPECT_EQ(after.blockFantasticCount, before.blockFantasticCount + 1);
+    EXPECT_EQ(before.qmp->qmp - after.qmp->qmp, reply.blocks[0].usedQmp);
+  };
+  lost("/visit", [&](auto then) { make_shared<StatesVisit>()->Put({{blocks[0]}, {}}, then); });
+  lost("/tap", [&](auto then) { make_shared<StatesTap>()->Put(tap, then); });
+  game.Ask<Changes>([&](auto then) { make_shared<StatesVisit>()->Put({blocks, {}}, then); });
+  game.TakeWelcomeGift();
+  game.ChargeQmp();
+  lost("/remote", [&](auto then) { make_shared<StatesRemote>()->Put({{far}}, then); });
+
+  game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/happy"});
+  const auto happy = game.Ask<Entity::Block::HappyResponse>(
+      [](auto then) { make_shared<StatesHappy>()->Put(UseWowType::Wow, then); });
+  EXPECT_EQ(happy.useWowResult->actual, UseWowType::Wow) << "a second use would have cost walk stones";
+}
+
+// What can't be recognised by the server is not asked for twice: it would be paid twice.
+TEST(LostAnswers, OfTheRandomPaintAreLeftToThePlayer) {
+  Player game;
+  game.SignUp();
+  game.TakeWelcomeGift();
+  game.server.Misbehave({.kind = server::Fault::Truncate, .path = "/random", .times = 2});
+  make_shared<StatesRandom>()->Put([](const auto&) { FAIL(); });
+  game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
+  game.Press(GameClient::Type::Error);
+  EXPECT_EQ(game.Requests("/my/states/random"), 1);
+}
+
+}  // namespace

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+
+#include "masterdata/forms/message.h"
+#include "masterdata/forms/text.h"
+#include "masterdata/store/folder_source.h"
+#include "network/services/downloads.h"
+#include "tests/masterdata/store/fake_source.h"
+#include "tests/network/services/player.h"
+
+namespace {
+
+using App::Data::Database;
+using App::Data::OpWalkStoneShopList;
+using Service::My::MyWalkStonesShop;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<int> Ids(const std::vector<MyWalkStonesShop::Product>& products) {
+  std::vector<int> ids;
+  for (const auto& product : products) ids.push_back(product.id);
+  return ids;
+}
+
+// What stands on the shelves, for a list of master data and what the player has bought.
+struct Shelves : GameClient {
+  Shelves() {
+    Database::Create({tables, tables, nullptr});
+    clock.SetUnixTimeMillisecond(1'000'000);
+  }
+  MyWalkStonesShop::Products Fill(const std::string& rows,
+                                  const std::vector<Entity::WalkStoneShop::WalkStoneProduct>& bought = {},
+                                  std::string_view placement = "") {
+    Database::instance()->LoadMasterData();
+    const std::string columns =
+        "id\tplacement\tsortNum\tpriority\tpurchaseLimitNum\tsaleStart\tsaleEnd\tparam1\tparam2\tparam3\n";
+    tables.Answer("OpWalkStoneShopList.pbf",
+                  App::Data::WriteMessage(App::Data::ReadText<OpWalkStoneShopList>(columns + rows)));
+    return MyWalkStonesShop::FillProductDetail(placement, bought);
+  }
+  FakeSource tables;
+};
+
+TEST(Shop, Shelves) {
+  Shelves shop;
+  const auto sell = [&](const std::string& rows) { return Ids(shop.Fill(rows).sell); };
+  EXPECT_THAT(sell("1\ta\t2\n2\ta\t1\n3\tb\t2\n"), ElementsAre(2, 1, 3)) << "in the order of the shelf";
+  EXPECT_THAT(sell("1\ta\t1\t5\n2\ta\t1\t2\n"), ElementsAre(2)) << "the lower priority takes the place";
+  EXPECT_THAT(sell("1\ta\t1\t2\n2\ta\t1\t5\n"), ElementsAre(1, 2));
+  EXPECT_THAT(sell("1\ta\t1\t0\t0\t1000\t1000\n2\ta\t2\t0\t0\t1001\n3\ta\t3\t0\t0\t0\t999\n"), ElementsAre(1))
+      << "now is 1000";
+
+  const std::string limited = "1\tshop_a\t1\t0\t3\n2\tshop_b\t2\t0\t0\n3\tconvenient_a\t3\t0\t3\n";
+  const auto offer = shop.Fill(limited, {{1, 3}, {2, 99}}, "shop_");
+  EXPECT_THAT(Ids(offer.sell), ElementsAre(2));
+  EXPECT_THAT(Ids(offer.soldOut), ElementsAre(1));
+}
+
+TEST(Shop, WhatALineSays) {
+  Shelves shop;
+  Service::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
+  App::Network::hooks.clientText = [](const std::string&) { return "You got [VALUE:0]!"; };
+  auto products =
+      shop.Fill("1\ta\t1\t0\t0\t0\t0\tcurrency\t80\t20\n2\ta\t2\t0\t0\t0\t0\tefficacy\t7,12\n").sell;
+  Service::gameHooks = {};
+  EXPECT_EQ(products[0].walkStoneNum, "80");
+  EXPECT_EQ(products[0].freeWalkStoneNum, "20");
+  EXPECT_EQ(products[0].purchasedText, "You got text 0!");
+  EXPECT_THAT(products[0].multipleFieldEfficacyIds(), IsEmpty());
+  EXPECT_THAT(products[1].multipleFieldEfficacyIds(), ElementsAre(7, 12));
+  EXPECT_THROW(products[0].realMoneyPriceString(), std::logic_error) << "it costs nothing";
+}
+
+TEST(Shop, BuyingFromTheServer) {
+  Player game;
+  game.SignUp();
+  Service::MasterDataSource server;
+  App::Data::FolderSource local(MASTERDATA_FOLDER);
+  Database::Create({server, local, nullptr});
+  Database::instance()->LoadMasterData();
+  game.RunUntil([] { return Database::instance()->ready(); });
+
+  const auto sells = [&](int id) {
+    const auto products = game.Ask<MyWalkStonesShop::Products>(
+        [](auto then) { std::make_shared<MyWalkStonesShop>()->Get(20, "shop_", then); });
+    return testing::Value(Ids(products.sell), testing::Contains(id));
+  };
+  EXPECT_TRUE(sells(1));
+  const auto bought = game.Ask<Entity::WalkStoneShop::PurchaseResult>([](auto then) {
+    std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", "receipt", 30}, then);
+  });
+  EXPECT_EQ(bought.walkStone->paidWalkStone, "80");
+  EXPECT_FALSE(sells(1)) << "once for each player";
+
+  int told = 0;
+  game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});
+  std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", "other", 30}, nullptr, [&] { ++told; });
+  game.RunUntil([&] { return !game.dialogs.empty(); });
+  EXPECT_EQ(told, 1) << "the player still has a payment open";
+}
+
+}  // namespace
