@@ -8,6 +8,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/render/material.h"
@@ -75,12 +76,15 @@ struct Shader {
   Blend blend = Blend::ByQueue;
   bool depth = true;       // off: drawn in the order of the list, over everything before
   bool bothSides = false;  // else only front faces
+  // Names of values for which a form of its own is compiled: where "_MainTex" is set, HAS_MainTex is defined.
+  std::vector<std::string> optional;
+  Values defaults;  // for what neither item nor material sets; otherwise 0, and white for a texture
 };
 
 // Draws items and copies pictures. One form draws with OpenGL ES, the other one nowhere.
 class Renderer {
  public:
-  // What was done since the last Present.
+  // What was done in a frame.
   struct Count {
     std::size_t items = 0, triangles = 0, draws = 0, commands = 0;
   };
@@ -93,13 +97,14 @@ class Renderer {
   virtual void Run(const CommandList& commands) = 0;
   // The colours of a target, for tests and screenshots: it waits for the drawing to end.
   virtual std::shared_ptr<Texture> Read(const Target& target = {}) = 0;
-  // Ends the frame.
-  virtual void Present() { count_ = {}; }
-
-  const Count& count() const { return count_; }
+  virtual void EndFrame() { lastFrame_ = std::exchange(count_, {}); }
+  const Count& lastFrame() const { return lastFrame_; }
 
  protected:
   Count count_;
+
+ private:
+  Count lastFrame_;
 };
 
 std::unique_ptr<Renderer> MakeNullRenderer();

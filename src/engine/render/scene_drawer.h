@@ -9,7 +9,7 @@
 namespace engine {
 
 // Adds items to what a camera is about to draw; asked once a frame for every camera. Items outside its layers
-// or its view are dropped afterwards, so a source need not look.
+// or its view are dropped afterwards, so a source need not look. Those whose mesh has no bounds always stay.
 using DrawSource = std::function<void(const Camera&, std::vector<DrawItem>&)>;
 // The source is asked as long as the handle lives.
 [[nodiscard]] std::shared_ptr<void> AddDrawSource(DrawSource source);
@@ -33,7 +33,7 @@ class SceneDrawer {
 
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
-  std::vector<DrawItem> items_;
+  std::vector<DrawItem> items_;  // kept for its memory
 };
 
 }  // namespace engine

@@ -39,7 +39,7 @@ struct Texture {
   void Changed(int firstRow, int endRow);
 
   std::uint32_t version = 1;
-  int dirtyFirst = 0, dirtyEnd = 0;
+  mutable int dirtyFirst = 0, dirtyEnd = 0;  // until a renderer has taken them over
   mutable std::shared_ptr<GpuResource> gpu;
 };
 

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <filesystem>
+#include <glm/vec2.hpp>
+#include <optional>
+#include <span>
+#include <string>
+
+namespace App {
+
+// What the command line says.
+struct Options {
+  std::string server = "http://127.0.0.1:8700";  // where the meta file is
+  std::filesystem::path dataDir;  // everything the game keeps, in one place; empty: XDG folders
+  std::filesystem::path assets = "assets";
+  std::filesystem::path track;      // GPX to walk instead of the arrow keys
+  std::optional<glm::dvec2> start;  // latitude, longitude
+  std::string link;                 // the app was opened with it
+  glm::ivec2 window{540, 960};
+  std::filesystem::path screenshot;  // written when the game ends
+  float seconds = 0;                 // ends after so long; 0: when the window is closed
+};
+
+extern const char kUsage[];
+
+// Throws std::invalid_argument with one sentence.
+Options ParseOptions(std::span<char* const> words);
+
+}  // namespace App

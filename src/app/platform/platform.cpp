@@ -1,0 +1,77 @@
+#include "app/platform/platform.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/render/picture.h"
+#include "engine/scene/catalogue.h"
+
+namespace App {
+
+using namespace engine;
+
+namespace {
+
+constexpr int kFramesPerSecond = 30;
+constexpr long kMostFramesAtOnce = 15;  // after a stall the game goes on instead of catching up
+
+}  // namespace
+
+Platform::Platform(const Options& options)
+    : options_(options),
+      window_("walkmap", options.window),
+      renderer_(MakeGlRenderer()),
+      drawer_(*renderer_),
+      input_(engine_),
+      ui_(input_),
+      services_(engine_, ServiceOptions()),
+      audio_(engine_, OpenSoundCard()) {
+  Catalogue::Current().SetAssets(options.assets);
+  window_.onEvent = [this](const SDL_Event& event) { input_.Handle(event); };
+}
+
+Services::Options Platform::ServiceOptions() {
+  Services::Options o;
+  o.app = "walkmap";
+  o.version = WALKMAP_VERSION;
+  o.dataDir = options_.dataDir;
+  o.link = options_.link;
+  if (!options_.track.empty()) {
+    o.fixes = std::make_unique<Track>(Track::Load(options_.track));
+  } else {
+    Fix start = kHomeTown;
+    if (options_.start)
+      std::tie(start.latitude, start.longitude) = std::pair(options_.start->x, options_.start->y);
+    o.fixes = std::make_unique<Walker>(start, [this] {
+      return Walker::Steering{input_.arrows(), input_.Held(Key::LeftShift)};
+    });
+  }
+  return o;
+}
+
+void Platform::Run() {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::duration<double> kFrame(1.0 / kFramesPerSecond);
+  const auto begin = Clock::now();
+  long shown = 0;  // frames of the wall clock that are dealt with
+  while (!engine_.quitRequested()) {
+    window_.PollEvents();
+    const long due = static_cast<long>((Clock::now() - begin) / kFrame);
+    const long step = std::clamp(due - shown, 1L, kMostFramesAtOnce);
+    shown = std::max(shown + step, due);
+    engine_.Step(float(step) / kFramesPerSecond);
+    if (options_.seconds > 0 && engine_.clock().realtime >= options_.seconds) engine_.Quit();
+    if (engine_.quitRequested()) SaveScreenshot();
+    window_.Swap();
+    std::this_thread::sleep_until(begin + std::chrono::duration_cast<Clock::duration>(kFrame * shown));
+  }
+}
+
+void Platform::SaveScreenshot() {
+  if (options_.screenshot.empty()) return;
+  const auto png = EncodePng(*renderer_->Read());
+  WriteFile(options_.screenshot, {reinterpret_cast<const char*>(png.data()), png.size()});
+}
+
+}  // namespace App

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/platform/options.h"
+#include "engine/audio/audio_kit.h"
+#include "engine/canvas/ui.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/window.h"
+#include "engine/services/services.h"
+
+namespace App {
+
+// Everything the game runs on, put together in the order in which the parts need each other. Owned by main.
+class Platform {
+ public:
+  // Throws engine::NoDisplay and engine::NoGraphics.
+  explicit Platform(const Options& options);
+
+  // Thirty frames a second until the player leaves.
+  void Run();
+
+ private:
+  engine::Services::Options ServiceOptions();
+  void SaveScreenshot();
+
+  const Options options_;
+  engine::Window window_;
+  std::unique_ptr<engine::Renderer> renderer_;
+  engine::Engine engine_;
+  engine::SceneDrawer drawer_;
+  engine::Input input_;
+  engine::Ui ui_;
+  engine::Services services_;
+  engine::AudioKit audio_;
+};
+
+}  // namespace App

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+
+// Shines along the forward direction of its object on everything in its layers. Only the first four count.
+class Light : public Component {
+ public:
+  glm::vec3 colour{1};
+  float intensity = 1;
+  std::uint32_t layers = ~0u;
+
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+// The light that comes from everywhere, and the fog of the whole scene.
+struct Ambience {
+  static Ambience& Current();
+
+  glm::vec3 light{1};
+  bool fog = false;
+  glm::vec3 fogColour{1};
+  float fogStart = 300, fogEnd = 1200;
+};
+
+// Both together, as the renderer takes them.
+Lighting CurrentLighting();
+
+}  // namespace engine

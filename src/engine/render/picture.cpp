@@ -1,0 +1,148 @@
+#include "engine/render/picture.h"
+
+#include <SDL_image.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+
+namespace engine {
+
+namespace {
+
+constexpr int kLargest = 8192;  // pixels a side
+
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+// The size that a picture says it has, before memory is taken for it. PNG and JPEG only.
+bool IsReasonable(std::span<const std::uint8_t> data) {
+  const auto fits = [](unsigned w, unsigned h) { return w > 0 && h > 0 && w <= kLargest && h <= kLargest; };
+  const auto at = [&](std::size_t i) -> unsigned { return i < data.size() ? data[i] : 0; };
+  if (data.size() > 24 && at(0) == 0x89 && at(1) == 'P') {
+    const auto number = [&](std::size_t i) {
+      return at(i) << 24 | at(i + 1) << 16 | at(i + 2) << 8 | at(i + 3);
+    };
+    return fits(number(16), number(20));
+  }
+  if (at(0) != 0xff || at(1) != 0xd8) return false;
+  for (std::size_t i = 2; i + 9 < data.size() && at(i) == 0xff;) {
+    const unsigned kind = at(i + 1);
+    if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) {
+      return fits(at(i + 7) << 8 | at(i + 8), at(i + 5) << 8 | at(i + 6));
+    }
+    i += 2 + (at(i + 2) << 8 | at(i + 3));
+  }
+  return false;
+}
+
+Surface ToSurface(const Texture& picture) {
+  Surface surface(
+      SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32));
+  for (int y = 0; surface != nullptr && y < picture.height; ++y) {
+    std::copy_n(&picture.pixels[static_cast<std::size_t>(y) * picture.width * 4], picture.width * 4,
+                static_cast<std::uint8_t*>(surface->pixels) + static_cast<std::size_t>(y) * surface->pitch);
+  }
+  return surface;
+}
+
+template <class Save>
+std::vector<std::uint8_t> Encode(const Texture& picture, const Save& save) {
+  const Surface surface = ToSurface(picture);
+  std::vector<std::uint8_t> data(static_cast<std::size_t>(picture.width) * picture.height * 5 + 65536);
+  SDL_RWops* to = SDL_RWFromMem(data.data(), static_cast<int>(data.size()));
+  const bool saved = surface != nullptr && to != nullptr && save(surface.get(), to) == 0;
+  data.resize(saved ? SDL_RWtell(to) : 0);
+  if (to != nullptr) SDL_RWclose(to);
+  return data;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::string_view name) {
+  Surface surface;
+  if (IsReasonable(data)) {
+    surface.reset(IMG_Load_RW(SDL_RWFromConstMem(data.data(), static_cast<int>(data.size())), 1));
+  }
+  if (surface != nullptr) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (surface == nullptr) {
+    spdlog::warn("{} is no picture that can be shown", name);
+    return nullptr;
+  }
+  auto picture = std::make_shared<Texture>(surface->w, surface->h);
+  for (int y = 0; y < surface->h; ++y) {
+    std::copy_n(
+        static_cast<const std::uint8_t*>(surface->pixels) + static_cast<std::size_t>(y) * surface->pitch,
+        surface->w * 4, &picture->pixels[static_cast<std::size_t>(y) * surface->w * 4]);
+  }
+  return picture;
+}
+
+std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  const std::vector<char> data{std::istreambuf_iterator<char>(in), {}};
+  return DecodePicture({reinterpret_cast<const std::uint8_t*>(data.data()), data.size()}, file.string());
+}
+
+std::vector<std::uint8_t> EncodePng(const Texture& picture) {
+  return Encode(picture, [](SDL_Surface* surface, SDL_RWops* to) { return IMG_SavePNG_RW(surface, to, 0); });
+}
+
+std::vector<std::uint8_t> EncodeJpeg(const Texture& picture, int quality) {
+  return Encode(picture,
+                [=](SDL_Surface* surface, SDL_RWops* to) { return IMG_SaveJPG_RW(surface, to, 0, quality); });
+}
+
+std::shared_ptr<Texture> Resized(const Texture& picture, int width, int height) {
+  width = std::max(width, 1);
+  height = std::max(height, 1);
+  auto resized = std::make_shared<Texture>(width, height);
+  // Each pixel is the mean of what it covers, at least one pixel wide: bilinear where the picture grows.
+  struct Span {
+    int first;
+    std::vector<float> weights;
+  };
+  const auto spans = [](int from, int to) {
+    std::vector<Span> spans(to);
+    const float scale = static_cast<float>(from) / to, reach = std::max(scale, 1.f);
+    for (int i = 0; i < to; ++i) {
+      const float centre = (i + .5f) * scale;
+      const int first = std::clamp(static_cast<int>(std::floor(centre - reach)), 0, from - 1);
+      const int last = std::clamp(static_cast<int>(std::ceil(centre + reach)), first, from - 1);
+      float total = 0;
+      spans[i].first = first;
+      for (int k = first; k <= last; ++k) {
+        const float weight = std::max(0.f, 1 - std::abs(k + .5f - centre) / reach);
+        spans[i].weights.push_back(weight);
+        total += weight;
+      }
+      for (float& weight : spans[i].weights)
+        weight = total > 0 ? weight / total : 1.f / spans[i].weights.size();
+    }
+    return spans;
+  };
+  const auto columns = spans(picture.width, width), rows = spans(picture.height, height);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      float sum[4]{};
+      for (std::size_t r = 0; r < rows[y].weights.size(); ++r) {
+        for (std::size_t c = 0; c < columns[x].weights.size(); ++c) {
+          const std::size_t at =
+              (static_cast<std::size_t>(rows[y].first + r) * picture.width + columns[x].first + c) * 4;
+          for (int i = 0; i < 4; ++i)
+            sum[i] += picture.pixels[at + i] * rows[y].weights[r] * columns[x].weights[c];
+        }
+      }
+      for (int i = 0; i < 4; ++i) {
+        resized->pixels[(static_cast<std::size_t>(y) * width + x) * 4 + i] =
+            static_cast<std::uint8_t>(std::lround(sum[i]));
+      }
+    }
+  }
+  return resized;
+}
+
+}  // namespace engine

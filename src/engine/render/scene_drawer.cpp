@@ -1,0 +1,109 @@
+#include "engine/render/scene_drawer.h"
+
+#include <algorithm>
+#include <glm/ext/matrix_clip_space.hpp>
+
+#include "engine/render/frustum.h"
+#include "engine/render/light.h"
+#include "engine/render/screen.h"
+
+namespace engine {
+
+namespace {
+
+template <class Source>
+class Sources {
+ public:
+  static Sources& Current() {
+    static auto& sources = *new Sources;
+    return sources;
+  }
+
+  std::shared_ptr<void> Add(Source source) {
+    auto kept = std::make_shared<Source>(std::move(source));
+    sources_.push_back(kept);
+    return kept;
+  }
+
+  template <class... Args>
+  void Ask(Args&&... args) {
+    std::erase_if(sources_, [](const auto& source) { return source.expired(); });
+    // By number: a source may add or drop others.
+    for (std::size_t i = 0; i < sources_.size(); ++i) {
+      if (const auto source = sources_[i].lock()) Try("draw source", [&] { (*source)(args...); });
+    }
+  }
+
+ private:
+  std::vector<std::weak_ptr<Source>> sources_;
+};
+
+bool HasBounds(const Mesh& mesh) { return mesh.bounds.min != mesh.bounds.max; }
+
+void MarkSeen(const DrawItem& item) {
+  if (item.seen != nullptr) *item.seen = Engine::Current().clock().frame;
+}
+
+}  // namespace
+
+std::shared_ptr<void> AddDrawSource(DrawSource source) {
+  return Sources<DrawSource>::Current().Add(std::move(source));
+}
+
+std::shared_ptr<void> AddScreenSource(ScreenSource source) {
+  return Sources<ScreenSource>::Current().Add(std::move(source));
+}
+
+bool WasSeen(std::uint64_t seen) { return seen != 0 && seen + 1 >= Engine::Current().clock().frame; }
+
+SceneDrawer::SceneDrawer(Renderer& renderer)
+    : renderer_(renderer), drawing_(Engine::Current().At(Moment::Draw, [this] { Draw(); })) {}
+
+void SceneDrawer::Draw() {
+  std::vector<Ref<Camera>> cameras;
+  for (Camera* camera : Camera::All()) cameras.emplace_back(*camera);
+  for (const auto& camera : cameras) {
+    if (camera && camera->isActiveAndEnabled()) Draw(*camera);
+  }
+
+  items_.clear();
+  Sources<ScreenSource>::Current().Ask(items_);
+  if (!items_.empty()) {
+    std::ranges::for_each(items_, MarkSeen);
+    const glm::vec2 size = Screen::size();
+    View screen;
+    screen.projection = glm::orthoLH_NO(0.f, size.x, 0.f, size.y, -10000.f, 10000.f);
+    renderer_.Draw(screen, items_);
+  }
+  renderer_.EndFrame();
+}
+
+void SceneDrawer::Draw(Camera& camera) {
+  camera.beforeDrawing.Raise(camera);
+
+  View view;
+  view.view = camera.viewMatrix();
+  view.projection = camera.projection();
+  view.viewport = camera.viewport;
+  view.target = camera.target;
+  view.clear = camera.clear;
+  view.background = camera.background;
+  view.lighting = CurrentLighting();
+  view.time = static_cast<float>(Engine::Current().clock().time);
+
+  items_.clear();
+  Sources<DrawSource>::Current().Ask(camera, items_);
+  const Frustum frustum(view.projection * view.view);
+  std::erase_if(items_, [&](const DrawItem& item) {
+    if (item.mesh == nullptr || item.material == nullptr) return true;
+    if ((camera.cullingMask >> item.layer & 1) == 0) return true;
+    return HasBounds(*item.mesh) && !frustum.Sees(item.mesh->bounds, item.place);
+  });
+  std::ranges::for_each(items_, MarkSeen);
+
+  renderer_.Draw(view, items_);
+  if (!camera.commands.empty()) renderer_.Run(camera.commands);
+  camera.afterDrawing.Raise(camera);
+}
+
+}  // namespace engine

@@ -1,0 +1,92 @@
+#include "engine/render/window.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include "engine/render/screen.h"
+#include "engine/scene/engine.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
+
+}  // namespace
+
+Window::Window(const std::string& title, glm::ivec2 size) {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
+    throw NoDisplay(
+        fmt::format("There is no display to open a window on ({}). Try: xvfb-run ./run", SDL_GetError()));
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (window_ != nullptr) context_ = SDL_GL_CreateContext(window_);
+  if (context_ == nullptr) {
+    const std::string reason = SDL_GetError();
+    if (window_ != nullptr) SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+    throw NoGraphics(fmt::format("This machine can't draw with OpenGL ES 3.0 ({}).", reason));
+  }
+  SDL_GL_SetSwapInterval(0);  // the main loop keeps the time
+  glm::ivec2 pixels;
+  SDL_GL_GetDrawableSize(window_, &pixels.x, &pixels.y);
+  Screen::SetSize(pixels);
+}
+
+Window::~Window() {
+  SDL_GL_DeleteContext(context_);
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+void Window::PollEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event) != 0) {
+    if (onEvent) onEvent(event);
+    Handle(event);
+  }
+}
+
+void Window::Handle(const SDL_Event& event) {
+  Engine& engine = Engine::Current();
+  if (event.type == SDL_QUIT) engine.Quit();
+  if (event.type != SDL_WINDOWEVENT) return;
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: {
+      glm::ivec2 pixels;
+      SDL_GL_GetDrawableSize(window_, &pixels.x, &pixels.y);
+      Screen::SetSize(pixels);
+      break;
+    }
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return engine.Pause(true);
+    case SDL_WINDOWEVENT_RESTORED:
+      return engine.Pause(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return engine.Focus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return engine.Focus(false);
+    case SDL_WINDOWEVENT_CLOSE:
+      return engine.Quit();
+    default:
+      break;
+  }
+}
+
+void Window::Swap() { SDL_GL_SwapWindow(window_); }
+
+float Window::pixelsPerCentimetre() const {
+  float dots = 0;
+  if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), nullptr, &dots, nullptr) != 0 || dots <= 0) {
+    dots = kUsualDotsPerInch;
+  }
+  return dots / kCentimetresPerInch;
+}
+
+}  // namespace engine
