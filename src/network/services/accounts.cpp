@@ -23,9 +23,8 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
   Clear();
   m_Path = "/users/registerAccount";
   const UserData& user = UserData::instance();
-  struct RegisterAccount account {
-    user.hashedAccountId(), user.accountProvider, user.idToken, UserData::GetSecureRandomBytesAsString(32), {}
-  };
+  Entity::User::RegisterAccount account{user.hashedAccountId(), user.accountProvider, user.idToken,
+                                        UserData::GetSecureRandomBytesAsString(32), std::nullopt};
   if (!user.playerId.empty()) account.playerId = user.playerId;
   PostJson(account, WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
              UserData::instance().SetAccountSecretKey(registered.secretKey);

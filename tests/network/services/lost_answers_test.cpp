@@ -24,7 +24,7 @@ TEST(LostAnswers, CountOnce) {
   const auto lost = [&](const char* path, auto send) {
     SCOPED_TRACE(path);
     const Entity::Player before = game.Me();
-    game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path, .times = 2});
+    game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path});
     const auto reply = game.Ask<Changes>(send);
     const Entity::Player after = game.Me();
     EXPECT_EQ(std::stoll(after.rankExp) - std::stoll(before.rankExp), std::stoll(reply.addedRankExp));
@@ -49,7 +49,7 @@ TEST(LostAnswers, OfTheRandomPaintAreLeftToThePlayer) {
   Player game;
   game.SignUp();
   game.TakeWelcomeGift();
-  game.server.Misbehave({.kind = server::Fault::Truncate, .path = "/random", .times = 2});
+  game.server.Misbehave({.kind = server::Fault::Truncate, .path = "/random"});
   make_shared<StatesRandom>()->Put([](const auto&) { FAIL(); });
   game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
   game.Press(GameClient::Type::Error);
