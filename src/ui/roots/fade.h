@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "framework/objects/singleton.h"
+
+namespace Fwk::Graphics {
+
+// The colour that covers the whole screen while screens change. The screen flow moves it.
+class Fade : public Core::SingletonBehaviour<Fade> {
+ public:
+  engine::Wired<engine::Image> m_Image{"m_Image"};
+  engine::Colour m_FadeColor{1};
+  float m_FadeTime = .3f;      // seconds of game time for the whole way
+  bool m_FadeInStart = false;  // starts transparent, else covering
+
+  // From wherever it stands.
+  void Out() { Play(1); }  // covers
+  void In() { Play(-1); }  // reveals
+  void SetAlpha(float alpha);
+  bool isPlaying() const { return m_IsPlaying; }
+
+  // A new colour shows with the next change of the opacity.
+  void SetFadeColor(const engine::Colour& colour) { m_FadeColor = colour; }
+  const engine::Colour& fadeColor() const { return m_FadeColor; }
+  bool isRaycastTarget() const { return m_Image->takesHits(); }
+  void SetRaycastTarget(bool takesHits) { m_Image->SetTakesHits(takesHits); }
+
+  void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  void Play(float sign);
+
+  float m_CurrentTime = 0;
+  float m_Sign = 1;
+  bool m_IsPlaying = false;
+};
+
+}  // namespace Fwk::Graphics

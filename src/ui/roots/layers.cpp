@@ -1,0 +1,71 @@
+#include "ui/roots/layers.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/render/screen.h"
+#include "engine/scene/catalogue.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/raycast_guard.h"
+#include "ui/roots/ui_root.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+namespace {
+
+// Chooses the side by which the canvas of its object scales.
+class ScreenFit : public Component {
+ public:
+  void OnCreate() override { Fit(); }
+  void OnUpdate() override { Fit(); }
+
+ private:
+  void Fit() {
+    const glm::vec2 screen = Screen::size();
+    const bool wide = screen.x * kScreenSize.y > screen.y * kScreenSize.x;
+    object().Get<Canvas>()->SetReferenceSize(kScreenSize, wide ? 1 : 0);
+  }
+};
+
+// A picture over the whole screen, on a canvas of its own.
+Image& AddCover(Object& layers, const char* name, int order) {
+  Object& canvas = Object::Create(name, &layers);
+  AddScreenCanvas(canvas, order);
+  Object& cover = Object::Create("Cover", &canvas);
+  Image& image = cover.Add<Image>();
+  image.rect().Fill();
+  return image;
+}
+
+}  // namespace
+
+void AddScreenCanvas(Object& object, int order) {
+  object.Add<Canvas>().order = order;
+  object.Add<ScreenFit>();
+}
+
+Object& CreateLayers() {
+  Object& layers = Instantiate("Layers", nullptr, [](Object& layers) {
+    UIRoot& root = layers.Add<UIRoot>();
+    const auto addRoot = [&](const char* name, int order) {
+      Object& o = Object::Create(name, &layers);
+      AddScreenCanvas(o, order);
+      root.m_Roots.push_back(o);
+    };
+    addRoot("Root Background", 0);
+    addRoot("Root Main", 10);
+    addRoot("Root Foreground", 20);
+
+    Image& guard = AddCover(layers, "Raycast Guard", 30);
+    guard.SetColour({0, 0, 0, .25f});
+    guard.object().Add<RaycastGuard>().m_Image = guard;
+    Image& fade = AddCover(layers, "Fade", 40);
+    fade.object().Add<Fwk::Graphics::Fade>().m_Image = fade;
+
+    addRoot("Root System", 50);
+  });
+  layers.KeepAlive();
+  return layers;
+}
+
+}  // namespace App::UI

@@ -1,0 +1,27 @@
+#include "ui/roots/raycast_guard.h"
+
+#include <algorithm>
+
+namespace App::UI {
+
+void RaycastGuard::OnCreateSingleton() {
+  m_Alpha = m_Image->colour().a;
+  SetRatio(0);
+}
+
+void RaycastGuard::SetRatio(float ratio) {
+  const float alpha = std::clamp(m_Alpha * ratio, 0.f, 1.f);
+  m_Image->SetAlpha(alpha);
+  m_Image->SetEnabled(alpha > 0);  // a hidden guard must not catch touches
+}
+
+void RaycastGuard::OnUpdate() {
+  if (!isPlayIn() && !isPlayOut()) return;
+  const float step = engine::Engine::Current().clock().delta;
+  const float end = isPlayIn() ? m_FadeTime : 0;
+  m_CurrentTime = std::clamp(m_CurrentTime + (isPlayIn() ? step : -step), 0.f, m_FadeTime);
+  SetRatio(m_CurrentTime / m_FadeTime);
+  if (m_CurrentTime == end) m_State = isPlayIn() ? State::In : State::Out;
+}
+
+}  // namespace App::UI

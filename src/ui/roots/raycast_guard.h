@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "framework/objects/singleton.h"
+
+namespace App::UI {
+
+// The screen-wide picture that fades in to swallow touches while something runs, and fades out again.
+//   None ── In ──▶ PlayIn ──▶ In ── Out ──▶ PlayOut ──▶ Out
+class RaycastGuard : public Fwk::Core::SingletonBehaviour<RaycastGuard> {
+ public:
+  enum class State { None, In, Out, PlayIn, PlayOut };
+
+  engine::Wired<engine::Image> m_Image{"m_Image"};  // as opaque as it gets
+  float m_FadeTime = .2f;                           // seconds of game time
+
+  // From wherever it stands.
+  void In() { m_State = State::PlayIn; }
+  void Out() { m_State = State::PlayOut; }
+  bool isIn() const { return m_State == State::In; }
+  bool isOut() const { return m_State == State::Out; }
+  bool isPlayIn() const { return m_State == State::PlayIn; }
+  bool isPlayOut() const { return m_State == State::PlayOut; }
+
+  void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  void SetRatio(float ratio);
+
+  float m_Alpha = 1;
+  float m_CurrentTime = 0;
+  State m_State = State::None;
+};
+
+}  // namespace App::UI

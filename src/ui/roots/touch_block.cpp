@@ -1,0 +1,50 @@
+#include "ui/roots/touch_block.h"
+
+#include "engine/scene/catalogue.h"
+#include "framework/objects/call.h"
+#include "ui/roots/ui_root.h"
+
+namespace App::UI {
+
+void TouchBlock::Show(std::function<void()> onClosed, bool isBlock) {
+  const auto source = engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/TouchBlock");
+  if (source == nullptr) return;
+  engine::Object& object = engine::Instantiate(*source, UIRoot::FindRoot("Root System"));
+  TouchBlock& block = *object.Get<TouchBlock>();
+  Hide();
+  m_Instance = block;
+  block.Setup(std::move(onClosed), isBlock);
+}
+
+void TouchBlock::Hide() {
+  if (m_Instance) m_Instance->OnClickClose();
+}
+
+void TouchBlock::Setup(std::function<void()> onClosed, bool isBlock) {
+  m_OnClosed = std::move(onClosed);
+  m_IsBlock = isBlock;
+  m_Button->SetInteractable(!isBlock);
+  if (isBlock) {
+    m_Lock = backKey.lock();
+  } else {
+    backKey.push(object(), false, Fwk::Core::WhileAlive(*this, [this] { OnClickClose(); }));
+  }
+}
+
+void TouchBlock::OnClickClose() {
+  if (std::exchange(m_Decided, true)) return;
+  if (m_IsBlock) {
+    m_Lock = nullptr;
+  } else {
+    backKey.pop(object(), false);
+  }
+  engine::Try("TouchBlock closed", [this] { Fwk::Core::Call(m_OnClosed); });
+  engine::Destroy(object());
+}
+
+void TouchBlock::OnDestroy() {
+  m_OnClosed = nullptr;
+  if (m_Instance == this) m_Instance = nullptr;
+}
+
+}  // namespace App::UI

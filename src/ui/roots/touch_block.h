@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+#include "ui/roots/back_key.h"
+
+namespace App::UI {
+
+// A button over the whole screen, loaded when asked for. It is closed by a tap or the back key, or holds both
+// off until Hide. At most one is shown.
+class TouchBlock : public engine::Component {
+ public:
+  engine::Wired<engine::Button> m_Button{"m_Button"};  // a click of it calls OnClickClose
+
+  // Closes the one that is shown, first.
+  static void Show(std::function<void()> onClosed, bool isBlock = false);
+  static void Hide();
+
+  void Setup(std::function<void()> onClosed, bool isBlock);
+  void OnClickClose();
+
+  void OnDestroy() override;
+
+ private:
+  static inline engine::Ref<TouchBlock> m_Instance;
+
+  bool m_Decided = false;
+  bool m_IsBlock = false;
+  std::function<void()> m_OnClosed;
+  std::shared_ptr<void> m_Lock;
+};
+
+}  // namespace App::UI
