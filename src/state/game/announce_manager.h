@@ -1,0 +1,107 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <string>
+#include <unordered_set>
+#include <variant>
+#include <vector>
+
+#include "masterdata/store/database.h"
+#include "network/request/shared_records.h"
+#include "state/game/game_function.h"
+
+namespace App::Work {
+
+enum class TutorialGuideKind {
+  None,
+  Rank0,
+  RemoteMode,
+  RemoteModeSuccess,
+  RemotePaint,
+  RemotePainted,
+  NormalMode
+};
+
+struct BlockBonusAnnounce {
+  Network::Entity::BlockBonus blockBonuses;
+};
+struct CriterionBoxRewardAnnounce {
+  struct Item {
+    std::int32_t id, count, destroyedCount;
+    bool isNew, isPresentBox;
+  };
+  std::int32_t id;     // of the box
+  std::string uniqId;  // of its block
+  std::vector<Item> items;
+  std::int32_t freeWalkStoneCount;
+};
+struct GameFunctionAnnounce {
+  GameFunction::Type type;
+};
+struct PlaceLvupAnnounce {
+  std::int32_t prefabId;  // model of the place
+};
+struct StampRallyCompleteAnnounce {
+  std::string name;
+};
+struct RankupAnnounce {
+  std::int32_t oldRank, newRank;
+  std::int64_t oldRankExp, newRankExp;
+};
+struct FieldAnnounce {
+  Data::RowRef<Data::Message> message;
+};
+struct TutorialGuideAnnounce {
+  TutorialGuideKind kind;
+};
+using Announce =
+    std::variant<BlockBonusAnnounce, CriterionBoxRewardAnnounce, GameFunctionAnnounce, PlaceLvupAnnounce,
+                 StampRallyCompleteAnnounce, RankupAnnounce, FieldAnnounce, TutorialGuideAnnounce>;
+
+// What the player is to be told, in the order in which it happened. The home screen shows one at a time, when
+// it has nothing else to do. Made anew for each session.
+class AnnounceManager {
+ public:
+  void Enqueue(Announce announce) { m_Queue.push_back(std::move(announce)); }
+  // Once a session for each block.
+  void EnqueueBlockBonus(const Network::Entity::BlockBonus& blockBonus) {
+    if (m_BlockBonusHashSet.insert(blockBonus.block ? blockBonus.block->id : "").second)
+      Enqueue(BlockBonusAnnounce{blockBonus});
+  }
+  // These wait only once at a time.
+  void EnqueueField(const Data::RowRef<Data::Message>& message) {
+    if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))
+      Enqueue(FieldAnnounce{message});
+  }
+  void EnqueueTutorialGuide(TutorialGuideKind kind) {
+    if (!IsPending<TutorialGuideAnnounce>([&](const auto& pending) { return pending.kind == kind; }))
+      Enqueue(TutorialGuideAnnounce{kind});
+  }
+
+  std::optional<Announce> Dequeue() {
+    if (m_Queue.empty()) return std::nullopt;
+    Announce oldest = std::move(m_Queue.front());
+    m_Queue.pop_front();
+    return oldest;
+  }
+  bool ExistsRankup() const {
+    return IsPending<RankupAnnounce>([](const auto&) { return true; });
+  }
+
+ private:
+  template <class Kind, class Condition>
+  bool IsPending(Condition condition) const {
+    return std::ranges::any_of(m_Queue, [&](const Announce& announce) {
+      const Kind* kind = std::get_if<Kind>(&announce);
+      return kind != nullptr && condition(*kind);
+    });
+  }
+
+  std::deque<Announce> m_Queue;
+  std::unordered_set<std::string> m_BlockBonusHashSet;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace App::Work {
+
+// How much of the larger blocks is painted, by level: 2 section, 3 municipality, 4 prefecture, 5 country.
+class BlockPaints {
+ public:
+  static constexpr int kSection = 2, kCountry = 5;
+
+  // A block's percentage that the server may not know.
+  using Percent = std::optional<std::int32_t>;
+
+  // None for a block that nobody has asked about.
+  const Percent* Find(int level, const std::string& id) const {
+    const auto blocks = m_Levels.find(level);
+    if (blocks == m_Levels.end()) return nullptr;
+    const auto block = blocks->second.find(id);
+    return block == blocks->second.end() ? nullptr : &block->second;
+  }
+  void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = std::nullopt; }
+  // True when it has brought a section to where its last unpainted blocks are marked.
+  bool Set(int level, const std::string& id, std::int32_t percent) {
+    constexpr std::int32_t kNearlyAll = 80, kAll = 100;
+    const Percent before = std::exchange(m_Levels[level][id], percent);
+    return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
+  }
+  std::vector<std::string> Ids(int level) const {
+    std::vector<std::string> ids;
+    const auto blocks = m_Levels.find(level);
+    if (blocks == m_Levels.end()) return ids;
+    for (const auto& [id, percent] : blocks->second) ids.push_back(id);
+    return ids;
+  }
+
+ private:
+  std::map<int, std::map<std::string, Percent>> m_Levels;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+namespace App::Work {
+
+enum class GameEventType { None };
+
+class IEventInformation {
+ public:
+  virtual ~IEventInformation() = default;
+  virtual int EventId() const = 0;
+  virtual GameEventType EventType() const = 0;
+  virtual bool EnableReward() const = 0;
+  virtual bool IsAvailable() const = 0;
+};
+
+// The game's events of this session, and how the screens show them. None are known yet.
+class EventWork {
+ public:
+  struct EventStateInformation {
+    bool forceUpdate = false, isAppear = false;
+  };
+  EventStateInformation eventStateInformation;
+
+  std::vector<std::shared_ptr<IEventInformation>> EventInfos;
+  // None where no event has the id.
+  std::shared_ptr<IEventInformation> GetEventInformation(int id) const {
+    const auto found = std::ranges::find_if(EventInfos, [id](const auto& e) { return e->EventId() == id; });
+    return found == EventInfos.end() ? nullptr : *found;
+  }
+  bool IsEventExists(int eventId) const { return GetEventInformation(eventId) != nullptr; }
+};
+
+}  // namespace App::Work

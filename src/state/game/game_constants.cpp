@@ -1,0 +1,52 @@
+#include "state/game/game_constants.h"
+
+#include "masterdata/store/database.h"
+
+namespace App::Work {
+namespace {
+
+using Member = std::int32_t GameConstants::*;
+
+constexpr struct {
+  const char* name;
+  Member member;
+  bool mayBeZero;
+} kConstants[] = {
+    {"FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT", &GameConstants::circleRadiusExtra, true},
+    {"CIRCLE_EXPANSION_RANGE_RATE", &GameConstants::circleExpansionRangeRate, true},
+    {"WOW_RANGE_RATE", &GameConstants::wowRangeRate, true},
+    {"APPEAL_SELECT_MAX", &GameConstants::appealSelectMax, true},
+    {"WOW_RECOVER_TIME", &GameConstants::wowRecoverTime, false},
+    {"NEXT_HARVEST_TIME", &GameConstants::harvestNextTime, false},
+    {"QMP_RECOVER_INTERVAL", &GameConstants::qmpRecoverInterval, false},
+    {"QMP_RECOVER_AMOUNT", &GameConstants::qmpRecoverAmount, false},
+};
+
+constexpr struct {
+  const char* productId;
+  Member member;
+} kPrices[] = {
+    {"circle_expansion", &GameConstants::circleExpansionWalkStone},
+    {"wow", &GameConstants::wowWalkStone},
+    {"qmp_charge", &GameConstants::qmpChargeWalkStone},
+    {"10_notes", &GameConstants::buy10NotesWalkStone},
+};
+
+}  // namespace
+
+GameConstants GameConstants::Load() {
+  GameConstants constants;
+  const auto* database = Data::Database::instance();
+  if (database == nullptr) return constants;
+  for (const auto& [name, member, mayBeZero] : kConstants) {
+    const auto row = database->commonConstantDictionary().Find(name);
+    if (row && (mayBeZero || row->parameter > 0)) constants.*member = row->parameter;
+  }
+  for (const auto& [productId, member] : kPrices) {
+    const auto row = database->GetOpItemShopList(productId);
+    if (row) constants.*member = row->purchasePrice;
+  }
+  return constants;
+}
+
+}  // namespace App::Work

@@ -1,0 +1,241 @@
+#include "state/game/game_work_updater.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "framework/objects/call.h"
+#include "framework/records/json.h"
+#include "network/services/inbox.h"
+#include "network/services/inventory.h"
+#include "network/services/spots.h"
+#include "state/game/reading/hooks.h"
+#include "state/game/reading/reading.h"
+#include "state/save/user_data.h"
+
+namespace App::Work {
+
+using Fwk::Core::Call;
+using Fwk::Core::Required;
+using std::make_shared;
+using namespace Network::Service::My;
+namespace Entity = Network::Entity;
+
+namespace {
+
+GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
+
+// The new number of an item in the player's bag.
+void UpdateBag(const std::string& payload) {
+  const auto change = Required(Fwk::Core::Json<Entity::Inventory::BagChangePayload>::Deserialize(payload));
+  MyInventory::SearchInventoryAndChange(
+      change.itemId, [&](auto& item) { item.bagCount = change.count; }, change.lastGain);
+}
+
+// A reply about the player as a whole.
+template <class Reply>
+void Reflect(const Reply& reply) {
+  if (reply.player) Game().ReflectPlayer(*reply.player);
+  Game().ReflectFieldEfficacies(reply.fieldEfficacies);
+}
+
+}  // namespace
+
+// -- Game events
+
+void GameWorkUpdater::EmitEvent(const Entity::Responses::ApiResponse& reply) {
+  constexpr std::size_t kHistory = 100;
+  if (msProcessMap.empty()) return;
+  for (const Event& event : reply.ev) {
+    msEventHistory.push_back(event);
+    if (msEventHistory.size() > kHistory) msEventHistory.erase(msEventHistory.begin());
+    const auto handler = msProcessMap.find(event.type);
+    if (handler == msProcessMap.end()) continue;
+    try {
+      handler->second(event.payload);
+    } catch (const std::exception& error) {  // the caller logs it
+      throw std::runtime_error(std::string("event payload handle error: ") + error.what());
+    }
+  }
+}
+
+void GameWorkUpdater::InitEventHandlers(const std::vector<std::string>& experiments,
+                                        const OnDone& onSuccess) {
+  msProcessMap.clear();
+  MyInventory::msUseClientInventoryCache =
+      std::ranges::find(experiments, "sync_inventory") != experiments.end();
+  if (!MyInventory::msUseClientInventoryCache) return Call(onSuccess);
+  msProcessMap["UpdateBag"] = UpdateBag;
+  GetInventory(onSuccess);
+}
+
+// -- The player
+
+void GameWorkUpdater::GetPlayer(OnDone onSuccess, bool initEventHandler) {
+  make_shared<MyPlayer>()->Get([=](const Entity::Players::PlayerWithOtherParams& reply) {
+    Reflect(reply);
+    initEventHandler ? InitEventHandlers(reply.experiments, onSuccess) : Call(onSuccess);
+  });
+}
+
+void GameWorkUpdater::PutPlayer(OnDone onSuccess, OnDone onFailure) {
+  const PlayerWork* player = Game().playerWork();
+  // Without all that the request says of the player, it would erase the rest on the server.
+  if (player == nullptr || !player->skinWork) return GetPlayer(std::move(onSuccess), false);
+  make_shared<MyPlayer>()->Put(
+      {player->uniqId, player->name(), player->skinWork->skinId, 1},
+      [onSuccess = std::move(onSuccess)](const auto& reply) {
+        Reflect(reply);
+        Call(onSuccess);
+      },
+      std::move(onFailure));
+}
+
+void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<std::int32_t> skinId,
+                                   const std::string& recoveryCode,
+                                   std::function<void(const std::string&)> onSuccess,
+                                   std::function<void(CreateError)> onFailure) {
+  UserData& user = UserData::instance();
+  Entity::Players::PlayerMaking making;
+  making.name = playerName;
+  making.skinId = skinId;
+  making.accountId = user.hashedAccountId();
+  making.accountProviderId = user.accountProvider;
+  making.secretKey = UserData::GetSecureRandomBytesAsString(16);
+  making.signature = user.AccountSignature(making.nonce);
+  if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
+  user.Save();
+  make_shared<MyPlayers>()->Post(
+      making,
+      [=, secretKey = making.secretKey](const Entity::Players::GameUserWithCreatedPlayer& reply) {
+        const std::string& secret = recoveryCode.empty() ? secretKey : reply.secretKey;
+        if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
+        UserData::instance().SetSecretKey(secret);
+        UserData::instance().Save();
+        Reflect(reply);
+        InitEventHandlers({}, [&] { Call(onSuccess, Required(reply.player).id); });
+      },
+      onFailure);
+}
+
+void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
+  const GameWork::UpdateRequest wanted =
+      std::exchange(Game().GetUpdateRequest(), {false, false, false, false});
+  struct Package {
+    int unfinished = 1;  // this call
+    bool failed = false;
+  };
+  const auto package = make_shared<Package>();
+  const auto finish = [=](bool failed) {
+    package->failed |= failed;
+    if (--package->unfinished == 0) Call(package->failed ? onFailure : onSuccess);
+  };
+  const OnDone onPart = [finish] { finish(false); };
+  package->unfinished += wanted.walkStone + wanted.expantionItemBoxItem + wanted.player + wanted.badgeCount;
+  if (wanted.walkStone) GetWalkStone(onPart);
+  if (wanted.expantionItemBoxItem) GetExpansionItemBoxItem(onPart);
+  if (wanted.player) PutPlayer(onPart, [finish] { finish(true); });
+  if (wanted.badgeCount) GetBadgeCount(onPart);
+  finish(false);
+}
+
+void GameWorkUpdater::GetWalkStone(OnDone onSuccess) {
+  make_shared<MyWalkStones>()->Get([=](const Entity::WalkStoneShop::PurchaseResult& reply) {
+    Game().ReflectFieldEfficacies(reply.fieldEfficacies);
+    Game().ReflectWalkStone(reply.walkStone);
+    Call(onSuccess);
+  });
+}
+
+void GameWorkUpdater::GetExpansionItemBoxItem(const OnDone& onSuccess) {
+  constexpr int kMost = 10;
+  Game().ReflectExpansionItemBoxItem(
+      MyInventory::GetPagingFromCache(MyInventory::Filter::InventoryExpand, kMost, 0).items);
+  Call(onSuccess);
+}
+
+void GameWorkUpdater::GetBadgeCount(OnDone onSuccess) {
+  make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, [=](const Entity::BadgeCountResult& badge) {
+    Game().ReflectBadgeCount(badge);
+    Call(onSuccess);
+  });
+}
+
+// The server tells only changes: the list begins empty.
+void GameWorkUpdater::GetInventory(const OnDone& onSuccess) {
+  MyInventory::InitializeCache({});
+  Call(onSuccess);
+}
+
+void GameWorkUpdater::GetSkins(OnDone onSuccess) {
+  constexpr int kMost = 100;
+  make_shared<MyUsableSkins>()->GetPaging(
+      [=](const std::vector<std::int32_t>& ids, std::int32_t) {
+        Game().ReflectSkins(ids);
+        Call(onSuccess);
+      },
+      kMost, 0);
+}
+
+void GameWorkUpdater::PostSpeed(std::function<void(const Entity::Spots::Speed&)> onSuccess,
+                                OnDone onFailure) {
+  make_shared<MySpeeds>()->Post(std::move(onSuccess), std::move(onFailure));
+}
+
+// -- Shops
+
+void GameWorkUpdater::GetWalkStonesShopProducts(
+    GameWork::ReflectWalkStoneProductsType reflectType,
+    std::function<void(const Products& products, const Products& soldOuts)> onFinish) {
+  make_shared<MyWalkStonesShop>()->Get(UserData::instance().age(), "",
+                                       [=](const MyWalkStonesShop::Products& products) {
+                                         Game().ReflectWalkStoneProducts(reflectType, products.sell);
+                                         Call(onFinish, products.sell, products.soldOut);
+                                       });
+}
+
+void GameWorkUpdater::ChargeQmp(std::int32_t count, OnDone onSuccess,
+                                std::function<void(PurchaseFailure)> onFailure) {
+  const auto product = Data::Database::instance()->GetOpItemShopList("qmp_charge");
+  if (!product) return Call(onFailure, PurchaseFailure::OutOfSaleTerm);
+  make_shared<MyBillingItemsShop>()->Post(
+      {product->id, count},
+      [=](const Entity::BillingItemShop::PurchaseResult& result) {
+        UpdateFromPurchaseResult(result);
+        if (result.walkStone && result.walkStone->spend > 0)
+          Call(hooks.spentWalkStones, "qmp_charge", result.walkStone->spend);
+        Call(onSuccess);
+      },
+      onFailure);
+}
+
+void GameWorkUpdater::UpdateFromPurchaseResult(const Entity::BillingItemShop::PurchaseResult& result) {
+  GameWork& game = Game();
+  game.ReflectFieldEfficacies(result.fieldEfficacies);
+  game.ReflectWalkStone(result.walkStone);
+  game.ReflectBadgeCount(result.badge);
+  if (!result.playerUpdates) return;
+  game.ReflectNoteRemain(result.playerUpdates->noteRemain);
+  game.ReflectQmp(result.playerUpdates->qmp);
+}
+
+void GameWorkUpdater::ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults) {
+  for (const auto& [key, value] : additionalResults) {
+    if (key == "paint_reserved.painted") {
+      if (ReadCount(key, value).value_or(0) > 0) Call(hooks.refreshCityBlocks);
+    } else if (key == "paint_reserved.player_update") {
+      Call(hooks.applyReservedPaints, value);
+    }
+  }
+}
+
+// -- Spots
+
+std::shared_ptr<const SpotAttributeWork> GameWorkUpdater::UpdateSpotAttributeWork(
+    const Entity::SpotAttribute& attribute) {
+  const auto known = Game().GetSpotAttributeWork(attribute.attributeId);
+  auto work = make_shared<const SpotAttributeWork>(attribute, known.get());
+  Game().SetSpotAttributeWork(work);
+  return work;
+}
+
+}  // namespace App::Work

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "network/records/spots.h"
+#include "network/services/players.h"
+#include "network/services/shops.h"
+#include "state/game/game_work.h"
+
+namespace App::Work {
+
+// Brings what the server tells into the state of the game: the game events that travel with replies, and the
+// requests about the player that several screens make. Each writes its reply into GameWork and calls back
+// after that.
+class GameWorkUpdater {
+ public:
+  using OnDone = std::function<void()>;
+  using Event = Network::Entity::Common::Events;
+
+  // -- Game events. There are handlers for the features that are on for the player; without any, events pass
+  // unseen.
+  static void EmitEvent(const Network::Entity::Responses::ApiResponse& reply);
+  // `experiments` are the player's features. Calls back when what they need is there.
+  static void InitEventHandlers(const std::vector<std::string>& experiments, const OnDone& onSuccess);
+  // The last hundred, oldest first.
+  static const std::vector<Event>& EventHistory() { return msEventHistory; }
+
+  // -- The player
+  static void GetPlayer(OnDone onSuccess, bool initEventHandler);
+  static void PutPlayer(OnDone onSuccess, OnDone onFailure = nullptr);
+  using CreateError = Network::Service::My::MyPlayers::CreateError;
+  // Without a recovery code a new player; with one, the player that it stands for.
+  static void CreatePlayer(const std::string& playerName, std::optional<std::int32_t> skinId,
+                           const std::string& recoveryCode,
+                           std::function<void(const std::string& playerId)> onSuccess,
+                           std::function<void(CreateError)> onFailure);
+  // Everything that GameWork wants to have anew, at the same time.
+  static void GetPlayerPackage(OnDone onSuccess, OnDone onFailure = nullptr);
+  static void GetWalkStone(OnDone onSuccess);
+  static void GetExpansionItemBoxItem(const OnDone& onSuccess);
+  static void GetBadgeCount(OnDone onSuccess);
+  static void GetInventory(const OnDone& onSuccess);
+  static void GetSkins(OnDone onSuccess);
+  static void PostSpeed(std::function<void(const Network::Entity::Spots::Speed&)> onSuccess,
+                        OnDone onFailure = nullptr);
+
+  // -- Shops
+  using Products = std::vector<Network::Entity::WalkStoneShop::Product>;
+  static void GetWalkStonesShopProducts(
+      GameWork::ReflectWalkStoneProductsType reflectType,
+      std::function<void(const Products& products, const Products& soldOuts)> onFinish);
+  using PurchaseFailure = Network::Service::My::MyBillingItemsShop::FailureReason;
+  // Walking points for walk stones.
+  static void ChargeQmp(std::int32_t count, OnDone onSuccess, std::function<void(PurchaseFailure)> onFailure);
+  static void UpdateFromPurchaseResult(
+      const Network::Entity::BillingItemShop::PurchaseResult& purchaseResult);
+  // What a purchase for money did to the map.
+  using AdditionalResults = decltype(Network::Entity::WalkStoneShop::PurchaseResult::additionalResults);
+  static void ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults);
+
+  // -- Spots. Merges what the server says of an attribute with what is known of it.
+  static std::shared_ptr<const SpotAttributeWork> UpdateSpotAttributeWork(
+      const Network::Entity::SpotAttribute& attribute);
+
+ private:
+  static inline std::map<std::string, void (*)(const std::string& payload)> msProcessMap;
+  static inline std::vector<Event> msEventHistory;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,82 @@
+#include "state/game/items/item_work.h"
+
+#include <fmt/format.h>
+
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+
+using Data::Database;
+using Data::ItemKind2;
+
+namespace {
+
+std::string Texture(const char* kind, std::int32_t number) {
+  return number == 0 ? "" : fmt::format("{}_{:09}", kind, number);
+}
+
+std::string Parameter(const Data::ItemData& item) {
+  const bool known = item.iconTextId != 0 && Database::instance()->GetTextData(item.iconTextId) != nullptr;
+  return known ? ReplaceValue(ServerText(item.iconTextId), item.id) : "";
+}
+
+std::shared_ptr<ItemToolWork> Create(std::int32_t itemId, std::int32_t count, bool isNew,
+                                     std::initializer_list<ItemKind2> kinds) {
+  const auto item = FindRow(&Database::GetItemData, "item", itemId);
+  const auto type = item ? FindRow(&Database::GetItemType, "item type", item->type) : nullptr;
+  if (!type) return nullptr;
+  for (const ItemKind2 kind : kinds) {
+    if (static_cast<ItemKind2>(type->kind2) == kind)
+      return std::make_shared<ItemToolWork>(*item, *type, count, isNew);
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+ItemWork::ItemWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount, bool isNew)
+    : bagCount(bagCount),
+      isNew(isNew),
+      itemId(item.id),
+      name(ServerText(item.nameTextId)),
+      description(ReplaceValue(ServerText(item.descriptionTextId), item.id)),
+      parameter(Parameter(item)),
+      textureName(Texture("ItemIcon", item.spriteIndex)),
+      detailedTextureName(Texture("ItemImage", item.illustId)),
+      iconType(static_cast<Data::IconType>(item.iconType)),
+      kind1(static_cast<Data::ItemKind1>(type.kind1)),
+      kind2(static_cast<ItemKind2>(type.kind2)),
+      rarity(item.rarity),
+      orbSlot(item.orbSlot),
+      limitCount(item.limitCount),
+      menuPurchasePrice(item.menuPurchasePrice),
+      placePurchasePrice(item.placePurchasePrice),
+      salePrice(item.salePrice),
+      efficacyGroupId(item.efficacyGroupId),
+      isBattleEnable(item.battleEnable),
+      isMapEnable(item.mapEnable),
+      isSellable(item.sellable),
+      isDuplicate(type.duplicate) {}
+
+ItemToolWork::ItemToolWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount,
+                           bool isNew)
+    : ItemWork(item, type, bagCount, isNew),
+      actionId(item.actionId),
+      attributeArray{{{item.attributeId1, item.attributeValue1},
+                      {item.attributeId2, item.attributeValue2},
+                      {item.attributeId3, item.attributeValue3}}},
+      raceAttack{item.raceAtkId, item.raceAtkValue},
+      targetId(item.targetId),
+      accuracy(item.attackAccuracy) {}
+
+std::shared_ptr<ItemToolWork> ItemFactory::CreateItemWork(std::int32_t itemId, std::int32_t count,
+                                                          bool isNew) {
+  return Create(itemId, count, isNew, {ItemKind2::Tool, ItemKind2::Accessory});
+}
+
+std::shared_ptr<ItemToolWork> ItemFactory::CreateItemToolWork(std::int32_t itemId, std::int32_t bagCount,
+                                                              bool isNew) {
+  return Create(itemId, bagCount, isNew, {ItemKind2::Tool});
+}
+
+}  // namespace App::Work

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "masterdata/tables/items.h"
+
+namespace App::Work {
+
+// An item as the player sees it: its row of the master data with the texts in the player's language, and how
+// many there are. Two of the same item are equal, whatever their number.
+struct ItemWork {
+  ItemWork() = default;
+  ItemWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount, bool isNew);
+  virtual ~ItemWork() = default;
+
+  bool isFull() const { return bagCount >= limitCount; }
+  bool operator==(const ItemWork& other) const { return itemId == other.itemId; }
+
+  std::int32_t bagCount = 0;
+  bool isNew = false;
+
+  std::int32_t itemId = 0;
+  std::string name, description;
+  std::string parameter;                         // short line below the icon
+  std::string textureName, detailedTextureName;  // icon and picture; empty: none
+  Data::IconType iconType = Data::IconType::None;
+  Data::ItemKind1 kind1 = Data::ItemKind1::None;
+  Data::ItemKind2 kind2 = Data::ItemKind2::None;
+  std::int32_t rarity = 0, orbSlot = 0;
+  std::int32_t limitCount = 0;  // most of it that a player may hold
+  std::int32_t menuPurchasePrice = 0, placePurchasePrice = 0, salePrice = 0;
+  std::int32_t efficacyGroupId = 0;  // what it does; 0: nothing
+  bool isBattleEnable = false, isMapEnable = false, isSellable = false, isDuplicate = false;
+};
+
+struct AttributePair {
+  std::int32_t id = 0, value = 0;
+};
+struct RaceAttackPair {
+  std::int32_t id = 0;
+  float value = 0;
+};
+
+// An item that can be used.
+struct ItemToolWork : ItemWork {
+  ItemToolWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount, bool isNew);
+
+  std::string actionId;
+  std::array<AttributePair, 3> attributeArray;
+  RaceAttackPair raceAttack;
+  std::int32_t targetId = 0, accuracy = 0;
+};
+
+// None for an item that master data doesn't know, and for those that players don't get to see.
+struct ItemFactory {
+  static std::shared_ptr<ItemToolWork> CreateItemWork(std::int32_t itemId, std::int32_t count = 0,
+                                                      bool isNew = false);
+  // Tools only.
+  static std::shared_ptr<ItemToolWork> CreateItemToolWork(std::int32_t itemId, std::int32_t bagCount,
+                                                          bool isNew);
+};
+
+}  // namespace App::Work
+
+template <>
+struct std::hash<App::Work::ItemWork> {
+  std::size_t operator()(const App::Work::ItemWork& item) const noexcept { return item.itemId; }
+};

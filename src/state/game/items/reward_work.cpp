@@ -1,0 +1,117 @@
+#include "state/game/items/reward_work.h"
+
+#include <algorithm>
+#include <array>
+
+#include "framework/objects/call.h"
+#include "network/request/hooks.h"
+#include "state/game/reading/hooks.h"
+
+namespace App::Work {
+namespace {
+
+using Failure = RewardWork::FailureReason;
+
+constexpr std::array kMergeable = {QuestIconKind::Gold, QuestIconKind::Qmp, QuestIconKind::WalkStone};
+
+bool IsMergeable(const RewardWork& reward) {
+  return !reward.failure() && std::ranges::find(kMergeable, reward.type()) != kMergeable.end();
+}
+
+std::string WithCommas(std::int32_t count) {
+  std::string digits = std::to_string(count);
+  const int first = count < 0 ? 1 : 0;
+  for (int at = static_cast<int>(digits.size()) - 3; at > first; at -= 3) digits.insert(at, ",");
+  return digits;
+}
+
+}  // namespace
+
+RewardWork::RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count, bool isNew,
+                       std::int32_t destroyedCount, bool sentPresent, std::optional<FailureReason> failure)
+    : m_Type(type),
+      m_Kind(kind),
+      m_Count(count),
+      m_IsNew(isNew),
+      m_DestroyedCount(destroyedCount),
+      m_SentPresent(sentPresent),
+      m_Failure(failure) {}
+
+std::shared_ptr<ItemWork> RewardWork::itemWork() const {
+  if (m_Type != QuestIconKind::Item || m_Kind == 0) return nullptr;
+  if (!m_ItemWork) m_ItemWork = ItemFactory::CreateItemWork(m_Kind, m_Count, m_IsNew);
+  return m_ItemWork;
+}
+
+std::string RewardWork::name() const {
+  if (m_Type != QuestIconKind::Item)
+    return Fwk::Core::CallOr(hooks.commonItemName, std::string(), static_cast<int>(m_Type));
+  const auto item = itemWork();
+  return item ? item->name : "";
+}
+
+std::string RewardWork::nameCount() const { return name() + " x" + WithCommas(m_Count); }
+
+std::string RewardWork::description() const {
+  if (m_Type != QuestIconKind::Item)
+    return Fwk::Core::CallOr(hooks.commonItemDescription, std::string(), static_cast<int>(m_Type));
+  const auto item = itemWork();
+  return item ? item->description : "";
+}
+
+bool RewardWork::IsFailure(const RewardWork* reward) {
+  return reward != nullptr && (reward->m_SentPresent || reward->m_DestroyedCount > 0 || reward->m_Failure);
+}
+
+std::string RewardWork::ReceiveErrorTextId(const RewardWork* reward, bool isOverSendPresentBox) {
+  if (reward == nullptr) return "";
+  const auto noteUnlessOver = [&](std::string id) { return isOverSendPresentBox ? id : id + "_NOTE"; };
+  if (reward->m_Failure) {
+    switch (*reward->m_Failure) {
+      case Failure::Expire:
+        return "REWARD_EXPIRE_NOTE";
+      case Failure::SpaceNone:
+        return noteUnlessOver("REWARD_BOX_OVER");
+      case Failure::ItemOverMax:
+        return noteUnlessOver("REWARD_STOCK_OVER");
+      case Failure::FreeWalkStoneFailure:
+        return noteUnlessOver("REWARD_GEM_FAIL");
+      case Failure::Other:
+        return "";
+    }
+  }
+  if (reward->m_SentPresent) {
+    if (reward->m_Type == QuestIconKind::WalkStone) return "REWARD_GEM_FAIL";
+    return reward->m_Type == QuestIconKind::TreasureBoxKey ? "REWARD_KEY_FAIL" : "REWARD_BOX_OVER";
+  }
+  return reward->m_DestroyedCount > 0 ? "REWARD_STOCK_OVER" : "";
+}
+
+std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool isOverSendPresentBox) {
+  const std::string id = ReceiveErrorTextId(reward, isOverSendPresentBox);
+  return id.empty() ? "" : Network::ClientText(id);
+}
+
+void RewardWork::AddInfomationLog() const {
+  if (m_DestroyedCount > 0) Fwk::Core::Call(hooks.noticeDestroyedItem);
+  if (m_SentPresent) Fwk::Core::Call(hooks.noticePresentBox, name(), m_Count);
+}
+
+RewardWork::List RewardWork::Marge(const List& rewards) {
+  List merged;
+  for (const QuestIconKind type : kMergeable) {
+    std::shared_ptr<const RewardWork> first;
+    std::int32_t sum = 0;
+    for (const auto& reward : rewards) {
+      if (reward->m_Type != type || !IsMergeable(*reward)) continue;
+      if (sum == 0) first = reward;
+      sum += reward->m_Count;
+    }
+    if (sum != 0)
+      merged.push_back(sum == first->m_Count ? first : std::make_shared<RewardWork>(type, 0, sum));
+  }
+  std::ranges::copy_if(rewards, std::back_inserter(merged), [](const auto& r) { return !IsMergeable(*r); });
+  return merged;
+}
+
+}  // namespace App::Work

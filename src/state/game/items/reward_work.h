@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "state/game/items/item_work.h"
+
+namespace App::Work {
+
+enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item };
+
+// A line of a reward: so many of something, and what went wrong with them.
+class RewardWork {
+ public:
+  enum class FailureReason {
+    Other = 0,
+    Expire = 1,
+    SpaceNone = 2,
+    ItemOverMax = 3,
+    FreeWalkStoneFailure = 5
+  };
+
+  RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count, bool isNew = false,
+             std::int32_t destroyedCount = 0, bool sentPresent = false,
+             std::optional<FailureReason> failure = {});
+
+  QuestIconKind type() const { return m_Type; }
+  std::int32_t kind() const { return m_Kind; }  // id of the item
+  std::int32_t count() const { return m_Count; }
+  bool isNew() const { return m_IsNew; }
+  std::int32_t destroyCount() const { return m_DestroyedCount; }  // lost for want of room
+  bool sentPresent() const { return m_SentPresent; }              // to the present box instead
+  std::optional<FailureReason> failure() const { return m_Failure; }
+
+  // None where the reward is no item, or one that isn't shown.
+  std::shared_ptr<ItemWork> itemWork() const;
+  std::string name() const;
+  std::string nameCount() const;  // "Tea x1,200"
+  std::string description() const;
+
+  static bool IsFailure(const RewardWork* reward);
+  // Id of the client text that tells what went wrong; empty when nothing did. The text itself comes from
+  // GetReceiveErrorMessage.
+  static std::string ReceiveErrorTextId(const RewardWork* reward, bool isOverSendPresentBox);
+  static std::string GetReceiveErrorMessage(const RewardWork* reward, bool isOverSendPresentBox);
+
+  // Tells the player of what was lost or went to the present box.
+  void AddInfomationLog() const;
+
+  // One line for all gold, one for all walking points, one for all walk stones; then everything else.
+  using List = std::vector<std::shared_ptr<const RewardWork>>;
+  static List Marge(const List& rewards);
+
+ private:
+  QuestIconKind m_Type;
+  std::int32_t m_Kind, m_Count;
+  bool m_IsNew;
+  std::int32_t m_DestroyedCount;
+  bool m_SentPresent;
+  std::optional<FailureReason> m_Failure;
+  mutable std::shared_ptr<ItemWork> m_ItemWork;  // made on first use
+};
+
+}  // namespace App::Work

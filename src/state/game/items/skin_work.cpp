@@ -1,0 +1,24 @@
+#include "state/game/items/skin_work.h"
+
+#include <fmt/format.h>
+
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+
+SkinWork::SkinWork(const Data::Skin& skin, bool isNew)
+    : skinId(skin.id),
+      sortNum(skin.sortNum),
+      prefabId(skin.prefabId),
+      bodyGroupId(skin.bodyGroupId),
+      colorGroupId(skin.colorGroupId),
+      isInitial(skin.initialSkin),
+      isNew(isNew),
+      skinIdStr(std::to_string(skin.id)),
+      name(ServerText(skin.nameTextId)),
+      faceColorTextureName(fmt::format("ColorIcon_{:02}", skin.iconFaceColorId)),
+      faceTextureName(fmt::format("FaceIcon_{:09}", skin.iconFaceId)),
+      skinColorTextureName(fmt::format("CharaIcon_{:09}", skin.iconColorId)),
+      skinTextureName(fmt::format("SkinIcon_{:09}", skin.iconSkinId)) {}
+
+}  // namespace App::Work

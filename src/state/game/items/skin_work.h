@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "masterdata/tables/players.h"
+
+namespace App::Work {
+
+// A look of the player's character, with its name in the player's language. Equal by its id.
+struct SkinWork {
+  SkinWork(const Data::Skin& skin, bool isNew);
+  bool operator==(const SkinWork& other) const { return skinId == other.skinId; }
+
+  std::int32_t skinId, sortNum, prefabId, bodyGroupId, colorGroupId;
+  bool isInitial;  // offered when the player is created
+  bool isNew;
+  std::string skinIdStr, name;
+  std::string characterDesignerName, characterDesignerKana, musicDesignerName, musicDesignerKana;
+  std::string faceColorTextureName, faceTextureName;  // the icon on the flat map
+  std::string skinColorTextureName, skinTextureName;
+  std::string fieldBgmId = "BGM_FIELD_01";
+};
+
+}  // namespace App::Work
+
+template <>
+struct std::hash<App::Work::SkinWork> {
+  std::size_t operator()(const App::Work::SkinWork& skin) const noexcept { return skin.skinId; }
+};

@@ -1,0 +1,49 @@
+#include "state/game/player_work.h"
+
+#include "framework/objects/call.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/hooks.h"
+#include "state/game/reading/reading.h"
+#include "state/game/work_utilities.h"
+#include "state/save/user_data.h"
+
+namespace App::Work {
+
+using Fwk::Core::Call;
+
+bool PlayerWork::SetupRankExp(std::int64_t rankExp) {
+  const auto row = WorkUtilities::RankRow(rankExp);
+  if (!row) {
+    WarnOnce("the master data has no ranks");
+    return false;
+  }
+  m_RankExp = rankExp;
+  m_Rank = *row;
+  const auto gauge = WorkUtilities::CalculateRank(rankExp);
+  SetRankGauge(gauge.rank, gauge.bar());
+  return true;
+}
+
+void PlayerWork::SetRankExp(std::int64_t rankExp) {
+  if (m_RankInitialization && rankExp <= m_RankExp) return;
+  const std::int32_t oldRank = rank();
+  const std::int64_t oldRankExp = m_RankExp;
+  if (!SetupRankExp(rankExp)) return;
+
+  const bool isFirst = !std::exchange(m_RankInitialization, true);
+  if (!isFirst && rank() <= oldRank) return;
+  GameFunction* functions = GameFunction::instance();
+  if (functions != nullptr)
+    isFirst ? functions->InitializePlayerRank(rank()) : functions->SetPlayerRank(rank());
+  Call(hooks.rankProperty, rank());
+  if (!isFirst) {
+    Call(hooks.rankUp, rank());
+    if (GameWork* game = GameWork::instance()) {
+      game->EnqueueRankupAnnounce(oldRank, rank(), oldRankExp, rankExp);
+      game->EnqueueGameFunctionAnnounce();
+    }
+  }
+  UserData::instance().SetPlayerRank(rank());
+}
+
+}  // namespace App::Work

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "masterdata/tables/players.h"
+#include "state/game/efficacies/efficacy_work.h"
+#include "state/game/items/item_work.h"
+#include "state/game/items/skin_work.h"
+
+namespace App::Work {
+
+// The player: identity, skin, and the rank with everything that it opens. The game state makes it from the
+// first reply about the player and keeps it for the session.
+class PlayerWork : public ActorWork {
+ public:
+  PlayerWork(std::string uniqId, std::string playerName)
+      : uniqId(std::move(uniqId)), m_Name(std::move(playerName)) {}
+  bool operator==(const PlayerWork& other) const { return uniqId == other.uniqId; }
+
+  const std::string uniqId;
+  const std::string& name() const override { return m_Name; }
+  void SetName(std::string name) { m_Name = std::move(name); }
+  std::int32_t lv() const { return 1; }
+  std::shared_ptr<SkinWork> skinWork;         // none until a reply names one
+  std::optional<std::int32_t> orvelMigrated;  // a player of the earlier game was taken over
+  EfficacyWorkList efficacyWorkList;
+
+  // The first experience of a session is taken in silence; after that only more counts, and new ranks are
+  // announced.
+  void SetRankExp(std::int64_t rankExp);
+  std::int64_t rankExp() const { return m_RankExp; }
+  std::int32_t rank() const { return m_Rank.rank; }
+
+  // The gauge may lag behind the rank while the home screen plays its rise.
+  void SetRankGauge(std::int32_t rank, float bar) {
+    m_GaugeRank = rank;
+    m_GaugeRankBar = bar;
+  }
+  std::int32_t gaugeRank() const { return m_GaugeRank; }
+  float gaugeRankBar() const { return m_GaugeRankBar; }  // 0 to 1
+
+  // What the rank brings.
+  float playerCircleRadius() const { return m_Rank.playerCircle; }
+  float tapCircleRadius() const { return static_cast<float>(m_Rank.tapRange); }
+  std::int32_t maxQmp() const { return m_Rank.maxQmp; }
+  bool accountEnabled() const { return m_Rank.account; }
+  bool visitEnabled() const { return m_Rank.visit; }
+  bool resetEnabled() const { return m_Rank.reset; }
+  bool remoteEnabled() const { return m_Rank.remote; }
+  bool walkStoneShopEnabled() const { return m_Rank.walkStoneShop; }
+  bool stampRallyEnabled() const { return m_Rank.stampRally; }
+  bool achievementEnabled() const { return m_Rank.achievement; }
+  bool convenientFunctionEnabled() const { return m_Rank.convenientFunction; }
+  bool wowEnabled() const { return m_Rank.wow; }
+  bool circleExpansionEnabled() const { return m_Rank.circleExpansion; }
+  bool noteEnabled() const { return m_Rank.note; }
+  bool harvestEnabled() const { return m_Rank.harvest; }
+  bool forceLoginEnabled() const { return m_Rank.forceLogin; }
+  bool orvelMigrateEnabled() const { return m_Rank.orvelMigration; }
+
+  // Appends what an item does.
+  static void CreateEfficacy(EfficacyWorkList& list, const ItemWork* itemWork) {
+    if (itemWork != nullptr) EfficacyFactory::CreateEfficacyWork(list, itemWork->efficacyGroupId);
+  }
+
+ private:
+  bool SetupRankExp(std::int64_t rankExp);
+
+  std::string m_Name;
+  bool m_RankInitialization = false;
+  std::int64_t m_RankExp = 0;
+  Data::PlayerRank m_Rank;  // the row of the rank
+  std::int32_t m_GaugeRank = 0;
+  float m_GaugeRankBar = 0;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,52 @@
+#include "state/game/reading/reading.h"
+
+#include <spdlog/spdlog.h>
+
+#include <charconv>
+#include <unordered_set>
+
+#include "framework/clock/time_manager.h"
+#include "framework/objects/call.h"
+#include "network/services/game_hooks.h"
+
+namespace App::Work {
+
+using General::TimeManager;
+
+std::int64_t Now() {
+  const TimeManager* clock = TimeManager::instance();
+  return clock == nullptr ? 0 : clock->GetUnixTimeMillisecond() / 1000;
+}
+
+std::chrono::local_days DayOf(std::int64_t unixTime) {
+  return std::chrono::floor<std::chrono::days>(TimeManager::UnixTimeToDate(unixTime));
+}
+
+void WarnOnce(const std::string& line) {
+  static std::unordered_set<std::string> written;
+  if (written.insert(line).second) spdlog::warn(line);
+}
+
+std::optional<std::int64_t> ReadCount(std::string_view name, std::string_view text) {
+  std::int64_t value = 0;
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, value);
+  if (error == std::errc() && rest == end) return value;
+  WarnOnce(fmt::format("the {} of a reply is no number", name));
+  return std::nullopt;
+}
+
+std::string ServerText(int textId) {
+  return textId == 0 ? "" : Fwk::Core::CallOr(Network::Service::gameHooks.serverText, std::string(), textId);
+}
+
+std::string ReplaceValue(std::string text, std::int64_t value) {
+  constexpr std::string_view kPlace = "[VALUE:0]";
+  const std::string number = std::to_string(value);
+  for (std::size_t at = 0; (at = text.find(kPlace, at)) != text.npos; at += number.size()) {
+    text.replace(at, kPlace.size(), number);
+  }
+  return text;
+}
+
+}  // namespace App::Work

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "masterdata/store/database.h"
+
+// How the state of the game reads what comes from outside. What can't be used leaves the state as it was, and
+// one line in the log, however often it comes.
+namespace App::Work {
+
+// The server's time in seconds; 0 until a reply has set the clock.
+std::int64_t Now();
+// On the player's calendar.
+std::chrono::local_days DayOf(std::int64_t unixTime);
+
+void WarnOnce(const std::string& line);
+
+// A count that travels as decimal text; none when it is no number.
+std::optional<std::int64_t> ReadCount(std::string_view name, std::string_view text);
+
+// The row that a reply or another row names; none when master data doesn't know it.
+template <class Row>
+Data::RowRef<Row> FindRow(Data::RowRef<Row> (Data::Database::*find)(int) const, std::string_view name,
+                          int id) {
+  const auto* database = Data::Database::instance();
+  auto row = database == nullptr ? nullptr : (database->*find)(id);
+  if (row == nullptr) WarnOnce(std::string(name) + " " + std::to_string(id) + " is not in the master data");
+  return row;
+}
+
+// A text of the master data in the player's language; empty for id 0.
+std::string ServerText(int textId);
+
+// With the value in the place of "[VALUE:0]".
+std::string ReplaceValue(std::string text, std::int64_t value);
+
+}  // namespace App::Work

@@ -1,0 +1,48 @@
+#include "state/game/spot_attribute_work.h"
+
+#include "framework/clock/time_manager.h"
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+namespace {
+
+constexpr std::int64_t kOpen = -1;
+
+std::int64_t ReadTime(const std::string& text, std::int64_t otherwise) {
+  return text.empty() ? otherwise : ReadCount("period of a spot attribute", text).value_or(otherwise);
+}
+
+}  // namespace
+
+SpotAttributeWork::SpotAttributeWork(const Network::Entity::SpotAttribute& attribute,
+                                     const SpotAttributeWork* known)
+    : id(attribute.attributeId),
+      name(attribute.name),
+      description(attribute.description),
+      availablePeriodStartTime(
+          ReadTime(attribute.availablePeriodStartTime, known ? known->availablePeriodStartTime : kOpen)),
+      availablePeriodEndTime(
+          ReadTime(attribute.availablePeriodEndTime, known ? known->availablePeriodEndTime : kOpen)),
+      logoId(attribute.logoId),
+      checkinCode(attribute.spotCheckinCode),
+      checkinActions(attribute.spotCheckinActions),
+      spotDescription(attribute.spotDescription),
+      spotPictureId(attribute.spotPictureId) {
+  if (known == nullptr) return;
+  for (const auto text :
+       {&SpotAttributeWork::name, &SpotAttributeWork::description, &SpotAttributeWork::checkinCode,
+        &SpotAttributeWork::spotDescription, &SpotAttributeWork::spotPictureId}) {
+    if ((this->*text).empty()) this->*text = known->*text;
+  }
+  if (logoId <= 0) logoId = known->logoId;
+  if (checkinActions.empty()) checkinActions = known->checkinActions;
+}
+
+bool SpotAttributeWork::CheckAvaliable(std::int64_t time) const {
+  if (time == 0 && General::TimeManager::instance() != nullptr)
+    time = General::TimeManager::instance()->GetUnixTimeMillisecond();
+  const bool hasBegun = availablePeriodStartTime < 0 || availablePeriodStartTime <= time;
+  return hasBegun && (availablePeriodEndTime < 0 || time <= availablePeriodEndTime);
+}
+
+}  // namespace App::Work

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "network/request/shared_records.h"
+
+namespace App::Work {
+
+// What a group of spots has in common for a time: a campaign, its texts and its logo.
+struct SpotAttributeWork {
+  // An attribute as the server sends it. Where it says nothing, `known` holds: an earlier version of it.
+  explicit SpotAttributeWork(const Network::Entity::SpotAttribute& attribute,
+                             const SpotAttributeWork* known = nullptr);
+
+  // Unix milliseconds, both ends inclusive; 0 is now.
+  bool CheckAvaliable(std::int64_t unixTimeMillisecond) const;
+  bool isAvailable() const { return CheckAvaliable(0); }
+
+  std::int32_t id;
+  std::string name, description;
+  std::int64_t availablePeriodStartTime, availablePeriodEndTime;  // -1: open
+  std::int32_t logoId;                                            // 0 or less: none
+  std::string checkinCode;
+  std::vector<Network::Entity::SpotCheckinAction> checkinActions;
+  std::string spotDescription, spotPictureId;
+};
+
+}  // namespace App::Work
