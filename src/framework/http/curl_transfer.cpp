@@ -73,7 +73,7 @@ CURL* CurlTransfer::Begin() {
   }
   // A kept connection that turns out dead makes curl send the request a second time, unasked. That must not
   // happen to a purchase.
-  if (method_ == "POST") set(CURLOPT_FRESH_CONNECT, 1L);
+  if (method_ != "GET") set(CURLOPT_FRESH_CONNECT, 1L);
 
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // a pending name look-up must not hold up the other transfers

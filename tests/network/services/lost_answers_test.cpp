@@ -49,7 +49,7 @@ TEST(LostAnswers, OfTheRandomPaintAreLeftToThePlayer) {
   Player game;
   game.SignUp();
   game.TakeWelcomeGift();
-  game.server.Misbehave({.kind = server::Fault::Truncate, .path = "/random"});
+  game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/random"});
   make_shared<StatesRandom>()->Put([](const auto&) { FAIL(); });
   game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
   game.Press(GameClient::Type::Error);
