@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/scene/curve.h"
+#include "engine/scene/event.h"
+#include "engine/scene/object.h"
+#include "ui/tweens/time_count.h"
+
+namespace App::UI {
+
+// Base of the tweens, which move one visual property of an object between a start and an end value. It turns
+// time into a rate and hands that to its subclass. A tween plays exactly while it is enabled; on an inactive
+// object it waits, and still counts as playing.
+//
+// Templates set the fields and bind fixed listeners; screens call Begin and wait with OnceFinished or isPlay.
+class TweenAnimation : public engine::Component {
+ public:
+  enum class AnimationStyle { ONE_WAY, ROUND_TRIP };  // a round trip goes there and back within one motion
+
+  // -- Settings
+  std::uint32_t m_Group = 1;            // the layers of TweenGroup that it belongs to, a bit each
+  bool m_ReflectValueWithStart = true;  // shows the starting value when it first runs
+  bool m_AutoAnimation = false;         // begins by itself when it first runs
+  bool m_IsReverse = false;
+  bool m_IsRepeat = false;    // repeats motions of m_OneMotionTime until m_AnimationTime is over
+  bool m_IsInfinity = false;  // with m_IsRepeat: never ends
+  bool m_UseUnscaledTime = false;
+  AnimationStyle m_AnimationStyle = AnimationStyle::ONE_WAY;
+  float m_OneMotionTime = 1;  // seconds; 0 counts as 1, here and below
+  float m_AnimationTime = 1;
+  float m_DelayTime = 0;  // the starting value is shown meanwhile
+  engine::Curve m_AnimationCurve = engine::Curve::Linear(0, 0, 1, 1);
+
+  engine::Event<> onBegin, onFinish;  // Stop and Skip raise neither
+
+  // Starts, or starts over, from the start of its direction.
+  void Begin();
+  void Begin(bool isReverse);
+  // To the value at rate 1, or back to that of the start of its direction.
+  void Skip();
+  void Stop();
+  void Pause() { SetEnabled(false); }
+  void Resume() { SetEnabled(true); }
+
+  bool isPlay() const { return enabled(); }
+  // Runs an action at the next finish and drops all listeners that were added in code. Of several that wait
+  // for the same finish, each one runs.
+  void OnceFinished(std::function<void()> action);
+
+  // A running tween keeps the ratio of its progress.
+  void SetAnimationTime(float animationTime) { SetAnimationTime(animationTime, animationTime); }
+  void SetAnimationTime(float animationTime, float oneMotionTime);
+
+  // Whose property it moves: its own object, unless another one is set.
+  engine::Object& target() const { return m_Target ? *m_Target : object(); }
+  void SetTarget(engine::Object* target);
+
+  // Take the target's present value as the start or the end; show the start or the end.
+  virtual void RecordStart() {}
+  virtual void RecordEnd() {}
+  virtual void ReflectStart() {}
+  virtual void ReflectEnd() {}
+
+  void OnStart() override;
+  void OnUpdate() override;
+
+ protected:
+  // Writes the property. The rate may leave 0 to 1 where the curve does.
+  virtual void OnRate(float rate) = 0;
+  virtual void OnInitialize() {}       // once, before the first value is written
+  virtual void OnBeginInitialize() {}  // at every later Begin
+  virtual void OnTargetChanged() {}
+
+ private:
+  bool isRoundTrip() const { return m_AnimationStyle == AnimationStyle::ROUND_TRIP; }
+  float motionLength() const { return isRoundTrip() ? m_OneMotionTime / 2 : m_OneMotionTime; }
+  void Initialize();
+  void Rewind();
+  void Halt();
+  float RateNow() const;
+
+  engine::Ref<engine::Object> m_Target;
+  TimeCount m_OneAnimationTimeCount, m_AllTimeCount;
+  float m_ElapsedDelayTime = 0;
+  bool m_IsDelayed = false;  // the delay is over
+  bool m_IsInitialized = false;
+  bool m_Begun = false;  // since the finish event was last raised
+};
+
+}  // namespace App::UI

@@ -1,0 +1,78 @@
+#include "ui/tweens/tween_group.h"
+
+namespace App::UI {
+
+std::vector<TweenAnimation*> TweenGroup::FindTweens() const {
+  const engine::Object& target = m_Target ? *m_Target : object();
+  if (m_IsIncludeChildren) return target.GetAllInChildren<TweenAnimation>(true);
+  std::vector<TweenAnimation*> found;
+  for (const auto& component : target.components()) {
+    if (auto* tween = dynamic_cast<TweenAnimation*>(component.get())) found.push_back(tween);
+  }
+  return found;
+}
+
+void TweenGroup::OnStart() {
+  if (m_IsAutoPlay) Begin();
+}
+
+void TweenGroup::Begin() {
+  if (!object().activeSelf()) {
+    object().SetActive(true);
+    SetEnabled(true);
+  }
+  const std::vector<TweenAnimation*> tweens = FindTweens();
+  if (tweens.empty()) return;
+  onBegin.Raise();
+  m_IsPlay = true;
+  m_ElapsedTime = 0;
+  float longest = 0;
+  for (TweenAnimation* tween : tweens) {
+    if (!Drives(*tween)) continue;
+    switch (m_AnimationDirection) {
+      case Direction::Natural:
+        tween->Begin();
+        break;
+      case Direction::Forward:
+        tween->Begin(false);
+        break;
+      case Direction::Backward:
+        tween->Begin(true);
+        break;
+      case Direction::Reverse:
+        tween->Begin(!tween->m_IsReverse);
+        break;
+    }
+    const float duration = tween->m_AnimationTime + tween->m_DelayTime;
+    if (duration <= longest) continue;
+    m_Duration = longest = duration;
+    m_UseUnscaledTime = tween->m_UseUnscaledTime;
+  }
+}
+
+void TweenGroup::Stop() {
+  SetEnabled(false);
+  if (std::exchange(m_IsPlay, false) && m_CallFinishEventByStopFunc) onFinish.Raise();
+  for (TweenAnimation* tween : FindTweens()) {
+    if (Drives(*tween)) tween->Stop();
+  }
+}
+
+void TweenGroup::SetAllEnabled(bool enabled) {
+  for (TweenAnimation* tween : FindTweens()) {
+    if (Drives(*tween)) tween->SetEnabled(enabled);
+  }
+  SetEnabled(enabled);
+}
+
+void TweenGroup::OnUpdate() {
+  if (!m_IsPlay) return;
+  const engine::Clock& clock = engine::Engine::Current().clock();
+  m_ElapsedTime += m_UseUnscaledTime ? clock.unscaledDelta : clock.delta;
+  if (m_ElapsedTime < m_Duration) return;
+  m_IsPlay = false;
+  onFinish.Raise();
+  if (m_DeactiveThisWhemFinish) object().SetActive(false);
+}
+
+}  // namespace App::UI

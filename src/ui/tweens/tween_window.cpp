@@ -1,0 +1,81 @@
+#include "ui/tweens/tween_window.h"
+
+#include <algorithm>
+
+#include "framework/objects/call.h"
+#include "ui/roots/back_key.h"
+
+namespace App::UI {
+
+void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> action) {
+  if (tween == nullptr) return Fwk::Core::Call(action);
+  // Shared, because an event hands out copies of its listeners: all of them must let go at once.
+  const auto lock = std::make_shared<std::shared_ptr<void>>(backKey.lock());
+  tween->OnceFinished([lock, action = std::move(action)] {
+    *lock = nullptr;
+    Fwk::Core::Call(action);
+  });
+}
+
+void TweenWindow::OnCreate() {
+  if (!m_IsReflectStartWhenAwake) return;
+  for (const auto& tween : m_TweenerArray) {
+    if (!tween) continue;
+    tween->m_ReflectValueWithStart = false;
+    tween->ReflectStart();
+  }
+}
+
+void TweenWindow::Initialize() {
+  if (std::exchange(m_IsInitialized, true)) return;
+  if (m_MainTweener) {
+    if (std::ranges::find(m_TweenerArray, m_MainTweener) == m_TweenerArray.end()) {
+      m_TweenerArray.push_back(m_MainTweener);
+    }
+  } else if (!m_TweenerArray.empty()) {
+    m_MainTweener = m_TweenerArray.front();
+  }
+}
+
+void TweenWindow::Open(std::function<void()> onFinish) {
+  Initialize();
+  m_OnBeginOpen.Raise();
+  Play(false, &TweenWindow::m_OnOpened, std::move(onFinish));
+}
+
+void TweenWindow::Close(std::function<void()> onFinish) {
+  Initialize();
+  m_OnBeginClose.Raise();
+  Play(true, &TweenWindow::m_OnClosed, std::move(onFinish));
+}
+
+void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::*done, std::function<void()> onFinish) {
+  for (const auto& tween : m_TweenerArray) {
+    if (tween) tween->Begin(isReverse);
+  }
+  SetOthersActive(false);
+  const auto finish = [this, done, onFinish = std::move(onFinish)] {
+    SetOthersActive(true);
+    (this->*done).Raise();
+    Fwk::Core::Call(onFinish);
+  };
+  LockBackKeyUntilFinished(m_MainTweener.get(), Fwk::Core::WhileAlive(*this, finish));
+}
+
+void TweenWindow::SetOthersActive(bool active) {
+  for (const auto& other : m_DeactiveObjectsWhilePlaying) {
+    if (other) other->SetActive(active);
+  }
+}
+
+void TweenerSetActive::OnCreate() {
+  TweenAnimation* tween = object().Get<TweenAnimation>();
+  if (tween == nullptr) return engine::Destroy(*this);
+  // Fixed: those who wait for the end of a tween remove all other listeners.
+  tween->onBegin.AddFixed([tween] { tween->object().SetActive(true); });
+  tween->onFinish.AddFixed([tween] {
+    if (tween->m_IsReverse) tween->object().SetActive(false);
+  });
+}
+
+}  // namespace App::UI
