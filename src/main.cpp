@@ -7,7 +7,13 @@
 #include <string_view>
 
 #include "app/platform/platform.h"
-#include "devtools/showcase/showcase.h"
+#include "app/start/start.h"
+#include "field/blocks/block_materials.h"
+#include "field/loading/tile_block_manager.h"
+#include "framework/clock/time_manager.h"
+#include "framework/connection/connection_manager.h"
+#include "network/request/network_window.h"
+#include "state/game/game_work.h"
 
 int main(int count, char** words) {
   if (count > 1 && std::string_view(words[1]) == "--help") {
@@ -15,8 +21,17 @@ int main(int count, char** words) {
     return 0;
   }
   try {
-    App::Platform platform(App::ParseOptions({words + 1, words + count}));
-    DevTools::BuildShowcase();
+    const App::Options options = App::ParseOptions({words + 1, words + count});
+    App::Platform platform(options);
+    App::Field::Maps::AddBlockShaders(platform.renderer());
+    App::Field::Maps::AddRasterShader(platform.renderer());
+    App::ConnectLayers(options);
+    engine::Object& managers = engine::Object::Create("Managers");
+    managers.Add<Fwk::Network::ConnectionManager>();
+    managers.Add<App::General::TimeManager>();
+    managers.Add<App::Network::NetworkWindow>().Create();
+    managers.Add<App::Work::GameWork>();
+    managers.Add<App::GameStart>();
     platform.Run();
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

@@ -19,6 +19,7 @@ class Platform {
 
   // Thirty frames a second until the player leaves.
   void Run();
+  engine::Renderer& renderer() { return *renderer_; }
 
  private:
   engine::Services::Options ServiceOptions();
