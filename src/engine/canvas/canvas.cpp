@@ -54,9 +54,15 @@ const std::vector<Canvas*>& Canvas::All() {
 }
 
 void Canvas::SetSpace(Space space) {
-  space_ = space;
+  if (std::exchange(space_, space) == space) return;
+  if (space == Space::Field &&
+      fitted_ != glm::vec3(0)) {  // back to where it was before it covered the screen
+    object().SetLocalPosition(ownPosition_);
+    object().SetLocalScale(ownScale_);
+    factor_ = 1;
+  }
   fitted_ = glm::vec3(0);
-  if (space == Space::Field) factor_ = 1;
+  if (space == Space::Screen) FitScreen();
 }
 
 void Canvas::SetReferenceSize(glm::vec2 size, float match) {
@@ -88,6 +94,10 @@ void Canvas::FitScreen() {
     factor_ = std::exp2(glm::mix(std::log2(fits.x), std::log2(fits.y), match_));
   }
   if (fitted_ == glm::vec3(screen, factor_)) return;
+  if (fitted_ == glm::vec3(0)) {
+    ownPosition_ = object().localPosition();
+    ownScale_ = object().localScale();
+  }
   fitted_ = glm::vec3(screen, factor_);
   Rect& rect = RectOf(object());
   object().SetLocalScale(glm::vec3(factor_));

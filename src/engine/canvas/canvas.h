@@ -63,7 +63,8 @@ class Canvas : public Component {
   float factor_ = 1;
   glm::vec2 referenceSize_{0};
   float match_ = 0;
-  glm::vec3 fitted_{0};
+  glm::vec3 fitted_{0};  // the screen's size and the factor that it covers the screen with
+  glm::vec3 ownPosition_{0}, ownScale_{1};
   int number_ = 0;
   std::unique_ptr<CanvasTree> tree_;
 };

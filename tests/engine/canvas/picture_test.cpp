@@ -1,0 +1,59 @@
+#include <cstdlib>
+
+#include "engine/canvas/image.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/window.h"
+#include "tests/engine/canvas/canvas_test.h"
+
+using namespace engine;
+
+namespace {
+
+// What a canvas looks like, pixel by pixel, drawn by the machine's OpenGL without a display.
+TEST(CanvasPicture, StandsUprightInItsColours) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  const glm::ivec2 size(60, 40);
+  Window window("canvas", size);
+  Screen::SetSize(size);
+  const auto renderer = MakeGlRenderer();
+  Engine engine;
+  SceneDrawer drawer(*renderer);
+  Ui ui;
+  Object::Create("eye").Add<Camera>().background = {0, 0, 0, 1};
+  Object& root = Object::Create("Canvas");
+  root.Add<Canvas>();
+
+  // Red and green above blue and white: once from the atlas, once by itself.
+  for (int i = 0; i < 2; ++i) {
+    auto texture = std::make_shared<Texture>(2, 2);
+    texture->pixels = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255};
+    texture->filter = i == 0 ? Filter::Linear : Filter::Point;
+    auto& image = Object::Create("image", &root).Add<Image>();
+    image.SetSprite(std::make_shared<Sprite>(texture));
+    image.rect().SetPivot({0, 0});
+    image.rect().Place({0, 0}, {i * 20, 20}, {20, 20});
+  }
+  auto& half = Object::Create("half", &root).Add<Graphic>();
+  half.SetColour({1, .5f, 0, .5f});
+  half.rect().SetPivot({0, 0});
+  half.rect().Place({0, 0}, {0, 0}, {20, 20});
+  engine.Step(kFrame);
+
+  const auto picture = renderer->Read();
+  const auto pixel = [&](int x, int fromTop) {
+    const std::uint8_t* p = &picture->pixels[(fromTop * size.x + x) * 4];
+    return std::vector<int>{p[0], p[1], p[2]};
+  };
+  for (int left : {0, 20}) {
+    EXPECT_EQ(pixel(left + 1, 1), (std::vector{255, 0, 0})) << left;
+    EXPECT_EQ(pixel(left + 18, 1), (std::vector{0, 255, 0})) << left;
+    EXPECT_EQ(pixel(left + 1, 18), (std::vector{0, 0, 255})) << left;
+    EXPECT_EQ(pixel(left + 18, 18), (std::vector{255, 255, 255})) << left;
+  }
+  const auto mixed = pixel(10, 30);
+  EXPECT_NEAR(mixed[0], 128, 1);
+  EXPECT_NEAR(mixed[1], 64, 1) << "blended as the colours are written";
+  EXPECT_EQ(pixel(50, 30), (std::vector{0, 0, 0}));
+}
+
+}  // namespace
