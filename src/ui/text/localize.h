@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+#include "ui/text/localize_manager.h"
+
+namespace App::UI {
+
+// Shows a client text in the label of its object, with its mark-up, and follows the language.
+class Localize : public engine::Component {
+ public:
+  explicit Localize(std::string id = "") : m_Id(std::move(id)) {}
+
+  // Another text, at once.
+  void SetId(const std::string& id);
+  const std::string& id() const { return m_Id; }
+  // Shows a text that isn't a client text, until the next refresh.
+  void SetValue(const std::string& text);
+  void OnLocalize();
+
+  void OnEnable() override;
+  void OnStart() override;
+  void OnDisable() override;
+
+ private:
+  std::string m_Id;
+  bool m_Started = false;
+  engine::Event<LocalizeManager&>::Id m_Listener = 0;
+};
+
+}  // namespace App::UI

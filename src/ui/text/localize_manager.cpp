@@ -1,0 +1,44 @@
+#include "ui/text/localize_manager.h"
+
+#include <spdlog/spdlog.h>
+
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+
+namespace App::UI {
+
+namespace {
+
+constexpr const char* kNoData = "NO DATA";
+
+}  // namespace
+
+void LocalizeManager::OnCreateSingleton() {
+  const auto table = Data::LoadFile<Data::MessageLocal>(Data::FolderSource(m_TableFolder));
+  if (!table) spdlog::error("no texts of the game in {}", m_TableFolder.string());
+  m_MessageLocalDictionary = table.value_or(Data::TableOf<Data::MessageLocal>());
+  Setup(m_Language);
+}
+
+void LocalizeManager::OnDestroySingleton() {
+  onLocalize.RemoveAll();
+  m_MessageLocalDictionary = {};
+}
+
+void LocalizeManager::Setup(const std::string& language) {
+  m_ClientLanguage = language;
+  onLocalize.Raise(*this);
+}
+
+std::string LocalizeManager::GetClientText(std::string_view id) const {
+  const auto row = m_MessageLocalDictionary.Find(id);
+  return row != nullptr ? TextOf(*row, m_ClientLanguage) : kNoData;
+}
+
+std::string LocalizeManager::GetServerText(int id) const {
+  const Data::Database* database = Data::Database::instance();
+  const auto row = database != nullptr ? database->GetTextData(id) : nullptr;
+  return row != nullptr ? GetLanguageText(*row) : kNoData;
+}
+
+}  // namespace App::UI

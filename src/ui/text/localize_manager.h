@@ -1,0 +1,47 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/scene/event.h"
+#include "framework/objects/singleton.h"
+#include "masterdata/store/table.h"
+#include "masterdata/tables/texts.h"
+
+namespace App::UI {
+
+// All texts that the player reads, in the language of the game: client texts by name, from a table that the
+// game ships, and server texts by number, from the master data. A text that is missing reads "NO DATA".
+class LocalizeManager : public Fwk::Core::SingletonBehaviour<LocalizeManager> {
+ public:
+  std::string m_Language = "Japanese";  // anything else is English
+  std::filesystem::path m_TableFolder;  // the game's own tables, with MasterData/MessageLocal
+
+  engine::Event<LocalizeManager&> onLocalize;  // the client texts have been set up
+
+  std::string GetClientText(std::string_view id) const;
+  std::string GetServerText(int id) const;
+  // Of a Message, a Term or any other row with both languages.
+  template <class Row>
+  std::string GetLanguageText(const Row& row) const {
+    return TextOf(row, m_Language);
+  }
+
+  // Switches the client texts.
+  void Setup(const std::string& language);
+  const std::string& language() const { return m_Language; }
+
+ protected:
+  void OnCreateSingleton() override;
+  void OnDestroySingleton() override;
+
+ private:
+  template <class Row>
+  static std::string TextOf(const Row& row, std::string_view language) {
+    return language == "Japanese" ? row.textJa : row.textEn;
+  }
+
+  Data::TableOf<Data::MessageLocal> m_MessageLocalDictionary;
+  std::string m_ClientLanguage;
+};
+
+}  // namespace App::UI

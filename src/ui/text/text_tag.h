@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/text/colour.h"
+#include "engine/text/text_measure.h"
+
+// The mark-up in texts of the game and of the server:
+//   [COLOR:red]…[/COLOR]  [SIZE:24]…[/SIZE]  [ITEM_NAME:1001]  [PLAYER_NAME]  [SYSTEM_NAME:id]
+//   [TIME_S2M:n] [TIME_S2H:n] [TIME_S2D:n]  [LEN_M2KM:n]  [ITEM_EFC_NAME_1:1001] and its kin
+//   [CN]centred lines[/CN]  [RT]lines at the right[/RT]  [RR] where a line may end
+// Names of tags are written exactly so; what can't be replaced stays as written. Brackets nest, the innermost
+// go first.
+namespace App::UI::TextTag {
+
+// Everything but the last line of the table above.
+std::string Replace(const std::string& text);
+// Everything, for the label that will show the text:
+//   label.SetText(TextTag::Replace(label, text));
+std::string Replace(engine::TextMeasure& label, const std::string& text);
+
+// Fills [VALUE:0], [VALUE:1] and [VALUE:2], where a value is given, and removes break marks. What players
+// have written goes through Literal first.
+using Value = std::optional<std::string>;
+std::string ReplaceValue(std::string text, const Value& value1 = {}, const Value& value2 = {},
+                         const Value& value3 = {});
+
+// A text in which nothing is read as mark-up any more, and that looks the same.
+std::string Literal(std::string_view text);
+
+std::string RemoveWordWrapTags(std::string text);
+
+// The name that [PLAYER_NAME] stands for. Filled at start-up by the game's state.
+inline std::function<std::string()> playerName = [] { return std::string(); };
+
+// -- Texts that a window lays out piece by piece
+
+enum class TagKind { Message, Image, Link, LinkImage, Zendesk, Back, Url };
+
+struct SplitData {
+  TagKind kind;
+  Value tagData;  // the argument: a picture's address, a link, a place in the help desk
+  Value message;  // the plain text, or the tag's label
+  bool operator==(const SplitData&) const = default;
+};
+
+// [IMAGE:address]  [LINK:link]label[/LINK]  [LINK_IMAGE:address]label[/LINK_IMAGE]
+// [ZENDESK:target]label[/ZENDESK]
+std::vector<SplitData> SplitLink(std::string_view text);
+// The text without its [BACK:colour name], and that colour; white without one.
+std::string SplitColor(std::string_view text, engine::Colour& back);
+// The text without its [URL:link], and that link.
+std::string SplitUrl(std::string_view text, Value& url);
+
+}  // namespace App::UI::TextTag

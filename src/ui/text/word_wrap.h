@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "ui/text/label_ruler.h"
+
+namespace App::UI::TextTagInternal {
+
+// Marks a place where a line may end, as Japanese has no spaces for that.
+inline constexpr std::string_view kBreakMark = "[RR]";
+
+std::string RemoveBreakMarks(std::string text);
+
+// Cuts the lines of a text with break marks so that each fits the label, at marks where possible, and removes
+// the marks.
+std::string WrapAtMarks(const std::string& text, const LabelRuler& label);
+
+}  // namespace App::UI::TextTagInternal

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/scene/catalogue.h"
+#include "masterdata/forms/local_binary.h"
+#include "masterdata/forms/message.h"
+#include "masterdata/forms/text.h"
+#include "masterdata/store/database.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/masterdata/store/fake_source.h"
+#include "tests/support/log_guard.h"
+#include "ui/text/localize_manager.h"
+
+// A game with a few rows of master data and the texts that a test gives it.
+class TextWorld {
+ public:
+  TextWorld() {
+    using namespace App::Data;
+    Database::Create({server, local, [] { return 0; }});
+    local.Answer("MasterData/TextColorDefine",
+                 WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tff0000\nblue\t0000ff\n")));
+    local.Answer("MasterData/Sound", std::string(4, '\0'));
+    local.Answer("MasterData/DebugBlockAttribute", std::string(4, '\0'));
+    Database::instance()->LoadMasterData();
+    Answer<TextData>(
+        "id\ttextJa\ttextEn\n"
+        "1\t元気の[RR]ドリンク\tEnergy[RR] drink\n"
+        "2\t広い[RR]サークル\tWide circle\n");
+    Answer<ItemData>("id\tnameTextId\tefficacyGroupId\n1001\t1\t5\n1002\t99\t0\n");
+    Answer<EfficacyGroup>(
+        "id\tefficacyDataId1\tefficacyClass1\tefficacyDataId2\tefficacyClass2\tefficacyDataId3\t"
+        "efficacyClass3\n"
+        "5\t7\t120\t8\t120\t7\t130\n");
+    Answer<FieldEfficacyData>(
+        "id\tnameTextId\tefficacyValue\tefficacyCoefficient\tefficacyDuration\n"
+        "7\t2\t12\t-0.125\t3600\n");
+    server.AnswerAllEmpty();
+  }
+
+  App::UI::LocalizeManager& Speak(const std::string& language, const std::string& clientTexts) {
+    using namespace App::Data;
+    std::filesystem::create_directories(folder.path / "MasterData");
+    std::ofstream(folder.path / "MasterData/MessageLocal", std::ios::binary)
+        << WriteLocal(ReadText<MessageLocal>("id\ttextJa\ttextEn\n" + clientTexts));
+    return *engine::Instantiate("texts", nullptr, [&](engine::Object& o) {
+              auto& texts = o.Add<App::UI::LocalizeManager>();
+              texts.m_Language = language;
+              texts.m_TableFolder = folder.path;
+            }).Get<App::UI::LocalizeManager>();
+  }
+
+  engine::Engine engine;
+
+ private:
+  template <class Row>
+  void Answer(const std::string& text) {
+    server.Answer(App::Data::TableName<Row>() + ".pbf",
+                  App::Data::WriteMessage(App::Data::ReadText<Row>(text)));
+  }
+
+  engine::TempFolder folder;
+  FakeSource server, local;
+};
