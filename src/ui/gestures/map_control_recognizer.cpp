@@ -1,0 +1,94 @@
+#include "ui/gestures/map_control_recognizer.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+
+#include "engine/scene/maths.h"
+
+namespace Fwk::GestureRecognizers {
+
+using engine::Finger;
+
+namespace {
+
+glm::vec2 Normalise(const glm::vec2& v) { return glm::vec2(engine::Normalise(glm::vec3(v, 0))); }
+
+// Degrees from one direction to the other, counter-clockwise.
+float SignedAngle(const glm::vec2& from, const glm::vec2& to) {
+  return glm::degrees(std::atan2(from.x * to.y - from.y * to.x, glm::dot(from, to)));
+}
+
+bool AllMoving(const Finger& a, const Finger& b) {
+  return a.phase == Finger::Moved && b.phase == Finger::Moved;
+}
+
+// Since they touched down.
+bool SameDirection(const Finger& a, const Finger& b) {
+  constexpr float kAtLeast = .65f;  // some 49 degrees apart
+  return glm::dot(Normalise(a.position - a.start), Normalise(b.position - b.start)) >= kAtLeast;
+}
+
+}  // namespace
+
+bool MapControlRecognizer::CanBegin(const Fingers& fingers) const {
+  const Finger &a = *fingers[0], &b = *fingers[1];
+  const float pixels = engine::Input::Current().screen().pixelsPerCentimetre;
+  if (AllMoving(a, b)) {
+    const float moved = (glm::distance(a.position, a.start) + glm::distance(b.position, b.start)) / 2;
+    if (moved >= MoveTolerance * pixels && (!ApplySameDirectionConstraint || SameDirection(a, b)))
+      return true;
+
+    const glm::vec2 before = a.start - b.start, now = a.position - b.position;
+    const float least = MinDistance * pixels;
+    if (std::abs(glm::dot(before, before) - glm::dot(now, now)) >= least * least) return true;
+  }
+  return std::abs(SignedAngle(a.start - b.start, a.position - b.position)) >= MinRotation;
+}
+
+void MapControlRecognizer::OnUpdate() {
+  Fingers fingers{};
+  std::size_t count = 0;
+  for (const Finger& finger : engine::Input::Current().fingers()) {
+    if (finger.phase == Finger::Ended) continue;
+    if (count < fingers.size()) fingers[count] = &finger;
+    ++count;
+  }
+  if (count != fingers.size()) {
+    m_Running = false;
+  } else if (m_Running) {
+    Recognize(fingers);
+  } else if (CanBegin(fingers)) {
+    const Finger &a = *fingers[0], &b = *fingers[1];
+    m_Running = true;
+    m_Gesture = {.startPosition = (a.start + b.start) * .5f,
+                 .position = (a.position + b.position) * .5f,
+                 .gap = glm::distance(a.position, b.position)};
+    m_LastPosition = m_Gesture.position;
+  }
+}
+
+void MapControlRecognizer::Recognize(const Fingers& fingers) {
+  constexpr float kLeastTwist = 1;  // degrees in a frame; less is a trembling hand
+  const Finger &a = *fingers[0], &b = *fingers[1];
+  MapControlGesture& g = m_Gesture;
+  g.drag = {0, 0};
+  g.pinch = g.twist = 0;
+
+  g.position = (a.position + b.position) * .5f;
+  if (!ApplySameDirectionConstraint || !AllMoving(a, b) || SameDirection(a, b)) {
+    g.drag = g.position - std::exchange(m_LastPosition, g.position);
+  }
+
+  if (AllMoving(a, b)) {
+    const float gap = glm::distance(a.position, b.position);
+    const float cosine = glm::dot(Normalise(a.position - a.previous), Normalise(b.position - b.previous));
+    if (cosine < MinDOT) g.pinch = gap - g.gap;
+    g.gap = gap;
+  }
+  const float twist = SignedAngle(a.previous - b.previous, a.position - b.position);
+  if (std::abs(twist) > kLeastTwist) g.twist = twist;
+  onMapControl.Raise(g);
+}
+
+}  // namespace Fwk::GestureRecognizers

@@ -1,0 +1,35 @@
+#include "ui/gestures/repeat_trigger.h"
+
+#include <algorithm>
+
+namespace Fwk::Graphics::UI {
+
+void RepeatTrigger::OnPointerDown(engine::PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  m_Touch = true;
+  m_isRepeatFire = false;
+  m_CheckTime = m_Delay;
+  m_LastTapTime = engine::Engine::Current().clock().realtime;
+  m_CurveRate = 0;
+  m_CurrentInterval = m_Interval;
+}
+
+void RepeatTrigger::OnUpdate() {
+  if (!m_Touch) return;
+  const engine::Clock& clock = engine::Engine::Current().clock();
+  if (clock.realtime - m_LastTapTime >= m_CheckTime) {
+    m_CheckTime = m_CurrentInterval;
+    m_LastTapTime = clock.realtime;
+    m_isRepeatFire = true;
+    onRepeatEvent.Raise(object());
+  }
+  m_CurveRate = std::clamp(m_CurveRate + m_CurveSpeed * clock.delta, 0.f, 1.f);
+  m_CurrentInterval = m_Interval - m_IntervalCurve(m_CurveRate) * m_IntervalSpeed;
+}
+
+void RepeatTrigger::OnPointerUp(engine::PointerEvent& event) {
+  if (!event.isPrimary() || !std::exchange(m_Touch, false)) return;
+  if (!m_isRepeatFire) onRepeatEvent.Raise(object());
+}
+
+}  // namespace Fwk::Graphics::UI

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/canvas/pointer.h"
+#include "engine/scene/curve.h"
+
+namespace Fwk::Graphics::UI {
+
+// Fires again and again while its element is held, faster and faster where the curve says so. A short tap
+// fires once, when it ends.
+class RepeatTrigger : public engine::Component, public engine::PressHandler, public engine::ReleaseHandler {
+ public:
+  float m_Delay = .5f;        // seconds of real time before the first one
+  float m_Interval = .1f;     // between the others
+  float m_CurveSpeed = 0;     // of the way along the curve, a second
+  float m_IntervalSpeed = 0;  // seconds that the curve takes off the interval at its value 1
+  engine::Curve m_IntervalCurve = engine::Curve::Linear(0, 0, 1, 1);
+  engine::Event<engine::Object&> onRepeatEvent;
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
+  void OnUpdate() override;
+  void OnDisable() override { m_Touch = false; }  // the release won't come
+
+ private:
+  bool m_Touch = false;
+  bool m_isRepeatFire = false;  // since the press
+  double m_LastTapTime = 0;     // of the press or the last firing
+  float m_CheckTime = 0;
+  float m_CurveRate = 0;
+  float m_CurrentInterval = 0;
+};
+
+}  // namespace Fwk::Graphics::UI

@@ -1,0 +1,54 @@
+#include "ui/gestures/touch_receiver.h"
+
+#include <glm/geometric.hpp>
+
+namespace Fwk::Graphics::UI {
+
+using engine::PointerEvent;
+
+void LongTapReceiver::OnPointerDown(PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  m_State = State::Check;
+  m_LastTapTime = engine::Engine::Current().clock().realtime;
+}
+
+void LongTapReceiver::OnUpdate() {
+  if (m_State != State::Check) return;
+  if (engine::Engine::Current().clock().realtime - m_LastTapTime <= m_LongTapDuration) return;
+  m_State = State::Enabled;
+  onBeginLongTap.Raise(object());
+}
+
+void LongTapReceiver::OnPointerUp(PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  const State ended = std::exchange(m_State, State::None);
+  if (ended == State::Enabled) onEndLongTap.Raise(object());
+  if (ended == State::Check) OnTap();
+}
+
+void TouchReceiver::OnInitializePotentialDrag(PointerEvent& event) {
+  if (event.isPrimary()) onInitializePotentialDrag.Raise(object(), event);
+}
+
+void TouchReceiver::OnDrag(PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  if (glm::distance(event.position, event.pressPosition) < m_DragDistanceThreshold) return;
+  if (m_Dragging) return onDrag.Raise(object(), event);
+  if (m_State == State::Enabled) return;
+  m_State = State::None;
+  m_Dragging = true;
+  onBeginDrag.Raise(object(), event);
+}
+
+void TouchReceiver::OnEndDrag(PointerEvent& event) {
+  if (!event.isPrimary()) return;
+  m_Dragging = false;
+  onEndDrag.Raise(object(), event);
+}
+
+void TouchReceiver::OnDisable() {
+  LongTapReceiver::OnDisable();
+  m_Dragging = false;
+}
+
+}  // namespace Fwk::Graphics::UI
