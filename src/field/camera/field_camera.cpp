@@ -5,8 +5,13 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/camera_gestures.h"
 #include "field/world/map_location_observer.h"
+#include "ui/gestures/double_click_recognizer.h"
+#include "ui/gestures/map_control_recognizer.h"
 
 namespace App::Field::Maps {
+
+using Fwk::GestureRecognizers::DoubleClickRecognizer;
+using Fwk::GestureRecognizers::MapControlRecognizer;
 
 namespace {
 
@@ -41,12 +46,16 @@ void BuildFieldCamera(engine::Object& object) {
   pivot.SetLocalRotation(engine::FromEuler({kFirstAngle, 0}));
   viewpoint.SetLocalPosition({0, 0, kFirstDistance});
 
-  CameraGestures& gestures = root.Add<CameraGestures>();
+  CameraGestures& fingers = root.Add<CameraGestures>();
+  MapControlRecognizer& mapControl = root.Add<MapControlRecognizer>();
+  DoubleClickRecognizer& doubleClick = root.Add<DoubleClickRecognizer>();
   CameraController& rig = root.Add<CameraController>();
   rig.m_RootTransform = root;
   rig.m_PivotTransform = pivot;
   rig.m_ViewpointTransform = viewpoint;
-  rig.m_BehaviourArray = {gestures};
+  rig.m_BehaviourArray = {fingers, mapControl, doubleClick};
+  mapControl.onMapControl.AddFixed([&rig](const auto& gesture) { rig.gestures().OnMapControl(gesture); });
+  doubleClick.onDoubleClick.AddFixed([&rig](const glm::vec2&) { rig.gestures().OnDoubleClick(); });
 
   engine::Camera& subCamera = AddCamera(viewpoint, 1);
   subCamera.clear = engine::Clear::Depth;
@@ -55,7 +64,10 @@ void BuildFieldCamera(engine::Object& object) {
   rig.m_SubCamera = subCamera;
 }
 
-std::vector<std::type_index> UpdateOrder() { return {typeid(CameraGestures), typeid(CameraController)}; }
+std::vector<std::type_index> UpdateOrder() {
+  return {typeid(CameraGestures), typeid(MapControlRecognizer), typeid(DoubleClickRecognizer),
+          typeid(CameraController)};
+}
 
 std::vector<std::type_index> LateUpdateOrder() {
   return {typeid(MapLocationObserver), typeid(App::General::MainCamera)};

@@ -67,7 +67,7 @@ void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& posi
   if (m_OneFingerMode == FingerMode::DRAG) OnDragToRootPosition(delta, start);
 }
 
-void GestureInput::OnMapControl(const MapControl& gesture) {
+void GestureInput::OnMapControl(const Fwk::GestureRecognizers::MapControlGesture& gesture) {
   if (!m_Rig.isActiveAndEnabled() || m_TouchPhase != TouchPhase::TWO) return;
 
   if (gesture.drag != glm::vec2(0)) {

@@ -5,19 +5,11 @@
 #include <optional>
 
 #include "engine/scene/event.h"
+#include "ui/gestures/map_control_recognizer.h"
 
 namespace App::Field::Maps {
 
 class CameraController;
-
-// Two fingers on the map, since their last update. Pixels and degrees.
-struct MapControl {
-  glm::vec2 drag{0};  // of their middle
-  float pinch = 0;    // above 0: spreading
-  float gap = 0;      // between the fingers
-  float twist = 0;
-  glm::vec2 position{0};
-};
 
 // Turns gestures into what the camera rig does in its next frame: decides whether a drag pans or rotates, and
 // keeps to one action until all fingers are lifted. Part of the rig, which consumes the wishes.
@@ -39,7 +31,7 @@ class GestureInput {
   void UpdateTouchPhase(int fingers);
 
   void OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position);
-  void OnMapControl(const MapControl& gesture);
+  void OnMapControl(const Fwk::GestureRecognizers::MapControlGesture& gesture);
   void OnDoubleClick();
   void OnFingerUp();
 

@@ -4,6 +4,7 @@
 #include "tests/field/camera/field_camera_test.h"
 
 using namespace App::Field::Maps;
+using Fwk::GestureRecognizers::MapControlGesture;
 using testing::ElementsAre;
 
 namespace {
@@ -32,7 +33,7 @@ class Gestures : public FieldCameraTest {
     Touch(Phase::Release, from);
     Frame();
   }
-  void TwoFingers(const MapControl& gesture) {
+  void TwoFingers(const MapControlGesture& gesture) {
     fingers.UpdateTouchPhase(2);
     fingers.OnMapControl(gesture);
   }
@@ -131,7 +132,7 @@ TEST_F(Gestures, ADragTurnsTheViewLikeAPlate) {
 TEST_F(Gestures, TwoFingersKeepToWhatTheyBeganWith) {
   const struct {
     const char* what;
-    std::vector<MapControl> gestures;
+    std::vector<MapControlGesture> gestures;
     const char* wish;
   } cases[] = {
       {"a drag first", {{.drag = {10, 0}, .gap = 100}, {.pinch = 30, .gap = 100, .twist = 9}}, "nothing"},
@@ -148,7 +149,7 @@ TEST_F(Gestures, TwoFingersKeepToWhatTheyBeganWith) {
     SCOPED_TRACE(c.what);
     fingers.UpdateTouchPhase(0);
     std::string wish;
-    for (const MapControl& gesture : c.gestures) {
+    for (const MapControlGesture& gesture : c.gestures) {
       TwoFingers(gesture);
       wish = Wish();
     }
@@ -160,6 +161,45 @@ TEST_F(Gestures, TwoFingersKeepToWhatTheyBeganWith) {
   fingers.UpdateTouchPhase(1);
   fingers.OnDragToFinger1({90, 0}, {270, 300});
   EXPECT_EQ(Wish(), "nothing") << "one of two was lifted";
+}
+
+TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
+  input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, 480}, 0});
+  Frame(60);
+  const float distance = -rig.viewPointParam_AmountZ();
+  input.Inject(engine::WheelEvent{1});
+  Frame(60);
+  const float nearer = -rig.viewPointParam_AmountZ();
+  EXPECT_GT(nearer / distance, .7f);
+  EXPECT_LT(nearer / distance, .9f);
+  input.Inject(engine::WheelEvent{-1});
+  Frame(60);
+  EXPECT_NEAR(-rig.viewPointParam_AmountZ() / distance, 1, .1);
+
+  const glm::vec2 angle = rig.GetPivotAngle();
+  input.Inject(engine::KeyEvent{engine::Key::LeftCtrl, true});
+  input.Inject(engine::MouseEvent{engine::MouseEvent::Press, {270, 480}});
+  Frame(3);
+  for (int x = 290; x <= 390; x += 20) {
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {x, 480}});
+    Frame();
+  }
+  input.Inject(engine::MouseEvent{engine::MouseEvent::Release, {390, 480}});
+  Frame(60);
+  EXPECT_GT(rig.GetPivotAngle().y - angle.y, 20);
+  EXPECT_NEAR(rig.GetPivotAngle().x, angle.x, .01);
+}
+
+TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
+  Drag({270, 480}, {});
+  Touch(Phase::Press, {270, 480});
+  for (int i = 1; i < 6; ++i) Touch(Phase::Move, {270, 480 - 20 * i});
+  Touch(Phase::Release, {270, 380});
+  EXPECT_THAT(drags, ElementsAre("start", "drag", "drag"));
+  Frame(30);
+  EXPECT_GT(rig.root().position().z, 5);
+  Drag({270, 480}, {{0, -100}});
+  EXPECT_EQ(drags.size(), 4) << "only the end: it turns again";
 }
 
 TEST_F(Gestures, ADragIsNoTap) {
