@@ -27,6 +27,16 @@ struct BlockEffects {
       storeLinkage;
   std::function<void(const std::string& blockId, const glm::vec3& position)> setMinimumMark;
   std::function<void(const std::string& blockId)> unsetMinimumMark;
+  std::function<void(const std::string& blockId, bool visible)> setTreasureBoxVisible;
+
+  // Boxes that stand on blocks until these are painted. Adding one answers true when it waits to hear how
+  // much of its section is painted; putSectionPercents asks for that.
+  std::function<bool(const std::string& blockId, const std::string& sectionId,
+                     const Fwk::Core::Vector2d& location, int boxId)>
+      addCriterionBox;
+  std::function<void(const std::string& blockId)> removeCriterionBox;
+  std::function<void(const std::string& sectionId)> addSectionBlock;  // some of it is painted
+  std::function<void()> putSectionPercents;
 };
 
 }  // namespace App::Field::Maps

@@ -59,6 +59,7 @@ void CityBlock::InitializeCopy(CityBlockBuilder& builder) {
   builder.SetGroundParameters(m_GroundValue, clickedPosition, false);
   builder.SetPropParameters(m_PropValue, m_UniqId, false, false);
   builder.SetSelectedParameters(m_SelectedValue, m_SelectedColor);
+  builder.SetEdgeParameters(m_EdgeMode);
   BlockCollider& collider = builder.collider();
   collider.RemoveEventListeners();
   collider.AddEventListener(PointerTrigger::Press, [this](auto& e) { OnPointerDown(e); });
@@ -119,6 +120,7 @@ void CityBlock::SetRemoteModeParameters(bool value) {
 }
 
 void CityBlock::SetEdgeParameters(CityBlockBuilder::EdgeMode value) {
+  m_EdgeMode = value;
   ForEachBuilder([=](CityBlockBuilder& b) { b.SetEdgeParameters(value); });
 }
 

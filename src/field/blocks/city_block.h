@@ -50,6 +50,9 @@ class CityBlock {
   // -- Its tiles
   using BuilderDictionary = std::map<std::tuple<int, int, int>, engine::Ref<CityBlockBuilder>>;
   const BuilderDictionary& builderDictionary() const { return m_BuilderDictionary; }
+  bool HasBuilder(const glm::ivec3& tileCoord) const {
+    return m_BuilderDictionary.contains({tileCoord.x, tileCoord.y, tileCoord.z});
+  }
   void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
   engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
   // Joins a builder whose meshes have just been made: what it shows, and its taps.
@@ -126,6 +129,7 @@ class CityBlock {
   int m_BlockFlag = None;
   App::Data::RowRef<App::Data::BlockFixtures> m_BlockFixtures;  // none while unpainted
   int m_GroundValue = 0, m_PropValue = 0;
+  CityBlockBuilder::EdgeMode m_EdgeMode = CityBlockBuilder::EdgeMode::None;
   bool m_SelectedValue = false;
   glm::vec4 m_SelectedColor{1};
   double m_LastTapTime = 0;

@@ -58,7 +58,7 @@ void CityBlockBuilder::Build() {
         ->Initialize(data);
   }
   m_Collider->SetMesh(m_Plan);
-  if (const auto props = std::exchange(m_DelayPropBuild, nullptr)) props();
+  m_Shown = {};
   if (const auto onBuilded = std::exchange(m_OnBuilded, nullptr)) onBuilded(*this);
 }
 
@@ -70,13 +70,7 @@ void CityBlockBuilder::Deactivate() {
 
 void CityBlockBuilder::DestroyMeshes() {
   m_OnBuilded = nullptr;
-  m_DelayPropBuild = nullptr;
-  m_EdgeMode = EdgeMode::None;
   m_Plan = nullptr;
-  m_EnvironmentColor = glm::vec4(1);
-  m_BaseOutlineColor = m_SelectedColor = {0, 0, 0, 1};
-  m_IsGroundVisible = m_IsSelectedVisible = false;
-  m_OutlineColor.reset();
   if (m_Collider) {
     m_Collider->RemoveEventListeners();
     m_Collider->SetMesh(nullptr);
@@ -90,23 +84,19 @@ void CityBlockBuilder::DestroyMeshes() {
 }
 
 void CityBlockBuilder::SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap) {
-  m_IsGroundVisible = value != 0;
-  m_BaseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
+  m_Shown.ground = value != 0;
+  m_Shown.baseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
   for (const auto& renderer : m_BlockGroundRendererList) renderer->SetGround(value, clickedPosition, tap);
 }
 
 void CityBlockBuilder::SetPropParameters(int value, const std::string& blockId, bool tap, bool instant) {
-  if (m_Plan != nullptr) {
-    m_PropBuilder->Startup(value, blockId, m_Plan, tap, instant);
-  } else {
-    m_DelayPropBuild = [=, this] { m_PropBuilder->Startup(value, blockId, m_Plan, tap, instant); };
-  }
+  if (m_Plan != nullptr) m_PropBuilder->Startup(value, blockId, m_Plan, tap, instant);
 }
 
 void CityBlockBuilder::SetSelectedParameters(bool value, const glm::vec4& color) {
-  if (value == m_IsSelectedVisible && color == m_SelectedColor) return;
-  m_IsSelectedVisible = value;
-  m_SelectedColor = color;
+  if (value == m_Shown.selected && color == m_Shown.selectedColor) return;
+  m_Shown.selected = value;
+  m_Shown.selectedColor = color;
   for (const auto& renderer : m_BlockSelectedRendererList) renderer->SetParameters(value, color);
 }
 
@@ -115,10 +105,10 @@ void CityBlockBuilder::SetRemoteModeParameters(bool value) {
 }
 
 void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (m_IsGroundVisible) {
+  if (m_Shown.ground) {
     for (const auto& renderer : m_BlockGroundRendererList) renderer->UpdateRenderer(updateParameters);
   }
-  if (m_IsSelectedVisible) {
+  if (m_Shown.selected) {
     for (const auto& renderer : m_BlockSelectedRendererList) renderer->UpdateRenderer(updateParameters);
   }
   ShowOutline(OutlineColour(updateParameters));
@@ -127,7 +117,7 @@ void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& updatePar
 
 std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
     const CityBlockUpdateParameters& updateParameters) const {
-  switch (m_EdgeMode) {
+  switch (m_Shown.edgeMode) {
     case EdgeMode::PaintedHarvested:
       return updateParameters.harvestedOutLineColor;
     case EdgeMode::PaintedVisited:
@@ -138,14 +128,14 @@ std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
       break;
   }
   if (updateParameters.remoteMode) {
-    return m_IsSelectedVisible ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
+    return m_Shown.selected ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
   }
-  return m_IsGroundVisible ? std::optional(m_BaseOutlineColor * m_EnvironmentColor) : std::nullopt;
+  return m_Shown.ground ? std::optional(m_Shown.baseOutlineColor * m_Shown.environmentColor) : std::nullopt;
 }
 
 void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
-  if (color == m_OutlineColor) return;
-  m_OutlineColor = color;
+  if (color == m_Shown.outlineColor) return;
+  m_Shown.outlineColor = color;
   for (const auto& renderer : m_BlockOutlineRendererList) {
     color ? renderer->SetRendererEnabled(*color) : renderer->SetRendererDisabled();
   }

@@ -27,15 +27,14 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
 
   void Activate() override { object().SetActive(true); }
   void Deactivate() override;
-  void InitializeCopy(CityBlockBuilder& dst) const { dst.m_EdgeMode = m_EdgeMode; }
   void DestroyMeshes();
 
+  // What it shows, from its build on; the block gives it all of it then.
   void SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap);
-  // Props asked for before the ground exists come with it.
   void SetPropParameters(int value, const std::string& blockId, bool tap, bool instant);
   void SetSelectedParameters(bool value, const glm::vec4& color);
-  void SetEdgeParameters(EdgeMode value) { m_EdgeMode = value; }
-  void SetEnvironmentParameters(const glm::vec4& color) { m_EnvironmentColor = color; }
+  void SetEdgeParameters(EdgeMode value) { m_Shown.edgeMode = value; }
+  void SetEnvironmentParameters(const glm::vec4& color) { m_Shown.environmentColor = color; }
   void SetRemoteModeParameters(bool value);
   void SetVisibleOfBattle(bool value) { m_PropBuilder->SetVisible(CityBlockPropBuilder::Battle, value); }
   void SetVisibleOfZoomLevel(bool prop) { m_PropBuilder->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
@@ -64,15 +63,15 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   std::unique_ptr<CityBlockPropBuilder> m_PropBuilder;
   std::shared_ptr<const Mapgeo::TileBlock> m_Block;  // while it waits to be built
   std::function<void(CityBlockBuilder&)> m_OnBuilded;
-  std::function<void()> m_DelayPropBuild;
   std::shared_ptr<const MeshPlan> m_Plan;
   float m_TileWidth = 0;
   glm::ivec3 m_TileCoordAndZoom{0};
-  EdgeMode m_EdgeMode = EdgeMode::None;
-  glm::vec4 m_EnvironmentColor{1}, m_BaseOutlineColor{0, 0, 0, 1};
-  bool m_IsGroundVisible = false, m_IsSelectedVisible = false;
-  glm::vec4 m_SelectedColor{0, 0, 0, 1};
-  std::optional<glm::vec4> m_OutlineColor;  // as last shown; none while hidden
+  struct Shown {
+    EdgeMode edgeMode = EdgeMode::None;
+    glm::vec4 environmentColor{1}, baseOutlineColor{0, 0, 0, 1}, selectedColor{0, 0, 0, 1};
+    bool ground = false, selected = false;
+    std::optional<glm::vec4> outlineColor;  // as last told to the renderers; none while hidden
+  } m_Shown;
 };
 
 }  // namespace App::Field::Maps

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
+#include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/city/city_block_manager.h"
 
@@ -50,11 +51,13 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
 
 // ---- Marks on the last unpainted blocks of a section
 
+bool CityBlockManager::IsLeftOver(const CityBlock& block) const {
+  return m_DispMinimumMark && block.initialized() && !block.painted() &&
+         game->GetSectionPaintPercent(block.sectionBlockId()).value_or(0) >= kMinimumBlockPaintPercent;
+}
+
 void CityBlockManager::UpdateMinimumMark(CityBlock& block) {
-  const bool marked =
-      m_DispMinimumMark && block.initialized() && !block.painted() &&
-      game->GetSectionPaintPercent(block.sectionBlockId()).value_or(0) >= kMinimumBlockPaintPercent;
-  marked ? block.SetMinimumMark() : block.UnsetMinimumMark();
+  IsLeftOver(block) ? block.SetMinimumMark() : block.UnsetMinimumMark();
   m_SelectedUniqIdsRefresh.insert(block.uniqId());
 }
 
@@ -70,18 +73,20 @@ void CityBlockManager::UpdateMinimumMarkByEfficacy() {
 
 // ---- Hiding around a point
 
+void CityBlockManager::SetVisibleOfBattle(const std::string& uniqId, bool visible) {
+  if (CityBlock* block = GetBlock(uniqId)) block->SetVisibleOfBattle(visible);
+  Fwk::Core::Call(BlockEffects::Current().setTreasureBoxVisible, uniqId, visible);
+}
+
 void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
   for (CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
     if (!Maps::IsInCircle(*block, circlePosition, circleRadius)) continue;
-    block->SetVisibleOfBattle(false);
-    m_BlockInvisibleHashSet.insert(block->uniqId());
+    if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) SetVisibleOfBattle(block->uniqId(), false);
   }
 }
 
 void CityBlockManager::RestoreVisible() {
-  for (const std::string& id : std::exchange(m_BlockInvisibleHashSet, {})) {
-    if (CityBlock* block = GetBlock(id)) block->SetVisibleOfBattle(true);
-  }
+  for (const std::string& id : std::exchange(m_BlockInvisibleHashSet, {})) SetVisibleOfBattle(id, true);
 }
 
 }  // namespace App::Field::Maps

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "field/blocks/block_effects.h"
 #include "field/tiles/constants.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
@@ -47,12 +48,15 @@ void CityBlockManager::OnCreateSingleton() {
       for (const StateResponse& state : states) OnStateChangedCommon(state, fromMaster);
     };
   };
+  const auto learn = [this](const CityBlockUpdater::States& states) {
+    for (const StateResponse& state : states) OnStateGet(state);
+  };
   using Limited = ListLimitWork<std::string, StateResponse>;
   m_StateUpdateListWork =
       std::make_unique<Limited>(kWaitingStates, kStatesInOneRequest,
                                 read(&CityBlockManager::m_StateUpdateListWork, false), apply(false));
-  m_StateGetListWork = std::make_unique<Limited>(
-      kWaitingStates, kStatesInOneRequest, read(&CityBlockManager::m_StateGetListWork, false), apply(false));
+  m_StateGetListWork = std::make_unique<Limited>(kWaitingStates, kStatesInOneRequest,
+                                                 read(&CityBlockManager::m_StateGetListWork, false), learn);
   m_StateUpdateFromMasterListWork = std::make_unique<ListReturnWork<std::string, StateResponse>>(
       kWaitingFromMaster, kStatesInOneRequest,
       [this, send = read(&CityBlockManager::m_StateUpdateFromMasterListWork, true)](const Ids& batch,
@@ -83,10 +87,13 @@ void CityBlockManager::OnStart() {
 }
 
 void CityBlockManager::OnUpdate() {
-  if (game == nullptr) return;
+  if (game == nullptr || !game->enableGame()) return;
   m_HarvestSchedule.Update(Now());
   UpdateInArea();
   UpdateRenderer(engine::Engine::Current().clock().delta);
+  if (std::exchange(m_SectionBlockUpdate, false)) {
+    Fwk::Core::Call(BlockEffects::Current().putSectionPercents);
+  }
   m_StateUpdateListWork->Process();
   m_StateUpdateFromMasterListWork->Process();
   m_StateGetListWork->Process();
@@ -112,8 +119,6 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData
   const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
   for (const Mapgeo::TileBlock& tileBlock : response->blocks) {
     const std::string& id = tileBlock.block_id;
-    if (std::ranges::find(tile.ids, id) != tile.ids.end()) continue;
-    tile.ids.push_back(id);
     Work& work = m_WorkDictionary[id];
     if (work.block == nullptr) {
       work.block = std::make_unique<CityBlock>(tileBlock);
@@ -127,6 +132,8 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData
       work.block->SetConnecting(true);
       m_StateUpdateListWork->Add(id, limitCount);
     }
+    if (work.block->HasBuilder(tileCoord)) continue;  // twice in one tile
+    tile.ids.push_back(id);
     ++work.referenceCounter;
     work.blockCount = work.blockCount == 0 ? limitCount : std::min(work.blockCount, limitCount);
     // The builder keeps its block while the tile itself may have gone.
@@ -150,9 +157,6 @@ void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const Mapgeo
 
 // The block outlives the call: its builders are released before it goes.
 void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
-  for (const auto& [coord, other] : block.builderDictionary()) {
-    if (other && other.get() != &builder) other->InitializeCopy(builder);
-  }
   builder.SetEnvironmentParameters(m_Environment.ground);
   builder.SetRemoteModeParameters(m_RemoteMode);
   builder.SetVisibleOfZoomLevel(m_PropVisible);
@@ -177,7 +181,6 @@ void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
     const auto work = m_WorkDictionary.find(id);
     ReleaseBuilder(*work->second.block, tileCoord);
     if (--work->second.referenceCounter > 0) continue;
-    m_StayArea.erase(id);
     m_WorkDictionary.erase(work);
   }
   engine::Destroy(found->second.lattice->parent());
@@ -194,7 +197,10 @@ CityBlock* CityBlockManager::GetBlock(const std::string& uniqId) const {
 
 const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& position, float radius) {
   m_Near.clear();
-  for (const auto& [coord, tile] : m_Tiles) tile.lattice->Collect(position, radius, m_Near);
+  m_IsAreaLoaded = false;
+  for (const auto& [coord, tile] : m_Tiles) {
+    m_IsAreaLoaded |= tile.lattice->Collect(position, radius, m_Near);
+  }
   std::ranges::sort(m_Near);
   const auto repeated = std::ranges::unique(m_Near);
   m_Near.erase(repeated.begin(), repeated.end());

@@ -139,17 +139,22 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
 
   // States
   void OnStateChangedCommon(const StateResponse& state, bool fromMaster);
+  void OnStateGet(const StateResponse& state);
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
+  void SetUnpainted(CityBlock& block, const State& state, bool tap);
   void SetPainted(CityBlock& block, const State& state, bool tap);
   void SetFixtureDefault(CityBlock& block, bool tap);
+  void OfferNeighbours(const CityBlock& painted);
+  void OfferRemoteTap(const std::string& uniqId);
   void UpdateRemoteTap(CityBlock& block, bool fromMaster);
   void SettleWaiting(const std::string& uniqId, bool painted);
   void OnHarvestable(const std::string& uniqId, int fixtureId);
   void OnVisitReset(const std::string& uniqId, int fixtureId);
+  void ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture);
 
   // Replies
   void ApplyChangings(const Changings& changings, const Ids& sent, bool count);
-  void OnVisitFailure(const Ids& uniqIds);
+  void OnStateChangedFailure(const Ids& uniqIds);
   void ReadAgain(const Ids& uniqIds);
   void SetBlockPercents(const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents);
 
@@ -157,14 +162,17 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
   void UpdateInArea();
   void UpdateSelected(const std::string& uniqId);
   void UpdateRenderer(float deltaTime);
+  bool IsLeftOver(const CityBlock& block) const;
   void UpdateMinimumMark(CityBlock& block);
   void UpdateMinimumMarkByEfficacy();
+  void SetVisibleOfBattle(const std::string& uniqId, bool visible);
   void OnResetPosition();
   void Connect(CityBlock& block, const glm::vec3& position);
 
   std::unordered_map<std::string, Work> m_WorkDictionary;
   std::map<glm::ivec3, Tile, TileLess> m_Tiles;
   std::vector<CityBlock*> m_Near;  // kept for its memory
+  bool m_IsAreaLoaded = false;     // a tile lay there when BlocksNear was last asked
 
   BlockSchedule m_HarvestSchedule{
       [this](const std::string& id, int fixtureId) { OnHarvestable(id, fixtureId); }};
@@ -177,9 +185,8 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
   std::unordered_map<std::string, std::unordered_set<std::string>> m_NeighboringCheckDictionary;
 
   std::unordered_set<std::string> m_CheckInArea, m_StayArea;
-  std::unordered_set<std::string>
-      m_SelectedUniqIdsRefresh;                  // their overlay is decided anew in the next frame
-  std::unordered_set<std::string> m_RefusedIds;  // not visited again before they leave the circle
+  std::unordered_set<std::string> m_SelectedUniqIdsRefresh;  // their overlay is decided in the next frame
+  std::unordered_set<std::string> m_RefusedIds;              // not visited again before they leave the circle
   std::unordered_set<std::string> m_BlockInvisibleHashSet;
   OnWow m_OnSuccessWow;  // while a range paint is under way
 
@@ -187,6 +194,7 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
   CityBlockUpdateParameters m_UpdateParameters;
   float m_BlinkElapsedTime = 0, m_VisitedRadian = 0;
   bool m_HarvestVisible = false, m_PropVisible = false, m_RemoteMode = false, m_DispMinimumMark = false;
+  bool m_SectionBlockUpdate = false;  // a box waits to hear of its section
 };
 
 }  // namespace App::Field::Maps

@@ -16,10 +16,8 @@ constexpr int kSection = 2;  // level of a block
 
 // The last of the names that a block's name lists: that of the block itself.
 std::string OwnName(const std::string& blockName) {
-  const std::size_t last = blockName.find_last_not_of('|');
-  if (last == blockName.npos) return blockName;
-  const std::size_t bar = blockName.rfind('|', last);
-  return blockName.substr(bar == blockName.npos ? 0 : bar + 1, last - (bar == blockName.npos ? -1 : bar));
+  const std::string names = blockName.substr(0, blockName.find_last_not_of('|') + 1);
+  return names.empty() ? blockName : names.substr(names.rfind('|') + 1);
 }
 
 }  // namespace
@@ -55,7 +53,14 @@ void CityBlockManager::ApplyChangings(const Changings& changings, const Ids& sen
   if (changings.walkStone) game->ReflectWalkStone(*changings.walkStone);
   game->LogWalkStones(changings);
   // A block that the answer leaves out would stay busy for ever.
-  if (!unnamed.empty()) ReadAgain(unnamed);
+  if (!unnamed.empty()) OnStateChangedFailure(unnamed);
+}
+
+// A refused block is left in peace until the player comes back to it: asked again at once, it would be
+// refused in every round trip.
+void CityBlockManager::OnStateChangedFailure(const Ids& uniqIds) {
+  m_RefusedIds.insert(uniqIds.begin(), uniqIds.end());
+  ReadAgain(uniqIds);
 }
 
 void CityBlockManager::ReadAgain(const Ids& uniqIds) {
@@ -75,18 +80,18 @@ void CityBlockManager::SetPaintReservedSuccessResult(const std::string& stateCha
 
 void CityBlockManager::SetBlockPercents(
     const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents) {
-  bool reload = false, section = false;
+  bool reload = false, hasSection = false;
   for (const auto& result : blockPercents) {
     const int percent = result.afterPercent;
-    reload |= game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) &&
-              result.blockLevel == kSection;
-    section |= result.blockLevel == kSection;
-    const bool isWorthALine =
-        result.blockLevel != kSection || percent == 1 || percent == 5 || percent % 10 == 0;
+    const bool isSection = result.blockLevel == kSection;
+    hasSection |= isSection;
+    reload |= game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) && isSection;
+    if (isSection && percent > 0) Fwk::Core::Call(BlockEffects::Current().addSectionBlock, result.blockId);
+    const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
     if (result.beforePercent < percent && isWorthALine)
       game->LogBlockPercent(OwnName(result.blockName), percent);
   }
-  if (section) UpdateAllMinimumMark();
+  if (hasSection) UpdateAllMinimumMark();
   if (reload) Refresh();
 }
 

@@ -18,13 +18,29 @@ namespace {
 constexpr std::int64_t kVisitExpireTime = 86400;  // seconds
 constexpr int kHarvestField = 1;                  // type of a fixture
 
+// None for an id that the master data lacks.
+App::Data::RowRef<App::Data::BlockFixtures> FindFixture(int id) {
+  const auto* database = App::Data::Database::instance();
+  return database != nullptr ? database->GetBlockFixtures(id) : nullptr;
+}
+
 }  // namespace
 
 void CityBlockManager::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
+  SetState(state, false, fromMaster, true);
+  OnStateGet(state);
+}
+
+// What matters of a state also for blocks that aren't loaded.
+void CityBlockManager::OnStateGet(const StateResponse& state) {
   SettleWaiting(state.blockId, state.stateNumber == StateNumber::Painted);
   CityBlock* block = GetBlock(state.blockId);
   if (block == nullptr) return;
-  SetState(state, false, fromMaster, true);
+  if (state.criterionBox) {
+    m_SectionBlockUpdate |=
+        Fwk::Core::CallOr(BlockEffects::Current().addCriterionBox, false, state.blockId,
+                          block->sectionBlockId(), block->location(), state.criterionBox->id);
+  }
   block->remoteRequired = {state.remoteQmp, 0};
   UpdateMinimumMark(*block);
 }
@@ -36,78 +52,75 @@ void CityBlockManager::SetState(const State& state, bool tap, bool fromMaster, b
   m_VisitResetSchedule.RemoveBlock(state.blockId);
   m_HarvestSchedule.RemoveBlock(state.blockId);
 
-  const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
-  const bool visited = state.lastVisitTime && Now() < visitEnd;
-  if (state.stateNumber == StateNumber::Painted) {
-    SetPainted(*block, state, tap);
-  } else if (state.stateNumber == StateNumber::Visited && visited) {
-    block->SetFlags(true, false, false, false);
-    block->SetEdgeParameters(EdgeMode::Visited);
-    SetFixtureDefault(*block, tap);
-    m_VisitResetSchedule.SetBlock(state.blockId, 0, visitEnd);
-  } else {
-    block->SetFlags(false, false, false, false);
-    block->SetEdgeParameters(EdgeMode::None);
-    SetFixtureDefault(*block, tap);
-  }
+  switch (state.stateNumber.value_or(StateNumber::None)) {
+    case StateNumber::None:
+    case StateNumber::Visited:
+      SetUnpainted(*block, state, tap);
+      break;
+    case StateNumber::Painted:
+      SetPainted(*block, state, tap);
+  }  // a number that this client doesn't know changes nothing
   block->SetRemoteModeParameters(m_RemoteMode);
-  if (!block->painted()) UpdateRemoteTap(*block, fromMaster);
+  block->painted() ? OfferNeighbours(*block) : UpdateRemoteTap(*block, fromMaster);
   SettleWaiting(state.blockId, block->painted());
   m_SelectedUniqIdsRefresh.insert(state.blockId);
 }
 
+void CityBlockManager::SetUnpainted(CityBlock& block, const State& state, bool tap) {
+  const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
+  const bool visited = state.stateNumber == StateNumber::Visited && state.lastVisitTime && Now() < visitEnd;
+  block.SetFlags(visited, false, false, false);
+  block.SetEdgeParameters(visited ? EdgeMode::Visited : EdgeMode::None);
+  SetFixtureDefault(block, tap);
+  if (visited) m_VisitResetSchedule.SetBlock(state.blockId, 0, visitEnd);
+}
+
 void CityBlockManager::SetPainted(CityBlock& block, const State& state, bool tap) {
   const std::string& id = block.uniqId();
-  const auto* database = App::Data::Database::instance();
-  const auto fixture =
-      database != nullptr ? database->GetBlockFixtures(state.fixtureId.value_or(0)) : nullptr;
+  const int fixtureId = state.fixtureId.value_or(0);
+  const auto fixture = FindFixture(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
   const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
   const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + game->harvestNextTime();
-  const bool visited = state.lastVisitTime && Now() < visitEnd;
   const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
-  const bool harvestable = isField && !state.lastHarvestTime && visited;
+  // A field that has grown again yields nothing before the next visit.
+  const bool visited = !(isField && state.lastHarvestTime) && state.lastVisitTime && Now() < visitEnd;
 
-  if (growing) {
-    block.SetFlags(true, true, false, false);
-    block.SetEdgeParameters(EdgeMode::PaintedHarvested);
-    m_HarvestSchedule.SetBlock(id, fixture->id, harvestEnd);
-  } else if (isField) {
-    block.SetFlags(harvestable, true, harvestable, false);
-    block.SetEdgeParameters(EdgeMode::None);
-    if (harvestable) m_VisitResetSchedule.SetBlock(id, fixture->id, visitEnd);
-  } else {
-    block.SetFlags(visited, true, false, false);
-    block.SetEdgeParameters(visited ? EdgeMode::PaintedVisited : EdgeMode::None);
-    if (visited) m_VisitResetSchedule.SetBlock(id, state.fixtureId.value_or(0), visitEnd);
-  }
+  block.SetFlags(visited || growing, true, isField && visited, false);
+  block.SetEdgeParameters(growing               ? EdgeMode::PaintedHarvested
+                          : visited && !isField ? EdgeMode::PaintedVisited
+                                                : EdgeMode::None);
+  if (growing) m_HarvestSchedule.SetBlock(id, fixtureId, harvestEnd);
+  if (visited) m_VisitResetSchedule.SetBlock(id, fixtureId, visitEnd);
 
-  // A fixture that this client doesn't know is painted all the same, on bare ground.
-  if (fixture == nullptr) {
-    SetFixtureDefault(block, tap);
-  } else {
-    block.SetFixture(fixture);
-    block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
-                                     growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId,
-                                     tap, true);
-  }
-  if (tap) {
-    Fwk::Core::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
-    Fwk::Core::Call(BlockEffects::Current().vibratePaint);
-  }
-  for (const Ids* ids : {&block.neighboringCityBlockIds(), &block.linkCityBlockIds()}) {
-    for (const std::string& neighbour : *ids) {
-      CityBlock* other = GetBlock(neighbour);
-      if (other == nullptr || !other->initialized() || other->painted()) continue;
-      other->SetRemoteTapEnabled(true);
-      m_SelectedUniqIdsRefresh.insert(neighbour);
-    }
-  }
+  Fwk::Core::Call(BlockEffects::Current().removeCriterionBox, id);
+  if (fixture == nullptr) return SetFixtureDefault(block, tap);  // one that this client doesn't know
+  block.SetFixture(fixture);
+  block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
+                                   growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap,
+                                   true);
+  if (!tap) return;
+  Fwk::Core::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
+  Fwk::Core::Call(BlockEffects::Current().vibratePaint);
 }
 
 void CityBlockManager::SetFixtureDefault(CityBlock& block, bool tap) {
   block.SetFixture(nullptr);
   block.SetGroundAndPropParameters(0, 0, tap, true);
+}
+
+// The unpainted blocks beside a painted one can be painted from afar.
+void CityBlockManager::OfferNeighbours(const CityBlock& painted) {
+  for (const Ids* ids : {&painted.neighboringCityBlockIds(), &painted.linkCityBlockIds()}) {
+    for (const std::string& id : *ids) OfferRemoteTap(id);
+  }
+}
+
+void CityBlockManager::OfferRemoteTap(const std::string& uniqId) {
+  CityBlock* block = GetBlock(uniqId);
+  if (block == nullptr || !block->initialized() || block->painted()) return;
+  block->SetRemoteTapEnabled(true);
+  m_SelectedUniqIdsRefresh.insert(uniqId);
 }
 
 // An unpainted block can be painted from afar when a neighbour or link is painted. What isn't known yet is
@@ -150,12 +163,7 @@ void CityBlockManager::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
 void CityBlockManager::SettleWaiting(const std::string& uniqId, bool painted) {
   const auto node = m_NeighboringCheckDictionary.extract(uniqId);
   if (!node || !painted) return;
-  for (const std::string& id : node.mapped()) {
-    CityBlock* block = GetBlock(id);
-    if (block == nullptr || block->painted()) continue;
-    block->SetRemoteTapEnabled(true);
-    m_SelectedUniqIdsRefresh.insert(id);
-  }
+  for (const std::string& id : node.mapped()) OfferRemoteTap(id);
 }
 
 // ---- Timers
@@ -164,31 +172,26 @@ void CityBlockManager::OnHarvestable(const std::string& uniqId, int fixtureId) {
   CityBlock* block = GetBlock(uniqId);
   if (block == nullptr) return;
   m_SelectedUniqIdsRefresh.insert(uniqId);
-  const auto* database = App::Data::Database::instance();
-  const auto fixture = database != nullptr ? database->GetBlockFixtures(fixtureId) : nullptr;
+  const auto fixture = FindFixture(fixtureId);
   if (!block->isCanCommunicate() || fixture == nullptr) return;
   block->SetFlags(false, true, false, false);
   block->SetEdgeParameters(EdgeMode::None);
-  block->SetGroundAndPropParameters(fixture->texturePattern, fixture->yeildPropsPrefabId, false, false);
+  ShowExpired(*block, *fixture);
 }
 
 void CityBlockManager::OnVisitReset(const std::string& uniqId, int fixtureId) {
   CityBlock* block = GetBlock(uniqId);
   if (block == nullptr || !block->isCanCommunicate()) return;
-  const bool painted = block->painted();
-  const bool remoteTapEnabled = block->remoteTapEnabled();
-  block->SetFlags(false, painted, false, false);
+  block->SetFlags(false, block->painted(), false, false);
   block->SetEdgeParameters(EdgeMode::None);
-  m_SelectedUniqIdsRefresh.insert(uniqId);
-  if (!painted) {
-    block->SetRemoteTapEnabled(remoteTapEnabled);  // its neighbours are what they were
-    SetFixtureDefault(*block, false);
-    return;
-  }
-  const auto* database = App::Data::Database::instance();
-  if (const auto fixture = database != nullptr ? database->GetBlockFixtures(fixtureId) : nullptr) {
-    block->SetGroundAndPropParameters(fixture->texturePattern, fixture->yeildPropsPrefabId, false, false);
-  }
+  if (!block->painted()) return SetFixtureDefault(*block, false);
+  if (const auto fixture = FindFixture(fixtureId)) ShowExpired(*block, *fixture);
+}
+
+// A painted block whose visit or growth has ended by itself.
+void CityBlockManager::ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture) {
+  block.SetGroundAndPropParameters(fixture.texturePattern, fixture.yeildPropsPrefabId, false, false);
+  block.SetSelected(false, false, glm::vec4(0, 0, 0, 1));
 }
 
 }  // namespace App::Field::Maps

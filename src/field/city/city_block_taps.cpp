@@ -12,7 +12,6 @@ namespace App::Field::Maps {
 namespace {
 
 constexpr int kStaysTappable = 2;  // type of a fixture
-constexpr int kMinimumBlockPaintPercent = 80;
 constexpr glm::vec4 kHarvestColor(.941f, 1, .3764706f, .8784314f);
 constexpr glm::vec4 kRemoteColor(.472f, 1, 1, .753f);
 constexpr glm::vec4 kSelectedColor(.533f, .816f, 1, .753f);
@@ -42,8 +41,11 @@ std::string CityBlockManager::GetBlockIdOfTap(const glm::vec3& circlePosition, f
   const CityBlock* nearest = nullptr;
   float least = 0;
   for (const CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
-    if (!Maps::IsInCircle(*block, circlePosition, circleRadius)) continue;
-    const float distance = glm::distance(block->position(), circlePosition);
+    const CityBlockBuilder* part = PartInCircle(*block, circlePosition, circleRadius);
+    if (part == nullptr) continue;
+    const glm::vec2 middle = (part->plan()->minVertex + part->plan()->maxVertex) * .5f;
+    const glm::vec3 local = circlePosition - part->object().position();
+    const float distance = glm::distance(middle, {local.x, local.z});
     if (nearest != nullptr && distance >= least) continue;
     nearest = block;
     least = distance;
@@ -136,11 +138,7 @@ void CityBlockManager::UpdateSelected(const std::string& uniqId) {
   CityBlock* block = GetBlock(uniqId);
   if (block == nullptr) return;
   if (m_RemoteMode) {
-    const auto isLeftOver = [&] {
-      return block->initialized() && !block->painted() && m_DispMinimumMark &&
-             game->GetSectionPaintPercent(block->sectionBlockId()).value_or(0) >= kMinimumBlockPaintPercent;
-    };
-    const bool target = block->remoteTapEnabled() || isLeftOver();
+    const bool target = block->remoteTapEnabled() || IsLeftOver(*block);
     block->SetSelected(target, target, kRemoteColor);
   } else if (m_HarvestVisible && block->isHarvestable()) {
     block->SetSelected(game->harvestEnabled(), game->harvestEnabled(), kHarvestColor);

@@ -6,6 +6,8 @@
 
 namespace App::Field::Maps {
 
+using Network::Entity::Block::UseWowType;
+
 namespace {
 
 constexpr int kHarvestField = 1;
@@ -24,8 +26,7 @@ void CityBlockManager::CheckInArea(const glm::vec3& playerPosition, float player
     m_CheckInArea.insert(block->uniqId());
     if (!block->isCanCommunicate() || m_RefusedIds.contains(block->uniqId())) continue;
     const bool isDue =
-        block->visited() ? autoPaint && !block->isHarvestable() && !block->selected() && block->isTapTarget()
-                         : !IsLockedField(*block, *game);
+        block->visited() ? autoPaint && block->isTappableOnServer() : !IsLockedField(*block, *game);
     if (!isDue) continue;
     block->SetConnecting(true);
     due.push_back(block->uniqId());
@@ -36,7 +37,7 @@ void CityBlockManager::CheckInArea(const glm::vec3& playerPosition, float player
       due,
       WhileAlive(*this, [this](const Changings& changings,
                                const Ids& ids) { ApplyChangings(changings, ids, false); }),
-      WhileAlive(*this, [this](const Ids& ids) { OnVisitFailure(ids); }));
+      WhileAlive(*this, [this](const Ids& ids) { OnStateChangedFailure(ids); }));
 }
 
 void CityBlockManager::CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius) {
@@ -45,13 +46,6 @@ void CityBlockManager::CheckInAreaNoVisit(const glm::vec3& playerPosition, float
       m_CheckInArea.insert(block->uniqId());
     }
   }
-}
-
-// A refused block is left in peace until the player comes back to it: asked again at once, it would be
-// refused in every round trip.
-void CityBlockManager::OnVisitFailure(const Ids& uniqIds) {
-  m_RefusedIds.insert(uniqIds.begin(), uniqIds.end());
-  ReadAgain(uniqIds);
 }
 
 void CityBlockManager::UpdateInArea() {
@@ -65,7 +59,7 @@ void CityBlockManager::UpdateInArea() {
   std::swap(m_StayArea, m_CheckInArea);
   m_CheckInArea.clear();
   for (const std::string& id : changed) {
-    if (!m_StayArea.contains(id)) m_RefusedIds.erase(id);
+    m_RefusedIds.erase(id);
     UpdateSelected(id);
   }
   for (const std::string& id : std::exchange(m_SelectedUniqIdsRefresh, {})) UpdateSelected(id);
@@ -82,7 +76,7 @@ std::optional<CityBlockManager::Ids> CityBlockManager::CheckWow(const glm::vec3&
   if (m_OnSuccessWow) return std::nullopt;
   const auto& near = BlocksNear(playerPosition, playerCircleRadius);
   const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
-  if (near.empty() || !std::ranges::all_of(near, isReady)) return std::nullopt;
+  if (!m_IsAreaLoaded || !std::ranges::all_of(near, isReady)) return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
     if (!block->visited() && !IsLockedField(*block, *game) &&
@@ -93,15 +87,18 @@ std::optional<CityBlockManager::Ids> CityBlockManager::CheckWow(const glm::vec3&
   return ids;
 }
 
-void CityBlockManager::UseHappy(float playerCircleRadius, Network::Entity::Block::UseWowType useWowType,
-                                OnWow onSuccess) {
+void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType, OnWow onSuccess) {
   m_OnSuccessWow = std::move(onSuccess);
   CityBlockUpdater::Happy(
       useWowType, Fwk::Core::WhileAlive(*this, [this, playerCircleRadius](const auto& response) {
         Refresh(response.reservedBlockIds);  // the paints themselves come with their states
         if (response.playerUpdates && response.playerUpdates->wow)
           game->ReflectWow(*response.playerUpdates->wow);
-        if (response.walkStone) game->ReflectWalkStone(*response.walkStone);
+        if (response.walkStone) {
+          game->ReflectWalkStone(*response.walkStone);
+          if (response.useWowResult && response.useWowResult->actual == UseWowType::WalkStone)
+            game->LogSpentWalkStones("happy", response.walkStone->spend);
+        }
         if (const auto onSuccess = std::exchange(m_OnSuccessWow, nullptr)) {
           onSuccess(playerCircleRadius, response.useWowResult);
         }
@@ -115,6 +112,8 @@ void CityBlockManager::BuyGacha(
       Fwk::Core::WhileAlive(*this,
                             [this, onSuccess = std::move(onSuccess)](const auto& response) {
                               ApplyChangings(response, {}, false);
+                              if (response.random && response.walkStone && response.walkStone->spend > 0)
+                                game->LogSpentWalkStones("random_state_all", response.walkStone->spend);
                               Fwk::Core::Call(onSuccess, response);
                             }),
       [onFailure = std::move(onFailure)] { Fwk::Core::Call(onFailure); });

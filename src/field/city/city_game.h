@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "network/records/blocks.h"
@@ -15,11 +16,12 @@ class CityGame {
  public:
   virtual ~CityGame() = default;
 
-  virtual int harvestNextTime() const = 0;        // seconds until a harvested field is ripe again
-  virtual bool harvestEnabled() const = 0;        // by the player's rank
-  virtual bool isAutoPaint() const = 0;           // visited blocks are painted by walking
-  virtual bool dispMinimumCityBlock() const = 0;  // the last unpainted blocks of a section are marked
-  virtual int qmp() const = 0;                    // walking points
+  virtual bool enableGame() const { return true; }  // off while the game is torn down or replaced
+  virtual int harvestNextTime() const = 0;          // seconds until a harvested field is ripe again
+  virtual bool harvestEnabled() const = 0;          // by the player's rank
+  virtual bool isAutoPaint() const = 0;             // visited blocks are painted by walking
+  virtual bool dispMinimumCityBlock() const = 0;    // the last unpainted blocks of a section are marked
+  virtual int qmp() const = 0;                      // walking points
   virtual int maxQmp() const = 0;
   // The paint percentage of a section; none while it isn't known.
   virtual std::optional<int> GetSectionPaintPercent(const std::string& sectionId) const = 0;
@@ -44,6 +46,8 @@ class CityGame {
   virtual void LogRemoteShortageQmp() {}
   // For the statistics of the game: walk stones earned and spent by a reply.
   virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) {}
+  virtual void LogSpentWalkStones(std::string_view /*onWhat*/, int /*walkStones*/) {}
+  virtual void LogCheckinSpot(const std::string& /*spotId*/, int /*checkinCount*/) {}
 };
 
 }  // namespace App::Field::Maps

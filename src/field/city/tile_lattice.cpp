@@ -24,15 +24,16 @@ void TileLattice::Add(CityBlock& block, glm::vec2 min, glm::vec2 max) {
   });
 }
 
-void TileLattice::Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const {
+bool TileLattice::Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const {
   const glm::vec3 local = position - m_Parent->position();
-  if (std::max(std::abs(local.x), std::abs(local.z)) > m_Width / 2 + radius) return;
+  if (std::max(std::abs(local.x), std::abs(local.z)) > m_Width / 2 + radius) return false;
   const glm::vec2 at(local.x, local.z);
   ForEachCell(at - radius, at + radius,
               [&](int cell) { blocks.insert(blocks.end(), m_Cells[cell].begin(), m_Cells[cell].end()); });
+  return true;
 }
 
-bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
+const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
   for (const auto& [tile, builder] : block.builderDictionary()) {
     const MeshPlan* plan = builder ? builder->plan() : nullptr;
     if (plan == nullptr) continue;
@@ -43,10 +44,10 @@ bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius)
     }
     if (Fwk::Core::CollisionUtilities::IsInAreaOrNear(local, radius, plan->vertices, plan->triangles,
                                                       plan->flags, plan->segments)) {
-      return true;
+      return builder.get();
     }
   }
-  return false;
+  return nullptr;
 }
 
 }  // namespace App::Field::Maps

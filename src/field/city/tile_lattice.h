@@ -24,8 +24,8 @@ class TileLattice {
   // Into every cell that the bounds touch; they are relative to the tile's centre.
   void Add(CityBlock& block, glm::vec2 min, glm::vec2 max);
   // Appends the blocks of all cells that the square around a point in the world overlaps. A block may come
-  // several times.
-  void Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const;
+  // several times. False when it overlaps none.
+  bool Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const;
 
  private:
   template <class F>
@@ -36,7 +36,10 @@ class TileLattice {
   std::array<std::vector<CityBlock*>, kDiv * kDiv> m_Cells;
 };
 
-// Whether a block lies under a circle or is nearer to it than its radius, as far as its meshes are built.
-bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius);
+// The first part of a block that reaches into a circle, of those whose meshes are built.
+const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius);
+inline bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
+  return PartInCircle(block, position, radius) != nullptr;
+}
 
 }  // namespace App::Field::Maps
