@@ -9,15 +9,50 @@
 namespace App::Field::Maps {
 
 using engine::Finger;
+using engine::Input;
+using engine::MouseEvent;
+
+namespace {
+
+constexpr int kRightButton = 3;
+
+bool OverCanvas(const glm::vec2& position) {
+  const engine::EventSystem* events = engine::EventSystem::Find();
+  return events != nullptr && events->IsOverUi(position);
+}
+
+}  // namespace
 
 void CameraGestures::OnUpdate() {
   GestureInput& rig = object().Get<CameraController>()->gestures();
-  const auto fingers = engine::Input::Current().fingers();
-  if (fingers.empty()) m_OnCanvas = false;
-  const engine::EventSystem* events = engine::EventSystem::Find();
-  for (const Finger& finger : fingers) {
-    m_OnCanvas |= finger.phase == Finger::Began && events != nullptr && events->IsOverUi(finger.position);
+  FollowMouse(rig);
+  if (!m_RightButton) FollowFingers(rig);
+}
+
+void CameraGestures::OnDisable() {
+  m_OnCanvas = m_RightButton = false;
+  if (CameraController* rig = object().Get<CameraController>()) rig->gestures().UpdateTouchPhase(0);
+}
+
+void CameraGestures::FollowMouse(GestureInput& rig) {
+  const Input& input = Input::Current();
+  for (const engine::InputEvent& event : input.events()) {
+    const auto* mouse = std::get_if<MouseEvent>(&event);
+    if (mouse == nullptr || mouse->kind == MouseEvent::Move || mouse->button != kRightButton) continue;
+    m_RightButton = mouse->kind == MouseEvent::Press && !OverCanvas(mouse->position);
+    m_Pointer = mouse->position;
   }
+  const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
+  if (!m_RightButton) return;
+  rig.UpdateTouchPhase(2);
+  rig.OnMapControl({.position = m_Pointer, .drag = drag});
+}
+
+void CameraGestures::FollowFingers(GestureInput& rig) {
+  const auto fingers = Input::Current().fingers();
+  if (fingers.empty()) m_OnCanvas = false;
+  m_OnCanvas |= std::ranges::any_of(
+      fingers, [](const Finger& f) { return f.phase == Finger::Began && OverCanvas(f.position); });
   if (m_OnCanvas) return rig.UpdateTouchPhase(0);
 
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));
@@ -26,10 +61,6 @@ void CameraGestures::OnUpdate() {
   }
   if (std::ranges::any_of(fingers, [](const Finger& f) { return f.phase == Finger::Ended; }))
     rig.OnFingerUp();
-}
-
-void CameraGestures::OnDisable() {
-  if (CameraController* rig = object().Get<CameraController>()) rig->gestures().UpdateTouchPhase(0);
 }
 
 }  // namespace App::Field::Maps

@@ -163,6 +163,25 @@ TEST_F(Gestures, TwoFingersKeepToWhatTheyBeganWith) {
   EXPECT_EQ(Wish(), "nothing") << "one of two was lifted";
 }
 
+TEST_F(Gestures, AMousePansWithItsRightButton) {
+  constexpr int kRight = 3;
+  for (const bool topView : {false, true}) {
+    settings.singleSwipeRotate2D = true;
+    rig.SetTopViewMode(topView);
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Press, {270, 480}, kRight});
+    Frame();
+    for (int y = 460; y >= 380; y -= 20) {
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, y}});
+      Frame();
+    }
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Release, {270, 380}, kRight});
+    Frame();
+    EXPECT_THAT(std::exchange(drags, {}), ElementsAre("start", "drag", "drag", "drag", "drag", "end"));
+  }
+  Frame(30);
+  EXPECT_GT(rig.root().position().z, 5);
+}
+
 TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
   input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, 480}, 0});
   Frame(60);

@@ -1,0 +1,97 @@
+#include <cstdlib>
+
+#include "engine/render/drawable.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/window.h"
+#include "engine/scene/maths.h"
+#include "tests/field/camera/field_camera_test.h"
+
+using namespace App::Field::Maps;
+
+namespace {
+
+struct Display {
+  Display() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+  engine::Window window{"field", {540, 960}};
+  std::unique_ptr<engine::Renderer> renderer = engine::MakeGlRenderer();
+};
+
+// Boxes of any size, clockwise from outside.
+std::shared_ptr<engine::Mesh> Boxes(const std::vector<std::pair<engine::Bounds, std::uint32_t>>& boxes) {
+  auto mesh = std::make_shared<engine::Mesh>();
+  for (const auto& [box, colour] : boxes) {
+    for (int axis = 0; axis < 3; ++axis) {
+      for (int side = 0; side < 2; ++side) {
+        const auto first = static_cast<std::uint32_t>(mesh->positions.size());
+        for (int corner = 0; corner < 4; ++corner) {
+          glm::vec3 at;
+          at[axis] = side ? box.max[axis] : box.min[axis];
+          at[(axis + 1) % 3] = corner & 1 ? box.max[(axis + 1) % 3] : box.min[(axis + 1) % 3];
+          at[(axis + 2) % 3] = corner & 2 ? box.max[(axis + 2) % 3] : box.min[(axis + 2) % 3];
+          mesh->positions.push_back(at);
+          mesh->colours.push_back(colour);
+        }
+        for (const int i : side ? std::array{0, 1, 2, 2, 1, 3} : std::array{0, 2, 1, 1, 2, 3}) {
+          mesh->indices.push_back(first + i);
+        }
+      }
+    }
+  }
+  mesh->RecomputeBounds();
+  return mesh;
+}
+
+// A chequered ground with a figure on it.
+class Picture : public FieldCameraTest {
+ protected:
+  Picture() {
+    std::vector<std::pair<engine::Bounds, std::uint32_t>> squares;
+    for (int x = -20; x < 20; ++x) {
+      for (int z = -20; z < 20; ++z) {
+        const glm::vec3 corner(x * 25, 0, z * 25);
+        squares.push_back({{corner - glm::vec3(0, 1, 0), corner + glm::vec3(24, 0, 24)},
+                           (x + z) % 2 == 0 ? 0xffa8d6b8 : 0xffd0dcdc});
+      }
+    }
+    const auto material = std::make_shared<engine::Material>();
+    ground.Add<engine::MeshView>(Boxes(squares), material);
+    walker.Add<engine::MeshView>(
+        Boxes({{{{-2, 0, -1}, {2, 7, 1}}, 0xffc06030}, {{{-1.5, 7, -1.5}, {1.5, 10, 1.5}}, 0xff90b0e0}}),
+        material);
+    MapLocationObserver::AddListenerOfReset(walker, [this](const glm::vec3& shift) {
+      for (engine::Object* o : {&walker, &ground}) o->SetPosition(o->position() + shift);
+      ++shifts;
+    });
+  }
+  std::shared_ptr<engine::Texture> Take() {
+    Frame();
+    return display.renderer->Read();
+  }
+
+  Display display;
+  engine::SceneDrawer drawer{*display.renderer};
+  engine::Object& ground = engine::Object::Create("ground");
+  int shifts = 0;
+};
+
+}  // namespace
+
+TEST_F(Picture, StaysWhenTheWorldShifts) {
+  for (const int row : {11, 9, 7}) {
+    centre.SetEnabled(false);
+    const glm::vec3 place(3000, 0, -2000);
+    for (engine::Object* o : {&walker, &ground}) o->SetPosition(place);
+    rig.SetZoomLevelIndex(row);
+    rig.SetPivotAngle({30, 20});
+    LookAtWalker();
+    const auto before = Take();
+    centre.SetEnabled(true);
+    const auto after = Take();
+    ASSERT_EQ(std::exchange(shifts, 0), 1);
+    int differing = 0;
+    for (std::size_t i = 0; i < before->pixels.size(); i += 4) {
+      differing += !std::equal(&before->pixels[i], &before->pixels[i] + 4, &after->pixels[i]);
+    }
+    EXPECT_LT(differing, 50) << "pixels in row " << row;
+  }
+}
