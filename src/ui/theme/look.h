@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/text/colour.h"
+
+// The look that all screens and windows share: warm paper over the map, ink for words, green for what brings
+// the player on, and orange for what they have earned. Lengths are in units of the canvas, of which the
+// screen is 540 wide.
+namespace App::UI::Theme {
+
+constexpr engine::Colour Rgb(int hex, float alpha = 1) {
+  return {(hex >> 16 & 255) / 255.f, (hex >> 8 & 255) / 255.f, (hex & 255) / 255.f, alpha};
+}
+
+// -- Colours
+inline constexpr engine::Colour kPaper = Rgb(0xFFFDF8);      // panels
+inline constexpr engine::Colour kPaperDeep = Rgb(0xF2EEE3);  // fields and rows on a panel
+inline constexpr engine::Colour kLine = Rgb(0xDCD6C8);
+inline constexpr engine::Colour kInk = Rgb(0x2F3B45);      // words
+inline constexpr engine::Colour kInkSoft = Rgb(0x66727C);  // words that matter less
+inline constexpr engine::Colour kOnColour = Rgb(0xFFFFFF);
+inline constexpr engine::Colour kPrimary = Rgb(0x23855B);
+inline constexpr engine::Colour kAccent = Rgb(0xE8703A);
+inline constexpr engine::Colour kDanger = Rgb(0xC3423F);
+inline constexpr engine::Colour kShade = Rgb(0x1D2A33, .5f);  // over what lies behind a window
+
+// -- Sizes
+inline constexpr float kTitleSize = 30, kTextSize = 24, kSmallSize = 20;  // of characters
+inline constexpr float kRadius = 20;                                      // of panels
+inline constexpr float kMargin = 28;                                      // within a panel
+inline constexpr float kGap = 16;                                         // between its parts
+inline constexpr float kButtonHeight = 68;                                // a thumb's width
+inline constexpr float kPanelWidth = 476;
+
+}  // namespace App::UI::Theme

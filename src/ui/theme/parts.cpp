@@ -1,0 +1,148 @@
+#include "ui/theme/parts.h"
+
+#include "engine/canvas/canvas_group.h"
+
+namespace App::UI::Theme {
+
+using namespace engine;
+
+namespace {
+
+template <class T>
+T& AddChild(Object& parent, std::string name, glm::vec2 size) {
+  Object& object = Object::Create(std::move(name), &parent);
+  RectOf(object).SetSizeDelta(size);
+  return object.Add<T>();
+}
+
+Image& AddShape(Object& parent, std::string name, glm::vec2 size, std::shared_ptr<Sprite> sprite,
+                const Colour& colour) {
+  Image& image = AddChild<Image>(parent, std::move(name), size);
+  image.SetSprite(std::move(sprite));
+  image.SetType(Image::Type::Sliced);
+  image.SetColour(colour);
+  return image;
+}
+
+void Embolden(Text& label) {
+  TextSettings style = label.style();
+  style.bold = true;
+  label.SetStyle(style);
+}
+
+void AddShadow(Object& parent, float radius, float strength, float fall) {
+  Image& shadow = AddShape(parent, "Shadow", {0, 0}, Shadow(radius), Rgb(0x1D2A33, strength));
+  shadow.rect().Fill(-kShadowReach, -kShadowReach - fall, -kShadowReach, -kShadowReach + fall);
+  shadow.SetTakesHits(false);
+}
+
+}  // namespace
+
+Image& AddShade(Object& parent) {
+  Image& image = AddChild<Image>(parent, "Shade", {0, 0});
+  image.rect().Fill();
+  image.SetColour(kShade);
+  return image;
+}
+
+Rect& AddPanel(Object& parent, std::string name, glm::vec2 size) {
+  Object& panel = Object::Create(std::move(name), &parent);
+  RectOf(panel).SetSizeDelta(size);
+  AddShadow(panel, kRadius, .35f, 6);
+  AddShape(panel, "Paper", {0, 0}, Rounded(kRadius), kPaper).rect().Fill();
+  return RectOf(panel);
+}
+
+Image& AddArea(Object& parent, std::string name, glm::vec2 size, const Colour& colour, float radius) {
+  return AddShape(parent, std::move(name), size, Rounded(radius), colour);
+}
+
+Text& AddText(Object& parent, std::string name, std::string text, float size, const Colour& colour,
+              TextAnchor anchor) {
+  Text& label = AddChild<Text>(parent, std::move(name), {kPanelWidth - 2 * kMargin, size * 1.5f});
+  label.SetText(std::move(text));
+  label.SetStyle({.size = size, .lineSpacing = 1.15f, .anchor = anchor});
+  label.SetColour(colour);
+  label.SetTakesHits(false);
+  return label;
+}
+
+Text& AddTitle(Object& parent, std::string name, std::string text) {
+  Text& label = AddText(parent, std::move(name), std::move(text), kTitleSize);
+  Embolden(label);
+  return label;
+}
+
+Image& AddIcon(Object& parent, Icon icon, const Colour& colour, float size) {
+  Image& image = AddChild<Image>(parent, "Icon", glm::vec2(size));
+  image.SetSprite(Picture(icon));
+  image.SetColour(colour);
+  image.SetTakesHits(false);
+  return image;
+}
+
+LabelledButton AddButton(Object& parent, std::string name, std::string text, ButtonStyle style) {
+  const bool filled = style != ButtonStyle::Secondary;
+  const Colour colour = style == ButtonStyle::Danger ? kDanger : kPrimary;
+  const float radius = kButtonHeight / 2;
+  Image& shape =
+      AddShape(parent, std::move(name), {200, kButtonHeight}, Rounded(radius), filled ? colour : kPaper);
+  if (!filled) {
+    Image& line = AddShape(shape.object(), "Line", {0, 0}, RoundedLine(radius), kPrimary);
+    line.rect().Fill();
+    line.SetTakesHits(false);
+  }
+  Text& label = AddText(shape.object(), "Text", std::move(text), kTextSize, filled ? kOnColour : kPrimary);
+  label.rect().Fill(kGap, 0, kGap, 0);
+  Embolden(label);
+  return {shape.object().Add<Button>(), label, shape.rect()};
+}
+
+Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
+  Object& object = Object::Create(std::move(name), &parent);
+  RectOf(object).SetSizeDelta(glm::vec2(size));
+  AddShadow(object, size / 2, .25f, 3);
+  Image& shape = AddShape(object, "Shape", {0, 0}, Rounded(size / 2), kPaper);
+  shape.rect().Fill();
+  AddIcon(object, icon, kInk, size * .6f);
+  Button& button = object.Add<Button>();
+  button.target = shape;
+  return button;
+}
+
+Slider& AddProgressBar(Object& parent, std::string name, float width, const Colour& colour) {
+  constexpr float kHeight = 16;
+  Image& track = AddShape(parent, std::move(name), {width, kHeight}, Rounded(kHeight / 2), Rgb(0xE3DECF));
+  // The fill is never narrower than its round ends: it starts at the height of the track.
+  Object& room = Object::Create("Room", &track.object());
+  RectOf(room).Fill(kHeight, 0, 0, 0);
+  Image& fill = AddShape(room, "Fill", {0, 0}, Rounded(kHeight / 2), colour);
+  fill.rect().Fill(-kHeight, 0, 0, 0);
+  Slider& slider = track.object().Add<Slider>();
+  slider.fill = fill.rect();
+  slider.transition = Selectable::Transition::None;
+  slider.SetInteractable(false);
+  return slider;
+}
+
+Toggle& AddToggle(Object& parent, std::string name) {
+  constexpr float kSize = 44;
+  Image& box = AddShape(parent, std::move(name), glm::vec2(kSize), Rounded(10), kOnColour);
+  Image& line = AddShape(box.object(), "Line", {0, 0}, RoundedLine(10), kInkSoft);
+  line.rect().Fill();
+  line.SetTakesHits(false);
+  Toggle& toggle = box.object().Add<Toggle>();
+  toggle.mark = AddIcon(box.object(), Icon::Check, kPrimary, kSize * .9f);
+  return toggle;
+}
+
+Object& AddSwitchFace(Object& parent, bool on) {
+  constexpr float kHeight = 40, kRim = 4;
+  Image& track =
+      AddShape(parent, on ? "On" : "Off", {72, kHeight}, Rounded(kHeight / 2), on ? kPrimary : Rgb(0xB9B4A6));
+  Image& knob = AddShape(track.object(), "Knob", {0, 0}, Rounded(kHeight / 2 - kRim), kOnColour);
+  knob.rect().Place({on, .5f}, {(on ? -.5f : .5f) * kHeight, 0}, glm::vec2(kHeight - 2 * kRim));
+  return track.object();
+}
+
+}  // namespace App::UI::Theme

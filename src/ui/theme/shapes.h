@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/render/sprite.h"
+
+namespace App::UI::Theme {
+
+// White sprites for the colour of their image, drawn by code at twice the size of the canvas. The first three
+// are shown sliced.
+std::shared_ptr<engine::Sprite> Rounded(float radius);
+std::shared_ptr<engine::Sprite> RoundedLine(float radius, float width = 2);  // only the edge
+// The soft shadow of a Rounded one. It reaches kShadowReach beyond it on every side.
+std::shared_ptr<engine::Sprite> Shadow(float radius);
+inline constexpr float kShadowReach = 24;
+
+// Line drawings of one width, for any colour.
+enum class Icon {
+  Close,
+  Check,
+  Back,
+  Next,
+  Menu,
+  Plus,
+  Minus,
+  Settings,
+  Place,
+  Walk,
+  Stone,
+  Star,
+  Gift,
+  Mail,
+  Info,
+  Help,
+  Lock,
+  Person,
+  Compass,
+  Brush,
+  Shop,
+  Search,
+  Pen,
+  Bin,
+  Again,
+  Heart,
+  Clock,
+  Stamp,
+  Bag,
+  kCount
+};
+std::shared_ptr<engine::Sprite> Picture(Icon icon);
+
+}  // namespace App::UI::Theme

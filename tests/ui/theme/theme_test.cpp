@@ -1,0 +1,106 @@
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+
+#include "engine/render/picture.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/window.h"
+#include "tests/engine/canvas/canvas_test.h"
+#include "ui/theme/parts.h"
+
+using namespace engine;
+using namespace App::UI;
+
+namespace {
+
+// How clearly two colours differ, from 1 to 21, as people see it.
+float Contrast(const Colour& a, const Colour& b) {
+  const auto light = [](const Colour& c) {
+    const auto linear = [](float v) {
+      return v <= .04045f ? v / 12.92f : std::pow((v + .055f) / 1.055f, 2.4f);
+    };
+    return .2126f * linear(c.r) + .7152f * linear(c.g) + .0722f * linear(c.b) + .05f;
+  };
+  return std::max(light(a), light(b)) / std::min(light(a), light(b));
+}
+
+TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
+  using namespace Theme;
+  for (const auto& paper : {kPaper, kPaperDeep}) {
+    EXPECT_GT(Contrast(kInk, paper), 7);
+    EXPECT_GT(Contrast(kInkSoft, paper), 4);
+    EXPECT_GT(Contrast(kPrimary, paper), 3.8f);
+  }
+  EXPECT_GT(Contrast(kOnColour, kPrimary), 4.5f);
+  EXPECT_GT(Contrast(kOnColour, kDanger), 4.5f);
+}
+
+void BuildSample(Object& canvas) {
+  using namespace Theme;
+  AddShade(canvas);
+  Rect& panel = AddPanel(canvas, "Panel", {kPanelWidth, 560});
+  Object& o = panel.object();
+  AddTitle(o, "Title", "きょうのさんぽ").rect().Place({.5f, 1}, {0, -52}, {400, 44});
+  Text& text = AddText(
+      o, "Text",
+      "ブロックを<color=#E8703A>12個</color>塗りました。\nとなりの町まで、あと少しです。もう少し歩いて"
+      "みませんか？",
+      kTextSize, kInk, TextAnchor::UpperLeft);
+  text.rect().Place({.5f, 1}, {0, -160}, {kPanelWidth - 2 * kMargin, 130});
+  AddText(o, "Small", "みどり町　68%", kSmallSize, kInkSoft,
+          TextAnchor::MiddleLeft)
+      .rect()
+      .Place({.5f, 1}, {0, -252}, {kPanelWidth - 2 * kMargin, 30});
+  Slider& bar = AddProgressBar(o, "Bar", kPanelWidth - 2 * kMargin);
+  RectOf(bar.object()).Place({.5f, 1}, {0, -284}, {kPanelWidth - 2 * kMargin, 16});
+  bar.Set(.68f);
+  for (int i = 0; i < static_cast<int>(Icon::kCount); ++i) {
+    AddIcon(o, static_cast<Icon>(i), i % 2 ? kInk : kPrimary, 36)
+        .rect()
+        .Place({0, 1}, {40 + i % 10 * 44, -328 - i / 10 * 42}, {36, 36});
+  }
+  AddButton(o, "Later", "あとで").rect.Place({.5f, 0}, {-108, 56}, {200, kButtonHeight});
+  AddButton(o, "Go", "歩く", ButtonStyle::Primary).rect.Place({.5f, 0}, {108, 56}, {200, kButtonHeight});
+  RectOf(AddIconButton(canvas, "Close", Icon::Close).object()).Place({1, 1}, {-50, -50}, {60, 60});
+  AddToggle(canvas, "Toggle").SetSilently(true);
+  RectOf(*canvas.Find("Toggle")).Place({0, 1}, {60, -50}, {44, 44});
+  FindRect(AddSwitchFace(canvas, true))->Place({0, 1}, {140, -50}, {72, 40});
+  FindRect(AddSwitchFace(canvas, false))->Place({0, 1}, {230, -50}, {72, 40});
+}
+
+// Drawn by the machine's OpenGL without a display; the picture is kept for people to look at.
+TEST(Theme, PanelIsPaperOverAShadedMap) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  const glm::ivec2 size(540, 960);
+  Window window("theme", size);
+  Screen::SetSize(size);
+  const auto renderer = MakeGlRenderer();
+  Engine engine;
+  SceneDrawer drawer(*renderer);
+  Ui ui;
+  const Colour map = Theme::Rgb(0xA9CF9A);
+  Object::Create("eye").Add<Camera>().background = map;
+  Object& canvas = Object::Create("Canvas");
+  canvas.Add<Canvas>().SetReferenceSize(size);
+  BuildSample(canvas);
+  engine.Step(kFrame);
+  engine.Step(kFrame);
+
+  const auto picture = renderer->Read();
+  const auto png = EncodePng(*picture);
+  std::ofstream(testing::TempDir() + "theme.png", std::ios::binary)
+      .write(reinterpret_cast<const char*>(png.data()), png.size());
+
+  const auto at = [&](int x, int y) {
+    const std::uint8_t* p = &picture->pixels[(y * size.x + x) * 4];
+    return Colour(p[0], p[1], p[2], 255) / 255.f;
+  };
+  const auto brightness = [&](int x, int y) { return at(x, y).r + at(x, y).g + at(x, y).b; };
+  EXPECT_LT(glm::distance(at(40, 480), Theme::kPaper), .01f);
+  EXPECT_GT(glm::distance(at(33, 201), Theme::kPaper), .5f) << "round corners";
+  EXPECT_LT(brightness(28, 480), brightness(10, 480)) << "the shadow ends";
+  EXPECT_LT(brightness(5, 480), map.r + map.g + map.b) << "the map is shaded";
+  EXPECT_LT(glm::distance(at(300, 704), Theme::kPrimary), .01f);
+}
+
+}  // namespace
