@@ -14,16 +14,20 @@ namespace App::Field::Maps {
 
 using Fwk::Core::WhileAlive;
 
+void MapManager::OnCreateSingleton() { SetRasterLayer(); }
+
 void MapManager::OnStart() {
   MapLocationObserver::AddListenerOfReset(*this,
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
-  if (auto* city = CityBlockManager::instance()) {
-    SetLayer(TileLayer::CityBlocks,
-             {[city](const Tile& tile, const auto& coord) { city->ApplyGeoTile(tile, coord); },
-              [](const auto& coord) {
-                if (auto* manager = CityBlockManager::instance()) manager->DestroyGeoTile(coord);
-              }});
-  }
+  const auto city = CityBlockManager::instance;
+  SetBlockLayer(
+      TileLayer::CityBlocks,
+      [=](const Tile& tile, const glm::ivec3& coord) {
+        if (city() != nullptr) city()->ApplyGeoTile(tile, coord);
+      },
+      [=](const glm::ivec3& coord) {
+        if (city() != nullptr) city()->DestroyGeoTile(coord);
+      });
   const auto* database = App::Data::Database::instance();
   if (database == nullptr || !setJapanBoundary) return;
   std::vector<Fwk::Core::Vector2d> outline;
@@ -94,51 +98,64 @@ TileRect MapManager::RasterRectOf(const glm::ivec3& tileCoord) const {
   return rect;
 }
 
+// ---- Layers
+
+void MapManager::SetBlockLayer(TileLayer layer,
+                               std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
+                               std::function<void(const glm::ivec3& tileCoord)> destroy) {
+  const auto load = [this, layer, create = std::move(create)](const glm::ivec3& coord, auto answer) {
+    const auto show = [=, this](const Tile& tile) {
+      if (tile == nullptr) return;  // nothing there
+      answer([=, this] {
+        create(tile, coord);
+        m_Caches[layer].Cache(coord, tile);
+      });
+    };
+    if (const Tile cached = m_Caches[layer].Find(coord)) return show(cached);
+    std::make_shared<Network::Service::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
+                                                               WhileAlive(*this, show));
+  };
+  SetLayer(layer, {load, std::move(destroy)});
+}
+
+void MapManager::SetRasterLayer() {
+  const auto load = [this](const glm::ivec3& coord, auto answer) {
+    const auto show = [=, this](const std::shared_ptr<engine::Texture>& texture) {
+      auto* tiles = TileBlockManager::instance();
+      if (texture == nullptr || tiles == nullptr) return;
+      answer([=, this] {
+        tiles->Create(coord, texture);
+        m_TextureCache.Cache(coord, texture, true);
+      });
+    };
+    if (const auto cached = m_TextureCache.Find(coord)) return show(cached);
+    std::make_shared<Network::Service::RasterImage>()->Request(coord.z, coord.x, coord.y,
+                                                               WhileAlive(*this, show));
+  };
+  const auto destroy = [this](const glm::ivec3& coord) {
+    m_TextureCache.SetUnuse(CalcTileID(coord));
+    if (auto* tiles = TileBlockManager::instance()) tiles->Destroy(coord);
+  };
+  SetLayer(TileLayer::Raster, {load, destroy});
+}
+
 // ---- Loader cells
 
 void MapManager::Setup(int cell, TileLayer layer, const glm::ivec3& tile) {
   m_Cells[cell][layer] = {tile, false};
-  if (layer == TileLayer::Raster) return SetupRaster(cell, tile);
-  if (!m_Layers.contains(layer)) return;
-  if (const Tile cached = m_Caches[layer].Find(tile)) return Apply(cell, layer, tile, cached);
-  std::make_shared<Network::Service::GeomapBlock>()->Request(
-      tile.z, tile.x, tile.y,
-      WhileAlive(*this, [=, this](const Tile& data) { Apply(cell, layer, tile, data); }));
+  const auto how = m_Layers.find(layer);
+  if (how == m_Layers.end()) return;
+  how->second.load(tile, [=, this](const Show& show) {
+    Held& held = m_Cells[cell][layer];
+    if (held.tile != tile || std::exchange(held.applied, true)) return;
+    show();
+  });
 }
 
-void MapManager::Apply(int cell, TileLayer layer, const glm::ivec3& tile, const Tile& data) {
-  Held& held = m_Cells[cell][layer];
-  if (held.tile != tile || held.applied || data == nullptr) return;
-  held.applied = true;
-  m_Layers[layer].create(data, tile);
-  m_Caches[layer].Cache(tile, data);
-}
-
-void MapManager::SetupRaster(int cell, const glm::ivec3& tile) {
-  const auto apply = [=, this](std::shared_ptr<engine::Texture> texture) {
-    auto* tiles = TileBlockManager::instance();
-    Held& held = m_Cells[cell][TileLayer::Raster];
-    if (held.tile != tile || held.applied || texture == nullptr || tiles == nullptr) return;
-    held.applied = true;
-    tiles->Create(tile, texture);
-    m_TextureCache.Cache(tile, std::move(texture), true);
-  };
-  if (auto cached = m_TextureCache.Find(tile)) return apply(std::move(cached));
-  std::make_shared<Network::Service::RasterImage>()->Request(tile.z, tile.x, tile.y,
-                                                             WhileAlive(*this, apply));
-}
-
-bool MapManager::Teardown(int cell, TileLayer layer, const glm::ivec3& tile) {
-  Held& held = m_Cells[cell][layer];
-  const glm::ivec3 shown = held.tile;
-  if (!std::exchange(held, {}).applied) return false;
-  if (layer == TileLayer::Raster) {
-    auto* tiles = TileBlockManager::instance();
-    m_TextureCache.SetUnuse(CalcTileID(shown));
-    return tiles != nullptr && tiles->Destroy(shown);
-  }
-  m_Layers[layer].destroy(tile);
-  return false;
+bool MapManager::Teardown(int cell, TileLayer layer, const glm::ivec3&) {
+  const Held held = std::exchange(m_Cells[cell][layer], {});
+  if (held.applied) m_Layers[layer].destroy(held.tile);
+  return held.tile.z >= 0;  // one that was still on its way is given up too
 }
 
 }  // namespace App::Field::Maps

@@ -27,12 +27,18 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   // Where the playing area's box goes; filled at start-up.
   static inline std::function<void(const LocationBox&)> setJapanBoundary;
 
-  // Who shows the tiles of a layer. Without one its tiles aren't fetched.
+  // How the tiles of a layer come and go. Without it they aren't fetched.
+  using Show = std::function<void()>;
   struct Layer {
-    std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create;
+    // Fetches a tile and answers with what shows it. An answer that nobody waits for any more is dropped.
+    std::function<void(const glm::ivec3& tileCoord, std::function<void(Show)> answer)> load;
     std::function<void(const glm::ivec3& tileCoord)> destroy;
   };
-  void SetLayer(TileLayer layer, Layer shown) { m_Layers[layer] = std::move(shown); }
+  void SetLayer(TileLayer layer, Layer how) { m_Layers[layer] = std::move(how); }
+  // A layer of blocks, whose tiles come through a cache.
+  void SetBlockLayer(TileLayer layer,
+                     std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
+                     std::function<void(const glm::ivec3& tileCoord)> destroy);
 
   // The game centre is known: from the next frame on, tiles are loaded.
   void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);
@@ -59,13 +65,15 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   void OnUpdate() override;
   void OnPause(bool paused) override;
 
+ protected:
+  void OnCreateSingleton() override;
+
  private:
   static constexpr int kCells = Narrow + Wide;
 
   void Setup(int cell, TileLayer layer, const glm::ivec3& tile) override;
   bool Teardown(int cell, TileLayer layer, const glm::ivec3& tile) override;
-  void SetupRaster(int cell, const glm::ivec3& tile);
-  void Apply(int cell, TileLayer layer, const glm::ivec3& tile, const Tile& data);
+  void SetRasterLayer();
   float CalculateMapLevel() const;
 
   TileGrid m_Grid;
