@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include <chrono>
 #include <mutex>
 #include <string>
 
@@ -12,6 +13,8 @@ namespace server {
 struct Answer {
   int status = 200;
   std::string body;
+  // Calls run one at a time: the order of their answers is that of their effects.
+  std::chrono::system_clock::time_point written = std::chrono::system_clock::now();
 };
 
 // The game API: finds the route, checks session and signature, and runs each call as one transaction, one at

@@ -199,11 +199,9 @@ class GameServer::Impl {
       Answer(request, response);
     }
 
-    const auto now = std::chrono::system_clock::now();
-    const auto since = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch());
-    response.set_header("X-SERVER-TIME", std::to_string(since.count()));
-    response.set_header("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}",
-                                            fmt::gmtime(std::chrono::system_clock::to_time_t(now))));
+    if (!response.has_header("X-SERVER-TIME")) SetTime(std::chrono::system_clock::now(), response);
+    if (fault && fault->kind == Fault::Omit) Omit(fault->part, response);
+    if (fault && (fault->kind == Fault::LateAnswer || fault->kind == Fault::Omit)) Wait(fault->delay);
     if (fault && fault->kind == Fault::LoseAnswer) ResetConnection(port_, request.remote_port);
     if (fault && fault->kind == Fault::Truncate) Truncate(response);
     Log(request, response.status, Clock::now() - start);
@@ -235,9 +233,29 @@ class GameServer::Impl {
     if (file.found && file.type != kJson) response.set_header("Cache-Control", "max-age=604800");
   }
 
+  static void SetTime(std::chrono::system_clock::time_point time, httplib::Response& response) {
+    const auto since = std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch());
+    response.set_header("X-SERVER-TIME", std::to_string(since.count()));
+    response.set_header("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}",
+                                            fmt::gmtime(std::chrono::system_clock::to_time_t(time))));
+  }
+
   static void Send(server::Answer answer, httplib::Response& response) {
+    SetTime(answer.written, response);
     response.status = answer.status;
     response.set_content(std::move(answer.body), kJson);
+  }
+
+  static void Omit(const std::string& part, httplib::Response& response) {
+    const auto omit = [&](const auto& self, json& record) -> void {
+      if (record.is_object()) record.erase(part);
+      for (json& member : record) {
+        if (member.is_structured()) self(self, member);
+      }
+    };
+    json reply = json::parse(response.body);
+    omit(omit, reply.at("data"));
+    response.body = reply.dump();
   }
 
   static void Truncate(httplib::Response& response) {

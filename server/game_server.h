@@ -23,6 +23,8 @@ struct Fault {
     Reset,       // the connection breaks before the request has any effect
     Truncate,    // the request takes effect, the answer breaks off in its middle
     LoseAnswer,  // the request takes effect, the connection breaks before the answer
+    LateAnswer,  // the request takes effect at once, the answer comes late
+    Omit,        // the same, and the answer lacks the member `part` wherever it would stand
   };
   Kind kind = Error;
   std::string path{};
@@ -30,12 +32,13 @@ struct Fault {
   int status = 500, code = 1500;  // of an error
   std::string message{};
   std::chrono::milliseconds delay{0};
+  std::string part{};
 
   static Fault Maintenance(std::string message, int times = 1 << 30) {
-    return {Error, "/api/", times, 503, 1800, std::move(message), {}};
+    return {Error, "/api/", times, 503, 1800, std::move(message), {}, {}};
   }
   static Fault Ban(std::string message, int times = 1 << 30) {
-    return {Error, "/api/", times, 403, 2000, std::move(message), {}};
+    return {Error, "/api/", times, 403, 2000, std::move(message), {}, {}};
   }
 };
 

@@ -166,6 +166,12 @@ TEST_F(Game, MisbehavesOnRequest) {
   const auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(client.Get("/my/player").status, 200);
   EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(150));
+
+  server.Misbehave({.kind = Fault::Omit, .path = "/my/player", .part = "qmp"});
+  const json poor = client.Get("/my/player").data()["player"];
+  json whole = client.Get("/my/player").data()["player"];
+  EXPECT_EQ(whole.erase("qmp"), 1u);
+  EXPECT_EQ(poor, whole);
 }
 
 TEST_F(Game, SpendsWalkingPointsOnRemotePaints) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -201,6 +202,8 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork>, public PlayerCo
     std::string coefficientString;  // "x1.5x2"
     Efficacies efficacies;
   };
+  // Parts of which each reply has one at most.
+  enum ReplyPart { kPlayer, kQmp, kWow, kNotes, kEfficacies, kWalkStone, kBadge, kReplyParts };
   struct Session {
     std::unique_ptr<PlayerWork> player;
     std::int64_t freeWalkStone = 0, paidWalkStone = 0;
@@ -224,13 +227,11 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork>, public PlayerCo
     SpotAttributes spotAttributes;
     EventWork events;
     UpdateRequest updateRequest;
-    struct {
-      std::int64_t walkStone = 0, player = 0, badgeCount = 0;
-    } replyTimes;  // of the reply that each part was last taken from, in the server's milliseconds
+    std::array<std::int64_t, kReplyParts> replyTimes{};  // in the server's milliseconds
   };
 
   AnnounceManager& Announces() { return m_Session.announces; }
-  static void CheckOrder(std::int64_t& replyTime, bool& updateRequest);
+  void CheckOrder(ReplyPart part, bool UpdateRequest::*request = &UpdateRequest::player);
   bool IsThere(bool part, const char* name);
   std::optional<std::int64_t> ReadPlayerCount(const char* name, const std::string& text);
   void SetPlayerSkin(std::int32_t skinId);

@@ -17,11 +17,12 @@ namespace Entity = Network::Entity;
 // Replies may overtake each other, and the last to arrive isn't always the last that was written. A reply
 // sets the clock to the moment when it was written: when that isn't later than for the one before, the part
 // is fetched anew.
-void GameWork::CheckOrder(std::int64_t& replyTime, bool& updateRequest) {
+void GameWork::CheckOrder(ReplyPart part, bool UpdateRequest::*request) {
   const auto* clock = General::TimeManager::instance();
   const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
-  if (time <= replyTime) updateRequest = true;
-  replyTime = std::max(replyTime, time);
+  std::int64_t& last = m_Session.replyTimes[part];
+  if (time <= last) m_Session.updateRequest.*request = true;
+  last = std::max(last, time);
 }
 
 // Whether the player's part of a reply has what it must have.
@@ -41,7 +42,7 @@ std::optional<std::int64_t> GameWork::ReadPlayerCount(const char* name, const st
 void GameWork::ReflectPlayer(const Entity::Player& player) {
   if (!m_IsEnabled) return;
   Session& s = m_Session;
-  CheckOrder(s.replyTimes.player, s.updateRequest.player);
+  CheckOrder(kPlayer);
   if (!s.player) {
     const std::string& id = player.id.empty() ? UserData::instance().playerId : player.id;
     s.player = std::make_unique<PlayerWork>(id, player.name);
@@ -58,18 +59,21 @@ void GameWork::ReflectPlayer(const Entity::Player& player) {
   s.totalMoveDistance =
       ReadPlayerCount("totalMoveDistance", player.totalMoveDistance).value_or(s.totalMoveDistance);
   if (IsThere(player.wow.has_value(), "wow")) ReflectWow(player.wow);
-  ReflectNoteRemain(player.noteRemain);
+  if (IsThere(player.noteRemain.has_value(), "noteRemain")) ReflectNoteRemain(player.noteRemain);
   ReflectAppeal(player.appeals);
   EnqueueGameFunctionAnnounce();
 }
 
 void GameWork::ReflectPlayerUpdates(const Entity::Block::PlayerUpdates& updates,
                                     const std::optional<Efficacies>& fieldEfficacies) {
-  CheckOrder(m_Session.replyTimes.player, m_Session.updateRequest.player);
+  CheckOrder(kPlayer);
   if (IsThere(updates.harvest.has_value(), "harvest")) ReflectHarvest(updates.harvest);
   if (const auto rankExp = ReadPlayerCount("rankExp", updates.rankExp)) ReflectRankExp(*rankExp);
   if (IsThere(updates.wow.has_value(), "wow")) ReflectWow(updates.wow);
   if (IsThere(updates.qmp.has_value(), "qmp")) UpdateQmp(updates.qmp->qmp, updates.qmp->updated);
+  Session& s = m_Session;
+  s.maxBlockArea = ReadPlayerCount("maxBlockArea", updates.maxBlockArea).value_or(s.maxBlockArea);
+  s.totalBlockArea = ReadPlayerCount("totalBlockArea", updates.totalBlockArea).value_or(s.totalBlockArea);
   ReflectFieldEfficacies(fieldEfficacies);
 }
 
@@ -105,6 +109,7 @@ void GameWork::ReflectHarvest(const std::optional<Entity::Harvest>& harvest) {
 }
 
 void GameWork::ReflectWow(const std::optional<Entity::Wow>& wow) {
+  CheckOrder(kWow);
   m_Session.wowUpdated = (wow ? wow->updated : Now()) + m_Constants.wowRecoverTime;
 }
 
@@ -113,18 +118,22 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
 }
 
 void GameWork::ReflectQmp(const std::optional<Entity::Qmp>& qmp) {
-  if (qmp) m_Session.qmp.Set(qmp->qmp, qmp->updated);
+  if (!qmp) return;
+  CheckOrder(kQmp);
+  m_Session.qmp.Set(qmp->qmp, qmp->updated);
 }
 
 void GameWork::UpdateQmp(std::int64_t qmp, std::int64_t updated) {
+  CheckOrder(kQmp);
   if (m_Session.player) m_Session.qmp.max = m_Session.player->maxQmp();
   m_Session.qmp.Set(qmp, updated);
 }
 
 void GameWork::ReflectWalkStone(const std::optional<Entity::WalkStone>& walkStone) {
-  if (!m_IsEnabled || !walkStone) return;
+  if (!m_IsEnabled) return;
+  if (!walkStone) return SetUpdateRequestOfWalkStone();
   Session& s = m_Session;
-  CheckOrder(s.replyTimes.walkStone, s.updateRequest.walkStone);
+  CheckOrder(kWalkStone, &UpdateRequest::walkStone);
   const auto free = ReadCount("freeWalkStone", walkStone->freeWalkStone);
   const auto paid = ReadCount("paidWalkStone", walkStone->paidWalkStone);
   if (!free || !paid) SetUpdateRequestOfWalkStone();
@@ -133,20 +142,23 @@ void GameWork::ReflectWalkStone(const std::optional<Entity::WalkStone>& walkSton
 }
 
 void GameWork::ReflectBadgeCount(const std::optional<Entity::BadgeCountResult>& badge) {
-  if (!m_IsEnabled || !badge) return;
-  Session& s = m_Session;
-  CheckOrder(s.replyTimes.badgeCount, s.updateRequest.badgeCount);
+  if (!m_IsEnabled) return;
+  if (!badge) return SetUpdateRequestOfBadgeCount();
+  CheckOrder(kBadge, &UpdateRequest::badgeCount);
   for (const auto count :
        {&Entity::BadgeCountResult::presentBox, &Entity::BadgeCountResult::achievementUnlock,
         &Entity::BadgeCountResult::limitedAchievementUnlock}) {
-    if ((*badge).*count) s.badge.*count = (*badge).*count;
+    if ((*badge).*count) m_Session.badge.*count = (*badge).*count;
   }
 }
 
 void GameWork::ReflectNoteRemain(const std::optional<Entity::NoteRemain>& noteRemain,
                                  const std::optional<std::vector<Entity::Note>>& recentNotes) {
   if (!m_IsEnabled) return;
-  if (noteRemain) m_Session.noteRemainCount = noteRemain->count;
+  if (noteRemain) {
+    CheckOrder(kNotes);
+    m_Session.noteRemainCount = noteRemain->count;
+  }
   if (recentNotes) m_Session.recentNotes = recentNotes;
 }
 

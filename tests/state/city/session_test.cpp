@@ -1,0 +1,200 @@
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <random>
+
+#include "field/city/city_block_manager.h"
+#include "framework/records/json.h"
+#include "masterdata/store/folder_source.h"
+#include "network/services/blocks.h"
+#include "network/services/debug.h"
+#include "network/services/notes.h"
+#include "state/city/game_work_city_game.h"
+#include "state/game/game_work_updater.h"
+#include "tests/network/services/player.h"
+
+namespace {
+
+using namespace App::Work;
+using App::Field::Maps::CityBlockManager;
+using App::Network::Entity::Block::StateChangingsResponse;
+using server::Fault;
+using std::make_shared;
+using Updater = GameWorkUpdater;
+using BillingItem = Service::My::MyBillingItemsShop;
+
+// A player on the home screen, as far as the state of the game goes.
+struct Session {
+  Session() {
+    App::Data::Database::Create({files, files, nullptr});
+    App::Data::Database::instance()->LoadMasterData();
+    App::Field::Maps::GameWorkCityGame::Connect();
+    game.SignUp();
+    Service::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.ReflectBadgeCount(badge); };
+    state.InitializeWork();
+    game.Do([](auto then) { Updater::GetPlayer(then, true); });
+    Home();
+  }
+  ~Session() { CityBlockManager::game = nullptr; }
+
+  void Home() {
+    game.Do([](auto then) { Updater::GetPlayerPackage(then); });
+  }
+
+  // Everything that client and server both have a number for.
+  std::map<std::string, std::int64_t> Client() {
+    std::map<std::string, std::int64_t> all = {
+        {"rankExp", state.playerWork()->rankExp()},
+        {"gold", state.gold()},
+        {"qmp", state.qmp()},
+        {"inventory", state.maxInventoryCount()},
+        {"skin", state.playerWork()->skinWork->skinId},
+        {"maxBlockArea", state.maxBlockArea()},
+        {"totalBlockArea", state.totalBlockArea()},
+        {"distance", state.totalMoveDistance()},
+        {"wow", state.wowUpdated() - state.constants().wowRecoverTime},
+        {"notes", state.noteRemainCount()},
+        {"harvest", state.harvestEarned()},
+        {"free stones", state.freeWalkStone()},
+        {"paid stones", state.paidWalkStone()},
+        {"presents", state.badgePresentBoxCount()},
+        {"achievements", state.badgeAchievementUnlockCount()},
+    };
+    for (const auto& [kind, efficacy] : state.fieldEfficacyDictionary())
+      all["efficacy " + std::to_string(efficacy.fieldEfficacyDataId)] = efficacy.applied;
+    return all;
+  }
+  std::map<std::string, std::int64_t> Server() {
+    const auto whole = game.Ask<Entity::Players::PlayerWithOtherParams>(
+        [](auto then) { make_shared<Service::My::MyPlayer>()->Get(then); });
+    const auto stones = *game.Ask<Entity::WalkStoneShop::PurchaseResult>(
+                                 [](auto then) { make_shared<Service::My::MyWalkStones>()->Get(then); })
+                             .walkStone;
+    const auto badge = game.Ask<Entity::BadgeCountResult>([](auto then) {
+      make_shared<Service::My::MyBadge>()->BadgeCountGet(Service::My::MyBadge::Filter::All, then);
+    });
+    const Entity::Player& me = *whole.player;
+    std::map<std::string, std::int64_t> all = {
+        {"rankExp", std::stoll(me.rankExp)},
+        {"gold", me.gold},
+        {"qmp", me.qmp->qmp},
+        {"inventory", me.maxInventoryCount},
+        {"skin", me.skinId},
+        {"maxBlockArea", std::stoll(me.maxBlockArea)},
+        {"totalBlockArea", std::stoll(me.totalBlockArea)},
+        {"distance", std::stoll(me.totalMoveDistance)},
+        {"wow", me.wow->updated},
+        {"notes", me.noteRemain->count},
+        {"harvest", me.harvest->earned},
+        {"free stones", std::stoll(stones.freeWalkStone)},
+        {"paid stones", std::stoll(stones.paidWalkStone)},
+        {"presents", *badge.presentBox},
+        {"achievements", *badge.achievementUnlock},
+    };
+    for (const auto& efficacy : whole.fieldEfficacies)
+      all["efficacy " + std::to_string(efficacy.fieldEfficacyDataId)] = efficacy.applied;
+    return all;
+  }
+
+  App::Data::FolderSource files{MASTERDATA_FOLDER};
+  Player game;
+  GameFunction& functions = game.managers.Add<GameFunction>();
+  GameWork& state = game.managers.Add<GameWork>();
+  CityBlockManager& blocks = game.managers.Add<CityBlockManager>();
+};
+
+// One of the things that a player does; `done` is called with its reply, or its refusal.
+void Act(Session& session, unsigned choice, std::vector<std::string> ids, const std::function<void()>& done) {
+  const auto paint = [&session, done](const StateChangingsResponse& changes) {
+    session.blocks.SetPaintReservedSuccessResult(Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
+    done();
+  };
+  const auto refused = [done](auto) { done(); };
+  const auto buy = [&](std::int32_t product) {
+    make_shared<BillingItem>()->Post(
+        {product, 1},
+        [done](const auto& result) {
+          Updater::UpdateFromPurchaseResult(result);
+          done();
+        },
+        refused);
+  };
+  switch (choice) {
+    case 0:
+      return session.blocks.UseHappy(30, Entity::Block::UseWowType::Wow, [done](auto...) { done(); });
+    case 1:
+      return buy(2);  // a wider circle
+    case 2:
+      return buy(4);  // notes
+    case 3:
+      return make_shared<Service::Block::StatesRemote>()->Put({ids}, paint, refused);
+    case 4:
+      return Updater::ChargeQmp(1, done, refused);
+    case 5: {
+      Entity::Notes::NoteCreate note;
+      note.title = ids[0];
+      note.location = {35.6812, 139.7671};
+      return make_shared<Service::My::MyNotes>()->Post(
+          note,
+          [&session, done](const Entity::Notes::NoteCreateResult& result) {
+            if (result.player) session.state.ReflectNoteRemain(result.player->noteRemain, result.recentNotes);
+            session.state.ReflectBadgeCount(result.badge);
+            done();
+          },
+          refused);
+    }
+    default:
+      return make_shared<Service::Block::StatesVisit>()->Put({std::move(ids), {}}, paint);
+  }
+}
+
+void Play(unsigned seed) {
+  SCOPED_TRACE(seed);
+  std::mt19937 random(seed);
+  const auto draw = [&](std::size_t below) { return static_cast<unsigned>(random() % below); };
+  static const std::vector<std::string> town = BlocksOfTown();
+  const char* const parts[] = {
+      "harvest", "qmp",    "wow",        "playerUpdates", "walkStone",      "badge",
+      "rankExp", "player", "noteRemain", "freeWalkStone", "totalBlockArea", "fieldEfficacies"};
+  Session session;
+  session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
+    make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
+  });
+  session.state.SetUpdateRequestOfWalkStone();
+  session.Home();
+
+  for (int burst = 0; burst < 4; ++burst) {
+    const unsigned actions = 3 + draw(6);
+    for (unsigned i = 0; i < actions; ++i) {
+      const std::chrono::milliseconds delay(draw(15));
+      session.game.server.Misbehave(seed % 2 == 0 || draw(2) == 0
+                                        ? Fault{.kind = Fault::LateAnswer, .path = "/my/", .delay = delay}
+                                        : Fault{.kind = Fault::Omit,
+                                                .path = "/my/",
+                                                .delay = delay,
+                                                .part = parts[draw(std::size(parts))]});
+    }
+    unsigned finished = 0;
+    for (unsigned i = 0; i < actions; ++i) {
+      std::vector<std::string> ids;
+      for (unsigned n = 1 + draw(4); n > 0; --n) ids.push_back(town[draw(town.size())]);
+      constexpr unsigned kRangePaint = 0, kOthers = 11;  // one range paint at a time, as on the home screen
+      Act(session, i == 0 ? kRangePaint : 1 + draw(kOthers), ids, [&] { ++finished; });
+    }
+    session.game.RunUntil([&] { return finished == actions; });
+    session.game.server.Behave();
+  }
+  session.Home();
+  EXPECT_EQ(session.Client(), session.Server());
+}
+
+// Replies overtake each other and, in every other session, lack parts. SEEDS=1000 plays longer.
+TEST(Session, ClientAndServerAgreeOnEveryNumber) {
+  const char* seeds = std::getenv("SEEDS");
+  for (unsigned seed = 0, end = seeds != nullptr ? std::atoi(seeds) : 20; seed < end; ++seed) {
+    Play(seed);
+    if (testing::Test::HasFailure()) return;
+  }
+}
+
+}  // namespace
