@@ -47,8 +47,7 @@ void BuildSample(Object& canvas) {
       "みませんか？",
       kTextSize, kInk, TextAnchor::UpperLeft);
   text.rect().Place({.5f, 1}, {0, -160}, {kPanelWidth - 2 * kMargin, 130});
-  AddText(o, "Small", "みどり町　68%", kSmallSize, kInkSoft,
-          TextAnchor::MiddleLeft)
+  AddText(o, "Small", "みどり町　68%", kSmallSize, kInkSoft, TextAnchor::MiddleLeft)
       .rect()
       .Place({.5f, 1}, {0, -252}, {kPanelWidth - 2 * kMargin, 30});
   Slider& bar = AddProgressBar(o, "Bar", kPanelWidth - 2 * kMargin);

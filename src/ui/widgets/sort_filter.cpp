@@ -1,0 +1,64 @@
+#include "ui/widgets/sort_filter.h"
+
+#include <algorithm>
+
+#include "framework/objects/call.h"
+#include "ui/roots/back_key.h"
+#include "ui/tweens/tween_window.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::UI {
+
+using Fwk::Core::Call;
+using Fwk::Core::WhileAlive;
+
+void SortFilter::OnCreate() {
+  m_CloseButton->SetActive(false);
+  for (int i = 0; i < numToggles(); ++i) {
+    m_ToggleArray[i]->onValueChanged.Add(*this, [this, i](bool value) { OnToggle(i, value); });
+  }
+  for (const auto& tween : m_TweenerArray) tween->ReflectStart();
+}
+
+void SortFilter::OnToggle(int index, bool value) {
+  if (value && !m_SettingToggle) SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  Call(onValueChanged, index, value);
+}
+
+void SortFilter::Open() {
+  backKey.push(object(), true, WhileAlive(*this, [this] { OnClickClose(); }));
+  for (const auto& tween : m_TweenerArray) tween->Begin(false);
+  LockBackKeyUntilFinished(m_Tweener.get(), WhileAlive(*this, [this] { m_CloseButton->SetActive(true); }));
+}
+
+void SortFilter::OnClickClose() {
+  backKey.pop(object(), true);
+  const auto on = std::ranges::find_if(m_ToggleArray, [](const auto& toggle) { return toggle->isOn(); });
+  const int index = on == m_ToggleArray.end() ? 0 : static_cast<int>(on - m_ToggleArray.begin());
+  engine::Try("choice of a list", [&] { Call(onClickClose, index); });
+  Close();
+}
+
+void SortFilter::Close() {
+  for (const auto& tween : m_TweenerArray) tween->Begin(true);
+  m_CloseButton->SetActive(false);
+  LockBackKeyUntilFinished(m_Tweener.get(), WhileAlive(*this, [this] { engine::Destroy(object()); }));
+}
+
+void SortFilter::SetToggleActive(int index, bool active) {
+  if (Has(index)) m_ToggleArray[index]->object().SetActive(active);
+}
+
+void SortFilter::ActivateButton(int index, const std::string& textId) {
+  if (!Has(index)) return;
+  ActivateButton(index);
+  m_LocalizeArray.at(index)->SetId(textId);
+}
+
+void SortFilter::SetOn(int index) {
+  m_SettingToggle = true;
+  if (Has(index)) m_ToggleArray[index]->Set(true);
+  m_SettingToggle = false;
+}
+
+}  // namespace App::UI

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/canvas/toggle.h"
+#include "ui/text/localize.h"
+#include "ui/tweens/tween_animation.h"
+
+namespace App::UI {
+
+// The panel on which the player chooses how a list is sorted or what it shows. It destroys itself when
+// closed.
+class SortFilter : public engine::Component {
+ public:
+  engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"};  // its click calls OnClickClose
+  engine::Wired<TweenAnimation> m_Tweener{"m_Tweener"};          // ends the opening and the closing
+  std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;       // all of them
+  std::vector<engine::Ref<engine::Toggle>> m_ToggleArray;
+  std::vector<engine::Ref<Localize>> m_LocalizeArray;  // the toggles' labels
+
+  std::function<void(int index)> onClickClose;                // with the first toggle that is on, or 0
+  std::function<void(int index, bool value)> onValueChanged;  // for choices of the code too
+
+  void Open();
+  void Close();
+  void OnClickClose();
+
+  void ActivateButton(int index) { SetToggleActive(index, true); }
+  void ActivateButton(int index, const std::string& textId);
+  void DeactivateButton(int index) { SetToggleActive(index, false); }
+  void SetOn(int index);
+  int numToggles() const { return static_cast<int>(m_ToggleArray.size()); }
+
+  void OnCreate() override;
+
+ private:
+  bool Has(int index) const { return index >= 0 && index < numToggles(); }
+  void SetToggleActive(int index, bool active);
+  void OnToggle(int index, bool value);
+
+  bool m_SettingToggle = false;  // by the code, without a sound
+};
+
+}  // namespace App::UI

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/toggle.h"
+
+namespace App::UI {
+
+// The sounds of the interface by their kind.
+struct SoundSetting {
+  enum class Type {
+    Decide,
+    Decide2,
+    Cancel,
+    Open,
+    Close,
+    Fail,
+    Gauge,
+    IconDrag,
+    IconDrop,
+    IconSet,
+    Money,
+    PocketFull,
+    ZoomIn,
+    ZoomOut,
+    Battle,
+    Option,
+    Popup,
+    PocketOpen,
+    PocketClose,
+    Fanfare,
+    Info,
+    SubMenuOpen,
+    SubMenuClose,
+  };
+
+  // Starts the sound anew, though it may be playing already. Nothing for a value that is no kind.
+  static void PlaySound(Type type);
+
+  // Plays a sound by its id. Filled at start-up by the sound manager; silent until then.
+  static inline std::function<void(const std::string& id)> play = [](const std::string&) {};
+};
+
+// Plays a sound when asked to, by an animation or a control of the template.
+struct Sounder : engine::Component {
+  SoundSetting::Type m_Type = SoundSetting::Type::Decide;
+  void OnPlaySound() { SoundSetting::PlaySound(m_Type); }
+};
+
+// Plays a sound at each click of a button.
+class ButtonClickSound : public engine::Component {
+ public:
+  explicit ButtonClickSound(SoundSetting::Type type = SoundSetting::Type::Decide) : m_Type(type) {}
+  engine::Ref<engine::Button> m_Button;  // that of its object where none is set
+  SoundSetting::Type m_Type;
+
+  void OnStart() override;
+};
+
+// Plays a sound when a toggle is switched on or off.
+class ToggleValueChangedSound : public engine::Component {
+ public:
+  engine::Ref<engine::Toggle> m_Toggle;  // that of its object where none is set
+  bool m_PlayOn = true, m_PlayOff = true;
+  SoundSetting::Type m_TypeOn = SoundSetting::Type::Decide, m_TypeOff = SoundSetting::Type::Decide;
+
+  void OnStart() override;
+};
+
+}  // namespace App::UI

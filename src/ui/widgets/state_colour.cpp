@@ -1,0 +1,58 @@
+#include "ui/widgets/state_colour.h"
+
+#include <algorithm>
+
+namespace App::UI {
+
+namespace {
+
+constexpr float kFadeSeconds = .1f;
+
+}  // namespace
+
+void GraphicColorSetter::SetColor(int index) {
+  auto* graphic = object().Get<engine::Graphic>();
+  if (graphic == nullptr || index < 0 || index >= static_cast<int>(m_ColorArray.size())) return;
+  graphic->CrossFade(m_ColorArray[index], m_Duration);
+}
+
+void ImageFillAmountColor::OnUpdate() {
+  auto* image = object().Get<engine::Image>();
+  if (image == nullptr) return;
+  const auto next = std::ranges::upper_bound(m_ColorSettings, image->fillAmount(), {}, &ColorSetting::Amount);
+  const std::ptrdiff_t index = next - m_ColorSettings.begin() - 1;
+  if (std::exchange(m_Index, index) == index) return;
+  image->CrossFade(index < 0 ? engine::Colour(1) : m_ColorSettings[index].Color, kFadeSeconds);
+}
+
+void SliderValueColor::SetColorSettings(std::vector<ColorSetting> colorSettings) {
+  m_ColorSettings = std::move(colorSettings);
+  m_Index = -1;
+  if (isActiveAndEnabled()) Show(true);
+}
+
+void SliderValueColor::OnEnable() {
+  if (auto* slider = object().Get<engine::Slider>()) {
+    m_Listener = slider->onValueChanged.Add(*this, [this](float) { Show(false); });
+  }
+  Show(true);
+}
+
+void SliderValueColor::OnDisable() {
+  if (auto* slider = object().Get<engine::Slider>()) slider->onValueChanged.Remove(m_Listener);
+  m_Index = -1;
+}
+
+void SliderValueColor::Show(bool instant) {
+  auto* slider = object().Get<engine::Slider>();
+  auto* fill = slider != nullptr && slider->fill ? slider->fill->object().Get<engine::Image>() : nullptr;
+  if (fill == nullptr) return;
+  const auto reached =
+      std::ranges::lower_bound(m_ColorSettings, slider->normalizedValue(), {}, &ColorSetting::Ratio);
+  const std::ptrdiff_t index = reached - m_ColorSettings.begin();
+  if (std::exchange(m_Index, index) == index) return;
+  fill->CrossFade(reached == m_ColorSettings.end() ? engine::Colour(1) : reached->Color,
+                  instant ? 0 : kFadeSeconds);
+}
+
+}  // namespace App::UI

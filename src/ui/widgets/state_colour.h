@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/slider.h"
+
+namespace App::UI {
+
+// Colours the graphic of its object by a number that others choose.
+class GraphicColorSetter : public engine::Component {
+ public:
+  std::vector<engine::Colour> m_ColorArray;
+  float m_Duration = 0;  // seconds of real time
+
+  // Nothing for a number without a colour.
+  void SetColor(int index);
+  void Toggle(bool value) { SetColor(value ? 1 : 0); }
+};
+
+// Colours an image by how far it is filled: with the last colour whose amount has been reached, else white.
+class ImageFillAmountColor : public engine::Component {
+ public:
+  struct ColorSetting {
+    float Amount;
+    engine::Colour Color;
+  };
+  std::vector<ColorSetting> m_ColorSettings;  // rising
+
+  void OnUpdate() override;
+
+ private:
+  std::ptrdiff_t m_Index = -1;
+};
+
+// Colours the fill of a slider by its value: with the first colour whose ratio it doesn't pass, else white.
+class SliderValueColor : public engine::Component {
+ public:
+  struct ColorSetting {
+    float Ratio;
+    engine::Colour Color;
+  };
+  void SetColorSettings(std::vector<ColorSetting> colorSettings);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void Show(bool instant);
+
+  std::vector<ColorSetting> m_ColorSettings;  // rising
+  std::ptrdiff_t m_Index = -1;
+  engine::Event<float>::Id m_Listener = 0;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,66 @@
+#include "ui/widgets/switch.h"
+
+#include <algorithm>
+
+namespace App::UI {
+
+namespace {
+
+void ShowOnly(const std::vector<engine::Ref<engine::Object>>& objects, int index) {
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (objects[i]) objects[i]->SetActive(static_cast<int>(i) == index);
+  }
+}
+
+}  // namespace
+
+void SwitchRotation::Show() { ShowOnly(m_ShowObjects, m_RotationIndex); }
+
+void SwitchRotation::Set(int value, bool sendCallback) {
+  const int index = m_MaxRotationIndex == 0 ? 0 : std::abs(value % m_MaxRotationIndex);
+  if (index == m_RotationIndex) return;
+  m_RotationIndex = index;
+  Show();
+  if (sendCallback) onValueChanged.Raise(index);
+}
+
+void SwitchRotation::OnEnable() {
+  Selectable::OnEnable();
+  Show();
+}
+void SwitchRotation::OnPointerClick(engine::PointerEvent& event) {
+  if (event.isPrimary()) OnSubmit();
+}
+void SwitchRotation::OnSubmit() {
+  if (isUsable()) Set(m_RotationIndex + 1);
+}
+
+void Switch::Show() {
+  if (m_OnObject) m_OnObject->SetActive(m_IsOn);
+  if (m_OffObject) m_OffObject->SetActive(!m_IsOn);
+}
+
+void Switch::Set(bool value, bool sendCallback) {
+  if (value == m_IsOn) return;
+  m_IsOn = value;
+  Show();
+  if (sendCallback) onValueChanged.Raise(value);
+}
+
+void Switch::OnEnable() {
+  Selectable::OnEnable();
+  Show();
+}
+void Switch::OnPointerClick(engine::PointerEvent& event) {
+  if (event.isPrimary()) OnSubmit();
+}
+void Switch::OnSubmit() {
+  if (isUsable()) Set(!m_IsOn);
+}
+
+void ToggleGroupGameObject::SetIndex(int value) {
+  m_Index = std::clamp(value, 0, std::max(0, static_cast<int>(m_TargetList.size()) - 1));
+  ShowOnly(m_TargetList, m_Index);
+}
+
+}  // namespace App::UI

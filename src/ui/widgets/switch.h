@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+
+namespace App::UI {
+
+// Shows one of several objects, by its number, and goes on to the next with each tap.
+class SwitchRotation : public engine::Selectable, public engine::ClickHandler, public engine::SubmitHandler {
+ public:
+  int m_MaxRotationIndex = 2;
+  std::vector<engine::Ref<engine::Object>> m_ShowObjects;
+  engine::Event<int> onValueChanged;
+
+  int rotationIndex() const { return m_RotationIndex; }
+  // A value beyond the last one goes round.
+  void Set(int value, bool sendCallback = true);
+
+  void OnEnable() override;
+  void OnPointerClick(engine::PointerEvent& event) override;
+  void OnSubmit() override;
+
+ private:
+  void Show();
+  int m_RotationIndex = 0;
+};
+
+// On or off, each with an object to show.
+class Switch : public engine::Selectable, public engine::ClickHandler, public engine::SubmitHandler {
+ public:
+  engine::Ref<engine::Object> m_OnObject, m_OffObject;
+  engine::Event<bool> onValueChanged;
+
+  bool isOn() const { return m_IsOn; }
+  void Set(bool value, bool sendCallback = true);
+
+  void OnEnable() override;
+  void OnPointerClick(engine::PointerEvent& event) override;
+  void OnSubmit() override;
+
+ private:
+  void Show();
+  bool m_IsOn = false;
+};
+
+// Shows exactly one of its objects.
+class ToggleGroupGameObject : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Object>> m_TargetList;
+
+  int index() const { return m_Index; }
+  // Held to the first and the last one.
+  void SetIndex(int value);
+  void OnCreate() override { SetIndex(m_Index); }
+
+ private:
+  int m_Index = 0;
+};
+
+}  // namespace App::UI

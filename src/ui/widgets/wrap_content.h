@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/canvas/rect.h"
+#include "engine/scene/catalogue.h"
+#include "engine/scene/event.h"
+
+namespace App::UI {
+
+// A long list with only as many items as are seen and one more. It lies on the content of a scroll view. An
+// item that leaves the view on one side comes back on the other, and the screen fills it for its new place.
+// Items, and the content, have their pivot and their anchor at the upper left.
+class WrapContent : public engine::Component {
+ public:
+  enum class Direction { Horizontal, Vertical };
+
+  std::shared_ptr<engine::Template> m_Template;  // of an item
+  engine::Wired<engine::Rect> m_Viewport{"m_Viewport"};
+  Direction m_Direction = Direction::Horizontal;
+  bool m_AutoActivateItem = true;  // hides items beyond the ends of the list
+  bool m_Infinity = false;         // the content is as long as its items, not as the list
+
+  // An item has got a place: (item, its number among the items, the place in the list). Also raised for
+  // places beyond the ends.
+  engine::Event<engine::Rect&, int, int> onInitializeItem;
+  engine::Event<const std::vector<engine::Ref<engine::Rect>>&>
+      onInitializeItemList;  // the items have been made
+
+  // The length of the list; below 0 it has no end. The items are made in the first frame after it.
+  void Resize(int count) { Resize(count, m_Infinity); }
+  void Resize(int count, bool infinity);
+  // Has every item filled again.
+  void Refresh();
+  // Before the items are made: puts a place of the list into the middle. Returns the position for the scroll
+  // view, from 1 at the beginning to 0 at the end.
+  float SetScrollItem(int index);
+
+  int maxNumberOfItems() const { return m_MaxNumberOfItems; }
+  float itemSize() const { return m_ItemSize; }
+  const std::vector<engine::Ref<engine::Rect>>& itemList() const { return m_ItemList; }
+
+  void OnLateUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  int axis() const { return m_Direction == Direction::Vertical ? 1 : 0; }
+  // How far along the list a place on the content lies, and back. Lists grow to the right or downward.
+  float Along(glm::vec2 place) const { return axis() == 1 ? -place.y : place.x; }
+  glm::vec2 PlaceAt(float along) const { return axis() == 1 ? glm::vec2(0, -along) : glm::vec2(along, 0); }
+  void Measure();
+  float contentLength() const { return m_ItemSize * (m_Infinity ? m_PoolSize : m_MaxNumberOfItems); }
+  void Build();
+  void Recycle();
+  void UpdateItem(int wrapIndex, float along);
+
+  std::vector<engine::Ref<engine::Rect>> m_ItemList;  // children of this object
+  int m_MaxNumberOfItems = 0;
+  int m_PoolSize = 0;
+  float m_ItemSize = 0;
+  int m_ScrollIndex = 0;
+  float m_ScrollOffset = 0;
+};
+
+}  // namespace App::UI

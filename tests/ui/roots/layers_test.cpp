@@ -1,0 +1,166 @@
+#include "ui/roots/layers.h"
+
+#include "engine/scene/catalogue.h"
+#include "tests/engine/canvas/canvas_test.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/raycast_guard.h"
+#include "ui/roots/touch_block.h"
+#include "ui/roots/ui_root.h"
+
+using namespace App::UI;
+using namespace engine;
+using Fwk::Graphics::Fade;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr float kStep = .1f;
+
+// The game's layers on a screen of 400 by 600.
+class LayersTest : public CanvasTest {
+ protected:
+  LayersTest() : layers(CreateLayers()) {}
+  void Frames(int count) {
+    while (count-- > 0) engine.Step(kStep);
+  }
+  Object* HitAt(glm::vec2 at) {
+    const auto hit = ui.events.HitAt(at);
+    return hit ? hit->object.get() : nullptr;
+  }
+
+  Object& layers;
+};
+
+TEST_F(LayersTest, AreFoundByNameAndOutliveTheScene) {
+  Object* system = UIRoot::FindRoot("Root System");
+  ASSERT_NE(system, nullptr);
+  EXPECT_EQ(UIRoot::FindRoot("Root Nowhere"), nullptr);
+  Catalogue::Current().AddTemplate("Scenes/Town", [](Object&) {});
+  engine.LoadScene("Town");
+  Frames(1);
+  EXPECT_EQ(UIRoot::FindRoot("Root System"), system);
+  Destroy(layers);
+  Frames(1);
+  EXPECT_EQ(UIRoot::FindRoot("Root System"), nullptr);
+}
+
+TEST_F(LayersTest, ShowAWholeScreenInEveryWindow) {
+  for (const glm::ivec2 window : {glm::ivec2{400, 600}, {1080, 2400}, {1920, 1080}, {540, 960}}) {
+    Screen::SetSize(window);
+    Frames(2);
+    const glm::vec2 size = FindRect(*UIRoot::FindRoot("Root Main"))->size();
+    EXPECT_GE(size.x, kScreenSize.x - .01f) << window.x;
+    EXPECT_GE(size.y, kScreenSize.y - .01f) << window.x;
+    EXPECT_TRUE(std::abs(size.x - kScreenSize.x) < .01f || std::abs(size.y - kScreenSize.y) < .01f);
+  }
+}
+
+TEST_F(LayersTest, FadeCoversAndReveals) {
+  Fade& fade = *Fade::instance();
+  Image& cover = *fade.m_Image;
+  EXPECT_EQ(cover.colour().a, 1) << "covers until the first screen is there";
+  EXPECT_EQ(HitAt({200, 300}), &cover.object());
+  fade.In();
+  Frames(1);
+  EXPECT_NEAR(cover.colour().a, 2 / 3.f, 1e-5f);
+  fade.Out();  // turns round where it stands
+  Frames(1);
+  EXPECT_EQ(cover.colour().a, 1);
+  EXPECT_FALSE(fade.isPlaying());
+  fade.In();
+  Frames(4);
+  EXPECT_FALSE(fade.isPlaying());
+  EXPECT_EQ(HitAt({200, 300}), nullptr) << "neither seen nor touched";
+  fade.In();
+  EXPECT_TRUE(fade.isPlaying());
+  Frames(1);
+  EXPECT_FALSE(fade.isPlaying()) << "at its end already";
+  fade.SetFadeColor({0, 0, 0, 1});
+  fade.SetAlpha(1.5f);
+  EXPECT_EQ(cover.colour(), Colour(0, 0, 0, 1));
+}
+
+TEST_F(LayersTest, GuardSwallowsTouchesBelowSystemWindows) {
+  Fade::instance()->SetAlpha(0);
+  RaycastGuard& guard = *RaycastGuard::instance();
+  Frames(1);
+  EXPECT_EQ(HitAt({200, 300}), nullptr);
+  guard.In();
+  EXPECT_TRUE(guard.isPlayIn());
+  Frames(1);
+  const float half = guard.m_Image->colour().a;
+  EXPECT_EQ(HitAt({200, 300}), &guard.m_Image->object());
+  Frames(1);
+  EXPECT_TRUE(guard.isIn());
+  EXPECT_FLOAT_EQ(guard.m_Image->colour().a, 2 * half);
+
+  Object& window = Object::Create("window", UIRoot::FindRoot("Root System"));
+  window.Add<Graphic>();
+  EXPECT_EQ(HitAt({200, 300}), &window);
+  Destroy(window);
+
+  guard.Out();
+  Frames(2);
+  EXPECT_TRUE(guard.isOut());
+  EXPECT_EQ(HitAt({200, 300}), nullptr);
+}
+
+class TouchBlockTest : public LayersTest {
+ protected:
+  TouchBlockTest() {
+    Catalogue::Current().AddTemplate("Prefabs/UI/TouchBlock", [](Object& o) {
+      o.Add<Graphic>().rect().Fill();
+      auto& button = o.Add<Button>();
+      auto& block = o.Add<TouchBlock>();
+      block.m_Button = button;
+      button.onClick.AddFixed([&block] { block.OnClickClose(); });
+    });
+    backKey.lock = [this] {
+      return std::shared_ptr<void>(&++locks, [](void* count) { --*static_cast<int*>(count); });
+    };
+    backKey.push = [this](Object&, bool, std::function<void()> action) {
+      backward.push_back(std::move(action));
+    };
+    backKey.pop = [this](Object&, bool) { backward.pop_back(); };
+  }
+  ~TouchBlockTest() override { backKey = {}; }
+  auto Note(const char* what) {
+    return [this, what] { calls.push_back(what); };
+  }
+
+  int locks = 0;
+  std::vector<std::function<void()>> backward;
+  std::vector<std::string> calls;
+};
+
+TEST_F(TouchBlockTest, ClosesByATapOrTheBackKey) {
+  TouchBlock::Show(Note("tap"));
+  Tap({200, 300});
+  EXPECT_THAT(calls, ElementsAre("tap"));
+  EXPECT_TRUE(backward.empty());
+  TouchBlock::Show(Note("back"));
+  const auto press = backward.back();
+  press();
+  press();
+  EXPECT_THAT(calls, ElementsAre("tap", "back"));
+  Frames(1);
+  EXPECT_NE(HitAt({200, 300}), nullptr);
+}
+
+TEST_F(TouchBlockTest, ABlockingOneHoldsUntilHidden) {
+  TouchBlock::Show(Note("first"));
+  TouchBlock::Show(Note("second"), true);
+  EXPECT_THAT(calls, ElementsAre("first"));
+  EXPECT_EQ(locks, 1);
+  Tap({200, 300});
+  EXPECT_THAT(calls, ElementsAre("first"));
+  ExpectError expected("fails");
+  TouchBlock::Show([] { throw std::runtime_error("fails"); }, true);
+  EXPECT_EQ(locks, 1);
+  TouchBlock::Hide();
+  TouchBlock::Hide();
+  EXPECT_EQ(locks, 0);
+  EXPECT_THAT(calls, ElementsAre("first", "second"));
+}
+
+}  // namespace
