@@ -1,0 +1,110 @@
+#include <chrono>
+#include <functional>
+
+#include "tests/state/game/game_state.h"
+
+namespace {
+
+using std::chrono::sys_days;
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using namespace std::literals;
+
+// The first of February begins in Japan.
+constexpr std::int64_t kMidnight = (sys_days(2027y / 2 / 1) - 9h).time_since_epoch().count() * 3600;
+constexpr int kDay = 86400;
+
+// One evening with a wider circle, walking points on the mend and a harvest, as the clock passes midnight,
+// jumps ahead and falls back.
+TEST(GameClock, EfficaciesPointsAndHarvest) {
+  GameState state;
+  GameWork& game = state.game;
+  state.Load<App::Data::HarvestEarning>(
+      fmt::format("id\tstartTime\tendTime\tmaxStones\n1\t0\t{0}\t50\n2\t{0}\t{1}\t80\n", kMidnight,
+                  kMidnight + 9 * kDay));
+
+  const auto harvest = [&](std::int64_t updated, int earned) {
+    return [&game, updated, earned] {
+      game.ReflectHarvest(Entity::Harvest{static_cast<std::int32_t>(kMidnight + updated), earned});
+    };
+  };
+  const auto login = [&] {
+    Entity::Player player = GameState::Aoi();
+    player.qmp = {40, kMidnight - 600};
+    player.harvest = {kMidnight - 700, 3};
+    game.ReflectPlayer(player);
+    game.ReflectFieldEfficacies(GameWork::Efficacies{{1, kMidnight - 600, 1260}});  // ends at 00:11
+  };
+  const struct {
+    std::int64_t time;  // from midnight
+    std::function<void()> reply;
+    std::int64_t qmp, fullIn;
+    bool isWide;
+    std::int64_t earned, earnedMax;
+    std::vector<std::string> told;
+  } cases[] = {
+      {-600, login, 40, 1560, true, 3, 50, {}},
+      {-541, nullptr, 40, 1501, true, 3, 50, {}},
+      {-540, nullptr, 50, 1500, true, 3, 50, {}},
+      {-241, nullptr, 90, 1201, true, 3, 50, {}},
+      {-240, nullptr, 100, 1200, true, 3, 50, {"text 7 ends in 900"}},
+      {-60, harvest(-60, 20), 130, 1020, true, 20, 50, {"20 of 50 stones"}},
+      {-60, harvest(-90, 9), 130, 1020, true, 20, 50, {}},  // overtaken by the one before
+      {-1, harvest(-1, 55), 130, 961, true, 55, 50, {"no more stones today", "55 of 50 stones"}},
+      {0, nullptr, 140, 960, true, 55, 50, {}},
+      {5, harvest(5, 2), 140, 955, true, 2, 80, {"2 of 80 stones"}},
+      {6, harvest(-1, 55), 140, 954, true, 2, 80, {}},                // yesterday's comes late
+      {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 60"}},  // what is due comes one by one
+      {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 0"}},
+      {86400, nullptr, 300, 0, false, 2, 80, {}},
+      {60, nullptr, 150, 900, true, 2, 80, {}},  // the clock was wrong
+      {-90000, nullptr, 40, 90960, true, 2, 80, {}},
+      {28 * kDay, harvest(28 * kDay, 1), 300, 0, false, 1, 0, {}},  // also the first of a month
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.time);
+    state.SetClock(kMidnight + c.time);
+    if (c.reply) c.reply();
+    game.UpdateEfficacyTime();
+    EXPECT_EQ(game.qmp(), c.qmp);
+    EXPECT_EQ(game.GetQmpMaxRemainTime(), c.fullIn);
+    EXPECT_EQ(game.EnableEfficacyKind(1080), c.isWide);
+    EXPECT_EQ(game.harvestEarned(), c.earned);
+    EXPECT_EQ(game.harvestEarnedMax(), c.earnedMax);
+    EXPECT_THAT(state.Told(), ElementsAreArray(c.told));
+  }
+}
+
+TEST(GameClock, RemindersOfARenewedEfficacy) {
+  GameState state;
+  const auto runs = [&](std::int32_t applied, std::int32_t seconds) {
+    state.game.ReflectFieldEfficacies(GameWork::Efficacies{{3, applied, seconds}});
+  };
+  const auto told = [&](std::int64_t time) {
+    state.SetClock(time);
+    state.game.UpdateEfficacyTime();
+    return state.Told();
+  };
+  state.SetClock(10000);
+  runs(10000, 1000);
+  runs(10000, 3000);  // prolonged before any reminder was due
+  EXPECT_THAT(told(11000), ElementsAre());
+  EXPECT_THAT(told(11200), ElementsAre("text 9 ends in 1800"));
+  runs(8000, 600);  // over before it came
+  EXPECT_THAT(told(20000), ElementsAre());
+}
+
+// More than the maximum stays; a reply without a time keeps the old one.
+TEST(GameClock, WalkingPointsAboveTheMaximum) {
+  GameState state;
+  state.SetClock(10000);
+  state.game.ReflectPlayer(GameState::Aoi());
+  state.game.UpdateQmp(900, 9000);
+  EXPECT_EQ(state.game.qmp(), 900);
+  EXPECT_EQ(state.game.GetQmpMaxRemainTime(), 0);
+  state.game.UpdateQmp(290, 0);
+  EXPECT_EQ(state.game.qmp(), 300);
+  EXPECT_EQ(state.game.maxAt(), 9060);
+}
+
+}  // namespace

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <stdlib.h>
+#include <time.h>
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/engine.h"
+#include "masterdata/forms/message.h"
+#include "masterdata/forms/text.h"
+#include "network/services/game_hooks.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/hooks.h"
+#include "tests/masterdata/store/fake_source.h"
+
+namespace Entity = App::Network::Entity;
+using namespace App::Work;
+
+// The state of the game under a clock that stands still, with a small master data, in Japan. What the player
+// is told is collected in `told`.
+struct GameState {
+  GameState() {
+    setenv("TZ", "Asia/Tokyo", 1);
+    tzset();
+    App::Data::Database::Create({tables, tables, nullptr});
+    App::Data::Database::instance()->LoadMasterData();
+    using namespace App::Data;
+    Load<PlayerRank>(
+        "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\n"
+        "1\t1\t0\t30\t300\t1\n"
+        "2\t2\t100\t40\t400\t1\n"
+        "3\t3\t250\t50\t500\t1\n");
+    Load<Common>(
+        "id\tconstantName\tparameter\n"
+        "1\tFINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT\t0\n"
+        "2\tQMP_RECOVER_INTERVAL\t0\n");
+    Load<EfficacyDefine>("id\tefficacyKind\tbit\tefficacyUpSpriteIndex\n1\t1080\t1\t209\n2\t1530\t1\t701\n");
+    Load<FieldEfficacyData>(
+        "id\tnameTextId\tefficacyDefineId\tefficacyValue\tefficacyCoefficient\n"
+        "1\t7\t1\t10\t0.5\n"
+        "2\t8\t1\t0\t1\n"
+        "3\t9\t2\t0\t0\n");
+    Load<EfficacyGroup>(
+        "id\tefficacyDataId1\tefficacyClass1\tefficacyDataId2\tefficacyClass2\tefficacyDataId3\tefficacyClass"
+        "3\n"
+        "1\t1\t120\t1\t7\t3\t120\n");
+    Load<Skin>("id\tcolorGroupId\n1\t1\n2\t1\n3\t2\n");
+    Load<ItemData>(
+        "id\tnameTextId\ttype\tmapEnable\tefficacyGroupId\tspriteIndex\tlimitCount\n"
+        "5\t50\t90000010\t1\t1\t42\t9\n"
+        "6\t60\t90000030\n");
+    Load<ItemType>("id\tkind1\tkind2\n90000010\t10\t10\n90000030\n");
+    App::Network::Service::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
+    hooks.noticeHarvestOver = [this] { told.push_back("no more stones today"); };
+    hooks.noticeHarvestCount = [this](auto earned, auto max) {
+      told.push_back(fmt::format("{} of {} stones", earned, max));
+    };
+    game.InitializeWork();
+    game.onEfficacyTimerFinish.Add([this](const std::string& name, int, int seconds) {
+      told.push_back(fmt::format("{} ends in {}", name, seconds));
+    });
+  }
+  ~GameState() {
+    hooks = {};
+    App::Network::Service::gameHooks = {};
+  }
+
+  template <class Row>
+  void Load(const std::string& rows) {
+    tables.Answer(App::Data::TableName<Row>() + ".pbf",
+                  App::Data::WriteMessage(App::Data::ReadText<Row>(rows)));
+  }
+
+  void SetClock(std::int64_t unixTime) { clock.SetUnixTimeMillisecond(unixTime * 1000); }
+  std::vector<std::string> Told() { return std::exchange(told, {}); }
+
+  // A whole reply about a player of rank 1.
+  static Entity::Player Aoi() {
+    Entity::Player player;
+    player.id = "aoi";
+    player.name = "Aoi";
+    player.rankExp = player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
+    player.skinId = 1;
+    player.qmp.emplace();
+    player.wow.emplace();
+    player.noteRemain.emplace();
+    player.harvest.emplace();
+    return player;
+  }
+
+  engine::Engine engine;
+  FakeSource tables;
+  engine::Object& managers = engine::Object::Create("managers");
+  App::General::TimeManager& clock = managers.Add<App::General::TimeManager>();
+  GameFunction& functions = managers.Add<GameFunction>();
+  GameWork& game = managers.Add<GameWork>();
+  std::vector<std::string> told;
+};

@@ -1,0 +1,154 @@
+#include "state/game/items/reward_work.h"
+#include "state/game/work_utilities.h"
+#include "tests/state/game/game_state.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// What waits to be announced, in short.
+std::vector<std::string> Announced(GameWork& game) {
+  std::vector<std::string> lines;
+  while (const auto announce = game.DequeueAnnounce()) {
+    if (const auto* rankup = std::get_if<RankupAnnounce>(&*announce))
+      lines.push_back(fmt::format("rank {} to {}", rankup->oldRank, rankup->newRank));
+    if (const auto* function = std::get_if<GameFunctionAnnounce>(&*announce))
+      lines.push_back(fmt::format("menu {}", static_cast<int>(function->type)));
+    if (const auto* bonus = std::get_if<BlockBonusAnnounce>(&*announce))
+      lines.push_back("bonus of " + bonus->blockBonuses.block->id);
+    if (const auto* field = std::get_if<FieldAnnounce>(&*announce))
+      lines.push_back(fmt::format("message {}", field->message->id));
+  }
+  return lines;
+}
+
+TEST(Rank, RisesWithExperience) {
+  GameState state;
+  GameWork& game = state.game;
+  using Item = GameFunction::Item;
+  state.functions.conditionSetting = {
+      Item{GameFunction::Type::RootMenu, GameFunction::Condition::PlayerRank, 1},
+      Item{GameFunction::Type::MapMenu, GameFunction::Condition::None, 0},
+      Item{GameFunction::Type::MainMenu, GameFunction::Condition::PlayerRank, 9},
+      Item{GameFunction::Type::MainMenu, GameFunction::Condition::PlayerRank, 2}};
+  game.ReflectPlayer(GameState::Aoi());
+  const PlayerWork& player = *game.playerWork();
+  EXPECT_TRUE(state.functions.IsActive(GameFunction::Type::RootMenu));
+  const struct {
+    std::int64_t rankExp;
+    int rank;
+    float bar, radius;
+    std::vector<std::string> announced;
+  } cases[] = {{99, 1, .99f, 30, {}},
+               {50, 1, .99f, 30, {}},  // an older reply
+               {100, 2, 0, 40, {"rank 1 to 2", "menu 3"}},
+               {175, 2, .5f, 40, {}},
+               {1000, 3, 0, 50, {"rank 2 to 3"}},
+               {2000, 3, 0, 50, {}}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.rankExp);
+    game.ReflectRankExp(c.rankExp);
+    EXPECT_EQ(player.rank(), c.rank);
+    EXPECT_FLOAT_EQ(player.gaugeRankBar(), c.bar);
+    EXPECT_EQ(player.playerCircleRadius(), c.radius);
+    EXPECT_EQ(Announced(game), c.announced);
+  }
+  EXPECT_FALSE(state.functions.IsActive(GameFunction::Type::MapMenu));
+}
+
+// Whatever rank a session begins with, it is no news. Too little experience for any rank is the lowest.
+TEST(Rank, BeginsInSilence) {
+  GameState state;
+  Entity::Player player = GameState::Aoi();
+  player.rankExp = "1000";
+  state.game.ReflectPlayer(player);
+  EXPECT_EQ(state.game.playerWork()->rank(), 3);
+  EXPECT_THAT(Announced(state.game), IsEmpty());
+  EXPECT_EQ(WorkUtilities::CalculateRank(-5).rank, 1);
+}
+
+TEST(Announcements, NothingTwice) {
+  GameState state;
+  GameWork& game = state.game;
+  const auto bonus = [](const char* id) {
+    return Entity::BlockBonus{Entity::BlockBonusBlock{id, "", 0}, {}};
+  };
+  auto row = std::make_shared<App::Data::Message>();
+  row->id = 4;
+  game.EnqueueBlockBonusAnnounce({bonus("a"), bonus("b"), bonus("a"), {}});
+  game.EnqueueFieldAnnounce(row);
+  game.EnqueueRankupAnnounce(1, 2, 0, 100);
+  game.EnqueueFieldAnnounce(row);
+  EXPECT_TRUE(game.ExistsRankupAnnounce());
+  EXPECT_THAT(Announced(game), ElementsAre("bonus of a", "bonus of b", "message 4", "rank 1 to 2"));
+  EXPECT_FALSE(game.ExistsRankupAnnounce());
+  game.EnqueueBlockBonusAnnounce({bonus("a")});
+  game.EnqueueFieldAnnounce(row);
+  EXPECT_THAT(Announced(game), ElementsAre("message 4")) << "a message may come again, a bonus may not";
+}
+
+TEST(Items, WhatTheyAreAndWhetherTheyCanBeUsed) {
+  GameState state;
+  const auto tool = ItemFactory::CreateItemWork(5, 9, true);
+  EXPECT_EQ(tool->textureName, "ItemIcon_000000042");
+  EXPECT_EQ(tool->detailedTextureName, "");
+  EXPECT_EQ(tool->name, "text 50");
+  EXPECT_TRUE(tool->isFull());
+  EXPECT_EQ(ItemFactory::CreateItemWork(6), nullptr) << "of no kind that is shown";
+  EXPECT_EQ(ItemFactory::CreateItemWork(1234), nullptr);
+
+  EfficacyWorkList efficacies;
+  PlayerWork::CreateEfficacy(efficacies, tool.get());
+  ASSERT_EQ(efficacies.size(), 2u) << "the second slot isn't the field's";
+  EXPECT_EQ(efficacies[1]->name, "text 9");
+
+  const PlayerCondition onMap(&state.game, true), inBattle(&state.game, false);
+  EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Yes);
+  EXPECT_EQ(inBattle.CanUseItem(*tool), PlayerCondition::No);
+  state.game.ReflectFieldEfficacies(GameWork::Efficacies{{2, 0, 100}});
+  EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::No) << "the circle is wide already";
+}
+
+using Failure = RewardWork::FailureReason;
+using Kind = QuestIconKind;
+
+TEST(Rewards, CurrenciesShareALine) {
+  const auto line = [](auto... args) { return std::make_shared<const RewardWork>(args...); };
+  const auto stones = line(Kind::WalkStone, 0, 10), item = line(Kind::Item, 5, 1),
+             lost = line(Kind::Gold, 0, 7, false, 0, false, Failure::Expire);
+  const auto merged =
+      RewardWork::Marge({lost, line(Kind::Gold, 0, 100), item, line(Kind::Gold, 0, 50), stones});
+  ASSERT_EQ(merged.size(), 4u);
+  EXPECT_EQ(merged[0]->count(), 150);
+  EXPECT_THAT(std::vector(merged.begin() + 1, merged.end()), ElementsAre(stones, lost, item));
+  EXPECT_EQ(line(Kind::Gold, 0, 1234567)->nameCount(), " x1,234,567");
+}
+
+TEST(Rewards, WhatWentWrong) {
+  const struct {
+    Kind type;
+    int destroyed;
+    bool sent;
+    std::optional<Failure> failure;
+    const char *over, *note;
+  } cases[] = {
+      {Kind::Item, 0, false, Failure::Expire, "REWARD_EXPIRE_NOTE", "REWARD_EXPIRE_NOTE"},
+      {Kind::Item, 0, true, Failure::SpaceNone, "REWARD_BOX_OVER", "REWARD_BOX_OVER_NOTE"},
+      {Kind::Item, 0, false, Failure::ItemOverMax, "REWARD_STOCK_OVER", "REWARD_STOCK_OVER_NOTE"},
+      {Kind::WalkStone, 0, false, Failure::FreeWalkStoneFailure, "REWARD_GEM_FAIL", "REWARD_GEM_FAIL_NOTE"},
+      {Kind::Item, 3, true, Failure::Other, "", ""},
+      {Kind::WalkStone, 0, true, {}, "REWARD_GEM_FAIL", "REWARD_GEM_FAIL"},
+      {Kind::TreasureBoxKey, 0, true, {}, "REWARD_KEY_FAIL", "REWARD_KEY_FAIL"},
+      {Kind::Item, 3, true, {}, "REWARD_BOX_OVER", "REWARD_BOX_OVER"},
+      {Kind::Item, 3, false, {}, "REWARD_STOCK_OVER", "REWARD_STOCK_OVER"},
+      {Kind::Item, 0, false, {}, "", ""},
+  };
+  for (const auto& c : cases) {
+    const RewardWork reward(c.type, 5, 1, false, c.destroyed, c.sent, c.failure);
+    EXPECT_EQ(RewardWork::ReceiveErrorTextId(&reward, true), c.over);
+    EXPECT_EQ(RewardWork::ReceiveErrorTextId(&reward, false), c.note);
+  }
+}
+
+}  // namespace

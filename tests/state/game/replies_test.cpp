@@ -1,0 +1,157 @@
+#include <spdlog/sinks/ostream_sink.h>
+#include <spdlog/spdlog.h>
+
+#include <functional>
+#include <sstream>
+
+#include "tests/state/game/game_state.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct LogLines {
+  LogLines() { spdlog::default_logger()->sinks().push_back(sink); }
+  ~LogLines() { std::erase(spdlog::default_logger()->sinks(), sink); }
+  std::string Take() { return std::exchange(text, std::ostringstream()).str(); }
+
+  std::ostringstream text;
+  std::shared_ptr<spdlog::sinks::ostream_sink_mt> sink =
+      std::make_shared<spdlog::sinks::ostream_sink_mt>(text);
+};
+
+// One thing in a reply is wrong: it stays as it was, everything else is taken over, the log says so once, and
+// the player is fetched anew.
+TEST(Replies, OneWrongThingStaysAsItWas) {
+  GameState state;
+  GameWork& game = state.game;
+  state.SetClock(100000);
+  const auto numbers = [&] {
+    return fmt::format("exp {} qmp {} area {} wow {} notes {} harvest {} skin {}",
+                       game.playerWork()->rankExp(), game.qmp(), game.totalBlockArea(),
+                       game.wowUpdated() - 43200, game.noteRemainCount(), game.harvestEarned(),
+                       game.playerWork()->skinWork->skinId);
+  };
+  const auto reply = [](int number) {
+    Entity::Player player = GameState::Aoi();
+    player.rankExp = player.totalBlockArea = std::to_string(number);
+    player.gold = player.harvest->earned = player.noteRemain->count = player.skinId = number;
+    player.qmp = {number, 100000};
+    player.wow = {number};
+    return player;
+  };
+  const struct {
+    std::function<void(Entity::Player&)> spoil;
+    const char* numbers;
+    const char* logged;
+  } cases[] = {
+      {[](auto&) {}, "exp 2 qmp 2 area 2 wow 2 notes 2 harvest 2 skin 2", ""},
+      {[](auto& p) { p.rankExp = "2O"; }, "exp 1 qmp 2 area 2 wow 2 notes 2 harvest 2 skin 2", "rankExp"},
+      {[](auto& p) { p.totalBlockArea = ""; }, "exp 2 qmp 2 area 1 wow 2 notes 2 harvest 2 skin 2",
+       "totalBlock"},
+      {[](auto& p) { p.qmp.reset(); }, "exp 2 qmp 1 area 2 wow 2 notes 2 harvest 2 skin 2", "no qmp"},
+      {[](auto& p) { p.wow.reset(); }, "exp 2 qmp 2 area 2 wow 1 notes 2 harvest 2 skin 2", "no wow"},
+      {[](auto& p) { p.noteRemain.reset(); }, "exp 2 qmp 2 area 2 wow 2 notes 1 harvest 2 skin 2", "no note"},
+      {[](auto& p) { p.harvest.reset(); }, "exp 2 qmp 2 area 2 wow 2 notes 2 harvest 1 skin 2", "no harvest"},
+      {[](auto& p) { p.skinId = 77; }, "exp 2 qmp 2 area 2 wow 2 notes 2 harvest 2 skin 1", "skin 77"},
+  };
+  LogLines log;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.numbers);
+    for (const bool isFirstTime : {true, false}) {
+      game.InitializeWork();
+      state.SetClock(100000);
+      game.ReflectPlayer(reply(1));
+      state.SetClock(100001);
+      game.GetUpdateRequest() = {false, false, false, false};
+      Entity::Player second = reply(2);
+      c.spoil(second);
+      game.ReflectPlayer(second);
+      EXPECT_EQ(numbers(), c.numbers);
+      EXPECT_EQ(game.gold(), 2);
+      const std::string logged = log.Take();
+      if (isFirstTime) {
+        EXPECT_THAT(logged, HasSubstr(c.logged));
+      } else {
+        EXPECT_EQ(logged, "") << "only once";
+      }
+      const bool isUnknownId = std::string(c.logged).starts_with("skin");
+      EXPECT_EQ(game.GetUpdateRequest().player, *c.logged != 0 && !isUnknownId);
+    }
+  }
+}
+
+TEST(Replies, WalkStonesAndBadges) {
+  GameState state;
+  GameWork& game = state.game;
+  state.SetClock(10);
+  game.ReflectWalkStone(Entity::WalkStone{"9000000000", "5"});
+  game.ReflectBadgeCount(Entity::BadgeCountResult{1, 2, 3});
+  game.GetUpdateRequest() = {false, false, false, false};
+  state.SetClock(20);
+  game.ReflectWalkStone(Entity::WalkStone{"much", "6"});
+  game.ReflectBadgeCount(Entity::BadgeCountResult{{}, 7, {}});
+  EXPECT_EQ(game.walkStone(), 9000000006);
+  EXPECT_TRUE(game.GetUpdateRequest().walkStone);
+  EXPECT_EQ(game.badgePresentBoxCount(), 1);
+  EXPECT_EQ(game.badgeAchievementUnlockCount(), 7);
+  EXPECT_FALSE(game.GetUpdateRequest().badgeCount);
+
+  state.SetClock(15);  // written before the last one
+  game.ReflectBadgeCount(Entity::BadgeCountResult{0, 0, 0});
+  EXPECT_TRUE(game.GetUpdateRequest().badgeCount);
+}
+
+TEST(Replies, EfficaciesWidenTheCircle) {
+  GameState state;
+  GameWork& game = state.game;
+  state.SetClock(1000);
+  game.ReflectPlayer(GameState::Aoi());
+  EXPECT_EQ(game.playerCircleRadius(), 30);
+  const GameWork::Efficacies both = {{1, 1000, 100}, {99, 1000, 100}, {2, 900, 150}, {3, 1000, 100}};
+  game.ReflectFieldEfficacies(both);
+  EXPECT_EQ(game.playerCircleRadius(), (30 + 10) * 1.5f * 2);
+  EXPECT_EQ(game.circleRadiusCoefficientString(), "x1.5x2");
+  EXPECT_EQ(game.GetFieldEfficacy(1080)->fieldEfficacyDataId, 2) << "the last of a kind";
+  EXPECT_TRUE(game.ContainsEfficacyKind(1530));
+
+  const std::pair<int, float> moments[] = {{899, 30},   {900, 60},  {999, 60},  {1000, 120},
+                                           {1049, 120}, {1050, 60}, {1099, 60}, {1100, 30}};
+  for (const auto& [time, radius] : moments) EXPECT_EQ(game.GetCircleRadiusByUnixTime(time), radius) << time;
+
+  game.ReflectFieldEfficacies(GameWork::Efficacies{});
+  EXPECT_EQ(game.playerCircleRadius(), 120) << "they still run: the reply has left them out";
+  state.SetClock(1100);
+  game.ReflectFieldEfficacies(GameWork::Efficacies{});
+  EXPECT_EQ(game.playerCircleRadius(), 30);
+}
+
+TEST(Replies, SkinsComeInAllTheirColours) {
+  GameState state;
+  state.game.ReflectSkins(std::vector<std::int32_t>{2, 88, 1});
+  std::vector<int> ids;
+  for (const auto& [id, skin] : state.game.skinWorkDictionary()) ids.push_back(skin->skinId);
+  EXPECT_THAT(ids, ElementsAre(1, 2));
+}
+
+TEST(Replies, SectionsThatAreNearlyPainted) {
+  GameState state;
+  GameWork& game = state.game;
+  const struct {
+    int level;
+    const char* id;
+    int percent;
+    bool reload;
+  } cases[] = {{2, "a", 79, false},  {2, "a", 85, true},  {2, "a", 90, false}, {2, "b", 99, true},
+               {2, "c", 100, false}, {3, "d", 85, false}, {2, "a", 10, false}, {2, "a", 80, true}};
+  for (const auto& c : cases)
+    EXPECT_EQ(game.AddBlockPaintPercent(c.level, c.id, c.percent), c.reload) << c.id;
+  game.AddBlockPaintPercent(2, "a");
+  EXPECT_FALSE(game.GetBlockPaintPercent(2, "a")->valid);
+  EXPECT_EQ(game.GetBlockPaintPercent(2, "b")->percent, 99);
+  EXPECT_FALSE(game.GetBlockPaintPercent(2, "d"));
+}
+
+}  // namespace
