@@ -14,6 +14,8 @@ target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dt
 if(WALKMAP_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined)
   add_link_options(-fsanitize=address,undefined)
+  # The sanitizers' checks make GCC 12 see uninitialised values in the standard library.
+  target_compile_options(walkmap_warnings INTERFACE -Wno-maybe-uninitialized)
 endif()
 
 find_program(CCACHE ccache)

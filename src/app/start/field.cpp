@@ -54,12 +54,15 @@ void BuildField(Object& object) {
     const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
     return glm::vec3(centre.x, 0, centre.y);
   };
+  MapLocationObserver::sources.hasPlayer = [] { return true; };
   MapLocationObserver::sources.beforeReset = [](const glm::vec3&, const auto& location) {
     if (auto* map = MapManager::instance()) map->PreviousResetPosition(location);
   };
   AddManagers<BlockResourceManager, MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager,
               MapManager, TileBlockManager, WorldGround, LookPointManager>(object);
   BuildFieldCamera(Object::Create("FieldCamera", &object));
+  Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
+  Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());
   Object& sun = Object::Create("Sun", &object);
   sun.Add<Light>().intensity = .6f;
   sun.SetLocalRotation(FromEuler({55, 35, 0}));

@@ -58,8 +58,9 @@ void MapManager::OnUpdate() {
     m_Scaling = CalcTileScaling(level, camera != nullptr && camera->IsMode(General::MainCamera::Percent));
     rig->SetMapScale(m_Scaling.total);
   }
-  const auto location = Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
-                                                         m_LoadPoint.Follow(rig->root().position()));
+  const auto location = Convert::WorldPositionToLocation(
+      MapLocationObserver::instance()->centerLocation(),
+      m_LoadPoint.Follow(rig->root().position() + rig->rootRelativePosition()));
   m_Assignment.Update(location, static_cast<int>(std::floor(level)), false);
 }
 
