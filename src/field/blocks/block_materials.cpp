@@ -60,14 +60,17 @@ void main() {
 }
 )";
 
-constexpr char kFlatVertex[] = R"(
+// The height of an outline's vertex says where it lies in the width of the line: 1 on the border, 0 inside.
+constexpr char kOutlineVertex[] = R"(
 in vec4 _Color;
 out vec4 colour4;
-void main() { colour4 = _Color; Project(position); }
+out float across;
+void main() { colour4 = _Color; across = local.y; Project(vec3(position.x, position.y - local.y, position.z)); }
 )";
-constexpr char kFlatFragment[] = R"(
+constexpr char kOutlineFragment[] = R"(
 in vec4 colour4;
-void main() { pixel = vec4(Fogged(colour4.rgb), colour4.a); }
+in float across;
+void main() { pixel = vec4(Fogged(colour4.rgb), colour4.a * smoothstep(0.0, 0.3, across)); }
 )";
 
 constexpr char kSelectedVertex[] = R"(
@@ -136,7 +139,7 @@ void AddBlockShaders(engine::Renderer& renderer) {
   };
   addFlat("CityGround", kGroundVertex, GroundShader(kFixedFragment), Shader::Blend::Never);
   addFlat("CityGroundRing", kGroundVertex, GroundShader(kRingFragment), Shader::Blend::Alpha);
-  addFlat("CityOutline", kFlatVertex, kFlatFragment, Shader::Blend::Never);
+  addFlat("CityOutline", kOutlineVertex, kOutlineFragment, Shader::Blend::Alpha);
   addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
   Shader prop;
   prop.vertex = kPropVertex;

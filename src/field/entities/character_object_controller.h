@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/animator.h"
+#include "field/entities/display_mode.h"
+#include "field/entities/player_circle.h"
+#include "field/entities/rigidbody_controller.h"
+#include "field/world/block_manager.h"
+
+namespace App::Field::Maps {
+
+// One character on the field: a figure that walks to where it is sent, with the player's circle around it.
+// Belongs to the pool of the character object manager.
+class CharacterObjectController : public RigidbodyController, public IBlock {
+ public:
+  // A new figure, at once at the place.
+  void Initialize(const std::string& uniqId, const std::string& name, int prefabId,
+                  const glm::vec3& position);
+  const std::string& uniqId() const { return m_UniqId; }
+  void SetDisplayMode(DisplayMode displayMode);
+
+  PlayerCircle& playerCircle() const { return *m_PlayerCircle; }
+  engine::Object& overhead() const { return *m_Overhead; }  // a node above the head, for cameras
+  engine::Object* GetViewTransform() const { return m_View ? &m_View->object() : nullptr; }
+  void SetViewRotation(const glm::quat& rotation);
+  void SetViewAppeal(int index);  // plays one of its gestures
+
+  // Region maps are scaled around the camera: there it is shown at another point than where it is.
+  void SetMapPosition(const glm::vec3& position) { m_Stand->SetPosition(position); }
+  void ResetMapPosition() { m_Stand->SetLocalPosition(glm::vec3(0)); }
+  void UpdateView();  // once a frame, after all movement
+
+  void Activate() override { object().SetActive(true); }
+  void Deactivate() override { object().SetActive(false); }
+  void OnCreate() override;
+
+ protected:
+  void SetFloatForSpeed(float ratio) override;
+
+ private:
+  void RestartIdleTimer();
+
+  std::string m_UniqId;
+  engine::Ref<engine::Object> m_Stand, m_Overhead;
+  engine::Ref<engine::Animator> m_View;  // the figure
+  engine::Ref<PlayerCircle> m_PlayerCircle;
+  DisplayMode m_DisplayMode = DisplayMode::Display3D;
+  float m_IdleTime = 0;  // seconds until it waves, when it only stands
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,52 @@
+#include "field/entities/character_object_manager.h"
+
+#include "field/camera/camera_controller.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map_location_observer.h"
+
+namespace App::Field::Maps {
+
+using General::MainCamera;
+
+CharacterObjectController& CharacterObjectManager::Activate(const std::string& uniqId,
+                                                            const std::string& name, int prefabId,
+                                                            const glm::vec3& position) {
+  CharacterObjectController& character = CreateIfNotExist(uniqId).block;
+  character.Initialize(uniqId, name, prefabId, position);
+  character.SetDisplayMode(m_DisplayMode);
+  return character;
+}
+
+void CharacterObjectManager::SetDisplayMode(DisplayMode displayMode) {
+  if (displayMode == std::exchange(m_DisplayMode, displayMode)) return;
+  activeUniqIdBlockDictionary().ForEach(
+      [=](const std::string&, CharacterObjectController& c) { c.SetDisplayMode(displayMode); });
+}
+
+void CharacterObjectManager::OnStart() {
+  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+    for (const auto* characters : {&activeUniqIdBlockDictionary(), &deactiveUniqIdBlockDictionary()}) {
+      characters->ForEach(
+          [&](const std::string&, CharacterObjectController& c) { c.OnResetPosition(worldShift); });
+    }
+  });
+}
+
+void CharacterObjectManager::OnLateUpdate() {
+  const auto* camera = MainCamera::instance();
+  const auto* rig = CameraController::instance();
+  const auto* map = MapManager::instance();
+  const bool isScaled =
+      camera != nullptr && rig != nullptr && map != nullptr && camera->IsMode(MainCamera::Percent);
+  activeUniqIdBlockDictionary().ForEach([&](const std::string&, CharacterObjectController& character) {
+    if (isScaled) {
+      const glm::vec3 fromMiddle = character.position() - rig->rootRelativePosition();
+      character.SetMapPosition(glm::vec3(fromMiddle.x, 0, fromMiddle.z) * map->scaling().total);
+    } else {
+      character.ResetMapPosition();
+    }
+    character.UpdateView();
+  });
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,54 @@
+#include "field/entities/city_block_visitor.h"
+
+#include <algorithm>
+
+#include "field/city/city_block_manager.h"
+#include "field/entities/character_object_manager.h"
+#include "field/tiles/convert.h"
+#include "field/world/map_location_observer.h"
+#include "framework/objects/call.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr std::string_view kScreensBeforeTheMap[] = {"Prologue", "Startup", "Title"};
+
+std::optional<CityBlockVisitor::Player> FindPlayer() {
+  return Fwk::Core::CallOr(CityBlockVisitor::sources.player, std::optional<CityBlockVisitor::Player>());
+}
+
+CharacterObjectController* CharacterOf(const std::optional<CityBlockVisitor::Player>& player) {
+  const auto* characters = CharacterObjectManager::instance();
+  return player && characters != nullptr ? characters->Get(player->uniqId) : nullptr;
+}
+
+}  // namespace
+
+void CityBlockVisitor::OnUpdate() {
+  auto* blocks = CityBlockManager::instance();
+  if (blocks == nullptr || !Fwk::Core::CallOr(sources.isPermissionGranted, true)) return;
+  const auto player = FindPlayer();
+  const CharacterObjectController* character = CharacterOf(player);
+  if (character == nullptr) return;
+  if (player->visitEnabled) {
+    blocks->CheckInArea(character->position(), player->circleRadius);
+  } else {
+    blocks->CheckInAreaNoVisit(character->position(), player->circleRadius);
+  }
+}
+
+void CityBlockVisitor::OnUpdateLocationInformation(const Fwk::Core::Vector2d& location, int deltaSecond) {
+  const auto* observer = MapLocationObserver::instance();
+  CharacterObjectController* character = CharacterOf(FindPlayer());
+  if (!m_IsListening || observer == nullptr || character == nullptr) return;
+  const glm::vec3 position = Convert::CalculateWorldPosition(observer->centerLocation(), location);
+  const glm::vec3 now = character->position();
+  if (position.x != now.x || position.z != now.z) character->Move(position, static_cast<float>(deltaSecond));
+}
+
+void CityBlockVisitor::PreCreate(std::string_view sequenceName) {
+  m_IsListening = std::ranges::find(kScreensBeforeTheMap, sequenceName) == std::end(kScreensBeforeTheMap);
+}
+
+}  // namespace App::Field::Maps

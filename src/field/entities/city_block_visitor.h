@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/maths/vector2d.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+class CharacterObjectController;
+
+// Joins the player's real position to the map: every fix sends the player's character there, and the blocks
+// that its circle passes on the way are visited.
+class CityBlockVisitor : public Fwk::Core::SingletonBehaviour<CityBlockVisitor> {
+ public:
+  // What layers above know of the player. Filled at start-up, for the whole run of the app.
+  struct Player {
+    std::string uniqId;
+    float circleRadius;
+    bool visitEnabled;  // by the player's rank
+  };
+  struct Sources {
+    std::function<std::optional<Player>()> player;
+    std::function<bool()> isPermissionGranted;  // to know where the player is
+  };
+  static inline Sources sources;
+
+  // An accepted fix, so many whole seconds after the last one; 0 after a jump.
+  void OnUpdateLocationInformation(const Fwk::Core::Vector2d& location, int deltaSecond);
+  // A screen is about to open. Those before the map place the character themselves.
+  void PreCreate(std::string_view sequenceName);
+
+  void OnUpdate() override;
+
+ private:
+  bool m_IsListening = true;
+};
+
+}  // namespace App::Field::Maps

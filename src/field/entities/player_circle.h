@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+
+namespace App::Field::Maps {
+
+// The circle around the player's character in which blocks are visited, drawn on the ground. Its radius goes
+// from one size to the next in phases, some units in each frame:
+//
+//   Fix ── new size, animated ──► InitialReduction ──► LateExpansion ──► Fix
+//   any ── range paint ──► InitialWow ──► WaitWow ── painted ──► LateWow ──► Fix
+//                              └─ painted ─► Initial2Wow ─────────►┘
+class PlayerCircle : public engine::MeshView {
+ public:
+  PlayerCircle();
+
+  // Shrinks first and then grows to the size; or has it in the next frame.
+  void SetPlayerCircleRadius(float value, bool animated);
+  void ClearPlayerCircleRadius();
+  void SetPlayerCircleVisible(bool value) { SetEnabled(value); }
+  bool playerCircleVisible() const { return enabled(); }
+  // A range paint widens the circle, until it ends.
+  void SetPlayerWowCircle(float circleRadius);
+  void EndPlayerWowCircle();
+  float radius() const { return m_Radius; }
+
+  void OnLateUpdate() override;
+
+ private:
+  enum class Mode { Fix, InitialReduction, LateExpansion, InitialWow, Initial2Wow, WaitWow, LateWow };
+  void Advance();
+
+  Mode m_Mode = Mode::Fix;
+  float m_Radius = 0, m_EndRadius = 0, m_WowRadius = 0;
+  float m_Speed = .1f;  // units in a frame
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/body.h"
+#include "engine/scene/curve.h"
+
+namespace App::Field::Maps {
+
+// Walks its object to a new place within a given time, starting and stopping softly, and turns it to where it
+// goes. Works at the fixed steps.
+class RigidbodyController : public engine::Component {
+ public:
+  float m_MoveSpeed = 5;           // units a second, for moves without a time of their own
+  float m_RotationMultiplier = 6;  // share of the turn still to go that is covered per second
+
+  void Move(const glm::vec3& position);
+  void Move(const glm::vec3& position, float seconds);  // 0: there at once
+  // Looks where it goes, and turns to the rotation on arrival.
+  void Move(const glm::vec3& position, const glm::quat& rotation, float seconds);
+  void SetIdealRotation(const glm::quat& rotation) { m_IdealRotation = rotation; }
+  void CalculateIdealRotation(const glm::vec3& lookAt);
+  void SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation);  // ends a move
+  void OnResetPosition(const glm::vec3& worldShift);
+
+  bool isMoving() const { return m_MoveSetting.has_value(); }
+  glm::vec3 position() const { return object().position(); }
+  const glm::quat& idealRotation() const { return m_IdealRotation; }
+  float speedKPH() const { return m_Speed; }
+
+  void OnCreate() override;
+  void OnDisable() override { m_MoveSetting.reset(); }
+  void OnFixedUpdate() override;
+
+ protected:
+  // How briskly it walks, 0 to 1; at every step of a move.
+  virtual void SetFloatForSpeed(float ratio) = 0;
+
+ private:
+  struct MoveSetting {
+    float elapsedTime, finishTime;
+    engine::Curve motionCurve;    // how briskly, over time
+    engine::Curve positionCurve;  // share of the way, over time
+    glm::vec3 startingPosition, movingDistance;
+    glm::quat lastRotation;
+  };
+  void StepMove(float seconds);
+
+  engine::Ref<engine::Body> m_Rigidbody;
+  std::optional<MoveSetting> m_MoveSetting;  // while it moves
+  glm::vec3 m_LastPosition{0};
+  glm::quat m_IdealRotation{1, 0, 0, 0};
+  float m_Speed = 0;
+};
+
+}  // namespace App::Field::Maps
