@@ -10,6 +10,7 @@ std::size_t allocations = 0;
 
 }  // namespace
 
+#ifndef __SANITIZE_ADDRESS__  // which has its own and wants no other
 [[gnu::noinline]] void* operator new(std::size_t size) {
   ++allocations;
   if (void* p = std::malloc(size)) return p;
@@ -18,6 +19,7 @@ std::size_t allocations = 0;
 // Inlined, GCC would take the malloc above for somebody else's.
 [[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
 [[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
+#endif
 
 using namespace engine;
 using testing::ElementsAre;
