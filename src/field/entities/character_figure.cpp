@@ -154,10 +154,10 @@ engine::Animator& BuildCharacterFigure(Object& object, int skinId) {
            {{0, 1.72f, -.02f}, {2.76f, 1.75f, 2.6f}, c.cap, .85f, 1},
            {{0, 1.45f, 1.25f}, {1.9f, .2f, 1.5f}, c.cap, .8f, .9f},
            {{0, 2.6f, 0}, {.4f, .25f, .4f}, c.pack},
-           {{-.48f, 1.02f, 1.12f}, {.24f, .42f, .2f}, kDark},
-           {{.48f, 1.02f, 1.12f}, {.24f, .42f, .2f}, kDark},
-           {{-.82f, .68f, .95f}, {.38f, .24f, .2f}, kCheek},
-           {{.82f, .68f, .95f}, {.38f, .24f, .2f}, kCheek}});
+           {{-.48f, 1.02f, 1.04f}, {.24f, .42f, .2f}, kDark},
+           {{.48f, 1.02f, 1.04f}, {.24f, .42f, .2f}, kDark},
+           {{-.8f, .7f, .82f}, {.4f, .26f, .2f}, kCheek},
+           {{.8f, .7f, .82f}, {.4f, .26f, .2f}, kCheek}});
   AddShadow(object);
   return object.Add<engine::Animator>(Plan());
 }

@@ -1,0 +1,192 @@
+#include "field/city/background_visits.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <cinttypes>
+#include <cstdio>
+#include <sstream>
+
+#include "engine/services/services.h"
+#include "field/city/city_block_manager.h"
+#include "framework/records/json.h"
+#include "network/services/blocks.h"
+#include "state/save/random.h"
+
+namespace App::Field::Maps {
+
+using engine::Services;
+using Fwk::Core::Call;
+using Fwk::Core::WhileAlive;
+using Network::Entity::FieldEfficacy;
+using enum BackgroundVisits::BackgroundMode;
+
+namespace {
+
+constexpr char kMarker[] = "BackgroundInfo_HasEfficacy", kEfficacies[] = "BackgroundInfo_CircleRangeUp";
+constexpr char kWaiting[] = "1";
+constexpr std::uint64_t kSamplingMilliseconds = 3000;  // positions closer than this are one
+constexpr int kRecordsPerSend = 100;
+
+std::vector<std::string> Split(const std::string& text, char separator) {
+  std::vector<std::string> parts;
+  std::istringstream stream(text);
+  for (std::string part; std::getline(stream, part, separator);) {
+    if (!part.empty()) parts.push_back(part);
+  }
+  return parts;
+}
+
+// Each installation hides its values with a key of its own.
+Fwk::Core::Crypto MakeCrypto() {
+  constexpr char kKey[] = "BackgroundInfo_Key";
+  constexpr std::size_t kLength = 16;
+  auto& secrets = *Services::Current().secrets;
+  std::string key = secrets.Get(kKey);
+  if (key.size() != 2 * kLength) {
+    key.clear();
+    for (const unsigned char byte : Work::RandomBytes(kLength)) key += fmt::format("{:02X}", byte);
+    secrets.Set(kKey, key);
+  }
+  return {key.substr(0, kLength), key.substr(kLength)};
+}
+
+// Whose failure is heard of, instead of ending in a dialog.
+struct WalkRequest : Network::Service::Block::BgVisit {
+  void Put(const std::vector<Network::Entity::Block::BackgroundVisitPoint>& points,
+           std::function<void(const Network::Entity::Block::BackGroundVisitResponse&)> onSuccess,
+           std::function<void()> onFailure) {
+    Clear();
+    PutJson(Network::Entity::Block::PutBackgroudVisitBody{points}, WithData(std::move(onSuccess)),
+            {.onFailure = [this, onFailure = std::move(onFailure)](const auto&) { Claim(onFailure); }});
+  }
+};
+
+}  // namespace
+
+BackgroundVisits::BackgroundVisits() : m_BackgroundCrypto(MakeCrypto()) {}
+
+void BackgroundVisits::OnStart() {
+  m_BackgroundMode = Title;
+  if (IsWalkWaiting()) Call(sources.enableBackgroundLocation);
+}
+
+void BackgroundVisits::RestoreBackgroundRequiredInfo() {
+  if (m_BackgroundMode != None && m_BackgroundMode != Title) return;
+  m_BackgroundMode = Idle;
+  if (!IsWalkWaiting()) return;
+  LoadEfficacies();
+  m_BackgroundMode = SendEnable;
+}
+
+void BackgroundVisits::OnFocus(bool focused) {
+  if (!focused && m_BackgroundMode == Idle) {
+    m_CircleRangeUpEfficacyList = Fwk::Core::CallOr(sources.circleRangeUpEfficacyList, Efficacies());
+    SaveBackgroundRequiredInfo(true);
+    m_BackgroundMode = Background;
+  } else if (focused && m_BackgroundMode == Background) {
+    Services::Current().location->InsertCurrentLocationData();
+    m_BackgroundMode = SendEnable;
+  }
+}
+
+// ---- What is kept
+
+bool BackgroundVisits::IsWalkWaiting() const {
+  const auto marker = Services::Current().preferences->Get<std::string>(kMarker);
+  return m_BackgroundCrypto.DecryptText(marker) == kWaiting;
+}
+
+void BackgroundVisits::LoadEfficacies() {
+  const auto kept = Services::Current().preferences->Get<std::string>(kEfficacies);
+  m_CircleRangeUpEfficacyList.clear();
+  try {
+    for (const std::string& part : Split(m_BackgroundCrypto.DecryptText(kept), '#')) {
+      const auto efficacy = Fwk::Core::Json<FieldEfficacy>::Deserialize(part);
+      if (!efficacy) return;
+      m_CircleRangeUpEfficacyList.push_back(*efficacy);
+    }
+  } catch (const Fwk::Core::JsonError&) {  // those before it count
+  }
+}
+
+void BackgroundVisits::SaveBackgroundRequiredInfo(bool waiting) {
+  std::vector<std::string> efficacies;
+  for (const FieldEfficacy& e : m_CircleRangeUpEfficacyList)
+    efficacies.push_back(Fwk::Core::Json<FieldEfficacy>::Serialize(e));
+  const auto hide = [&](const std::string& text) {
+    return waiting ? m_BackgroundCrypto.EncryptText(text) : std::string();
+  };
+  auto& preferences = *Services::Current().preferences;
+  preferences.Set(kMarker, hide(kWaiting));
+  preferences.Set(kEfficacies, hide(fmt::format("{}", fmt::join(efficacies, "#"))));
+  preferences.Flush();
+}
+
+// ---- Sending
+
+void BackgroundVisits::OnUpdate() {
+  constexpr int kRunning = 2;
+  auto& location = *Services::Current().location;
+  if (m_BackgroundMode != SendEnable || location.GetStatus() != kRunning) return;
+  const auto lines = Split(location.GetBackgroundLocationDatas(kRecordsPerSend), '\n');
+  const Points points = lines.size() > 2 ? ReadPoints(lines) : Points();
+  points.size() > 1 ? Send(points) : EndWalk();
+}
+
+BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<std::string>& lines) const {
+  Points points;
+  for (const std::string& line : lines) {
+    std::uint64_t time = 0;
+    double longitude = 0, latitude = 0;
+    int foreground = 0;
+    if (std::sscanf(line.c_str(), "%" SCNu64 ",%lf,%lf,%d", &time, &longitude, &latitude, &foreground) != 4)
+      continue;
+    if (!points.empty() && time - points.back().timestamp <= kSamplingMilliseconds) {
+      points.back().foreground |= foreground != 0;
+      continue;
+    }
+    const float radius = Fwk::Core::CallOr(sources.circleRadius, 0.f, static_cast<std::int64_t>(time / 1000),
+                                           m_CircleRangeUpEfficacyList);
+    points.push_back({longitude, latitude, time, radius, foreground != 0});
+  }
+  return points;
+}
+
+void BackgroundVisits::Send(const Points& points) {
+  m_BackgroundMode = Sending;
+  std::make_shared<WalkRequest>()->Put(
+      points, WhileAlive(*this, [=, this](const auto& reply) { OnSent(points, reply); }),
+      WhileAlive(*this, [this] { OnFailure(); }));
+}
+
+void BackgroundVisits::OnSent(const Points& points,
+                              const Network::Entity::Block::BackGroundVisitResponse& reply) {
+  const std::uint64_t last = reply.lastProcessedTimestamp;
+  if (last < points.front().timestamp) return OnFailure();  // none was taken: it would be sent for ever
+  m_BackgroundVisitCount += static_cast<int>(reply.reservedBlockIds.size());
+  const auto point =
+      std::ranges::find(points, last, &Network::Entity::Block::BackgroundVisitPoint::timestamp);
+  Services::Current().location->DeleteBackgroundDatasByTime(static_cast<std::int64_t>(last),
+                                                            point != points.end() && point->foreground);
+  m_BackgroundMode = SendEnable;
+}
+
+// The walk stays on the device and is sent after the next return to the app.
+void BackgroundVisits::OnFailure() {
+  spdlog::warn("the walk in the background could not be sent");
+  m_BackgroundMode = Idle;
+  if (!std::exchange(m_IsFailureShown, true)) Call(sources.showMessage, "バックグラウンド塗りエラー");
+}
+
+void BackgroundVisits::EndWalk() {
+  m_BackgroundMode = Idle;
+  if (m_BackgroundVisitCount > 0)
+    Call(sources.addBackgroundVisitedCount, std::exchange(m_BackgroundVisitCount, 0));
+  SaveBackgroundRequiredInfo(false);
+  if (auto* blocks = CityBlockManager::instance()) blocks->Refresh();
+}
+
+}  // namespace App::Field::Maps

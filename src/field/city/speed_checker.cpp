@@ -1,0 +1,49 @@
+#include "field/city/speed_checker.h"
+
+#include "field/city/city_block_manager.h"
+#include "framework/objects/call.h"
+#include "network/services/spots.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int kReturnsForAReminder = 5;
+
+double RealTime() { return engine::Engine::Current().clock().realtime; }
+
+}  // namespace
+
+void SpeedChecker::OnCreateSingleton() { m_SaveTime = RealTime(); }
+
+void SpeedChecker::SetEnabled(bool value) {
+  const auto& game = CityBlockManager::game;
+  Component::SetEnabled(value && game != nullptr && game->enableGame());
+}
+
+// The time spent switched off counts.
+void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(RealTime() - m_SaveTime)); }
+void SpeedChecker::OnDisable() { m_SaveTime = RealTime(); }
+void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().delta); }
+
+void SpeedChecker::UpdateTime(float deltaTime) {
+  m_ElapsedTime += deltaTime;
+  if (m_ElapsedTime < m_IntervalTime) return;
+  m_ElapsedTime = 0;
+  std::make_shared<Network::Service::My::MySpeeds>()->Post(
+      Fwk::Core::WhileAlive(*this, [this](const auto& speed) { OnPostSpeed(speed); }));
+}
+
+void SpeedChecker::OnPostSpeed(const Network::Entity::Spots::Speed& speed) {
+  if (speed.addedQmp > 0) onSuccess.Raise();
+  Fwk::Core::Call(sources.syncDynamicSpots, speed.dynamicSpots);
+}
+
+void SpeedChecker::OnPause(bool paused) {
+  if (paused || !enabled() || m_DisplaySpeedAlertWindow || ++m_Counter < kReturnsForAReminder) return;
+  m_Counter = 0;
+  const auto onOk = Fwk::Core::WhileAlive(*this, [this] { m_DisplaySpeedAlertWindow = false; });
+  m_DisplaySpeedAlertWindow = Fwk::Core::CallOr(sources.showSpeedAlertWindow, false, onOk);
+}
+
+}  // namespace App::Field::Maps

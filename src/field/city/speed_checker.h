@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/event.h"
+#include "framework/objects/singleton.h"
+#include "network/records/spots.h"
+
+namespace App::Field::Maps {
+
+// Asks the server once a minute how far and how fast the player has walked: that brings walking points and
+// what turns up on the way. Reminds every few returns to the app that walking and a phone don't go together.
+// Off until the map is played.
+class SpeedChecker : public Fwk::Core::SingletonBehaviour<SpeedChecker> {
+ public:
+  // Filled at start-up, for the whole run of the app.
+  struct Sources {
+    std::function<void(const std::vector<Network::Entity::Spots::DynamicSpot>&)> syncDynamicSpots;
+    // Calls back when the player has closed the window. False when another one is open.
+    std::function<bool(std::function<void()> onOk)> showSpeedAlertWindow;
+  };
+  static inline Sources sources;
+
+  SpeedChecker() { Component::SetEnabled(false); }
+
+  float m_IntervalTime = 60;  // seconds
+  engine::Event<> onSuccess;  // walking points came in
+
+  void SetEnabled(bool value);  // on only while the game runs
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnUpdate() override;
+  void OnPause(bool paused) override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  void UpdateTime(float deltaTime);
+  void OnPostSpeed(const Network::Entity::Spots::Speed& speed);
+
+  float m_ElapsedTime = 0;
+  double m_SaveTime = 0;  // when it was last switched off
+  int m_Counter = 0;      // returns to the app since the last reminder
+  bool m_DisplaySpeedAlertWindow = false;
+};
+
+}  // namespace App::Field::Maps
