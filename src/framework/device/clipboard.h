@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/services/services.h"
+
+namespace Fwk::Core {
+
+struct Clipboard {
+  static void SetText(const std::string& text) { engine::Services::Current().device->SetClipboard(text); }
+};
+
+}  // namespace Fwk::Core

@@ -1,0 +1,185 @@
+#include "framework/location/gps_manager.h"
+
+#include <glm/geometric.hpp>
+
+#include "engine/scene/maths.h"
+#include "engine/services/services.h"
+#include "framework/connection/connection_manager.h"
+#include "framework/location/location_manager.h"
+#include "framework/maths/map_math.h"
+
+namespace Fwk::Core {
+
+namespace {
+
+using engine::Sensors;
+using Status = LocationManager::Status;
+
+constexpr int kInterval = 10;        // seconds between two fixes
+constexpr int kMaxWaitSeconds = 20;  // for the service to start
+constexpr double kLeap = 1000;       // metres that nobody walks between two fixes
+constexpr Vector2d kPlaceWithin{35.552172, 139.774492};
+
+bool IsConnected() {
+  const auto* connections = Network::ConnectionManager::instance();
+  return connections != nullptr && connections->active;
+}
+
+// From the device's right-handed axes to the left-handed ones of the map.
+glm::quat ToMap(const glm::quat& q) { return {q.w, -q.x, -q.y, q.z}; }
+
+// The magnetic field along the axes of the screen as it is held.
+glm::vec3 OnScreen(const glm::vec3& field, Sensors::Orientation orientation) {
+  switch (orientation) {
+    case Sensors::Orientation::PortraitUpsideDown:
+      return {-field.x, -field.y, field.z};
+    case Sensors::Orientation::LandscapeLeft:
+      return {-field.y, field.x, field.z};
+    case Sensors::Orientation::LandscapeRight:
+      return {field.y, -field.x, field.z};
+    case Sensors::Orientation::Portrait:
+      break;
+  }
+  return field;
+}
+
+// How the device is held, seen on the map. None where the magnetic field points straight down.
+std::optional<glm::quat> Attitude(const Sensors& sensors) {
+  const glm::quat attitude = ToMap(sensors.attitude());
+  const glm::vec3 down = engine::Normalise(sensors.gravity());
+  const glm::vec3 field = OnScreen(sensors.magneticVector(), sensors.orientation());
+  const glm::vec3 north = field - glm::dot(down, field) * down;
+  if (north == glm::vec3(0)) return std::nullopt;
+  const glm::quat fromNorth = ToMap(glm::inverse(engine::LookRotation(north, {1, 0, 0, 0}, -down)));
+  return fromNorth * glm::inverse(attitude) * engine::FromEuler({0, 0, 180}) * attitude;
+}
+
+}  // namespace
+
+void GPSManager::OnCreateSingleton() { LocationManager::Create(); }
+void GPSManager::OnDestroySingleton() { LocationManager::Destroy(); }
+
+void GPSManager::OnStart() {
+  if (!DebugSettings::invalid) return;
+  engine::Services::Current().sensors->Enable();
+  m_Location = WithinBoundary(DebugSettings::location);
+  ReportInitialized(false);
+}
+
+void GPSManager::OnUpdate() {
+  if (DebugSettings::invalid) return;
+  if (isPermissionGranted() && m_Routine.ended()) m_Routine = Run(FollowService());
+  if (IsConnected()) UpdateRotations();
+}
+
+bool GPSManager::isInitialized() const { return LocationManager::GetStatus() == Status::Running; }
+bool GPSManager::isFailed() const { return LocationManager::GetStatus() == Status::Failed; }
+
+void GPSManager::SetPermission(bool granted) {
+  const Permission permission = granted ? Permission::Granted : Permission::Denied;
+  if (permission == m_Permission) return;
+  m_Permission = permission;
+  m_Routine.Stop();
+  if (!granted) LocationManager::Stop();
+}
+
+// ---- Positions
+
+engine::Steps GPSManager::FollowService() {
+  co_await engine::NextFrame{};
+  LocationManager::Start(kInterval, false);
+  int wait = kMaxWaitSeconds;
+  for (; wait > 0; --wait) {
+    const Status status = LocationManager::GetStatus();
+    if (status != Status::Initializing && status != Status::Stopped) break;
+    co_await engine::Seconds{1};
+  }
+  if (wait == 0 || !isInitialized()) {
+    ReportInitialized(false);
+    LocationManager::Stop();
+    co_return;
+  }
+
+  engine::Services::Current().sensors->Enable();
+  LocationManager::LocationData first;
+  while ((first = LocationManager::GetLocationData()).timestamp == 0) co_await engine::NextFrame{};
+  m_LocationLastTimestamp = first.timestamp;
+  m_Location = WithinBoundary({first.latitude, first.longitude});
+  ReportInitialized(true);
+
+  for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
+  LocationManager::Stop();
+}
+
+void GPSManager::ReportInitialized(bool success) {
+  m_OnInitialized.Raise(*this, success);
+  m_Initialized = true;
+}
+
+GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(InitializedEvent::Listener call) {
+  GPSManager* manager = instance();
+  if (manager == nullptr) return 0;
+  if (manager->m_Initialized) call(*manager, manager->isInitialized());
+  return manager->m_OnInitialized.Add(std::move(call));
+}
+
+void GPSManager::UpdateLocationInformation() {
+  if (!gpsUpdateEnable || !IsConnected()) return;
+  const LocationManager::LocationData data = LocationManager::GetLocationData();
+  const std::int64_t seconds = data.timestamp / 1000 - m_LocationLastTimestamp / 1000;
+  if (seconds <= 0) return;
+  const Vector2d location = WithinBoundary({data.latitude, data.longitude});
+  if (location == m_Location) return;
+
+  const bool leapt = MapMath::CalculateDistanceHubeny(location, *m_Location) > kLeap;
+  m_Location = location;
+  m_LocationLastTimestamp = data.timestamp;
+  m_OnUpdateLocationInformation.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
+}
+
+Vector2d GPSManager::WithinBoundary(const Vector2d& location) const {
+  if (!m_Boundary) return location;
+  const auto& [min, max] = *m_Boundary;
+  const bool outside = location.x < min.x || location.y < min.y || location.x > max.x || location.y > max.y;
+  return outside ? kPlaceWithin : location;
+}
+
+// ---- Rotations
+
+void GPSManager::UpdateRotations() {
+  const Sensors& sensors = *engine::Services::Current().sensors;
+  const float heading = sensors.trueHeading();
+  if (heading == m_CompassRotationRaw) return;
+  m_CompassRotationRaw = heading;
+  m_OnUpdateCompassInformation.Raise(*this, engine::FromEuler({0, -heading, 0}));
+  if (const auto attitude = Attitude(sensors)) m_OnUpdateGyroInformation.Raise(*this, *attitude);
+}
+
+// ---- Background
+
+void GPSManager::SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime) {
+  m_BackgroundEnabled = flag;
+  m_BackgroundEndDateTime = endTime;
+}
+
+void GPSManager::OnFocus(bool focused) {
+  if (!isInitialized()) return;
+  if (focused) {
+    LocationManager::SetBackgroundMode(false, 1, 0);
+    return;
+  }
+  std::int64_t seconds = 0;  // no end
+  if (m_BackgroundEndDateTime) {
+    const std::int64_t end = App::General::TimeManager::DateToUnixTime(*m_BackgroundEndDateTime);
+    seconds = (end * 1000 - m_Clock()) / 1000;
+  }
+  const bool over = m_BackgroundEndDateTime && seconds <= 0;
+  LocationManager::SetBackgroundMode(m_BackgroundEnabled && m_BackgroundActive && !over, kInterval, seconds);
+}
+
+std::optional<std::string> GPSManager::GetBackgroundLocationDatas(int count) const {
+  if (DebugSettings::invalid || !m_Initialized) return std::nullopt;
+  return LocationManager::GetBackgroundDatas(count);
+}
+
+}  // namespace Fwk::Core

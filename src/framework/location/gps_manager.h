@@ -1,0 +1,138 @@
+#pragma once
+
+#include <cstdint>
+#include <glm/gtc/quaternion.hpp>
+#include <optional>
+#include <string>
+
+#include "engine/scene/event.h"
+#include "engine/services/location.h"
+#include "framework/clock/time_manager.h"
+#include "framework/maths/vector2d.h"
+#include "framework/objects/singleton.h"
+
+namespace Fwk::Core {
+
+// Decides which positions of the device the game goes by, and tells them to everyone who follows the player.
+// One object of the first scene owns it. Once the player has allowed it, it starts the location service, and
+// starts it again whenever that fails or stops.
+class GPSManager : public SingletonBehaviour<GPSManager> {
+ public:
+  enum class Permission { None, Granted, Denied };
+  using DateTime = App::General::DateTime;
+
+  explicit GPSManager(engine::UnixClock clock = engine::WallClock()) : m_Clock(std::move(clock)) {}
+
+  // -- Listeners. Without a manager nothing happens.
+
+  // Whether the service has brought its first fix, or couldn't be started; told after every start. Those who
+  // come later hear at once how it stands.
+  using InitializedEvent = engine::Event<GPSManager&, bool>;
+  static InitializedEvent::Id AddListenerOfInitialized(InitializedEvent::Listener call);
+  static void RemoveListenerOfInitialized(InitializedEvent::Id id) {
+    Remove(&GPSManager::m_OnInitialized, id);
+  }
+
+  // Every accepted position with the whole seconds since the one before, or 0 seconds after a leap.
+  using LocationEvent = engine::Event<GPSManager&, const Vector2d&, int>;
+  static LocationEvent::Id AddListenerOfUpdateLocationInformation(LocationEvent::Listener call) {
+    return Add(&GPSManager::m_OnUpdateLocationInformation, std::move(call));
+  }
+  static void RemoveListenerOfUpdateLocationInformation(LocationEvent::Id id) {
+    Remove(&GPSManager::m_OnUpdateLocationInformation, id);
+  }
+
+  // How the map turns so that it lies as the world does: by the compass, and as the device is held.
+  using RotationEvent = engine::Event<GPSManager&, const glm::quat&>;
+  static RotationEvent::Id AddListenerOfUpdateCompassInformation(RotationEvent::Listener call) {
+    return Add(&GPSManager::m_OnUpdateCompassInformation, std::move(call));
+  }
+  static void RemoveListenerOfUpdateCompassInformation(RotationEvent::Id id) {
+    Remove(&GPSManager::m_OnUpdateCompassInformation, id);
+  }
+  static RotationEvent::Id AddListenerOfUpdateGyroInformation(RotationEvent::Listener call) {
+    return Add(&GPSManager::m_OnUpdateGyroInformation, std::move(call));
+  }
+  static void RemoveListenerOfUpdateGyroInformation(RotationEvent::Id id) {
+    Remove(&GPSManager::m_OnUpdateGyroInformation, id);
+  }
+
+  // -- State
+  bool gpsUpdateEnable = false;  // fixes are taken only while set
+
+  bool isInitialized() const;  // the service runs
+  bool isFailed() const;
+  // The last accepted position; none before the first fix.
+  const std::optional<Vector2d>& location() const { return m_Location; }
+  std::int64_t time() const { return m_LocationLastTimestamp; }  // of that fix, Unix milliseconds
+
+  void SetPermission(bool granted);
+  bool isPermissionGranted() const { return m_Permission == Permission::Granted; }
+  bool isPermissionDenied() const { return m_Permission == Permission::Denied; }
+
+  // The corners of the playing area, in the south-west and the north-east. A position outside of them counts
+  // as one fixed place within.
+  void SetJapanBoundary(const Vector2d& min, const Vector2d& max) { m_Boundary = {min, max}; }
+
+  // -- Fixes taken while the app isn't in front. They are wanted by the game, up to a time or without end,
+  // and allowed by the screen; both count when the app next loses the focus.
+  void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
+  void SetBackgroundEndDateTime(std::optional<DateTime> endTime) { m_BackgroundEndDateTime = endTime; }
+  void SetBackgroundActive(bool flag) { m_BackgroundActive = flag; }
+  bool isBackgroundEnabled() const { return m_BackgroundEnabled; }
+  bool isBackgroundActive() const { return m_BackgroundActive; }
+  // See LocationManager; none before the service has started.
+  std::optional<std::string> GetBackgroundLocationDatas(int count) const;
+
+  // For development: leaves the service alone and stands at a place.
+  struct DebugSettings {
+    static inline bool invalid = false;
+    static inline Vector2d location;
+  };
+
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnFocus(bool focused) override;
+
+ protected:
+  void OnCreateSingleton() override;
+  void OnDestroySingleton() override;
+
+ private:
+  struct Box {
+    Vector2d min, max;
+  };
+
+  template <class E>
+  static typename E::Id Add(E GPSManager::*event, typename E::Listener call) {
+    return instance() != nullptr ? (instance()->*event).Add(std::move(call)) : 0;
+  }
+  template <class E>
+  static void Remove(E GPSManager::*event, typename E::Id id) {
+    if (instance() != nullptr) (instance()->*event).Remove(id);
+  }
+
+  engine::Steps FollowService();
+  void ReportInitialized(bool success);
+  void UpdateLocationInformation();
+  void UpdateRotations();
+  Vector2d WithinBoundary(const Vector2d& location) const;
+
+  InitializedEvent m_OnInitialized;
+  LocationEvent m_OnUpdateLocationInformation;
+  RotationEvent m_OnUpdateCompassInformation, m_OnUpdateGyroInformation;
+
+  engine::Routine m_Routine;
+  bool m_Initialized = false;  // the first start has ended, well or not
+  Permission m_Permission = Permission::None;
+  std::optional<Vector2d> m_Location;
+  std::int64_t m_LocationLastTimestamp = 0;
+  std::optional<Box> m_Boundary;
+  float m_CompassRotationRaw = 3600;  // no real heading: the first one counts as new
+
+  engine::UnixClock m_Clock;
+  bool m_BackgroundEnabled = false, m_BackgroundActive = true;
+  std::optional<DateTime> m_BackgroundEndDateTime;
+};
+
+}  // namespace Fwk::Core

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/services/location.h"
+
+namespace Fwk::Core {
+
+// The bridge to the device's location service. Between Create and Destroy it passes on each call; outside of
+// that it does nothing and knows of no fix.
+class LocationManager {
+ public:
+  enum class Status { Stopped, Initializing, Running, Failed };
+
+  struct LocationData {
+    double latitude = 0, longitude = 0;  // degrees
+    std::int64_t timestamp = 0;          // Unix milliseconds; 0: no fix
+  };
+
+  static void Create();
+  static void Destroy();
+
+  // A fix every so many seconds, at least one.
+  static void Start(int minTime, bool background);
+  static void Stop();
+  static Status GetStatus();
+  static LocationData GetLocationData();
+
+  // While the app isn't in front, the service can store the fixes for later: one every minTime seconds, for
+  // remainTime seconds, where 0 has no end.
+  static void SetBackgroundMode(bool isBackground, int minTime, std::int64_t remainTime);
+  // The oldest of them, a line each: "milliseconds,longitude,latitude,taken in front (0 or 1)".
+  static std::string GetBackgroundDatas(int count);
+  static void DeleteBackgroundDatasByTime(std::int64_t unixTimeMillisecond, bool deleteMe);
+  static void InsertCurrentLocationData();
+
+ private:
+  static inline std::shared_ptr<engine::Location> s_Plugin;
+};
+
+}  // namespace Fwk::Core

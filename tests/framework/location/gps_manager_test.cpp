@@ -1,0 +1,251 @@
+#include "framework/location/gps_manager.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/services/services.h"
+#include "framework/connection/connection_manager.h"
+#include "framework/http/curl_plugin.h"
+#include "framework/location/location_manager.h"
+#include "tests/engine/services/temp_folder.h"
+
+namespace Fwk::Core {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Status = LocationManager::Status;
+
+constexpr std::int64_t kStart = 1714550400000;      // Unix milliseconds of the first fix, a whole minute
+constexpr std::int64_t kSwitchedOn = kStart - 150;  // the service starts some frames later
+constexpr Vector2d kTown{34.5960, 133.7716};
+
+// A point of a recorded track, so many seconds after its start.
+struct Point {
+  double seconds;
+  Vector2d location;
+};
+
+std::string Gpx(const std::vector<Point>& points) {
+  std::string text = "<gpx><trk><trkseg>";
+  for (const auto& [seconds, location] : points) {
+    text += fmt::format(R"(<trkpt lat="{:.7f}" lon="{:.7f}"><time>2024-05-01T08:00:{:06.3f}Z</time></trkpt>)",
+                        location.x, location.y, seconds);
+  }
+  return text + "</trkseg></trk></gpx>";
+}
+
+// The manager on a device that is carried along a track.
+struct Player {
+  struct Told {
+    Vector2d location;
+    int seconds;
+    bool operator==(const Told&) const = default;
+    friend void PrintTo(const Told& t, std::ostream* out) {
+      *out << fmt::format("{:.6f},{:.6f} after {}", t.location.x, t.location.y, t.seconds);
+    }
+  };
+
+  explicit Player(const std::vector<Point>& points)
+      : services{engine,
+                 {.app = "walkmap",
+                  .version = "1.1.1.374",
+                  .dataDir = folder.path,
+                  .offer = nullptr,
+                  .link = "",
+                  .fixes = points.empty() ? nullptr : std::make_unique<engine::Track>(Gpx(points)),
+                  .clock = engine::FrameClock(engine, kSwitchedOn)}} {
+    Network::Mhttp::Client::Use(std::make_unique<Network::Mhttp::CurlPlugin>());
+    objects.Add<Network::ConnectionManager>();
+    gps.gpsUpdateEnable = true;
+    GPSManager::AddListenerOfInitialized([this](auto&, bool success) { initialized.push_back(success); });
+    GPSManager::AddListenerOfUpdateLocationInformation([this](auto&, const Vector2d& location, int seconds) {
+      told.push_back({location, seconds});
+    });
+  }
+  void Run(double seconds) {
+    for (int frame = 0; frame < seconds * 20 - .5; ++frame) engine.Step(1 / 20.f);
+  }
+
+  engine::TempFolder folder;
+  engine::Engine engine;
+  engine::Services services;
+  engine::Object& objects = engine::Object::Create("managers");
+  GPSManager& gps = objects.Add<GPSManager>(engine::FrameClock(engine, kSwitchedOn));
+  std::vector<bool> initialized;
+  std::vector<Told> told;
+};
+
+TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
+  const Vector2d near = kTown + Vector2d{.0001, 0}, nearer = near + Vector2d{.0001, 0};
+  const Vector2d far = kTown + Vector2d{.0225, 0};  // 2,500 m
+  const Vector2d abroad{37.5665, 126.978}, abroadToo{37.6, 127}, within{35.552172, 139.774492};
+  using Told = std::vector<Player::Told>;
+  const struct {
+    const char* name;
+    std::vector<Point> track;
+    Told told;
+  } cases[] = {
+      {"the first fix is where the player starts", {{0, kTown}}, {}},
+      {"a walk", {{0, kTown}, {2, near}, {5, nearer}}, {{near, 2}, {nearer, 3}}},
+      {"twice in one second", {{0, kTown}, {3.1, near}, {3.9, nearer}, {4.2, near}}, {{near, 3}}},
+      {"0.8 s apart in two seconds", {{0, kTown}, {3.3, near}, {4.1, nearer}}, {{near, 3}, {nearer, 1}}},
+      {"a rest counts to the next step",
+       {{0, kTown}, {2, near}, {6, near}, {9, nearer}},
+       {{near, 2}, {nearer, 7}}},
+      {"a leap",
+       {{0, kTown}, {4, far}, {6, far + Vector2d{.0001, 0}}},
+       {{far, 0}, {far + Vector2d{.0001, 0}, 2}}},
+      {"out of the playing area",
+       {{0, kTown}, {4, abroad}, {6, abroadToo}, {9, near}},
+       {{within, 0}, {near, 0}}},
+  };
+  for (const auto& c : cases) {
+    Player player(c.track);
+    player.gps.SetJapanBoundary({30, 130}, {46, 146});
+    player.gps.SetPermission(true);
+    player.Run(12);
+    EXPECT_EQ(player.told, c.told) << c.name;
+    EXPECT_THAT(player.initialized, ElementsAre(true)) << c.name;
+    EXPECT_EQ(player.gps.location(), c.told.empty() ? kTown : c.told.back().location) << c.name;
+  }
+}
+
+TEST(GPSManager, TakesNoFixWhileItMustNot) {
+  const struct {
+    const char* name;
+    std::function<void(Player&, bool)> allow;
+  } cases[] = {
+      {"updates are off", [](Player& p, bool on) { p.gps.gpsUpdateEnable = on; }},
+      {"connections are off", [](Player&, bool on) { Network::ConnectionManager::instance()->active = on; }},
+  };
+  for (const auto& c : cases) {
+    Player player({{0, kTown}, {3, kTown + Vector2d{.0001, 0}}, {6, kTown + Vector2d{.0002, 0}}});
+    player.gps.SetPermission(true);
+    player.Run(2);
+    c.allow(player, false);
+    player.Run(4);
+    EXPECT_THAT(player.told, IsEmpty()) << c.name;
+    EXPECT_EQ(player.gps.time(), kStart) << c.name;
+    c.allow(player, true);
+    player.Run(4);
+    EXPECT_EQ(player.told.size(), 2u) << c.name;
+  }
+}
+
+TEST(GPSManager, StartsOnlyWhenAllowedAndTellsLatecomersAtOnce) {
+  Player player({{0, kTown}});
+  player.Run(5);
+  EXPECT_EQ(LocationManager::GetStatus(), Status::Stopped);
+  EXPECT_EQ(player.gps.location(), std::nullopt);
+  EXPECT_EQ(player.gps.GetBackgroundLocationDatas(100), std::nullopt);
+  EXPECT_THAT(player.initialized, IsEmpty());
+
+  player.gps.SetPermission(true);
+  player.Run(2);
+  EXPECT_THAT(player.initialized, ElementsAre(true));
+  std::vector<bool> late;
+  GPSManager::AddListenerOfInitialized([&](auto&, bool success) { late.push_back(success); });
+  EXPECT_THAT(late, ElementsAre(true));
+
+  player.gps.SetPermission(false);
+  player.Run(1);
+  EXPECT_EQ(LocationManager::GetStatus(), Status::Stopped);
+  EXPECT_TRUE(player.gps.isPermissionDenied());
+  player.gps.SetPermission(true);
+  player.Run(2);
+  EXPECT_THAT(player.initialized, ElementsAre(true, true));
+}
+
+// A receiver that doesn't come up in time, until it does.
+struct SlowReceiver : engine::FixSource {
+  explicit SlowReceiver(std::int64_t ready) : ready(ready) {}
+  std::optional<engine::Fix> At(std::int64_t now) override {
+    if (now < ready) return std::nullopt;
+    return engine::Fix{now, kTown.x, kTown.y};
+  }
+  const std::int64_t ready;
+};
+
+TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
+  Player player({});
+  LocationManager::Destroy();
+  player.services.location = std::make_shared<engine::SimulatedLocation>(
+      player.engine, std::make_unique<SlowReceiver>(kStart + 30000), player.folder / "fixes",
+      engine::FrameClock(player.engine, kSwitchedOn));
+  LocationManager::Create();
+  player.gps.SetPermission(true);
+  player.Run(19.5);
+  EXPECT_THAT(player.initialized, IsEmpty());
+  player.Run(2);
+  EXPECT_THAT(player.initialized, ElementsAre(false));
+
+  std::vector<bool> late;
+  GPSManager::AddListenerOfInitialized([&](auto&, bool success) { late.push_back(success); });
+  EXPECT_THAT(late, ElementsAre(false));
+  player.Run(12);
+  EXPECT_THAT(player.initialized, ElementsAre(false, true));
+  EXPECT_THAT(late, ElementsAre(false, true));
+}
+
+TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
+  std::vector<Point> track;
+  for (int i = 0; i < 50; ++i) track.push_back({double(i), kTown + Vector2d{i * .0001, 0}});
+  using General = App::General::TimeManager;
+  const auto in = [](int seconds) { return General::UnixTimeToDate(kStart / 1000 + seconds); };
+  const struct {
+    const char* name;
+    bool wanted, allowed;
+    std::optional<GPSManager::DateTime> end;
+    int stored;
+  } cases[] = {
+      {"without end", true, true, std::nullopt, 4},         {"for a while", true, true, in(25), 3},
+      {"until a time gone by", true, true, in(1), 0},       {"not wanted", false, true, std::nullopt, 0},
+      {"not on this screen", true, false, std::nullopt, 0},
+  };
+  for (const auto& c : cases) {
+    Player player(track);
+    player.gps.SetPermission(true);
+    player.Run(2.5);
+    player.gps.SetBackgroundEnabled(c.wanted, c.end);
+    player.gps.SetBackgroundActive(c.allowed);
+    player.engine.Focus(false);
+    player.Run(35);
+    player.engine.Focus(true);
+    player.Run(12);
+    const std::string stored = player.gps.GetBackgroundLocationDatas(100).value();
+    EXPECT_EQ(std::ranges::count(stored, '\n') + !stored.empty(), c.stored) << c.name << "\n" << stored;
+    if (stored.empty()) continue;
+    EXPECT_EQ(stored.substr(0, stored.find('\n')), fmt::format("{},133.7716000,34.5962000,0", kStart + 2000));
+
+    LocationManager::InsertCurrentLocationData();
+    LocationManager::DeleteBackgroundDatasByTime(kStart + 49000, false);
+    EXPECT_EQ(player.gps.GetBackgroundLocationDatas(100),
+              fmt::format("{},133.7716000,34.6009000,1", kStart + 49000));
+  }
+}
+
+TEST(GPSManager, TurnsTheMapWithThePhone) {
+  const struct {
+    Vector2d way;
+    float heading;
+  } cases[] = {{{.001, 0}, 0}, {{0, .001}, 90}, {{-.001, 0}, 180}, {{0, -.001}, 270}};
+  for (const auto& [way, heading] : cases) {
+    Player player({{0, kTown}, {2, kTown + way}});
+    std::vector<glm::quat> compass, held;
+    GPSManager::AddListenerOfUpdateCompassInformation([&](auto&, const auto& q) { compass.push_back(q); });
+    GPSManager::AddListenerOfUpdateGyroInformation([&](auto&, const auto& q) { held.push_back(q); });
+    player.gps.SetPermission(true);
+    player.Run(4);
+    ASSERT_FALSE(compass.empty());
+    EXPECT_LE(compass.size(), 2u) << "only when it turns";
+    const float radians = glm::radians(heading);
+    const glm::vec3 ahead(std::sin(radians), 0, std::cos(radians));
+    EXPECT_LT(glm::distance(compass.back() * ahead, glm::vec3(0, 0, 1)), .001f) << heading;
+    EXPECT_LT(glm::distance(held.back() * glm::vec3(0, 0, 1), ahead), .001f) << heading;
+    EXPECT_LT(glm::distance(held.back() * glm::vec3(0, 1, 0), glm::vec3(0, 1, 0)), .001f) << heading;
+  }
+}
+
+}  // namespace
+}  // namespace Fwk::Core
