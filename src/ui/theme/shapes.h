@@ -43,7 +43,6 @@ enum class Icon {
   Clock,
   Stamp,
   Bag,
-  kCount
 };
 std::shared_ptr<engine::Sprite> Picture(Icon icon);
 

@@ -58,6 +58,18 @@ class SpriteTable {
 using SpriteSetting = SpriteTable<int>;
 using SpriteStringDictionarySetting = SpriteTable<std::string>;
 
+// One image and the sprites that it may show.
+struct ImageSpritesSetting {
+  engine::Ref<engine::Image> m_Image;
+  std::vector<std::shared_ptr<engine::Sprite>> m_SpriteArray;
+
+  // Nothing for a number without a sprite.
+  void SetSpriteIndex(int index) {
+    if (index >= 0 && index < static_cast<int>(m_SpriteArray.size()))
+      m_Image->SetSprite(m_SpriteArray[index]);
+  }
+};
+
 // Gives the image the size of its sprite, times the two factors. Nothing without a sprite.
 inline void FitSpriteSize(engine::Image& image, float widthScale = 1, float heightScale = 1) {
   const auto& sprite = image.sprite();
