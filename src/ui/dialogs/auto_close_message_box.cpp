@@ -1,0 +1,45 @@
+#include "ui/dialogs/auto_close_message_box.h"
+
+#include "framework/objects/call.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMTER{},
+    AutoCloseMessageBox::WARNING_PARAMETER{
+        [](AutoCloseMessageBox&box) { box.PlayDelaySound(SoundSetting::Type::Info); }};
+
+void AutoCloseMessageBox::Show(const char* size, const std::string& message, float intervalTime,
+                               OnClose onClosed, Refresh onUpdateView, bool block,
+                               const Parameter& parameter) {
+  Load<AutoCloseMessageBox>(size, [=](AutoCloseMessageBox& box) {
+    box.m_Background->SetActive(block);
+    box.SetMessage(message);
+    box.m_IntervalTime = intervalTime;
+    box.m_OnClosed = onClosed;
+    box.m_OnUpdateView = onUpdateView;
+    SoundSetting::PlaySound(SoundSetting::Type::Popup);
+    Fwk::Core::Call(parameter.onBeginOpen, box);
+    box.Open();
+  });
+}
+
+void AutoCloseMessageBox::SetMessage(const std::string& message) {
+  m_TextMessage->SetText(TextTag::Replace(*m_TextMessage, message));
+}
+
+void AutoCloseMessageBox::OnUpdate() {
+  if (!m_IsOpen) return;
+  m_ElapsedTime += engine::Engine::Current().clock().delta;
+  if (m_ElapsedTime < m_IntervalTime) return;
+  m_ElapsedTime = 0;
+  std::string next;
+  engine::Try("next text of a notice", [&] { next = Fwk::Core::CallOr(m_OnUpdateView, std::string()); });
+  if (!next.empty()) return SetMessage(next);
+  m_IsOpen = false;
+  Close();
+}
+
+void AutoCloseMessageBox::OnClosed() { Fwk::Core::Call(m_OnClosed); }
+
+}  // namespace App::UI

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+// A short notice without buttons. After a while it closes, or shows the next text, if there is a source of
+// texts that has one. A tap cuts the wait short.
+class AutoCloseMessageBox : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "AutoCloseMessageBox", .layer = "Root Foreground"};
+
+  struct Parameter {
+    std::function<void(AutoCloseMessageBox&)> onBeginOpen;
+  };
+  static const Parameter DEFAULT_PARAMTER, WARNING_PARAMETER;
+  using OnClose = std::function<void()>;
+  using Refresh = std::function<std::string()>;  // the next text; an empty one closes the box
+
+  // The interval counts in seconds of game time from the moment at which the box is open.
+  static void Show(const std::string& message, float intervalTime, OnClose onClosed = nullptr,
+                   Refresh onUpdateView = nullptr, bool block = true,
+                   const Parameter& parameter = DEFAULT_PARAMTER) {
+    Show("", message, intervalTime, std::move(onClosed), std::move(onUpdateView), block, parameter);
+  }
+  static void Show(const std::string& message, float intervalTime, const Parameter& parameter) {
+    Show(message, intervalTime, nullptr, nullptr, true, parameter);
+  }
+  static void ShowSmall(const std::string& message, float intervalTime, OnClose onClosed = nullptr,
+                        Refresh onUpdateView = nullptr) {
+    Show("S", message, intervalTime, std::move(onClosed), std::move(onUpdateView), true, DEFAULT_PARAMTER);
+  }
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Background{"m_Background"};
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
+  void OnClickClose() { m_ElapsedTime = m_IntervalTime; }
+
+  AutoCloseMessageBox() : Dialog(kKind) {}
+  void OnUpdate() override;
+
+ private:
+  static void Show(const char* size, const std::string& message, float intervalTime, OnClose onClosed,
+                   Refresh onUpdateView, bool block, const Parameter& parameter);
+  void SetMessage(const std::string& message);
+  void OnOpened() override { m_IsOpen = true; }
+  void OnClosed() override;
+
+  float m_IntervalTime = 0, m_ElapsedTime = 0;
+  bool m_IsOpen = false;
+  OnClose m_OnClosed;
+  Refresh m_OnUpdateView;
+};
+
+}  // namespace App::UI

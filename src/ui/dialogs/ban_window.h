@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+// The account is warned or banned: why, and whom to ask. Only its buttons answer it.
+class BanWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "BanWindow", .locksWhileMoving = true, .buttonsStay = true};
+
+  enum class WindowType { Warning, Ban };
+
+  static void Show(const std::string& message, WindowType type, std::function<void()> onClickAction);
+  static void ClearAll() { ClearAllOf<BanWindow>(); }
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Background{"m_Background"};
+  engine::Wired<engine::Button> m_ButtonAction{"m_ButtonAction"};
+  engine::Wired<engine::Text> m_ButtonActionText{"m_ButtonActionText"}, m_TextMessage{"m_TextMessage"};
+  void OnClickAction() { Decide(m_OnClickAction); }
+  void OnClickInquiry();  // opens the form of the help desk; the window stays
+
+  BanWindow() : Dialog(kKind) {}
+
+ private:
+  std::function<void()> m_OnClickAction;
+};
+
+}  // namespace App::UI

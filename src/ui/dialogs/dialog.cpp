@@ -1,0 +1,106 @@
+#include "ui/dialogs/dialog.h"
+
+#include <spdlog/spdlog.h>
+
+#include "framework/objects/call.h"
+#include "ui/roots/back_key.h"
+#include "ui/roots/ui_root.h"
+#include "ui/text/localize_manager.h"
+#include "ui/tweens/tween_window.h"
+
+namespace App::UI {
+
+using engine::Object;
+using Fwk::Core::WhileAlive;
+
+std::function<void(const std::string&, OnTemplate)> loadDialogTemplate = [](const std::string& path,
+                                                                            const OnTemplate& onLoad) {
+  if (const auto source = engine::Catalogue::Current().Load<engine::Template>(path)) return onLoad(*source);
+  spdlog::error("there is no window {}", path);
+};
+
+std::string ClientText(std::string_view id) {
+  return engine::Ref<LocalizeManager>(LocalizeManager::instance())->GetClientText(id);
+}
+
+// The lock goes with the callback: also when the loader drops it because there is no such template.
+void Dialog::LoadTemplate(const DialogKind& kind, const char* suffix, std::function<void(Object&)> onLoad) {
+  loadDialogTemplate(std::string("Prefabs/UI/") + kind.name + suffix,
+                     [&kind, onLoad = std::move(onLoad),
+                      lock = kind.locksWhileLoading ? backKey.lock() : nullptr](const auto& source) {
+                       const engine::Ref<Object> layer = UIRoot::FindRoot(kind.layer);
+                       onLoad(engine::Instantiate(source, &*layer));
+                     });
+}
+
+void Dialog::ClearAll(const DialogKind& kind, bool (*isOne)(const Object&)) {
+  const Object* layer = UIRoot::FindRoot(kind.layer);
+  if (layer == nullptr) return;
+  std::vector<engine::Ref<Object>> windows;
+  for (const auto& child : layer->children()) {
+    if (isOne(*child)) windows.emplace_back(*child);
+  }
+  for (const auto& window : windows) engine::Destroy(*window);
+}
+
+void Dialog::OnCreate() {
+  ShowButtons(m_Kind.buttonsStay);
+  for (const auto& tween : m_TweenerArray) {
+    tween->m_ReflectValueWithStart = false;
+    tween->ReflectStart();
+  }
+}
+
+void Dialog::ShowButtons(bool show) {
+  if (m_Buttons) m_Buttons->SetActive(show);
+}
+
+void Dialog::Open() {
+  if (m_Kind.backKey != DialogKind::BackKey::Ignored) {
+    m_OnBackKeyStack = true;
+    backKey.push(object(), m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks,
+                 WhileAlive(*this, [this] { OnBackKey(); }));
+  }
+  Play(false, [this] {
+    if (m_Decided) return;
+    ShowButtons(true);
+    OnOpened();
+  });
+}
+
+void Dialog::Decide(const std::function<void()>& callback) {
+  if (std::exchange(m_Decided, true)) return;
+  PopBackKey();
+  engine::Try(m_Kind.name, [&] { Fwk::Core::Call(callback); });
+  Close();
+}
+
+void Dialog::Close() {
+  if (object().isDestroying()) return;  // by the callback
+  ShowButtons(m_Kind.buttonsStay);
+  Play(true, [this] {
+    engine::Try(m_Kind.name, [this] { OnClosed(); });
+    engine::Destroy(object());
+  });
+}
+
+void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
+  for (const auto& tween : m_TweenerArray) tween->Begin(isReverse);
+  onFinish = WhileAlive(*this, std::move(onFinish));
+  if (m_Kind.locksWhileMoving || !m_Tweener) {
+    LockBackKeyUntilFinished(m_Tweener.get(), std::move(onFinish));
+  } else {
+    m_Tweener->OnceFinished(std::move(onFinish));
+  }
+}
+
+void Dialog::PopBackKey() {
+  if (!std::exchange(m_OnBackKeyStack, false)) return;
+  backKey.pop(object(), m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks);
+}
+
+void Dialog::PlayDelaySound(SoundSetting::Type type) {
+  Run(Fwk::Core::CallAfterSeconds(.3f, [type] { SoundSetting::PlaySound(type); }));
+}
+
+}  // namespace App::UI

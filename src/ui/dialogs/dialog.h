@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/text.h"
+#include "engine/scene/catalogue.h"
+#include "ui/tweens/tween_animation.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::UI {
+
+// In what the kinds of windows differ. Each one's class says it in kKind.
+struct DialogKind {
+  enum class BackKey { Ignored, Answered, AnsweredDespiteLocks };
+
+  const char* name;  // the template is "Prefabs/UI/<name>"
+  const char* layer = "Root System";
+  BackKey backKey = BackKey::Ignored;
+  bool locksWhileLoading = false;  // the back key
+  bool locksWhileMoving = false;   // the same, while it opens and closes
+  bool buttonsStay = false;        // while it opens and closes; else they are there only to be pressed
+  bool moves = true;               // comes and goes at once where it does not
+};
+
+// Base of the windows that come up over the game, take one decision and go away by themselves. Nobody holds
+// them: who opens one hears of it through the callbacks that it gave.
+//   loading ──▶ opening ── main tween ends ──▶ open ── Decide ──▶ closing ── main tween ends ──▶ gone
+class Dialog : public engine::Component {
+ public:
+  engine::Ref<TweenAnimation> m_Tweener;  // the main one; none where the window doesn't move
+  std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;  // all of them
+  engine::Ref<engine::Object> m_Buttons;                    // holds them
+
+  const DialogKind& kind() const { return m_Kind; }
+  void OnCreate() override;
+  void OnDestroy() override { PopBackKey(); }
+
+  // A moment later, if the window is still there.
+  void PlayDelaySound(SoundSetting::Type type);
+
+ protected:
+  explicit Dialog(const DialogKind& kind) : m_Kind(kind) {}
+
+  // Makes a window in front of all others of its layer, now or when its template has been loaded. `suffix`
+  // chooses another size.
+  template <class Window>
+  static void Load(const char* suffix, std::function<void(Window&)> onLoad) {
+    LoadTemplate(Window::kKind, suffix,
+                 [onLoad = std::move(onLoad)](engine::Object& o) { onLoad(*o.Get<Window>()); });
+  }
+  // Takes all windows of the kind away at once. They tell nobody.
+  template <class Window>
+  static void ClearAllOf() {
+    ClearAll(Window::kKind, [](const engine::Object& o) { return o.Get<Window>() != nullptr; });
+  }
+
+  void Open();
+  // Runs the callback and closes. Only the first decision counts.
+  void Decide(const std::function<void()>& callback);
+  bool isDecided() const { return m_Decided; }
+  void Close();
+  virtual void OnBackKey() {}
+  virtual void OnOpened() {}
+  virtual void OnClosed() {}
+
+ private:
+  static void LoadTemplate(const DialogKind& kind, const char* suffix,
+                           std::function<void(engine::Object&)> onLoad);
+  static void ClearAll(const DialogKind& kind, bool (*isOne)(const engine::Object&));
+  void Play(bool isReverse, std::function<void()> onFinish);
+  void ShowButtons(bool show);
+  void PopBackKey();
+
+  const DialogKind& m_Kind;
+  bool m_Decided = false;
+  bool m_OnBackKeyStack = false;
+};
+
+// In the player's language.
+std::string ClientText(std::string_view id);
+
+// How windows get their templates: from the catalogue at once, unless the loader of resources takes over.
+using OnTemplate = std::function<void(const engine::Template&)>;
+extern std::function<void(const std::string& path, OnTemplate onLoad)> loadDialogTemplate;
+
+}  // namespace App::UI

@@ -1,0 +1,38 @@
+#include "ui/dialogs/error_window.h"
+
+#include "framework/objects/call.h"
+
+namespace App::UI {
+
+void ErrorWindow::Show(Content content) {
+  Load<ErrorWindow>("", [content = std::move(content)](ErrorWindow& window) { window.Setup(content); });
+}
+
+void ErrorWindow::Setup(const Content& content) {
+  m_Content = content;
+  m_TextMessage->SetText(content.message);
+  m_TextTitle->SetText(content.title);
+  m_TextInfo->SetText(content.info);
+  m_ButtonOK->object().SetActive(!content.selectionMode);
+  m_ButtonYes->object().SetActive(content.selectionMode);
+  m_ButtonNo->object().SetActive(content.selectionMode);
+  m_GraphicCast->object().SetActive(content.block);
+  Open();
+}
+
+void InputMessageBox::Show(const std::string& message, const std::string& title,
+                           std::function<void(const std::string&)> onClickYes,
+                           std::function<void()> onClickNo, bool block) {
+  Load<InputMessageBox>("", [=](InputMessageBox& window) {
+    window.m_InputMessage->Set(message);
+    window.m_TextTitle->SetText(title);
+    window.m_OnClickYes = [&window, onClickYes] {
+      Fwk::Core::Call(onClickYes, window.m_InputMessage->text());
+    };
+    window.m_OnClickNo = onClickNo;
+    window.m_GraphicCast->object().SetActive(block);
+    window.Open();
+  });
+}
+
+}  // namespace App::UI

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+// The server rests: why, and the ways to the title and to the news. Only its buttons answer it, and it stays
+// when the system's windows are cleared.
+class MaintenanceWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "MaintenanceWindow", .layer = "Root Foreground", .locksWhileMoving = true, .buttonsStay = true};
+
+  // The news may be asked for any number of times; the window stays.
+  static void Show(const std::string& message, std::function<void()> onClickReturn,
+                   std::function<void()> onClickNews);
+  static void ClearAll() { ClearAllOf<MaintenanceWindow>(); }
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Background{"m_Background"};
+  engine::Wired<engine::Button> m_ButtonReturn{"m_ButtonReturn"};
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
+  void OnClickReturn() { Decide(m_OnClickReturn); }
+  void OnClickNews();
+
+  MaintenanceWindow() : Dialog(kKind) {}
+
+ private:
+  std::function<void()> m_OnClickReturn, m_OnClickNews;
+};
+
+}  // namespace App::UI

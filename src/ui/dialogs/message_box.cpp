@@ -1,0 +1,104 @@
+#include "ui/dialogs/message_box.h"
+
+#include <array>
+
+#include "framework/objects/call.h"
+#include "ui/text/localize.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+namespace {
+
+using Size = MessageBox::WindowType;
+
+template <SoundSetting::Type kType>
+void PlayLater(MessageBox& box) {
+  box.PlayDelaySound(kType);
+}
+constexpr auto kFanfare = PlayLater<SoundSetting::Type::Fanfare>;
+constexpr auto kInfo = PlayLater<SoundSetting::Type::Info>;
+
+void OverrideLocalizeText(engine::Object& button, const std::string& textId) {
+  if (!textId.empty()) button.GetInChildren<Localize>(true)->SetId(textId);
+}
+
+}  // namespace
+
+const MessageBox::Parameter MessageBox::DEFAULT_PARAMTER{},
+    MessageBox::FANFARE_PARAMETER{.onBeginOpen = kFanfare},
+    MessageBox::PERMISSION_PARAMTER{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
+                                    .textIdNo = "SYSTEM_BUTTON_CANCEL"},
+    MessageBox::TUTORIAL_NEXT_PARAMETER{
+        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_NEXT", .windowSize = Size::Large},
+    MessageBox::TUTORIAL_END_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
+    MessageBox::WARNING_PARAMETER{.onBeginOpen = kInfo},
+    MessageBox::ORVELMIGRATE_ACCOUNT_RESULT_PARAMETER{
+        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::Large},
+    MessageBox::RECOVERY_CODE_RESULT_PARAMETER{
+        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::XLarge},
+    MessageBox::QA_SETTING_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
+    MessageBox::NOTE_CREATE_CONFIRM_PARAMETER{
+        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_SAVE", .windowSize = Size::XLarge},
+    MessageBox::NOTE_DELETE_CONFIRM_PARAMETER{
+        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_DELETE", .windowSize = Size::XLarge},
+    MessageBox::GACHA_RETRY_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
+                                              .textIdYes = "GACHA_ALL_RETRY_DECIDE",
+                                              .textIdNo = "GACHA_ALL_RETRY_CANCEL",
+                                              .windowSize = Size::XLarge};
+
+void MessageBox::Show(const std::string& message, const std::string& title, OnClick onClickClose,
+                      OnFinish onClosed, const Parameter& parameter) {
+  Show({.message = message,
+        .title = title,
+        .onClickClose = std::move(onClickClose),
+        .onClosed = std::move(onClosed),
+        .parameter = parameter});
+}
+
+void MessageBox::ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
+                           OnClick onClickNo, OnFinish onClosed, const Parameter& parameter) {
+  Show({.message = message,
+        .title = title,
+        .selectionMode = true,
+        .onClickYes = std::move(onClickYes),
+        .onClickNo = std::move(onClickNo),
+        .onClosed = std::move(onClosed),
+        .parameter = parameter});
+}
+
+void MessageBox::Show(Content content) {
+  const Size size = content.parameter.windowSize;
+  const char* suffix = size == Size::Large ? "L" : size == Size::XLarge ? "XL" : "";
+  Load<MessageBox>(suffix, [content = std::move(content)](MessageBox& box) { box.Setup(content); });
+}
+
+void MessageBox::Setup(Content content) {
+  m_Content = std::move(content);
+  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size] =
+      m_Content.parameter;
+  if (angle != 0) {
+    m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
+  }
+  m_Background->SetActive(block);
+  m_TextMessage->SetText(TextTag::Replace(*m_TextMessage, m_Content.message));
+  m_TextTitle->SetText(TextTag::Replace(*m_TextTitle, m_Content.title));
+  OverrideLocalizeText(*m_CloseButton, textIdClose);
+  OverrideLocalizeText(*m_YesButton, textIdYes);
+  OverrideLocalizeText(*m_NoButton, textIdNo);
+  m_CloseButton->SetActive(!m_Content.selectionMode);
+  m_YesButton->SetActive(m_Content.selectionMode);
+  m_NoButton->SetActive(m_Content.selectionMode);
+  Fwk::Core::Call(onBeginOpen, *this);
+  SoundSetting::PlaySound(sound);
+  Open();
+}
+
+void MessageBox::TryAction(const OnClick& action, FinishType clickType) {
+  if (!isDecided()) m_FinishType = clickType;
+  Decide(action);
+}
+
+void MessageBox::OnClosed() { Fwk::Core::Call(m_Content.onClosed, m_FinishType); }
+
+}  // namespace App::UI

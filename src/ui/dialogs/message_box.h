@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+// The general question or message of the game: a title, a text, and either one button or Yes and No. Several
+// may be open; the newest lies in front.
+class MessageBox : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "MessageBox",
+                                    .backKey = DialogKind::BackKey::Answered,
+                                    .locksWhileLoading = true,
+                                    .locksWhileMoving = true};
+
+  enum class FinishType { Close, Yes, No };
+  enum class WindowType { Midium, Large, XLarge };
+  using OnClick = std::function<void()>;             // at the decision
+  using OnFinish = std::function<void(FinishType)>;  // once the window is gone
+
+  struct Parameter {
+    bool block = true;  // keeps touches from what lies below
+    std::function<void(MessageBox&)> onBeginOpen{};
+    SoundSetting::Type openSoundType = SoundSetting::Type::Popup;
+    std::string textIdClose{}, textIdYes{}, textIdNo{};  // labels in place of the usual ones
+    float angle = 0;                                     // degrees
+    WindowType windowSize = WindowType::Midium;
+  };
+  // Copy one to change it.
+  static const Parameter DEFAULT_PARAMTER, FANFARE_PARAMETER, PERMISSION_PARAMTER, TUTORIAL_NEXT_PARAMETER,
+      TUTORIAL_END_PARAMETER, WARNING_PARAMETER, ORVELMIGRATE_ACCOUNT_RESULT_PARAMETER,
+      RECOVERY_CODE_RESULT_PARAMETER, QA_SETTING_PARAMETER, NOTE_CREATE_CONFIRM_PARAMETER,
+      NOTE_DELETE_CONFIRM_PARAMETER, GACHA_RETRY_CONFIRM_PARAMETER;
+
+  static void Show(const std::string& message, const std::string& title, OnClick onClickClose = nullptr,
+                   OnFinish onClosed = nullptr, const Parameter& parameter = DEFAULT_PARAMTER);
+  static void Show(const std::string& message, const std::string& title, OnClick onClickClose,
+                   const Parameter& parameter) {
+    Show(message, title, std::move(onClickClose), nullptr, parameter);
+  }
+  static void Show(const std::string& message, const std::string& title, const Parameter& parameter) {
+    Show(message, title, nullptr, nullptr, parameter);
+  }
+  static void ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
+                        OnClick onClickNo, OnFinish onClosed = nullptr,
+                        const Parameter& parameter = DEFAULT_PARAMTER);
+  static void ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
+                        OnClick onClickNo, const Parameter& parameter) {
+    ShowYesNo(message, title, std::move(onClickYes), std::move(onClickNo), nullptr, parameter);
+  }
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"}, m_YesButton{"m_YesButton"},
+      m_NoButton{"m_NoButton"}, m_Background{"m_Background"};
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextTitle{"m_TextTitle"};
+  void OnClickClose() { TryAction(m_Content.onClickClose, FinishType::Close); }
+  void OnClickYes() { TryAction(m_Content.onClickYes, FinishType::Yes); }
+  void OnClickNo() { TryAction(m_Content.onClickNo, FinishType::No); }
+
+  MessageBox() : Dialog(kKind) {}
+
+ private:
+  struct Content {
+    std::string message, title;
+    bool selectionMode = false;  // Yes and No
+    OnClick onClickClose{}, onClickYes{}, onClickNo{};
+    OnFinish onClosed{};
+    Parameter parameter{};
+  };
+  static void Show(Content content);
+  void Setup(Content content);
+  void TryAction(const OnClick& action, FinishType clickType);
+  void OnBackKey() override { m_Content.selectionMode ? OnClickNo() : OnClickClose(); }
+  void OnClosed() override;
+
+  Content m_Content;
+  FinishType m_FinishType = FinishType::Close;
+};
+
+}  // namespace App::UI

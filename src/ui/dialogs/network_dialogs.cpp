@@ -1,0 +1,48 @@
+#include "ui/dialogs/network_dialogs.h"
+
+#include "network/request/hooks.h"
+#include "ui/dialogs/ban_window.h"
+#include "ui/dialogs/help_desk_hook.h"
+#include "ui/dialogs/maintenance_window.h"
+#include "ui/dialogs/network_error_window.h"
+
+namespace App::UI {
+
+namespace {
+
+using Network::NetworkWindow;
+
+void ShowDialog(const NetworkWindow::Dialog& dialog, std::function<void()> closed) {
+  using Type = NetworkWindow::Type;
+  using Button = NetworkErrorWindow::WindowType;
+  switch (dialog.type) {
+    case Type::Warning:
+      return BanWindow::Show(dialog.message, BanWindow::WindowType::Warning, closed);
+    case Type::Ban:
+      return BanWindow::Show(dialog.message, BanWindow::WindowType::Ban, closed);
+    case Type::Maintenance:
+      return MaintenanceWindow::Show(dialog.message, closed, helpDesk.showNews);
+    case Type::Retry:
+      return NetworkErrorWindow::Show(dialog.message, dialog.code, Button::Retry, closed);
+    case Type::AppVersion:
+      return NetworkErrorWindow::Show(dialog.message, dialog.code, Button::OK, closed);
+    default:
+      return NetworkErrorWindow::Show(dialog.message, dialog.code, Button::ReturnTitle, closed);
+  }
+}
+
+// Those that wait for an answer nobody needs any more.
+void ClearDialogs() {
+  NetworkErrorWindow::ClearAll();
+  MaintenanceWindow::ClearAll();
+  BanWindow::ClearAll();
+}
+
+}  // namespace
+
+void ConnectNetworkDialogs() {
+  Network::hooks.showDialog = ShowDialog;
+  Network::hooks.clearDialogs = ClearDialogs;
+}
+
+}  // namespace App::UI

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "engine/canvas/selectable.h"
+#include "engine/scene/catalogue.h"
+#include "tests/engine/canvas/canvas_test.h"
+#include "ui/dialogs/templates.h"
+#include "ui/roots/back_key.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/layers.h"
+#include "ui/roots/ui_root.h"
+#include "ui/text/localize_manager.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::UI {
+
+// The layers of the interface with the game's own texts, a back key that keeps the rules, and a list of what
+// windows have called and played.
+class DialogWorld : public testing::Test {
+ protected:
+  DialogWorld() {
+    engine::Screen::SetSize({540, 960});
+    CreateLayers();
+    Fwk::Graphics::Fade::instance()->SetAlpha(0);
+    engine::Instantiate("texts", nullptr, [](engine::Object& o) {
+      o.Add<LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
+    });
+    AddDialogTemplates();
+    backKey.lock = [this] {
+      return std::shared_ptr<void>(&++locks, [](void* count) { --*static_cast<int*>(count); });
+    };
+    backKey.push = [this](engine::Object& owner, bool irregular, std::function<void()> backward) {
+      entries.push_back({&owner, irregular, std::move(backward)});
+    };
+    backKey.pop = [this](engine::Object& owner, bool irregular) {
+      const auto top = Top(irregular);
+      if (top != entries.rend() && top->owner == &owner) entries.erase(std::next(top).base());
+    };
+    SoundSetting::play = [this](const std::string& id) { sounds.push_back(id); };
+  }
+  ~DialogWorld() override {
+    backKey = {};
+    SoundSetting::play = [](const std::string&) {};
+  }
+
+  void PressBack() {
+    auto entry = Top(true);
+    if (entry == entries.rend() && locks == 0) entry = Top(false);
+    if (entry == entries.rend()) return;
+    const auto backward = entry->backward;
+    backward();
+  }
+  void Frames(int count = 1) {
+    while (count-- > 0) engine.Step(engine::kFrame);
+  }
+  // As long as any window takes to open or close.
+  void Settle() { Frames(15); }
+
+  std::function<void()> Note(const char* what) {
+    return [this, what] { calls.push_back(what); };
+  }
+
+  static std::vector<engine::Object*> Windows() {
+    std::vector<engine::Object*> found;
+    for (const char* root : {"Root Foreground", "Root System"}) {
+      for (const auto& window : UIRoot::FindRoot(root)->children()) found.push_back(window.get());
+    }
+    return found;
+  }
+  // The buttons that can be pressed in the newest window, by their labels.
+  static std::map<std::string, engine::Button*> Buttons() {
+    std::map<std::string, engine::Button*> found;
+    if (Windows().empty()) return found;
+    for (auto* button : Windows().back()->GetAllInChildren<engine::Button>()) {
+      found.emplace(button->object().GetInChildren<engine::Text>()->text(), button);
+    }
+    return found;
+  }
+  static bool Shows(const std::string& text) {
+    for (auto* window : Windows()) {
+      for (auto* label : window->GetAllInChildren<engine::Text>()) {
+        if (label->text() == text) return true;
+      }
+    }
+    return false;
+  }
+
+  engine::Engine engine;
+  engine::Ui ui;
+  int locks = 0;
+  std::vector<std::string> calls, sounds;
+
+ private:
+  struct Entry {
+    engine::Object* owner;
+    bool irregular;
+    std::function<void()> backward;
+  };
+  std::vector<Entry>::reverse_iterator Top(bool irregular) {
+    return std::find_if(entries.rbegin(), entries.rend(),
+                        [&](const Entry& e) { return e.irregular == irregular; });
+  }
+
+ protected:
+  std::vector<Entry> entries;  // of the back key
+};
+
+}  // namespace App::UI
