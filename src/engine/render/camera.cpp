@@ -65,9 +65,8 @@ glm::vec3 Camera::WorldToScreen(const glm::vec3& world) const {
 }
 
 glm::vec3 Camera::ScreenToWorld(const glm::vec3& screen) const {
-  const glm::vec2 at =
-      (glm::vec2(screen) / glm::vec2(target.size()) - glm::vec2(viewport.x, viewport.y)) /
-      glm::vec2(viewport.z, viewport.w);
+  const glm::vec2 at = (glm::vec2(screen) / glm::vec2(target.size()) - glm::vec2(viewport.x, viewport.y)) /
+                       glm::vec2(viewport.z, viewport.w);
   const auto corners = FrustumCorners(screen.z);
   const glm::vec3 local = corners[0] + (corners[3] - corners[0]) * at.x + (corners[1] - corners[0]) * at.y;
   return object().position() + object().rotation() * local;

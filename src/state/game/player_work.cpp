@@ -28,6 +28,7 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
   if (m_RankInitialization && rankExp <= m_RankExp) return;
   const std::int32_t oldRank = rank();
   const std::int64_t oldRankExp = m_RankExp;
+  const bool couldHarvest = harvestEnabled();
   if (!SetupRankExp(rankExp)) return;
 
   const bool isFirst = !std::exchange(m_RankInitialization, true);
@@ -38,6 +39,7 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
   Call(hooks.rankProperty, rank());
   if (!isFirst) {
     Call(hooks.rankUp, rank());
+    if (harvestEnabled() != couldHarvest) Call(hooks.refreshCityBlocks);  // ripe fields show from now on
     if (GameWork* game = GameWork::instance()) {
       game->EnqueueRankupAnnounce(oldRank, rank(), oldRankExp, rankExp);
       game->EnqueueGameFunctionAnnounce();
