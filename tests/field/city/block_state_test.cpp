@@ -1,0 +1,139 @@
+#include "tests/field/city/square_town.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr std::int32_t kDay = 86400, kRegrowth = 10800;
+
+struct Case {
+  const char* name;
+  int stateNumber;                    // -1: absent
+  int fixture, visitAge, harvestAge;  // seconds; 0: absent
+  const char* flags;                  // Visited, Painted, Harvest
+  int ground;
+  char outline;                      // of a visit, a painted visit, a growing field, the ground's, none
+  const char* flagsLater = nullptr;  // a second later, where that changes something
+};
+
+const Case kCases[] = {
+    {"without a state", -1, 0, 0, 0, "", 0, '-'},
+    {"untouched", 0, 0, 0, 0, "", 0, '-'},
+    {"visited at an unknown time", 1, 0, 0, 0, "", 0, '-'},
+    {"visited nearly a day ago", 1, 0, kDay - 1, 0, "V", 0, 'v', ""},
+    {"visited a day ago", 1, 0, kDay, 0, "", 0, '-'},
+    {"painted with an unknown fixture", 2, 99, kDay, 0, "P", 0, '-'},
+    {"painted without a fixture", 2, 0, kDay, 0, "P", 0, '-'},
+    {"field, growing", 2, 9, 5, kRegrowth - 1, "VP", 8, 'h', "P"},
+    {"field, grown", 2, 9, 5, kRegrowth, "P", 9, 'g'},
+    {"field, ripe and visited", 2, 9, kDay - 1, 0, "VPH", 9, 'g', "P"},
+    {"field, ripe", 2, 9, kDay, 0, "P", 9, 'g'},
+    {"painted and visited", 2, 3, kDay - 1, 0, "VP", 3, 'p', "P"},
+    {"painted", 2, 3, kDay, 0, "P", 3, 'g'},
+    {"a square, visited", 2, 5, 60, 0, "VP", 5, 'p'},
+    {"in a state of later versions", 7, 3, 60, 0, "unknown", 0, '-'},
+};
+
+std::string FlagsOf(const CityBlock& block) {
+  if (!block.initialized()) return "unknown";
+  return std::string(block.visited() ? "V" : "") + (block.painted() ? "P" : "") +
+         (block.isHarvestable() ? "H" : "");
+}
+
+class BlockState : public SquareTown {
+ protected:
+  BlockState() {
+    city.SetEnvironmentColor({.ground = glm::vec4(1),
+                              .edge = glm::vec4(1, 0, 0, 1),
+                              .paintedEdge = glm::vec4(0, 1, 0, 1),
+                              .harvestedEdge = glm::vec4(0, 0, 1, 1)});
+  }
+  char OutlineOf(const Look& look) {
+    if (!look.outline) return '-';
+    if (*look.outline == glm::vec3(1, 0, 0)) return 'v';
+    if (*look.outline == glm::vec3(0, 1, 0)) return 'p';
+    return *look.outline == glm::vec3(0, 0, 1) ? 'h' : 'g';
+  }
+  static std::string IdOf(std::size_t c) { return Id(static_cast<int>(c) / 7, static_cast<int>(c) % 7 + 1); }
+};
+
+TEST_F(BlockState, DecidesWhatABlockIsAndHowItLooks) {
+  const auto ago = [](int age) { return age ? std::optional<std::int32_t>(kNow - age) : std::nullopt; };
+  for (std::size_t i = 0; i < std::size(kCases); ++i) {
+    const Case& c = kCases[i];
+    StateResponse& state = states[IdOf(i)];
+    state.blockId = IdOf(i);
+    if (c.stateNumber >= 0) state.stateNumber = static_cast<StateNumber>(c.stateNumber);
+    if (c.fixture > 0) state.fixtureId = c.fixture;
+    state.lastVisitTime = ago(c.visitAge);
+    state.lastHarvestTime = ago(c.harvestAge);
+  }
+  ApplyTile();
+  Frames();
+  for (std::size_t i = 0; i < std::size(kCases); ++i) {
+    SCOPED_TRACE(kCases[i].name);
+    EXPECT_EQ(FlagsOf(Block(IdOf(i))), kCases[i].flags);
+    const Look look = LookOf(IdOf(i));
+    EXPECT_EQ(look.ground, kCases[i].ground);
+    EXPECT_EQ(OutlineOf(look), kCases[i].outline);
+  }
+
+  // Visits end and fields ripen without a word from the server, one in a frame.
+  ++now;
+  const int before = reads;
+  Frames(5);
+  for (std::size_t i = 0; i < std::size(kCases); ++i) {
+    SCOPED_TRACE(kCases[i].name);
+    const Case& c = kCases[i];
+    const bool changes = c.flagsLater != nullptr;
+    EXPECT_EQ(FlagsOf(Block(IdOf(i))), changes ? c.flagsLater : c.flags);
+    const Look look = LookOf(IdOf(i));
+    EXPECT_EQ(look.ground, c.outline == 'h' ? 9 : c.ground);
+    EXPECT_EQ(OutlineOf(look), !changes ? c.outline : look.ground != 0 ? 'g' : '-');
+  }
+  EXPECT_EQ(reads, before);
+}
+
+// The server is faster than the building of meshes.
+TEST_F(BlockState, IsShownOnceTheMeshesAreThere) {
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
+  director.SetEnabled(false);
+  ApplyTile();
+  city.CheckInAreaNoVisit(Middle(2, 2), 10);
+  Frames();
+  EXPECT_TRUE(Block(Id(2, 2)).painted());
+  director.SetEnabled(true);
+  Frames();
+  EXPECT_EQ(LookOf(Id(2, 2)).ground, 3);
+  EXPECT_TRUE(LookOf(Id(2, 2)).outline);
+}
+
+// One block lies in two tiles. It lives as long as one of them, with one state and the look of both.
+TEST_F(BlockState, IsSharedByTiles) {
+  const std::string shared = Id(3, -1);
+  states[shared] = {{shared, StateNumber::Painted, 3, kNow, {}}, {}, 0};
+  const glm::ivec3 west = kTile - glm::ivec3(1, 0, 0);
+  ApplyTile(west);
+  Frames();
+  const CityBlock* block = city.GetBlock(shared);
+  ApplyTile();
+  Frames();
+  EXPECT_EQ(city.GetBlock(shared), block);
+  EXPECT_EQ(city.workCount(), 127u);
+  EXPECT_TRUE(city.Overlaps(shared, Middle(3, 0), 1));
+  city.DestroyGeoTile(west);
+  Frames();
+  EXPECT_EQ(city.workCount(), 64u);
+  EXPECT_TRUE(Block(shared).visited());
+  EXPECT_TRUE(city.Overlaps(shared, Middle(3, 0), 1));
+  EXPECT_FALSE(city.Overlaps(shared, Middle(3, -1), 1));
+
+  city.DestroyGeoTile(kTile);
+  Frames();
+  EXPECT_EQ(city.workCount(), 0u);
+  EXPECT_THAT(drawn.items, testing::IsEmpty());
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps

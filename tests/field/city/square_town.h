@@ -1,0 +1,215 @@
+#pragma once
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/render/camera.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/scene/maths.h"
+#include "field/blocks/block_effects.h"
+#include "field/blocks/block_resource_manager.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "field/city/city_block_manager.h"
+#include "field/tiles/convert.h"
+#include "field/tiles/decode_tile.h"
+#include "field/world/map_location_observer.h"
+#include "masterdata/store/folder_source.h"
+#include "network/services/game_hooks.h"
+#include "tests/field/tiles/square_tile.h"
+#include "tests/network/request/offline.h"
+
+namespace App::Field::Maps {
+
+using Ids = std::vector<std::string>;
+using Changings = Network::Entity::Block::StateChangingsResponse;
+using Network::Entity::Block::StateNumber;
+using Network::Entity::Block::StateResponse;
+
+// The session as the test sets it.
+struct FakeGame : CityGame {
+  int harvestNextTime() const override { return 10800; }
+  bool harvestEnabled() const override { return harvest; }
+  bool isAutoPaint() const override { return false; }
+  bool dispMinimumCityBlock() const override { return marks; }
+  int qmp() const override { return 40; }
+  int maxQmp() const override { return 100; }
+  std::optional<int> GetSectionPaintPercent(const std::string&) const override { return sectionPercent; }
+  bool AddBlockPaintPercent(int, const std::string&, int) override { return false; }
+  void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&,
+                            const std::vector<Network::Entity::FieldEfficacy>&) override {}
+  void ReflectWow(const Network::Entity::Wow&) override {}
+  void ReflectWalkStone(const Network::Entity::WalkStone&) override {}
+  void ReflectBadgeCount(const Network::Entity::BadgeCountResult&) override {}
+  void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>&) override {}
+  void EnqueueCriterionBoxRewardAnnounce(const std::string&, const Network::Entity::Block::Reward&) override {
+  }
+  void LogBlockPercent(const std::string& blockName, int percent) override {
+    lines.push_back(blockName + " " + std::to_string(percent));
+  }
+  void LogRemoteShortageQmp() override { lines.push_back("no points"); }
+
+  bool harvest = true, marks = false;
+  std::optional<int> sectionPercent;
+  std::vector<std::string> lines;
+};
+
+// What the last frame's camera was given to draw.
+struct RecordingRenderer : engine::Renderer {
+  void AddShader(const std::string&, const engine::Shader&) override {}
+  void Draw(const engine::View&, std::span<const engine::DrawItem> drawn) override {
+    items.assign(drawn.begin(), drawn.end());
+  }
+  void Run(const engine::CommandList&) override {}
+  std::shared_ptr<engine::Texture> Read(const engine::Target&) override { return nullptr; }
+  std::vector<engine::DrawItem> items;
+};
+
+// A tile of squares, 8 × 8 blocks of 125 units around the origin, with a game server that the test plays.
+class SquareTown : public testing::Test {
+ protected:
+  static constexpr std::int64_t kNow = 1'800'000'000;  // seconds
+  static constexpr glm::ivec3 kTile{29102, 12903, 15};
+
+  SquareTown() {
+    Data::Database::Create({files, files, nullptr});
+    Data::Database::instance()->LoadMasterData();
+    client.place = {{{35.68, 139.76}}, 1700000000123};
+    CityBlockManager::game = game;
+    CityBlockManager::tileCentre = [this](const glm::ivec3& tile) {
+      return glm::vec3(tile.x - kTile.x, 0, kTile.y - tile.y) * 1000.f + shift;
+    };
+    MapLocationObserver::sources.hasPlayer = [] { return true; };
+    centre.OnInitializeGPSManager(
+        Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
+    engine::Object& above = engine::Object::Create("camera");
+    above.SetPosition({0, 900, 0});
+    above.SetRotation(engine::FromEuler({90, 0, 0}));
+    engine::Camera& camera = above.Add<engine::Camera>();
+    camera.orthographic = true;
+    camera.orthographicSize = 1500;
+    camera.aspect = 1;
+  }
+  ~SquareTown() override {
+    CityBlockManager::game = nullptr;
+    MapLocationObserver::sources = {};
+    BlockEffects::Current() = {};
+    Network::Service::gameHooks = {};
+  }
+
+  void ApplyTile(const glm::ivec3& tile = kTile) {
+    city.ApplyGeoTile(DecodeTile(SquareTile(tile.z, tile.x, tile.y).SerializeAsString(), tile), tile);
+  }
+  // The block of a row from the north and a column from the west.
+  static std::string Id(int row, int column) {
+    return "block-18-" + std::to_string(kTile.x * 8 + column) + "-" + std::to_string(kTile.y * 8 + row);
+  }
+  CityBlock& Block(const std::string& id) { return *city.GetBlock(id); }
+  // Near its middle, not on the edge between its two triangles.
+  static glm::vec3 Middle(int row, int column) { return {column * 125 - 430, 0, 440 - row * 125}; }
+
+  // Frames in which the clock stands still and the server answers at once.
+  void Frames(int count = 8) {
+    while (count-- > 0) {
+      client.clock.SetUnixTimeMillisecond(now * 1000);
+      client.engine.Step(1 / 30.f);
+      for (const std::string& url : client.plugin.TakeSent()) Serve(url);
+    }
+  }
+
+  virtual void Serve(const std::string& url) {
+    const std::string path = url.substr(std::string("http://game/api").size());
+    if (path.starts_with("/my/states/?")) {
+      ++reads;
+      std::string values;
+      for (const auto& [id, state] : states) {
+        if ((path + "&").find("=" + id + "&") == path.npos) continue;
+        values += (values.empty() ? "" : ",") + Written(state);
+      }
+      return client.plugin.Answer(url, 200, "{\"data\":{\"values\":[" + values + "]}}");
+    }
+    const std::string body = client.plugin.Waiting(url).body.value_or("");
+    const auto sent =
+        Fwk::Core::Json<Network::Entity::Block::StateUpdatingsWithTapLocation>::Deserialize(body);
+    requests.push_back({path, sent->blockIds, sent->lat, sent->lng});
+    if (errorCode != 0) {
+      return client.plugin.Answer(url, 400,
+                                  "{\"meta\":{\"errorCode\":" + std::to_string(errorCode) + "},\"data\":{}}");
+    }
+    Changings changings;
+    for (const std::string& id : sent->blockIds) {
+      if (forgotten.contains(id)) continue;
+      auto& result = changings.blocks.emplace_back();
+      result.blockId = id;
+      result.stateNumber = StateNumber::Painted;
+      result.fixtureId = 1;
+      result.lastVisitTime = static_cast<std::int32_t>(now);
+      result.usedQmp = path == "/my/states/remote" ? 5 : 0;
+      static_cast<Network::Entity::Block::State&>(states[id]) = result;
+    }
+    client.plugin.Answer(url, 200, "{\"data\":" + Fwk::Core::Json<Changings>::Serialize(changings) + "}");
+  }
+
+  // As the server writes it: states are numbers.
+  static std::string Written(const StateResponse& state) {
+    const auto number = [](const auto& value) {
+      return value ? std::to_string(static_cast<int>(*value)) : std::string("null");
+    };
+    return fmt::format(
+        R"({{"blockId":"{}","stateNumber":{},"fixtureId":{},"lastVisitTime":{},"lastHarvestTime":{},"remoteQmp":{}}})",
+        state.blockId, number(state.stateNumber), number(state.fixtureId), number(state.lastVisitTime),
+        number(state.lastHarvestTime), state.remoteQmp);
+  }
+
+  // How a block is drawn: its ground pattern and the colour of its outline.
+  struct Look {
+    int ground = 0;
+    std::optional<glm::vec3> outline;
+  };
+  Look LookOf(const std::string& id) {
+    Look look;
+    for (const engine::DrawItem& item : drawn.items) {
+      const glm::vec3 at = item.place * glm::vec4(item.mesh->bounds.centre(), 1);
+      const glm::vec3 distance = glm::abs(at - Block(id).position());
+      if (std::max(distance.x, distance.z) > 20) continue;
+      const auto value = [&](const char* name) {
+        return std::get<glm::vec4>(*item.own->Find(engine::ValueId(name)));
+      };
+      if (item.material->shader.starts_with("CityGround")) {
+        const glm::vec4 cell = value("_UVSelect") * 4.f;
+        look.ground = static_cast<int>(cell.x + (3 - cell.y) * 4) + 1;
+      }
+      if (item.material->shader == "CityOutline") look.outline = glm::vec3(value("_Color"));
+    }
+    return look;
+  }
+
+  struct Sent {
+    std::string path;
+    Ids ids;
+    std::string lat, lng;
+  };
+  std::map<std::string, StateResponse> states;  // as the server knows them
+  std::vector<Sent> requests;                   // that change something
+  std::set<std::string> forgotten;              // left out of replies
+  int errorCode = 0;                            // the answer to changes
+  int reads = 0;
+  std::int64_t now = kNow;
+  glm::vec3 shift{0};
+
+  OfflineClient client;
+  RecordingRenderer drawn;
+  engine::SceneDrawer drawer{drawn};
+  Data::FolderSource files{MASTERDATA_FOLDER};
+  std::shared_ptr<FakeGame> game = std::make_shared<FakeGame>();
+  MapLocationObserver& centre = client.managers.Add<MapLocationObserver>();
+  BlockResourceManager& resources = client.managers.Add<BlockResourceManager>();
+  MeshBuilderDirector& director = client.managers.Add<MeshBuilderDirector>();
+  CityBlockManager& city = client.managers.Add<CityBlockManager>();
+};
+
+}  // namespace App::Field::Maps

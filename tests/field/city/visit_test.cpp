@@ -1,0 +1,192 @@
+#include "tests/field/city/square_town.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+class Visits : public SquareTown {
+ protected:
+  Visits() {
+    ApplyTile();
+    Frames();
+  }
+  // The player stands there for some frames.
+  void Stand(const glm::vec3& at, float radius = 10, int frames = 8) {
+    while (frames-- > 0) {
+      city.CheckInArea(at, radius);
+      Frames(1);
+    }
+  }
+  static inline const glm::vec3 kFar{5000, 0, 0};
+};
+
+TEST_F(Visits, PaintWhatTheCircleTouchesOnce) {
+  Stand({-440, 0, 375}, 20);  // on the border of two squares
+  ASSERT_THAT(requests, SizeIs(1));
+  EXPECT_EQ(requests[0].path, "/my/states/visit");
+  EXPECT_THAT(requests[0].ids, UnorderedElementsAre(Id(0, 0), Id(1, 0)));
+  EXPECT_TRUE(Block(Id(0, 0)).painted());
+  EXPECT_TRUE(city.IsInCircle(Id(1, 0)));
+  EXPECT_EQ(city.localPaintCount, 0) << "counts taps";
+
+  Stand(kFar);
+  EXPECT_FALSE(city.IsInCircle(Id(1, 0)));
+  Stand({-440, 0, 375}, 20);
+  EXPECT_THAT(requests, SizeIs(1));
+  now += 86400;
+  Frames();
+  Stand({-440, 0, 375}, 20);
+  EXPECT_THAT(requests, SizeIs(2)) << "a new day, a new visit";
+}
+
+TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 9, {}, {}}, {}, 0};
+  city.Refresh({Id(2, 2)});
+  Frames();
+  game->harvest = false;
+  Stand(Middle(2, 2));
+  EXPECT_TRUE(city.IsInCircle(Id(2, 2)));
+  EXPECT_THAT(requests, IsEmpty());
+  game->harvest = true;
+  Stand(Middle(2, 2));
+  EXPECT_THAT(requests, SizeIs(1));
+}
+
+// Neither a refusal nor a reply that leaves a block out makes it stuck, or asked for in every round trip.
+TEST_F(Visits, ComeAgainWhenThePlayerDoes) {
+  for (const bool refused : {true, false}) {
+    SCOPED_TRACE(refused ? "refused" : "left out");
+    const std::string id = Id(4, refused ? 4 : 6);
+    const glm::vec3 at = Middle(4, refused ? 4 : 6);
+    requests.clear();
+    errorCode = refused ? 1004 : 0;
+    forgotten = {id};
+    Stand(at, 10, 60);
+    EXPECT_THAT(requests, SizeIs(1));
+    EXPECT_FALSE(Block(id).connecting());
+    EXPECT_FALSE(Block(id).visited());
+
+    errorCode = 0;
+    forgotten.clear();
+    Stand(kFar);
+    Stand(at);
+    EXPECT_THAT(requests, SizeIs(2));
+    EXPECT_TRUE(Block(id).painted());
+  }
+}
+
+TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
+  EXPECT_EQ(city.CheckWow(kFar, 50), std::nullopt) << "nothing is loaded there";
+  EXPECT_THAT(city.CheckWow(Middle(2, 2), 10), testing::Optional(ElementsAre(Id(2, 2))));
+  Block(Id(2, 3)).SetConnecting(true);
+  EXPECT_EQ(city.CheckWow(Middle(2, 2), 10), std::nullopt);
+}
+
+// ---- Taps
+
+TEST_F(Visits, ATapSendsWhatCanBeTapped) {
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 5, kNow, {}}, {}, 0};  // a square
+  states[Id(2, 3)] = {{Id(2, 3), StateNumber::Painted, 1, kNow, {}}, {}, 0};  // a lawn
+  states[Id(3, 2)] = {{Id(3, 2), StateNumber::Visited, {}, kNow, {}}, {}, 0};
+  states[Id(3, 3)] = {{Id(3, 3), StateNumber::Visited, {}, kNow, {}}, {}, 0};
+  city.Refresh();
+  Frames();
+  Block(Id(3, 3)).SetConnecting(true);
+  const glm::vec3 corner(-120, 0, 133);  // of four blocks
+  const Ids ids = city.GetBlockIdListOfTap(corner, 30);
+  EXPECT_THAT(ids, UnorderedElementsAre(Id(2, 2), Id(3, 2)));
+  EXPECT_EQ(city.GetBlockIdOfTap(corner, .1f), Id(2, 3)) << "whatever its state";
+  EXPECT_EQ(city.GetBlockIdOfTap(kFar, 1), "");
+
+  city.Tap(ids, corner, Id(3, 2));
+  EXPECT_TRUE(Block(Id(2, 2)).connecting());
+  EXPECT_THAT(city.GetBlockIdListOfTap(corner, 30), IsEmpty());
+  Frames();
+  ASSERT_THAT(requests, SizeIs(1));
+  EXPECT_EQ(requests[0].path, "/my/states/tap");
+  const Fwk::Core::Vector2d location = Convert::WorldPositionToLocation(centre.centerLocation(), corner);
+  EXPECT_EQ(std::stod(requests[0].lat), location.x);
+  EXPECT_EQ(std::stod(requests[0].lng), location.y);
+  EXPECT_FALSE(Block(Id(2, 2)).connecting());
+  EXPECT_EQ(city.localPaintCount, 2);
+
+  errorCode = 1022;
+  city.Tap({Id(3, 2)}, corner, {});
+  states[Id(3, 2)].stateNumber = StateNumber::None;
+  Frames();
+  EXPECT_FALSE(Block(Id(3, 2)).connecting());
+  EXPECT_FALSE(Block(Id(3, 2)).painted()) << "the server's word counts";
+}
+
+// ---- Remote paint
+
+TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 1, {}, {}}, {}, 0};
+  states[Id(2, 3)] = {{Id(2, 3), {}, {}, {}, {}}, {}, 250};
+  // Beyond the loaded tile: its neighbour asks for it.
+  const std::string beyond = Id(5, 8);
+  states[beyond] = {{beyond, StateNumber::Painted, 1, {}, {}}, {}, 0};
+  city.DestroyGeoTile(kTile);
+  ApplyTile();
+  Frames(20);
+  city.SetRemoteMode(true);
+  Frames();
+  std::set<std::string> targets;
+  city.ForEachBlock([&](const CityBlock& block) {
+    if (city.IsRemoteTapTarget(block.uniqId())) targets.insert(block.uniqId());
+  });
+  EXPECT_THAT(targets, UnorderedElementsAre(Id(1, 2), Id(3, 2), Id(2, 1), Id(2, 3), Id(5, 7)));
+  EXPECT_EQ(city.GetRemoteRequiredChargeCount(Id(2, 3)), 3);
+
+  city.RemoteState(Id(6, 6), Middle(6, 6));
+  Frames();
+  EXPECT_THAT(requests, IsEmpty());
+
+  std::vector<std::string> failed;
+  city.onFailureRemote.Add([&](const std::string& id) { failed.push_back(id); });
+  errorCode = 1007;
+  city.RemoteState(Id(2, 3), Middle(2, 3));
+  Frames();
+  EXPECT_THAT(failed, ElementsAre(Id(2, 3)));
+  EXPECT_THAT(game->lines, ElementsAre("no points"));
+  EXPECT_FALSE(Block(Id(2, 3)).painted());
+
+  errorCode = 0;
+  city.RemoteState(Id(2, 3), Middle(2, 3));
+  Frames();
+  EXPECT_TRUE(Block(Id(2, 3)).painted());
+  EXPECT_EQ(city.remotePaintCount, 1);
+  EXPECT_TRUE(city.IsRemoteTapTarget(Id(2, 4))) << "the next one along";
+  EXPECT_FALSE(city.IsRemoteTapTarget(Id(2, 3)));
+}
+
+// The last blocks of a section can be reached from anywhere while their marks are shown.
+TEST_F(Visits, LeftOversAreMarked) {
+  std::set<std::string> marks;
+  BlockEffects::Current().setMinimumMark = [&](const std::string& id, auto) { marks.insert(id); };
+  BlockEffects::Current().unsetMinimumMark = [&](const std::string& id) { marks.erase(id); };
+  game->marks = true;
+  game->sectionPercent = 79;
+  Frames();
+  EXPECT_THAT(marks, IsEmpty());
+  game->sectionPercent = 80;
+  Changings changings;
+  changings.blocks.resize(1);
+  changings.blocks[0].blockId = Id(0, 0);
+  changings.blocks[0].stateNumber = StateNumber::Painted;
+  changings.blocks[0].blockPercents = {
+      {"s", 2, "Japan|Ward|Corner", 78, 80}, {"t", 2, "Corner", 2, 3}, {"w", 3, "Ward|", 3, 4}};
+  city.SetPaintReservedSuccessResult(Fwk::Core::Json<Changings>::Serialize(changings));
+  EXPECT_THAT(game->lines, ElementsAre("Corner 80", "Ward 4"));
+  EXPECT_THAT(marks, SizeIs(63));
+  EXPECT_FALSE(marks.contains(Id(0, 0)));
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps
