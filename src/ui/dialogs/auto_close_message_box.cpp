@@ -1,7 +1,6 @@
 #include "ui/dialogs/auto_close_message_box.h"
 
 #include "framework/objects/call.h"
-#include "ui/text/text_tag.h"
 
 namespace App::UI {
 
@@ -14,7 +13,7 @@ void AutoCloseMessageBox::Show(const char* size, const std::string& message, flo
                                const Parameter& parameter) {
   Load<AutoCloseMessageBox>(size, [=](AutoCloseMessageBox& box) {
     box.m_Background->SetActive(block);
-    box.SetMessage(message);
+    ShowMarkedUp(*box.m_TextMessage, message);
     box.m_IntervalTime = intervalTime;
     box.m_OnClosed = onClosed;
     box.m_OnUpdateView = onUpdateView;
@@ -24,10 +23,6 @@ void AutoCloseMessageBox::Show(const char* size, const std::string& message, flo
   });
 }
 
-void AutoCloseMessageBox::SetMessage(const std::string& message) {
-  m_TextMessage->SetText(TextTag::Replace(*m_TextMessage, message));
-}
-
 void AutoCloseMessageBox::OnUpdate() {
   if (!m_IsOpen) return;
   m_ElapsedTime += engine::Engine::Current().clock().delta;
@@ -35,7 +30,7 @@ void AutoCloseMessageBox::OnUpdate() {
   m_ElapsedTime = 0;
   std::string next;
   engine::Try("next text of a notice", [&] { next = Fwk::Core::CallOr(m_OnUpdateView, std::string()); });
-  if (!next.empty()) return SetMessage(next);
+  if (!next.empty()) return ShowMarkedUp(*m_TextMessage, next);
   m_IsOpen = false;
   Close();
 }

@@ -42,7 +42,6 @@ class AutoCloseMessageBox : public Dialog {
  private:
   static void Show(const char* size, const std::string& message, float intervalTime, OnClose onClosed,
                    Refresh onUpdateView, bool block, const Parameter& parameter);
-  void SetMessage(const std::string& message);
   void OnOpened() override { m_IsOpen = true; }
   void OnClosed() override;
 

@@ -1,7 +1,6 @@
 #include "ui/dialogs/ban_window.h"
 
 #include "ui/dialogs/help_desk_hook.h"
-#include "ui/text/text_tag.h"
 
 namespace App::UI {
 
@@ -9,7 +8,7 @@ void BanWindow::Show(const std::string& message, WindowType type, std::function<
   Load<BanWindow>("", [=](BanWindow& window) {
     window.m_ButtonActionText->SetText(
         ClientText(type == WindowType::Ban ? "SYSTEM_BUTTON_RETURN_TITLE" : "SYSTEM_BUTTON_AGREE"));
-    window.m_TextMessage->SetText(TextTag::Replace(*window.m_TextMessage, message));
+    ShowMarkedUp(*window.m_TextMessage, message);
     window.m_OnClickAction = onClickAction;
     SoundSetting::PlaySound(SoundSetting::Type::Popup);
     window.Open();

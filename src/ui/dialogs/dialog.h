@@ -80,6 +80,9 @@ class Dialog : public engine::Component {
 
 // In the player's language.
 std::string ClientText(std::string_view id);
+// As it is, in lines that fit the label; with its mark-up, where it has any.
+void ShowPlain(engine::Text& label, const std::string& text);
+void ShowMarkedUp(engine::Text& label, const std::string& text);
 
 // How windows get their templates: from the catalogue at once, unless the loader of resources takes over.
 using OnTemplate = std::function<void(const engine::Template&)>;

@@ -31,6 +31,16 @@ class TextView : public Component, public LayoutSource, public LayoutController 
   }
 };
 
+// Takes the view of a hidden text out of its column.
+class HidesView : public Component {
+ public:
+  void OnEnable() override { Hide(false); }
+  void OnDisable() override { Hide(true); }
+
+ private:
+  void Hide(bool hide) { object().parent()->Get<LayoutElement>()->SetIgnored(hide); }
+};
+
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
   group.Set({.padding = padding,
              .spacing = Theme::kGap,
@@ -38,8 +48,11 @@ void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
              .controls = {true, controlsHeight}});
 }
 
+// As wide as the column, from the start: texts are cut to their label before the first layout.
 Object& AddRow(Object& column, const char* name, float height) {
   Object& row = Object::Create(name, &column);
+  const float margins = column.Get<VerticalGroup>()->settings().padding.left * 2;
+  RectOf(row).SetSizeDelta({RectOf(column).size().x - margins, height});
   auto& size = row.Add<LayoutElement>();
   size.SetMinimum(1, height);
   size.SetFlexible(0, 1);
@@ -89,8 +102,7 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
 }
 
 Object& DialogFrame::BeginGroup(const char* name) {
-  Object& group = Object::Create(name, m_Column.get());
-  group.Add<LayoutElement>().SetFlexible(0, 1);
+  Object& group = AddRow(*m_Column, name, 0);
   Settle(group.Add<VerticalGroup>(), true);
   m_Column = group;
   return group;
@@ -109,6 +121,7 @@ Text& DialogFrame::AddText(float leastHeight, const char* textId, float size) {
   text.rect().SetPivot({.5f, 1});
   text.rect().SetAnchors({0, 1}, {1, 1});
   text.rect().SetSizeDelta({0, 0});
+  text.object().Add<HidesView>();
   SetWords(text, textId);
   auto& room = view.Add<TextView>();
   room.text = text;
@@ -139,9 +152,10 @@ Theme::LabelledButton DialogFrame::AddButton(const char* textId, Theme::ButtonSt
                                              std::function<void()> onClick) {
   if (!m_Dialog.m_Buttons) {
     // The row keeps its place while the buttons are away.
-    Object& row = AddRow(m_Panel.object(), "ButtonRow", Theme::kButtonHeight);
+    constexpr float kDistance = 10;  // to the words above, beyond the usual gap
+    Object& row = AddRow(m_Panel.object(), "ButtonRow", Theme::kButtonHeight + kDistance);
     m_Dialog.m_Buttons = Object::Create("Buttons", &row);
-    RectOf(*m_Dialog.m_Buttons).Fill();
+    RectOf(*m_Dialog.m_Buttons).Fill(0, 0, 0, kDistance);
     Settle(m_Dialog.m_Buttons->Add<HorizontalGroup>(), false);
   }
   const auto button = Theme::AddButton(*m_Dialog.m_Buttons, "Button", "", style);
@@ -150,6 +164,8 @@ Theme::LabelledButton DialogFrame::AddButton(const char* textId, Theme::ButtonSt
   size.SetMinimum(0, (Theme::kPanelWidth - 2 * Theme::kMargin - Theme::kGap) / 2);
   size.SetPreferred(0, 260);
   button.button.onClick.AddFixed(std::move(onClick));
+  button.button.object().Add<ButtonClickSound>(
+      style == Theme::ButtonStyle::Secondary ? SoundSetting::Type::Cancel : SoundSetting::Type::Decide);
   return button;
 }
 

@@ -10,9 +10,10 @@ void ErrorWindow::Show(Content content) {
 
 void ErrorWindow::Setup(const Content& content) {
   m_Content = content;
-  m_TextMessage->SetText(content.message);
+  ShowPlain(*m_TextMessage, content.message);
   m_TextTitle->SetText(content.title);
   m_TextInfo->SetText(content.info);
+  m_TextInfo->object().SetActive(!content.info.empty());
   m_ButtonOK->object().SetActive(!content.selectionMode);
   m_ButtonYes->object().SetActive(content.selectionMode);
   m_ButtonNo->object().SetActive(content.selectionMode);

@@ -1,14 +1,13 @@
 #include "ui/dialogs/maintenance_window.h"
 
 #include "framework/objects/call.h"
-#include "ui/text/text_tag.h"
 
 namespace App::UI {
 
 void MaintenanceWindow::Show(const std::string& message, std::function<void()> onClickReturn,
                              std::function<void()> onClickNews) {
   Load<MaintenanceWindow>("", [=](MaintenanceWindow& window) {
-    window.m_TextMessage->SetText(TextTag::Replace(*window.m_TextMessage, message));
+    ShowMarkedUp(*window.m_TextMessage, message);
     window.m_OnClickReturn = onClickReturn;
     window.m_OnClickNews = onClickNews;
     SoundSetting::PlaySound(SoundSetting::Type::Popup);

@@ -4,7 +4,6 @@
 
 #include "framework/objects/call.h"
 #include "ui/text/localize.h"
-#include "ui/text/text_tag.h"
 
 namespace App::UI {
 
@@ -81,8 +80,9 @@ void MessageBox::Setup(Content content) {
     m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
   }
   m_Background->SetActive(block);
-  m_TextMessage->SetText(TextTag::Replace(*m_TextMessage, m_Content.message));
-  m_TextTitle->SetText(TextTag::Replace(*m_TextTitle, m_Content.title));
+  ShowMarkedUp(*m_TextMessage, m_Content.message);
+  ShowMarkedUp(*m_TextTitle, m_Content.title);
+  m_TextTitle->object().SetActive(!m_Content.title.empty());
   OverrideLocalizeText(*m_CloseButton, textIdClose);
   OverrideLocalizeText(*m_YesButton, textIdYes);
   OverrideLocalizeText(*m_NoButton, textIdNo);

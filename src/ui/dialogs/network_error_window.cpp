@@ -33,7 +33,7 @@ void NetworkErrorWindow::Setup(const std::string& message, const std::string& er
   const bool withCode = !errorCode.empty();
   m_RootMessageWithCode->SetActive(withCode);
   m_TextMessageWithoutCode->object().SetActive(!withCode);
-  (withCode ? m_TextMessage : m_TextMessageWithoutCode)->SetText(message);
+  ShowPlain(withCode ? *m_TextMessage : *m_TextMessageWithoutCode, message);
   if (withCode) m_TextErrorCode->SetText(ClientText("SYSTEM_DIALOG_ERROR_CODE") + errorCode);
   m_TextButton->SetText(ClientText(ButtonTextOf(windowType)));
   Open();

@@ -39,6 +39,11 @@ void AddDetails(ErrorWindow& window, DialogFrame& frame) {
   window.m_TextInfo->SetAnchor(engine::TextAnchor::UpperLeft);
 }
 
+void AddTap(AutoCloseMessageBox& box, DialogFrame& frame) {
+  auto& tap = frame.panel().object().Add<engine::PointerTrigger>();
+  tap.Add(engine::PointerTrigger::Click, [&box](auto&) { box.OnClickClose(); });
+}
+
 }  // namespace
 
 void AddDialogTemplates() {
@@ -52,8 +57,8 @@ void AddDialogTemplates() {
   Add<BanWindow>({.icon = Icon::Lock, .titleId = "SYSTEM_DIALOG_ATTENTION"});
   Add<SpeedAlertWindow>(
       {.icon = Icon::Walk, .titleId = "SPEED_ALERT_TITLE", .textId = "SPEED_ALERT_MESSAGE"});
-  Add<AutoCloseMessageBox>();
-  Add<AutoCloseMessageBox>({.width = 340}, "S");
+  Add<AutoCloseMessageBox>({}, "", AddTap);
+  Add<AutoCloseMessageBox>({.width = 340}, "S", AddTap);
 }
 
 }  // namespace App::UI

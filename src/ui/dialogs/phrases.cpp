@@ -1,0 +1,58 @@
+#include "ui/dialogs/phrases.h"
+
+#include <vector>
+
+#include "engine/text/utf8.h"
+
+namespace App::UI {
+
+namespace {
+
+bool IsHiragana(char32_t c) { return c >= U'\u3041' && c <= U'\u309F'; }
+bool EndsPhrase(char32_t c) {
+  return std::u32string_view(U"、。，．！？・）」』】").find(c) != std::u32string_view::npos;
+}
+bool IsJapanese(char32_t c) { return c >= 0x3000; }
+
+// A phrase is a noun or a verb with the particles and endings behind it. Those are written in hiragana: the
+// next phrase begins with what isn't.
+std::vector<std::string> Phrases(std::u32string_view line) {
+  std::vector<std::string> phrases;
+  std::size_t start = 0;
+  for (std::size_t i = 1; i < line.size(); ++i) {
+    const char32_t before = line[i - 1], next = line[i];
+    if (EndsPhrase(next) || !IsJapanese(next)) continue;
+    if (!EndsPhrase(before) && (!IsHiragana(before) || IsHiragana(next) || next == U'ー')) continue;
+    const bool isPolite = before == U'お' || before == U'ご';  // belongs to what follows, as in お試し
+    const std::size_t end = isPolite ? i - 1 : i;
+    if (end == start) continue;
+    phrases.push_back(engine::EncodeUtf8(std::u32string(line.substr(start, end - start))));
+    start = end;
+  }
+  phrases.push_back(engine::EncodeUtf8(std::u32string(line.substr(start))));
+  return phrases;
+}
+
+}  // namespace
+
+std::string WrapPhrases(const engine::TextMeasure& label, const std::string& text) {
+  const engine::TextSettings settings = label.Settings();
+  const std::u32string all = engine::DecodeUtf8(text);
+  std::string result;
+  for (std::size_t begin = 0, end; begin <= all.size(); begin = end + 1) {
+    end = std::min(all.find(U'\n', begin), all.size());
+    std::string line;
+    for (const std::string& phrase : Phrases(std::u32string_view(all).substr(begin, end - begin))) {
+      if (!line.empty() && label.Width(line + phrase, settings) > label.rectWidth()) {
+        result += line + "\n";
+        line.clear();
+      }
+      line += phrase;
+    }
+    result += line;
+    if (end < all.size()) result += "\n";
+  }
+  return result;
+}
+
+}  // namespace App::UI

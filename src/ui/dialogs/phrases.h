@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/text_measure.h"
+
+namespace App::UI {
+
+// Ends the lines of a Japanese text between phrases where the label is too narrow for them, so that no line
+// begins with the rest of a word. Other texts stay as they are; they have spaces.
+std::string WrapPhrases(const engine::TextMeasure& label, const std::string& text);
+
+}  // namespace App::UI

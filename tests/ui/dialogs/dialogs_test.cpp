@@ -1,0 +1,262 @@
+#include "tests/ui/dialogs/dialog_world.h"
+#include "ui/dialogs/auto_close_message_box.h"
+#include "ui/dialogs/ban_window.h"
+#include "ui/dialogs/error_window.h"
+#include "ui/dialogs/help_desk_hook.h"
+#include "ui/dialogs/maintenance_window.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/network_error_window.h"
+#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/speed_alert_window.h"
+
+namespace App::UI {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Key;
+using testing::SizeIs;
+
+class DialogsTest : public DialogWorld {
+ protected:
+  ~DialogsTest() override { loadDialogTemplate = ownLoader; }
+  void Press(const std::string& label) { Buttons().at(label)->Click(); }
+
+  const decltype(loadDialogTemplate) ownLoader = loadDialogTemplate;
+};
+
+TEST_F(DialogsTest, TellsTheDecisionFirstAndTheEndOnceTheWindowIsGone) {
+  MessageBox::ShowYesNo("a", "b", Note("yes"), Note("no"), [this](MessageBox::FinishType type) {
+    calls.push_back(type == MessageBox::FinishType::Yes ? "closed by yes" : "closed otherwise");
+    EXPECT_EQ(locks, 0);
+  });
+  EXPECT_EQ(locks, 1) << "opening";
+  PressBack();
+  Settle();
+  Press("はい");
+  EXPECT_EQ(locks, 1) << "closing";
+  EXPECT_THAT(calls, ElementsAre("yes"));
+  Settle();
+  EXPECT_THAT(calls, ElementsAre("yes", "closed by yes"));
+}
+
+TEST_F(DialogsTest, HoldsTheBackKeyWhileATemplateIsOnItsWay) {
+  OnTemplate arrive;
+  loadDialogTemplate = [&](const std::string&, OnTemplate onLoad) { arrive = std::move(onLoad); };
+  MessageBox::Show("a", "b");
+  EXPECT_EQ(locks, 1);
+  EXPECT_THAT(Windows(), IsEmpty());
+  arrive(*engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/MessageBox"));
+  arrive = nullptr;
+  EXPECT_THAT(Windows(), SizeIs(1));
+  Settle();
+  EXPECT_EQ(locks, 0);
+
+  MessageBox::Show("a", "b");
+  arrive = nullptr;  // it never comes
+  EXPECT_EQ(locks, 0);
+
+  loadDialogTemplate = ownLoader;
+  ExpectError expected("there is no window Prefabs/UI/MessageBoxL");
+  engine::Catalogue::Current().Add<engine::Template>("Prefabs/UI/MessageBoxL", [](auto) { return nullptr; });
+  MessageBox::Show("a", "b", MessageBox::TUTORIAL_END_PARAMETER);
+  EXPECT_EQ(locks, 0);
+}
+
+TEST_F(DialogsTest, TheNewestOfSeveralAnswersTheBackKeyFirst) {
+  MessageBox::Show("a", "first", Note("first"));
+  MessageBox::Show("a", "second", Note("second"));
+  EXPECT_THAT(Windows(), SizeIs(2));
+  Settle();
+  PressBack();
+  Settle();
+  PressBack();
+  EXPECT_THAT(calls, ElementsAre("second", "first"));
+}
+
+struct Preset {
+  const MessageBox::Parameter& parameter;
+  bool yesNo;
+  std::vector<std::string> buttons, sounds;
+};
+
+TEST_F(DialogsTest, PresetsChooseWordsAndSounds) {
+  const Preset presets[] = {
+      {MessageBox::DEFAULT_PARAMTER, false, {"OK"}, {"SE_POPUP_MESSAGE"}},
+      {MessageBox::PERMISSION_PARAMTER, true, {"キャンセル", "設定を開く"}, {"SE_POPUP_MESSAGE"}},
+      {MessageBox::FANFARE_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE", "SE_SUB_FANFARE"}},
+      {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER, false, {"削除する"}, {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
+      {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER,
+       true,
+       {"いいえ", "はい"},
+       {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
+  };
+  for (const Preset& preset : presets) {
+    sounds.clear();
+    if (preset.yesNo) {
+      MessageBox::ShowYesNo("a", "b", nullptr, nullptr, preset.parameter);
+    } else {
+      MessageBox::Show("a", "b", preset.parameter);
+    }
+    EXPECT_THAT(sounds, ElementsAre("SE_POPUP_MESSAGE"));
+    Settle();
+    EXPECT_EQ(sounds, preset.sounds);
+    std::vector<std::string> buttons;
+    for (const auto& [label, button] : Buttons()) buttons.push_back(label);
+    EXPECT_THAT(buttons, testing::UnorderedElementsAreArray(preset.buttons));
+    PressBack();
+    Settle();
+  }
+}
+
+TEST_F(DialogsTest, NetworkErrorShowsACodeOnlyWhereThereIsOne) {
+  using Type = NetworkErrorWindow::WindowType;
+  const std::string usual = "問題が発生しました。\nしばらくしてから、もう一度\nお試しください。";
+  NetworkErrorWindow::Show("だめでした", "10500", Type::Retry, nullptr);
+  EXPECT_TRUE(Shows("だめでした") && Shows("エラーコード：10500") && !Shows(usual));
+  NetworkErrorWindow::ClearAll();
+  NetworkErrorWindow::ShowWithoutCode("", static_cast<Type>(9), nullptr);
+  EXPECT_TRUE(Shows(usual) && !Shows("エラーコード："));
+  Settle();
+  EXPECT_THAT(Buttons(), ElementsAre(Key("OK")));
+}
+
+TEST_F(DialogsTest, ClearingTakesOnlyItsOwnKindAway) {
+  MessageBox::Show("a", "b", Note("box"));
+  NetworkErrorWindow::Show("1", NetworkErrorWindow::WindowType::OK, Note("network"));
+  ErrorWindow::Show("a", "b", "c", Note("error"));
+  InputMessageBox::Show("a", "b", nullptr, Note("input"));
+  NetworkErrorWindow::ClearAll();
+  EXPECT_THAT(Windows(), SizeIs(3));
+  ErrorWindow::ClearAll();
+  InputMessageBox::ClearAll();
+  EXPECT_THAT(Windows(), SizeIs(1));
+  Settle();
+  PressBack();
+  EXPECT_THAT(calls, ElementsAre("box"));
+}
+
+TEST_F(DialogsTest, InputHandsOverWhatHasBeenTyped) {
+  InputMessageBox::Show(
+      "あるく", "b", [this](const std::string& text) { calls.push_back(text); }, nullptr);
+  InputMessageBox& box = *Windows().back()->Get<InputMessageBox>();
+  EXPECT_EQ(box.m_InputMessage->text(), "あるく");
+  box.m_InputMessage->Set("はしる");
+  Press("はい");
+  EXPECT_THAT(calls, ElementsAre("はしる"));
+}
+
+TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
+  const auto takesCorner = [&] {
+    Frames(1);
+    const bool takes = ui.events.IsOverUi({5, 5});
+    for (auto* window : Windows()) Destroy(*window);
+    return takes;
+  };
+  auto open = MessageBox::DEFAULT_PARAMTER;
+  open.block = false;
+  MessageBox::Show("a", "b");
+  EXPECT_TRUE(takesCorner());
+  MessageBox::Show("a", "b", open);
+  EXPECT_FALSE(takesCorner());
+  ErrorWindow::Show("a", "b", "c", false);
+  EXPECT_FALSE(takesCorner());
+  AutoCloseMessageBox::Show("a", 1, nullptr, nullptr, false);
+  EXPECT_FALSE(takesCorner());
+}
+
+TEST_F(DialogsTest, NewsAndQuestionsLeaveTheirWindowsOpen) {
+  const HelpDeskHook own = helpDesk;
+  helpDesk.showInquiry = Note("inquiry");
+  MaintenanceWindow::Show("a", nullptr, Note("news"));
+  Press("お知らせ");
+  Press("お知らせ");
+  MaintenanceWindow::ClearAll();
+  BanWindow::Show("a", BanWindow::WindowType::Ban, nullptr);
+  Press("お問い合わせ");
+  Press("タイトルへ戻る");
+  Press("お問い合わせ");
+  helpDesk = own;
+  EXPECT_THAT(calls, ElementsAre("news", "news", "inquiry"));
+}
+
+TEST_F(DialogsTest, ThereIsOneSpeedAlertAtATime) {
+  EXPECT_TRUE(SpeedAlertWindow::Show(Note("first")));
+  EXPECT_FALSE(SpeedAlertWindow::Show(Note("refused")));
+  MessageBox::Show("a", "in front");
+  EXPECT_GT(locks, 0);
+  PressBack();  // while everything still opens
+  EXPECT_THAT(calls, ElementsAre("first"));
+  EXPECT_TRUE(SpeedAlertWindow::Show(Note("second"))) << "the first one is on its way out";
+  Settle();
+  EXPECT_THAT(Windows(), SizeIs(2));
+  EXPECT_EQ(locks, 0);
+
+  for (auto* window : Windows()) Destroy(*window);  // a reset of the game
+  Frames(1);
+  EXPECT_TRUE(SpeedAlertWindow::Show(nullptr));
+}
+
+TEST_F(DialogsTest, NoticesShowTextsUntilThereAreNoMore) {
+  std::vector<std::string> texts{"third", "second"};
+  AutoCloseMessageBox::Show("first", 1, Note("closed"), [&]() -> std::string {
+    if (texts.empty()) throw std::runtime_error("no more texts");
+    const std::string next = texts.back();
+    texts.pop_back();
+    return next;
+  });
+  Frames(6 + 29);  // opening, and nearly a second
+  EXPECT_TRUE(Shows("first"));
+  Frames(2);
+  EXPECT_TRUE(Shows("second"));
+  const auto at = FindRect(Windows()[0]->Get<AutoCloseMessageBox>()->m_TextMessage->object())->corners()[0];
+  ui.events.Feed({.id = 1, .position = at, .pressed = true});
+  ui.events.Feed({.id = 1, .position = at, .pressed = false});
+  Frames(1);
+  EXPECT_TRUE(Shows("third")) << "a tap brings the next at once";
+  ExpectError expected("no more texts");
+  Frames(31);
+  EXPECT_THAT(calls, IsEmpty());
+  Settle();
+  EXPECT_THAT(calls, ElementsAre("closed"));
+  EXPECT_THAT(Windows(), IsEmpty());
+}
+
+// Whatever the server writes, the way out stays on the screen.
+TEST_F(DialogsTest, LongTextsLeaveRoomForTheButtons) {
+  std::string text;
+  for (int i = 0; i < 100; ++i) text += "ご利用の端末から、速すぎる移動が記録されました。";
+  MessageBox::ShowYesNo(text, "a", nullptr, nullptr, MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);
+  BanWindow::Show(text, BanWindow::WindowType::Ban, nullptr);
+  ErrorWindow::Show("a", "b", text, nullptr);
+  NetworkErrorWindow::Show(text, "1", NetworkErrorWindow::WindowType::Retry, nullptr);
+  Settle();
+  for (auto* window : Windows()) {
+    for (auto* button : window->GetAllInChildren<engine::Button>()) {
+      const auto corners = FindRect(button->object())->corners();
+      EXPECT_GT(corners[0].y, 0);
+      EXPECT_LT(corners[2].y, 960);
+    }
+  }
+}
+
+TEST_F(DialogsTest, LinesEndBetweenPhrases) {
+  engine::Font::Use(std::make_shared<engine::BoxFont>());
+  auto& label = engine::Object::Create("label").Add<engine::Text>();
+  label.SetFontSize(10);
+  label.rect().SetSizeDelta({100, 100});  // ten characters
+  const std::pair<const char*, const char*> cases[] = {
+      {"短い文です。", "短い文です。"},
+      {"次の画面で許可してください。", "次の画面で\n許可してください。"},
+      {"もう少し後からお試しください。", "もう少し後から\nお試しください。"},
+      {"町を歩くと、メダルがもらえます。\n歩こう", "町を歩くと、\nメダルがもらえます。\n歩こう"},
+      {"Please try again in a while.", "Please try again in a while."},
+      {"東京都千代田区丸の内一丁目", "東京都千代田区丸の\n内一丁目"},
+      {"", ""},
+  };
+  for (const auto& [text, lines] : cases) EXPECT_EQ(WrapPhrases(label, text), lines);
+  engine::Font::Use(nullptr);
+}
+
+}  // namespace
+}  // namespace App::UI

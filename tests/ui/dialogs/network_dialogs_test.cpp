@@ -1,0 +1,42 @@
+#include "ui/dialogs/network_dialogs.h"
+
+#include "network/request/hooks.h"
+#include "tests/ui/dialogs/dialog_world.h"
+
+namespace App::UI {
+namespace {
+
+using Network::NetworkWindow;
+using Type = NetworkWindow::Type;
+
+// The queue of dialogs with its real windows.
+TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
+  const std::pair<Type, const char*> dialogs[] = {
+      {Type::Error, "タイトルへ戻る"},          {Type::Retry, "もう一度試す"},
+      {Type::Warning, "確認しました"},          {Type::Ban, "タイトルへ戻る"},
+      {Type::Maintenance, "タイトルへ戻る"},    {Type::AppVersion, "OK"},
+      {Type::RefleshSession, "タイトルへ戻る"}, {Type::ServerUpgraded, "タイトルへ戻る"}};
+  ASSERT_EQ(std::size(dialogs), static_cast<std::size_t>(Type::Max) - 1);
+  const Network::Hooks own = Network::hooks;
+  ConnectNetworkDialogs();
+  for (const auto& [type, button] : dialogs) {
+    SCOPED_TRACE(static_cast<int>(type));
+    calls.clear();
+    Network::hooks.showDialog({type, "サーバーから", ""}, Note("closed"));
+    EXPECT_TRUE(Shows("サーバーから"));
+    Settle();
+    ASSERT_TRUE(Buttons().contains(button));
+    Buttons().at(button)->Click();
+    EXPECT_THAT(calls, testing::ElementsAre("closed"));
+    Settle();
+    EXPECT_THAT(Windows(), testing::IsEmpty());
+
+    Network::hooks.showDialog({type, "サーバーから", ""}, Note("closed"));
+    Network::hooks.clearDialogs();
+    EXPECT_THAT(Windows(), testing::IsEmpty());
+  }
+  Network::hooks = own;
+}
+
+}  // namespace
+}  // namespace App::UI
