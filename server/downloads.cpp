@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <fstream>
+#include <iterator>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string_view>
@@ -31,41 +33,10 @@ std::optional<std::vector<int>> ReadTile(std::string_view text) {
   return text.empty() && numbers.size() == 3 ? std::optional(numbers) : std::nullopt;
 }
 
-std::string Utf16(std::string_view ascii) {
-  std::string text;
-  for (char c : ascii) text += {c, '\0'};
-  return text;
-}
-
-std::string Tar(const std::vector<std::pair<std::string, std::string>>& files) {
-  constexpr size_t kRecord = 512;
-  std::string archive;
-  for (const auto& [name, content] : files) {
-    std::string header(kRecord, '\0');
-    const auto put = [&](size_t at, const std::string& text) { header.replace(at, text.size(), text); };
-    put(0, name);
-    put(100, "0000644");
-    put(108, "0000000");
-    put(116, "0000000");
-    put(124, fmt::format("{:011o}", content.size()));
-    put(136, "00000000000");
-    put(148, "        ");
-    put(156, "0");
-    put(257, "ustar");
-    put(263, "00");
-    int sum = 0;
-    for (unsigned char c : header) sum += c;
-    put(148, fmt::format("{:06o}", sum) + std::string("\0 ", 2));
-    archive += header + content;
-    archive.resize((archive.size() + kRecord - 1) / kRecord * kRecord);
-  }
-  archive.append(2 * kRecord, '\0');
-  return archive;
-}
-
-std::string SoundConfig() {
-  return Tar({{"CRI/NonResident/Android/config.txt", Utf16(R"({"packCount":0})")},
-              {"CRI/NonResident/Android/DO.zad", "{}"}});
+File SoundPack(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  const bool found = std::filesystem::is_regular_file(path) && file;
+  return {"application/octet-stream", found ? std::string(std::istreambuf_iterator(file), {}) : "", found};
 }
 
 // The map around a spot serves as its picture.
@@ -113,13 +84,14 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
       .dump();
 }
 
-File Download(const std::string& path, town::Town& town, const Tables& tables) {
+File Download(const std::string& path, town::Town& town, const Tables& tables,
+              const std::filesystem::path& sounds) {
   const size_t version = path.find('/', 1);
   const std::string kind = path.substr(0, version);
   if (version == std::string::npos) return {"", "", false};
   if (kind == "/bundles" || kind == "/sounds") {
     const std::string name = path.substr(path.rfind('/') + 1);
-    if (kind == "/sounds") return {"application/octet-stream", SoundConfig(), name == "config.cpk"};
+    if (kind == "/sounds") return sounds.empty() ? File{"", "", false} : SoundPack(sounds / name);
     return {"application/octet-stream",
             name == "AssetBundles" ? json{{"bundles", json::array()}}.dump() : json{{"name", name}}.dump()};
   }

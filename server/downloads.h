@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 
 #include "server/tables.h"
@@ -17,9 +18,9 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
 
 // What the endpoints of the meta file but the game API hold. `path` begins with "/".
 //
-// Bundles and sound packs are this project's own stand-ins: the manifest "AssetBundles" is a JSON object with
-// an empty list "bundles", every other bundle one that holds its name; "config.cpk" is a tar archive with the
-// pack configuration and an empty sound project.
-File Download(const std::string& path, town::Town& town, const Tables& tables);
+// Bundles are this project's own stand-ins: the manifest "AssetBundles" is a JSON object with an empty list
+// "bundles", every other bundle one that holds its name. Sound packs are the files of the folder `sounds`.
+File Download(const std::string& path, town::Town& town, const Tables& tables,
+              const std::filesystem::path& sounds);
 
 }  // namespace server

@@ -226,7 +226,7 @@ class GameServer::Impl {
     } else if (path.starts_with("/manage/") && path.find("/appResource/get") != std::string::npos) {
       file = {kJson, R"({"meta":{"status":200},"data":{"isMaintenance":0}})"};
     } else {
-      file = Download(path, town_, tables_);
+      file = Download(path, town_, tables_, settings_.sounds);
     }
     response.status = file.found ? 200 : 404;
     response.set_content(std::move(file.content), file.type);

@@ -11,6 +11,7 @@ struct Settings {
   int port = 0;                        // 0 picks a free one
   std::filesystem::path data{};        // the state file; empty keeps the state in memory
   std::filesystem::path masterdata{};  // a folder of <Table>.pbf; a missing table is empty
+  std::filesystem::path sounds{};      // the folder of the sound packs
   std::filesystem::path log{};         // "-" is the standard output; empty keeps no log
   int client_build = 374;              // the build that the meta file's current line is for
 };

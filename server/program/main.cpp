@@ -15,12 +15,14 @@ constexpr char kUsage[] =
     "  --port N          port on 127.0.0.1; 0 picks a free one (8700)\n"
     "  --data FILE       keeps accounts, players and the painted map (in memory)\n"
     "  --masterdata DIR  folder of the packed master data (none)\n"
+    "  --sounds DIR      folder of the sound packs (assets/sound/packs)\n"
     "  --log FILE        one line a request; - for the standard output (-)\n";
 
 }  // namespace
 
 int main(int count, char** words) {
-  server::Settings settings{.port = 8700, .data = {}, .masterdata = {}, .log = "-"};
+  server::Settings settings{
+      .port = 8700, .data = {}, .masterdata = {}, .sounds = "assets/sound/packs", .log = "-"};
   for (int i = 1; i < count; i += 2) {
     const std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
     if (value.empty()) {
@@ -33,6 +35,8 @@ int main(int count, char** words) {
       settings.data = value;
     } else if (name == "--masterdata") {
       settings.masterdata = value;
+    } else if (name == "--sounds") {
+      settings.sounds = value;
     } else if (name == "--log") {
       settings.log = value;
     } else {

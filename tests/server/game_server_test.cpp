@@ -35,7 +35,7 @@ std::string Text(const std::vector<std::string>& ids) {
 // A server, and a player in the middle of Tokyo who knows the blocks of the tile.
 class Game : public testing::Test {
  protected:
-  Game() : server(Settings{}), client(server.port()) {
+  Game() : server(Settings{.sounds = "assets/sound/packs"}), client(server.port()) {
     client.Register("0123456789ABCDEF");
     client.CreatePlayer("Aoi");
     client.Login();
@@ -245,6 +245,7 @@ TEST_F(Game, ServesEveryDownload) {
     EXPECT_GT(std::stoll(file->get_header_value("X-SERVER-TIME")), 1'600'000'000'000) << path;
   }
   EXPECT_EQ(get("/geoblocks/1/15/1/1")->status, 404);
+  EXPECT_EQ(get("/sounds/android/1/pack9.cpk")->status, 404);
   EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");
 }
 
