@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/audio/audio_kit.h"
+
+namespace Fwk::Audio {
+
+// One sound that was started. It may be kept for longer than it sounds.
+class ICRIAudioHandle {
+ public:
+  virtual ~ICRIAudioHandle() = default;
+  virtual void Stop() = 0;
+  virtual void Pause() = 0;
+  virtual void Resume() = 0;
+
+  std::string name, sheetName;
+  std::vector<std::uint16_t> categories;
+  engine::PlaybackId playBack = 0;
+};
+
+class CRIAudioHandle final : public ICRIAudioHandle {
+ public:
+  void Stop() override {
+    if (!std::exchange(m_IsStopped, true)) engine::AudioKit::Current().Stop(playBack);
+  }
+  void Pause() override { SetPaused(true); }
+  void Resume() override { SetPaused(false); }
+
+ private:
+  void SetPaused(bool paused) {
+    if (!m_IsStopped) engine::AudioKit::Current().Pause(playBack, paused);
+  }
+
+  bool m_IsStopped = false;
+};
+
+// What is given for a sound while there is none to be had.
+class NullHandle final : public ICRIAudioHandle {
+ public:
+  void Stop() override {}
+  void Pause() override {}
+  void Resume() override {}
+};
+
+}  // namespace Fwk::Audio

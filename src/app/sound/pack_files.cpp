@@ -1,0 +1,64 @@
+#include "app/sound/pack_files.h"
+
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+
+#include "engine/audio/archive.h"
+#include "engine/services/services.h"
+
+namespace App::CRIFile {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void DeleteFoldersBut(std::string_view name) {
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(FileSystemManager::installTargetPath(), error)) {
+    if (entry.is_directory() && entry.path().filename() != name) fs::remove_all(entry, error);
+  }
+}
+
+}  // namespace
+
+void Binder::Bind(const fs::path& targetPath) {
+  if (!IsBinding(targetPath)) m_BindInfoList.push_back({targetPath, m_CriFsBinder.BindArchive(targetPath)});
+}
+
+void Binder::UnbindAll() {
+  for (const BindInfo& info : m_BindInfoList) m_CriFsBinder.Unbind(info.bindId);
+  m_BindInfoList.clear();
+}
+
+bool Binder::IsBinding(const fs::path& targetPath) const {
+  return std::ranges::find(m_BindInfoList, targetPath, &BindInfo::bindPath) != m_BindInfoList.end();
+}
+
+fs::path FileSystemManager::installTargetPath() {
+  return engine::Services::Current().folders.cache / "CRIFileSystem";
+}
+
+fs::path FileSystemManager::GenerateInstallPath(std::string_view version, std::string_view relativePath) {
+  return installTargetPath() / version / relativePath;
+}
+
+void FileSystemManager::ClearOldCache(std::string_view currentVersion) {
+  if (!currentVersion.empty()) DeleteFoldersBut(currentVersion);
+}
+
+void FileSystemManager::ClearCache() { DeleteFoldersBut(""); }
+
+bool FileSystemManager::CheckPack(const fs::path& path) {
+  try {
+    engine::Archive pack(path);
+    return true;
+  } catch (const std::exception& e) {
+    spdlog::warn("downloaded sound pack {} {}", path.string(), e.what());
+    std::error_code error;
+    fs::remove(path, error);
+    return false;
+  }
+}
+
+}  // namespace App::CRIFile

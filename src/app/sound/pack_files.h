@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/audio/binder.h"
+
+// The downloaded sound packs on this device.
+namespace App::CRIFile {
+
+// The packs that sounds are read from at the moment.
+class Binder {
+ public:
+  // Once for each pack. One that can't be read is bound, too, and gives nothing.
+  void Bind(const std::filesystem::path& targetPath);
+  void UnbindAll();
+  bool IsBinding(const std::filesystem::path& targetPath) const;
+
+  const engine::Binder& criFsBinder() const { return m_CriFsBinder; }
+
+ private:
+  struct BindInfo {
+    std::filesystem::path bindPath;
+    engine::Binder::Id bindId;
+  };
+  std::vector<BindInfo> m_BindInfoList;
+  engine::Binder m_CriFsBinder;
+};
+
+// Packs lie in one folder for each version of the sounds.
+struct FileSystemManager {
+  static std::filesystem::path installTargetPath();
+  static std::filesystem::path GenerateInstallPath(std::string_view version, std::string_view relativePath);
+
+  static void ClearOldCache(std::string_view currentVersion);  // packs of all other versions
+  static void ClearCache();
+
+  // False for a file that is no pack, such as the page of a hotspot; it is then deleted.
+  static bool CheckPack(const std::filesystem::path& path);
+};
+
+}  // namespace App::CRIFile

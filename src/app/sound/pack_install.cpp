@@ -1,0 +1,113 @@
+// How the sound packs come onto the device: first the one with the configuration, which tells the number of
+// the others.
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+
+#include "app/sound/cri_sound_manager.h"
+#include "framework/connection/connection_manager.h"
+#include "framework/records/json.h"
+#include "network/request/hooks.h"
+#include "network/request/network_config.h"
+#include "network/request/request_header.h"
+#include "state/save/user_data.h"
+
+namespace App {
+
+using CRIFile::FileSystemManager;
+using Fwk::Network::ConnectionManager;
+using Fwk::Network::Connector;
+
+struct CPKConfig {
+  std::int32_t packCount = 0;
+};
+BOOST_DESCRIBE_STRUCT(CPKConfig, (), (packCount))
+
+namespace {
+
+constexpr char CPK_CONFIG_FILE[] = "config.cpk";
+constexpr std::int32_t kMostPacks = 1000;
+constexpr float kTimeout = 120;  // seconds for one pack
+constexpr int kDownloadFailed = 1007;
+
+// Until it is there: every failure asks the player to try again.
+void Download(const std::string& url, const std::filesystem::path& path,
+              const std::function<void()>& onFinish) {
+  const auto onError = [=](Connector*) {
+    if (!ConnectionManager::instance()->active) return;  // the game is torn down
+    Network::ErrorInfo errorInfo(url, "Get", kDownloadFailed);
+    errorInfo.message = Network::ClientText("ERROR_GET_11003");
+    Network::NetworkWindow::instance()->Entry(errorInfo, Network::NetworkWindow::Type::Retry,
+                                              [=] { Download(url, path, onFinish); });
+  };
+  ConnectionManager::instance()->File({
+      .url = url,
+      .headers = Network::RequestHeader::CreateCommonHeader,
+      .path = path,
+      .onFinish =
+          [=](Connector* connector) {
+            const bool whole = connector->webRequest()->responseCode() == 200;
+            whole&& FileSystemManager::CheckPack(path) ? onFinish() : onError(connector);
+          },
+      .onError = onError,
+      .timeout = kTimeout,
+  });
+}
+
+}  // namespace
+
+void CRISoundManager::Install(std::function<void()> onFinish) {
+  FileSystemManager::ClearOldCache(Work::UserData::instance().soundVersion);
+  m_Binder.UnbindAll();
+  DownloadAndBind({CPK_CONFIG_FILE}, [this, onFinish = std::move(onFinish)] {
+    std::vector<std::string> packs;
+    for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.cpk", i));
+    DownloadAndBind(packs, [this, onFinish] {
+      RegisterACF(false);
+      Fwk::Core::Call(onFinish);
+    });
+  });
+}
+
+void CRISoundManager::DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish) {
+  std::vector<std::filesystem::path> paths;
+  for (const std::string& name : names) {
+    paths.push_back(FileSystemManager::GenerateInstallPath(Work::UserData::instance().soundVersion, name));
+  }
+  const auto missing = std::make_shared<std::ptrdiff_t>(
+      std::ranges::count_if(paths, [](const auto& path) { return !std::filesystem::exists(path); }));
+  const auto bind = [this, paths, onFinish = std::move(onFinish)] {
+    for (const auto& path : paths) m_Binder.Bind(path);
+    onFinish();
+  };
+  if (*missing == 0) return bind();
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    if (std::filesystem::exists(paths[i])) continue;
+    Download(Network::NetworkConfig::GetSoundDataEndpoint() + "/" + names[i], paths[i], [missing, bind] {
+      if (--*missing == 0) bind();
+    });
+  }
+}
+
+// 0 where the configuration can't be read.
+int CRISoundManager::ReadPackCount() const {
+  std::string text = m_Binder.criFsBinder().Read(PathOf("config.txt", false)).value_or("");
+  // It comes as UTF-16, or as its byte-order mark says. All that counts in it is plain ASCII.
+  std::erase_if(text, [](char c) { return c <= 0; });
+  try {
+    const auto config = Fwk::Core::Json<CPKConfig>::Deserialize(text);
+    return config ? std::min(config->packCount, kMostPacks) : 0;
+  } catch (const Fwk::Core::JsonError& e) {
+    spdlog::warn("configuration of the sound packs: {}", e.what());
+    return 0;
+  }
+}
+
+void CRISoundManager::ClearCache(const std::function<void()>& onFinish) {
+  m_Binder.UnbindAll();
+  FileSystemManager::ClearCache();
+  Fwk::Core::Call(onFinish);
+}
+
+}  // namespace App

@@ -1,0 +1,231 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "app/sound/cri_sound_manager.h"
+#include "engine/scene/catalogue.h"
+#include "framework/http/curl_plugin.h"
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+#include "network/request/network_config.h"
+#include "server/game_server.h"
+#include "tests/engine/audio/recorded_output.h"
+#include "tests/network/request/game_client.h"
+#include "tests/support/log_guard.h"
+
+namespace App {
+namespace {
+
+namespace fs = std::filesystem;
+using Category = CRISoundManager::Category;
+using Type = GameClient::Type;
+using engine::PlaybackStatus;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The game's own sounds and tables, heard by the test, and a server with the sound packs.
+class SoundTest : public testing::Test {
+ protected:
+  SoundTest() {
+    Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
+    engine::Catalogue::Current().SetAssets("assets");
+    Data::Database::Create({tables, tables, [] { return 0; }});
+    Data::Database::instance()->LoadMasterData();
+    client.RunUntil([] { return Data::Database::instance()->ready(); });
+    audio = &engine::Object::Create("audio").Add<Fwk::Audio::CRIAudioManager>();
+    client.user.soundVersion = "7";
+  }
+  ~SoundTest() override {
+    sounds.Release();
+    Data::Database::Destroy();
+  }
+
+  void Initialize() { sounds.Initialize("DO.zad", {"CueSheet_System"}); }
+  void Connect(const server::GameServer& to) {
+    Network::NetworkConfig::metaEndpointPrefix = to.address();
+    bool ready = false;
+    std::make_shared<Network::Meta>()->GetData([&](const Network::MetaData& meta) {
+      Network::NetworkConfig::SetEnvironemnt(meta, 374);
+      ready = true;
+    });
+    client.RunUntil([&] { return ready; });
+  }
+  void Install() {
+    Connect(server);
+    bool installed = false;
+    sounds.Install([&] { installed = true; });
+    client.RunUntil([&] { return installed; });
+  }
+  void Run(double seconds) {
+    for (int frame = 0; frame < seconds * 30 - .5; ++frame) client.engine.Step(1 / 30.f);
+  }
+  PlaybackStatus StatusOf(const CRISoundManager::Handle& handle) { return kit.StatusOf(handle->playBack); }
+  // How loud everything is that is heard now.
+  std::vector<float> Gains() const {
+    std::vector<float> gains;
+    for (const auto& [id, voice] : heard) {
+      if (!voice.stopped && !voice.paused) gains.push_back(voice.mix.gain);
+    }
+    return gains;
+  }
+
+  server::GameServer server{{.sounds = "assets/sound/packs"}};
+  std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
+  GameClient client;
+  engine::AudioKit kit{client.engine, std::make_unique<engine::RecordedOutput>(heard)};
+  Data::FolderSource tables{MASTERDATA_FOLDER};
+  engine::Ref<Fwk::Audio::CRIAudioManager> audio;
+  CRISoundManager& sounds = CRISoundManager::instance();
+};
+
+TEST_F(SoundTest, PlaysASoundToItsEnd) {
+  const auto silent = sounds.Play("SE_DECIDE");
+  silent->Stop();
+  EXPECT_EQ(silent->playBack, 0u) << "nothing is there yet";
+  EXPECT_EQ(sounds.GetVolume(Category::SE), 0);
+
+  Initialize();
+  std::vector<std::string> ended;
+  audio->onAudioStopped.Add([&](const auto& handle) { ended.push_back(handle->name); });
+  const auto handle = sounds.Play("SE_DECIDE");
+  EXPECT_EQ(StatusOf(handle), PlaybackStatus::Playing);
+  EXPECT_THAT(heard, testing::SizeIs(1));
+  Run(3);
+  EXPECT_EQ(StatusOf(handle), PlaybackStatus::Removed);
+  EXPECT_THAT(ended, ElementsAre("SE_DECIDE"));
+
+  EXPECT_EQ(sounds.Play("SE_NOBODY_KNOWS"), nullptr);
+  ExpectError missing("CueSheet_Field");
+  EXPECT_EQ(sounds.Play("BGM_FIELD_01"), nullptr) << "its pack isn't there yet";
+}
+
+TEST_F(SoundTest, MusicGoesOnOrGivesWaySoftly) {
+  Initialize();
+  Install();
+  const auto day = sounds.Play("BGM_FIELD_01", false);
+  Run(1);
+  EXPECT_EQ(sounds.Play("BGM_FIELD_01", false), day) << "it isn't started anew";
+  EXPECT_EQ(heard.size(), 1u);
+
+  const float before = heard[1].mix.gain;
+  const auto night = sounds.Play("BGM_NIGHT", false);
+  Run(.25);
+  EXPECT_GT(heard[1].mix.gain, 0);
+  EXPECT_LT(heard[1].mix.gain, before);
+  EXPECT_FALSE(heard[2].stopped);
+  Run(.5);
+  EXPECT_TRUE(heard[1].stopped);
+
+  // Back again at once: the first piece is fading out, and what fades out doesn't go on.
+  sounds.Play("BGM_FIELD_01", false);
+  const auto again = sounds.Play("BGM_NIGHT", false);
+  EXPECT_NE(again, night);
+  Run(1);
+  EXPECT_EQ(StatusOf(again), PlaybackStatus::Playing);
+  EXPECT_THAT(Gains(), testing::SizeIs(1));
+  sounds.StopBGM();
+  Run(1);
+  EXPECT_THAT(Gains(), IsEmpty());
+}
+
+TEST_F(SoundTest, CategoriesHaveTheirVolumes) {
+  Initialize();
+  Install();
+  sounds.Play("BGM_FIELD_01", false);
+  sounds.Play("SE_DECIDE");
+  client.engine.Step(0);
+  const float music = heard[1].mix.gain, effect = heard[2].mix.gain;
+  sounds.SetVolume(Category::BGM, .5f);
+  sounds.SetVolume(Category::SE, 7);
+  client.engine.Step(0);
+  EXPECT_FLOAT_EQ(heard[1].mix.gain, music / 2);
+  EXPECT_FLOAT_EQ(heard[2].mix.gain, effect);
+  EXPECT_EQ(sounds.GetVolume(Category::SE), 1);
+}
+
+TEST_F(SoundTest, SoundsOfTheFieldComeFromTheirPlace) {
+  Initialize();
+  engine::Object& walker = engine::Object::Create("walker");
+  sounds.Play("SE_DECIDE", glm::vec3(5, 0, 9));
+  sounds.Play("SE_DECIDE", walker);
+  walker.SetPosition({1, 2, 3});
+  client.engine.Step(.01f);
+  EXPECT_EQ(heard[1].mix.position, glm::vec3(5, 0, 9));
+  EXPECT_EQ(heard[2].mix.position, glm::vec3(1, 2, 3));
+  for (int i = 0; i < 20; ++i) sounds.Play("SE_DECIDE", glm::vec3(0));
+  EXPECT_EQ(audio->object().children().size(), 3u + 16u) << "sources are used again";
+  Run(3);
+  sounds.Play("SE_DECIDE", glm::vec3(0));
+  EXPECT_EQ(audio->object().children().size(), 3u + 16u);
+}
+
+TEST_F(SoundTest, PausesWhileTheAppIsInTheBackground) {
+  Initialize();
+  sounds.Play("SE_DECIDE");
+  sounds.Play("SE_DECIDE", glm::vec3(0));
+  sounds.PauseSE(true);
+  client.engine.Focus(false);
+  client.engine.Pause(true);
+  client.engine.Step(.01f);
+  EXPECT_TRUE(heard[1].paused && heard[2].paused);
+  client.engine.Pause(false);
+  client.engine.Focus(true);
+  client.engine.Step(.01f);
+  EXPECT_TRUE(heard[1].paused) << "the game itself had paused it";
+  EXPECT_FALSE(heard[2].paused);
+}
+
+TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
+  Initialize();
+  Connect(server);
+  const fs::path folder = client.services.folders.cache / "CRIFileSystem";
+  fs::create_directories(folder / "6");
+  std::ofstream(folder / "6/pack1.cpk") << "old";
+  server.Misbehave({.kind = server::Fault::Error, .path = "config.cpk", .status = 503});
+  server.Misbehave({.kind = server::Fault::Truncate, .path = "pack1.cpk"});
+
+  int installed = 0;
+  sounds.Install([&] { ++installed; });
+  for (const char* part : {"config.cpk", "pack1.cpk"}) {
+    client.RunUntil([&] { return !client.dialogs.empty(); });
+    EXPECT_EQ(client.dialogs.front().code, "11007") << part;
+    EXPECT_FALSE(fs::exists(folder / "7" / part));
+    EXPECT_EQ(installed, 0);
+    client.Press(Type::Retry);
+  }
+  client.RunUntil([&] { return installed != 0; });
+  EXPECT_FALSE(fs::exists(folder / "6"));
+  EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing);
+
+  // The next time nothing is fetched.
+  sounds.Release();
+  server.Stop();
+  Initialize();
+  sounds.Install([&] { ++installed; });
+  EXPECT_EQ(installed, 2);
+  EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing);
+  sounds.ClearCache([&] { ++installed; });
+  EXPECT_EQ(installed, 3);
+  EXPECT_TRUE(fs::is_empty(folder));
+}
+
+TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
+  const fs::path pages = client.folder / "pages";
+  fs::create_directories(pages);
+  std::ofstream(pages / "config.cpk")
+      << "<html>Welcome to this hotspot" << std::string(600, ' ') << "</html>";
+  const server::GameServer hotspot({.sounds = pages});
+  Initialize();
+  Connect(hotspot);
+  bool installed = false;
+  sounds.Install([&] { installed = true; });
+  client.RunUntil([&] { return !client.dialogs.empty(); });
+
+  fs::copy("assets/sound/packs", pages, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  client.Press(Type::Retry);
+  client.RunUntil([&] { return installed; });
+  EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing);
+}
+
+}  // namespace
+}  // namespace App
