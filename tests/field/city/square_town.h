@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "engine/render/camera.h"
-#include "engine/render/scene_drawer.h"
 #include "engine/scene/maths.h"
 #include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
@@ -20,6 +19,7 @@
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
+#include "tests/field/city/fake_game.h"
 #include "tests/field/tiles/square_tile.h"
 #include "tests/network/request/offline.h"
 
@@ -29,45 +29,6 @@ using Ids = std::vector<std::string>;
 using Changings = Network::Entity::Block::StateChangingsResponse;
 using Network::Entity::Block::StateNumber;
 using Network::Entity::Block::StateResponse;
-
-// The session as the test sets it.
-struct FakeGame : CityGame {
-  int harvestNextTime() const override { return 10800; }
-  bool harvestEnabled() const override { return harvest; }
-  bool isAutoPaint() const override { return false; }
-  bool dispMinimumCityBlock() const override { return marks; }
-  int qmp() const override { return 40; }
-  int maxQmp() const override { return 100; }
-  std::optional<int> GetSectionPaintPercent(const std::string&) const override { return sectionPercent; }
-  bool AddBlockPaintPercent(int, const std::string&, int) override { return false; }
-  void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&,
-                            const std::vector<Network::Entity::FieldEfficacy>&) override {}
-  void ReflectWow(const Network::Entity::Wow&) override {}
-  void ReflectWalkStone(const Network::Entity::WalkStone&) override {}
-  void ReflectBadgeCount(const Network::Entity::BadgeCountResult&) override {}
-  void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>&) override {}
-  void EnqueueCriterionBoxRewardAnnounce(const std::string&, const Network::Entity::Block::Reward&) override {
-  }
-  void LogBlockPercent(const std::string& blockName, int percent) override {
-    lines.push_back(blockName + " " + std::to_string(percent));
-  }
-  void LogRemoteShortageQmp() override { lines.push_back("no points"); }
-
-  bool harvest = true, marks = false;
-  std::optional<int> sectionPercent;
-  std::vector<std::string> lines;
-};
-
-// What the last frame's camera was given to draw.
-struct RecordingRenderer : engine::Renderer {
-  void AddShader(const std::string&, const engine::Shader&) override {}
-  void Draw(const engine::View&, std::span<const engine::DrawItem> drawn) override {
-    items.assign(drawn.begin(), drawn.end());
-  }
-  void Run(const engine::CommandList&) override {}
-  std::shared_ptr<engine::Texture> Read(const engine::Target&) override { return nullptr; }
-  std::vector<engine::DrawItem> items;
-};
 
 // A tile of squares, 8 × 8 blocks of 125 units around the origin, with a game server that the test plays.
 class SquareTown : public testing::Test {

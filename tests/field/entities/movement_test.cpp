@@ -1,0 +1,111 @@
+#include <gmock/gmock.h>
+
+#include "engine/scene/maths.h"
+#include "field/entities/player_circle.h"
+#include "field/entities/rigidbody_controller.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::FloatNear;
+using testing::Pointwise;
+
+struct Walker : RigidbodyController {
+  void SetFloatForSpeed(float ratio) override { briskness = ratio; }
+  float briskness = 0;
+};
+
+class Movement : public testing::Test {
+ protected:
+  void Pass(float seconds) {
+    for (int i = 0; i < std::lround(seconds * 30); ++i) engine.Step(1 / 30.f);
+  }
+  engine::Engine engine;
+  engine::Object& object = engine::Object::Create("walker");
+  Walker& walker = object.Add<Walker>();
+};
+
+TEST_F(Movement, StartsAndStopsSoftly) {
+  walker.Move({10, 0, 0}, 4.f);
+  Pass(.5f);
+  EXPECT_NEAR(walker.briskness, .5f, .02f);
+  EXPECT_LT(walker.position().x, 1.f);
+  Pass(1.5f);
+  EXPECT_NEAR(walker.position().x, 5, .1f) << "half of the way in half of the time";
+  EXPECT_FLOAT_EQ(walker.briskness, 1);
+  EXPECT_GT(walker.speedKPH(), 9);
+  EXPECT_NEAR(object.forward().x, 1, .01f);
+  Pass(2.1f);
+  EXPECT_EQ(walker.position(), glm::vec3(10, 0, 0));
+  EXPECT_FALSE(walker.isMoving());
+  EXPECT_EQ(walker.briskness, 0);
+  Pass(.1f);
+  EXPECT_EQ(walker.speedKPH(), 0);
+}
+
+TEST_F(Movement, IsThereAtOnceInNoTime) {
+  walker.Move({0, 0, -50}, 0.f);
+  Pass(.1f);
+  EXPECT_EQ(walker.position(), glm::vec3(0, 0, -50));
+  EXPECT_FALSE(walker.isMoving());
+}
+
+TEST_F(Movement, TurnsToTheEndBeforeItsLastLook) {
+  const glm::quat south = engine::FromEuler({0, 180, 0});
+  walker.Move({10, 0, 0}, south, 2);
+  Pass(1.9f);
+  EXPECT_NEAR(object.forward().x, 1, .01f);
+  Pass(2);
+  EXPECT_NEAR(object.forward().z, -1, .01f);
+}
+
+// The world may shift below it at any moment: the way on the ground stays the same.
+TEST_F(Movement, FollowsTheWorld) {
+  const glm::vec3 shift(-700, 0, 300);
+  walker.Move({10, 0, 0}, 4.f);
+  Pass(2);
+  const glm::vec3 before = walker.position();
+  walker.OnResetPosition(shift);
+  EXPECT_EQ(walker.position(), before + shift);
+  Pass(.1f);
+  EXPECT_LT(walker.speedKPH(), 20) << "the shift is no run";
+  Pass(2);
+  EXPECT_NEAR(glm::distance(walker.position(), glm::vec3(10, 0, 0) + shift), 0, .001f);
+  walker.OnResetPosition(-shift);
+  Pass(.1f);
+  EXPECT_NEAR(glm::distance(walker.position(), {10, 0, 0}), 0, .001f);
+}
+
+TEST_F(Movement, TheCircleGoesFromSizeToSize) {
+  PlayerCircle& circle = object.Add<PlayerCircle>();
+  const auto frames = [&](int count) {
+    std::vector<float> radii;
+    for (int i = 0; i < count; ++i) {
+      engine.Step(1 / 30.f);
+      radii.push_back(circle.radius());
+      EXPECT_EQ(object.localScale(), glm::vec3(circle.radius()));
+    }
+    return radii;
+  };
+  const auto are = [](std::vector<float> radii) { return Pointwise(FloatNear(.001f), radii); };
+  circle.SetPlayerCircleRadius(40, false);
+  EXPECT_THAT(frames(2), are({40, 40}));
+  circle.SetPlayerCircleRadius(9, true);
+  EXPECT_THAT(frames(10), are({25, 10, 1, 2, 3.2f, 4.6f, 6.2f, 8, 9, 9}));
+
+  circle.SetPlayerWowCircle(12);
+  EXPECT_THAT(frames(4), are({10, 11.2f, 12, 12}));
+  circle.SetPlayerCircleRadius(9, true);  // the size that it has anyway
+  EXPECT_THAT(frames(1), are({12}));
+  circle.EndPlayerWowCircle();
+  EXPECT_THAT(frames(2), are({9, 9}));
+  circle.SetPlayerWowCircle(12);
+  circle.EndPlayerWowCircle();  // before it is wide
+  EXPECT_THAT(frames(5), are({10, 11.2f, 12, 9, 9}));
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,178 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/input/input.h"
+#include "field/blocks/aurora_manager.h"
+#include "field/blocks/block_effects.h"
+#include "field/blocks/block_resource_manager.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "field/camera/camera_controller.h"
+#include "field/camera/field_camera.h"
+#include "field/city/city_block_manager.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/city_block_visitor.h"
+#include "field/loading/map_manager.h"
+#include "field/loading/tile_block_manager.h"
+#include "field/tiles/convert.h"
+#include "field/world/map_location_observer.h"
+#include "masterdata/store/folder_source.h"
+#include "tests/field/city/fake_game.h"
+#include "tests/network/services/player.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using Fwk::Core::Vector2d;
+using Places = std::set<std::string>;
+
+constexpr float kRadius = 30;
+constexpr Vector2d kStart{35.6812, 139.7671};
+
+// The whole map in the hands of a player at a game server.
+class Walk : public testing::Test {
+ protected:
+  Walk() {
+    Data::Database::Create({files, files, nullptr});
+    Data::Database::instance()->LoadMasterData();
+    player.SignUp();
+    CityBlockManager::game = std::make_shared<FakeGame>();
+    CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
+      const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
+      return glm::vec3(centre.x, 0, centre.y);
+    };
+    MapLocationObserver::sources = {.hasPlayer = [] { return true; },
+                                    .restingCamera = nullptr,
+                                    .beforeReset =
+                                        [this](auto, const Vector2d& location) {
+                                          ++shifts;
+                                          MapManager::instance()->PreviousResetPosition(location);
+                                        }};
+    CityBlockVisitor::sources.player = [] { return CityBlockVisitor::Player{"me", kRadius, true}; };
+    BlockEffects::Current().playSound = [this](std::string_view sound) {
+      paints += sound == "SE_OPEN_BLOCK";
+    };
+  }
+  ~Walk() override {
+    CityBlockManager::game = nullptr;
+    MapLocationObserver::sources = {};
+    CityBlockVisitor::sources = {};
+    BlockEffects::Current() = {};
+  }
+
+  void Open() {
+    field = engine::Instantiate("Field", nullptr, [](engine::Object& object) {
+      object.Add<BlockResourceManager>();
+      object.Add<MeshBuilderDirector>();
+      object.Add<AuroraManager>();
+      object.Add<MapLocationObserver>().m_CheckDistance = 150;
+      object.Add<CityBlockManager>();
+      object.Add<MapManager>();
+      object.Add<TileBlockManager>();
+      object.Add<CharacterObjectManager>();
+      object.Add<CityBlockVisitor>();
+      BuildFieldCamera(engine::Object::Create("cameras", &object));
+    });
+    // The centre follows the player in the middle of a step, not only the camera at rest.
+    MapLocationObserver::sources.restingCamera = [] { return std::optional(character().position()); };
+    MapLocationObserver& centre = *MapLocationObserver::instance();
+    centre.m_OnInitialized.Add([](auto& c) { MapManager::instance()->OnInitializeMapLocationObserver(c); });
+    CharacterObjectManager::instance()->Activate("me", "Aoi", 1, glm::vec3(0));
+    centre.OnInitializeGPSManager(kStart);
+    CameraController::instance()->LookAt(character().object(), nullptr, nullptr, true);
+    Settle();
+  }
+  // How many objects are left.
+  std::size_t Close() {
+    engine::Destroy(*field);
+    Frame();
+    return player.engine.objectCount();
+  }
+  static CharacterObjectController& character() { return *CharacterObjectManager::instance()->Get("me"); }
+  static Vector2d Location() {
+    return Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
+                                            character().position());
+  }
+
+  void Frame() {
+    player.engine.Step(1 / 30.f);
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  // Until the server has said all that there is to say.
+  void Settle() {
+    const auto isBusy = [] {
+      bool busy =
+          CityBlockManager::instance()->workCount() == 0 || CityBlockManager::instance()->isUpdateBusy();
+      CityBlockManager::instance()->ForEachBlock([&](const CityBlock& b) { busy |= !b.isCanCommunicate(); });
+      return busy;
+    };
+    for (int quiet = 0, i = 0; quiet < 20; ++i) {
+      ASSERT_LT(i, 20000) << "never came to rest";
+      Frame();
+      quiet = isBusy() ? 0 : quiet + 1;
+    }
+  }
+  static Places Painted() {
+    Places ids;
+    CityBlockManager::instance()->ForEachBlock([&](const CityBlock& block) {
+      if (block.painted()) ids.insert(block.uniqId());
+    });
+    return ids;
+  }
+
+  Player player;
+  engine::Input input{player.engine};
+  RecordingRenderer drawn;
+  engine::SceneDrawer drawer{drawn};
+  Data::FolderSource files{MASTERDATA_FOLDER};
+  engine::Ref<engine::Object> field;
+  int shifts = 0, paints = 0;
+};
+
+// Across a few streets, while the centre of the world moves along.
+TEST_F(Walk, PaintsEveryBlockPassedOnce) {
+  Open();
+  town::Town town;
+  Places within, around;  // surely touched; perhaps touched
+  const int visits = player.Requests("/my/states/visit");
+  Vector2d fix = kStart;
+  for (int second = 0; second < 70; ++second) {
+    fix = fix + (second < 40 ? Vector2d{5e-5, 3e-5} : Vector2d{-1e-5, 6e-5});
+    CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, 1);
+    for (int frame = 0; frame < 30; ++frame) {
+      Frame();
+      if (frame % 3 != 0) continue;
+      const Vector2d at = Location();
+      within.merge([&](auto ids) {
+        return Places(ids.begin(), ids.end());
+      }(town.BlocksTouched({at.x, at.y}, kRadius - 2)));
+      around.merge([&](auto ids) {
+        return Places(ids.begin(), ids.end());
+      }(town.BlocksTouched({at.x, at.y}, kRadius + 2)));
+    }
+  }
+  Settle();
+  EXPECT_GE(shifts, 2);
+  EXPECT_NEAR(Location().x, fix.x, 1e-5);
+  EXPECT_NEAR(Location().y, fix.y, 1e-5);
+
+  const Places painted = Painted();
+  EXPECT_GT(painted.size(), 10u);
+  EXPECT_THAT(painted, testing::IsSupersetOf(within));
+  EXPECT_THAT(painted, testing::IsSubsetOf(around));
+  EXPECT_EQ(paints, static_cast<int>(painted.size()));
+  EXPECT_LE(player.Requests("/my/states/visit") - visits, static_cast<int>(painted.size()));
+
+  const std::size_t left = Close();
+  EXPECT_THAT(drawn.items, testing::IsEmpty());
+
+  // Another day, the town is as it was left.
+  Open();
+  EXPECT_THAT(Painted(), testing::IsSupersetOf(town.BlocksTouched({kStart.x, kStart.y}, kRadius - 2)));
+  EXPECT_EQ(Close(), left) << "objects add up";
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps
