@@ -14,11 +14,8 @@ namespace App::Field::Maps {
 
 using Fwk::Core::WhileAlive;
 
-void MapManager::OnCreateSingleton() { SetRasterLayer(); }
-
-void MapManager::OnStart() {
-  MapLocationObserver::AddListenerOfReset(*this,
-                                          [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
+void MapManager::OnCreateSingleton() {
+  SetRasterLayer();
   const auto city = CityBlockManager::instance;
   SetBlockLayer(
       TileLayer::CityBlocks,
@@ -28,6 +25,11 @@ void MapManager::OnStart() {
       [=](const glm::ivec3& coord) {
         if (city() != nullptr) city()->DestroyGeoTile(coord);
       });
+}
+
+void MapManager::OnStart() {
+  MapLocationObserver::AddListenerOfReset(*this,
+                                          [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
   const auto* database = App::Data::Database::instance();
   if (database == nullptr || !setJapanBoundary) return;
   std::vector<Fwk::Core::Vector2d> outline;

@@ -1,0 +1,114 @@
+#include "field/loading/map_manager.h"
+
+#include "field/blocks/block_resource_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "tests/field/camera/field_camera_test.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+// A layer whose tiles the test delivers.
+struct Delivery {
+  MapManager::Layer Layer() {
+    return {[this](const glm::ivec3& tile, auto answer) { ordered.emplace_back(tile, std::move(answer)); },
+            [this](const glm::ivec3& tile) { EXPECT_EQ(std::erase(shown, tile), 1u); }};
+  }
+  void Deliver() {
+    for (const auto& [tile, answer] : std::exchange(ordered, {})) {
+      answer([this, tile = tile] { shown.push_back(tile); });
+    }
+  }
+  std::vector<std::pair<glm::ivec3, std::function<void(MapManager::Show)>>> ordered;
+  std::vector<glm::ivec3> shown;
+};
+
+class MapLoop : public FieldCameraTest {
+ protected:
+  MapLoop() {
+    engine::Object::Create("resources").Add<BlockResourceManager>();
+    for (const auto& [layer, delivery] :
+         {std::pair(TileLayer::CityBlocks, &blocks), std::pair(TileLayer::Raster, &pictures)}) {
+      map.SetLayer(layer, delivery->Layer());
+    }
+    map.OnInitializeMapLocationObserver(centre);
+  }
+  ~MapLoop() override { ZoomLevelObserver::instance().enabled = false; }
+  // Past the point where tiles are only flown over.
+  void GoTo(const glm::vec3& position) {
+    rig.SetRootAmount(position, false);
+    Frame(60);
+  }
+
+  MapManager& map = engine::Object::Create("map").Add<MapManager>();
+  Delivery blocks, pictures;
+};
+
+TEST_F(MapLoop, ShowsOnlyWhatIsStillWanted) {
+  GoTo({0, 0, 0});
+  const auto first = std::exchange(blocks.ordered, {});
+  ASSERT_THAT(first, SizeIs(4)) << "the tiles around";
+  GoTo({0, 0, 2000});
+  ASSERT_THAT(blocks.ordered, SizeIs(4));
+  for (const auto& [tile, answer] : first) answer([] { ADD_FAILURE() << "came too late"; });
+  const auto twice = blocks.ordered;
+  blocks.Deliver();
+  EXPECT_THAT(blocks.shown, SizeIs(4));
+  for (const auto& [tile, answer] : twice) answer([] { ADD_FAILURE() << "is there already"; });
+
+  GoTo({0, 0, 1000});  // one row on
+  blocks.Deliver();
+  EXPECT_THAT(blocks.shown, SizeIs(4));
+}
+
+// Pictures that were still on their way when the player zoomed out are asked for again on the way back.
+TEST_F(MapLoop, LayersComeBackWithTheirZoom) {
+  GoTo({0, 0, 0});
+  blocks.Deliver();
+  pictures.ordered.clear();
+  const auto zoom = [&](int row) {
+    rig.SetZoomLevelIndex(row);
+    Frame(150);
+  };
+  zoom(4);
+  EXPECT_THAT(blocks.shown, IsEmpty());
+  pictures.Deliver();
+  EXPECT_THAT(pictures.shown, testing::Not(IsEmpty()));
+  zoom(9);
+  blocks.Deliver();
+  pictures.Deliver();
+  EXPECT_THAT(blocks.shown, SizeIs(4));
+  EXPECT_THAT(pictures.shown, SizeIs(12)) << "four at each of three zooms";
+}
+
+TEST_F(MapLoop, LevelsFollowTheDistance) {
+  using enum ZoomLevelObserver::VisualLevel;
+  auto& levels = ZoomLevelObserver::instance();
+  const std::pair<float, ZoomLevelObserver::VisualLevel> cases[] = {{18.01f, BlocksObject3d},
+                                                                    {18, BlocksObject2d},
+                                                                    {15.01f, BlocksObject2d},
+                                                                    {15, Sections},
+                                                                    {14, Municipalities},
+                                                                    {10, Prefectures},
+                                                                    {8, Countries}};
+  for (const auto& [level, shown] : cases) EXPECT_EQ(levels.ConvertVisualLevel(level), shown) << level;
+  levels.SetVisualFilter(ZoomLevelObserver::BlocksObject3d, false);
+  EXPECT_EQ(levels.ConvertVisualLevel(20), BlocksObject2d);
+  levels.SetVisualFilter(ZoomLevelObserver::BlocksObject3d, true);
+
+  levels.enabled = true;
+  map.onMapLevelChanged.Add([&](float level) { levels.OnMapLevelChanged(level); });
+  rig.SetZoomLevelIndex(7);  // 600 units away
+  Frame(150);
+  EXPECT_NEAR(map.displayMapLevel(), 18 - std::log2(3.f), .01f);
+  EXPECT_EQ(levels.visualLevel(), BlocksObject2d);
+  EXPECT_TRUE(main.IsMode(MainCamera::Flight));
+  EXPECT_FALSE(main.IsMode(MainCamera::Percent));
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps
