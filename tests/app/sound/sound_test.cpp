@@ -128,7 +128,7 @@ TEST_F(SoundTest, MusicGoesOnOrGivesWaySoftly) {
   EXPECT_THAT(Gains(), IsEmpty());
 }
 
-TEST_F(SoundTest, CategoriesHaveTheirVolumes) {
+TEST_F(SoundTest, CategoriesHaveVolumesAndStopAlone) {
   Initialize();
   Install();
   sounds.Play("BGM_FIELD_01", false);
@@ -141,6 +141,9 @@ TEST_F(SoundTest, CategoriesHaveTheirVolumes) {
   EXPECT_FLOAT_EQ(heard[1].mix.gain, music / 2);
   EXPECT_FLOAT_EQ(heard[2].mix.gain, effect);
   EXPECT_EQ(sounds.GetVolume(Category::SE), 1);
+  audio->Stop("BGM");
+  EXPECT_TRUE(heard[1].stopped);
+  EXPECT_FALSE(heard[2].stopped);
 }
 
 TEST_F(SoundTest, SoundsOfTheFieldComeFromTheirPlace) {
