@@ -2,14 +2,9 @@
 
 #include <spdlog/spdlog.h>
 
-#include <algorithm>
-
 #include "framework/objects/call.h"
-#include "ui/dialogs/phrases.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/ui_root.h"
-#include "ui/text/localize_manager.h"
-#include "ui/text/text_tag.h"
 #include "ui/tweens/tween_window.h"
 
 namespace App::UI {
@@ -22,20 +17,6 @@ std::function<void(const std::string&, OnTemplate)> loadDialogTemplate = [](cons
   if (const auto source = engine::Catalogue::Current().Load<engine::Template>(path)) return onLoad(*source);
   spdlog::error("there is no window {}", path);
 };
-
-std::string ClientText(std::string_view id) {
-  return engine::Ref<LocalizeManager>(LocalizeManager::instance())->GetClientText(id);
-}
-
-void ShowPlain(engine::Text& label, const std::string& text) {
-  const std::string lines = WrapPhrases(label, text);
-  const auto cut = std::ranges::count(lines, '\n') - std::ranges::count(text, '\n');
-  if (cut > 3) label.SetAnchor(engine::TextAnchor::MiddleLeft);  // long paragraphs need a straight edge
-  label.SetText(lines);
-}
-void ShowMarkedUp(engine::Text& label, const std::string& text) {
-  ShowPlain(label, TextTag::Replace(label, text));
-}
 
 // The lock goes with the callback: also when the loader drops it because there is no such template.
 void Dialog::LoadTemplate(const DialogKind& kind, const char* suffix, std::function<void(Object&)> onLoad) {

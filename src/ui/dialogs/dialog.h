@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/canvas/text.h"
 #include "engine/scene/catalogue.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/phrases.h"
 #include "ui/tweens/tween_animation.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -77,12 +78,6 @@ class Dialog : public engine::Component {
   bool m_Decided = false;
   bool m_OnBackKeyStack = false;
 };
-
-// In the player's language.
-std::string ClientText(std::string_view id);
-// As it is, in lines that fit the label; with its mark-up, where it has any.
-void ShowPlain(engine::Text& label, const std::string& text);
-void ShowMarkedUp(engine::Text& label, const std::string& text);
 
 // How windows get their templates: from the catalogue at once, unless the loader of resources takes over.
 using OnTemplate = std::function<void(const engine::Template&)>;

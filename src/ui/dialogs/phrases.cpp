@@ -1,8 +1,10 @@
 #include "ui/dialogs/phrases.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/text/utf8.h"
+#include "ui/text/text_tag.h"
 
 namespace App::UI {
 
@@ -53,6 +55,16 @@ std::string WrapPhrases(const engine::TextMeasure& label, const std::string& tex
     if (end < all.size()) result += "\n";
   }
   return result;
+}
+
+void ShowPlain(engine::Text& label, const std::string& text) {
+  const std::string lines = WrapPhrases(label, text);
+  const auto cut = std::ranges::count(lines, '\n') - std::ranges::count(text, '\n');
+  if (cut > 3) label.SetAnchor(engine::TextAnchor::MiddleLeft);  // long paragraphs need a straight edge
+  label.SetText(lines);
+}
+void ShowMarkedUp(engine::Text& label, const std::string& text) {
+  ShowPlain(label, TextTag::Replace(label, text));
 }
 
 }  // namespace App::UI

@@ -1,0 +1,124 @@
+#include "ui/logs/acquisition_log_manager.h"
+
+#include <fmt/format.h>
+
+#include "state/game/game_work.h"
+#include "ui/dialogs/client_text.h"
+
+namespace App::UI {
+
+namespace {
+
+constexpr const char *kBeginColorTag = "<color=#FF7C6CFF>", *kEndColorTag = "</color>";
+
+// "Japan|Midori|Station front" → "Station front"
+std::string LastPart(const std::string& names) {
+  const auto end = names.find_last_not_of('|');
+  if (end == names.npos) return names;
+  const auto before = names.rfind('|', end);
+  const auto start = before == names.npos ? 0 : before + 1;
+  return names.substr(start, end + 1 - start);
+}
+
+}  // namespace
+
+void AcquisitionLogManager::OnCreateSingleton() {
+  for (Counter& counter : m_Counters) counter.m_Tween->ReflectStart();
+}
+
+void AcquisitionLogManager::AddGain(const char* textId, std::int64_t value, IconId icon, ItemType type) {
+  Add(fmt::format("{} {}{}", ClientText(textId), ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), value), "", icon,
+      type);
+}
+
+void AcquisitionLogManager::AddLoss(const char* textId, std::int64_t value, IconId icon, ItemType type) {
+  Add(fmt::format("{} {}{}{}", ClientText(textId), kBeginColorTag, value, kEndColorTag), "", icon, type);
+}
+
+void AcquisitionLogManager::AddRankExp(std::int64_t value, const std::string& blockName) {
+  if (value == 0) return;
+  Add(fmt::format("{} {}", ClientText("SYSTEM_RANK_EXP_S"), value), LastPart(blockName), RankExp,
+      ItemType::RankExp);
+}
+
+void AcquisitionLogManager::AddHarvestCount(std::int64_t earned, std::int64_t earnedMax) {
+  const std::string count = fmt::format("{}/{}", earned, earnedMax);
+  const bool full = earned >= earnedMax;
+  Add(ClientText("SYSTEM_GEM") + " " +
+          (full ? ClientText("SYSTEM_ICON_SPLIT_LOG_START") + count + ClientText("SYSTEM_ICON_SPLIT_LOG_END")
+                : count),
+      "", WalkStone, ItemType::WalkStone);
+}
+
+void AcquisitionLogManager::AddBlockBonusReward(int type, int count, float premiumRatio) {
+  if (type != 0) return;
+  Add(fmt::format("{} {}{}{}", ClientText("SYSTEM_QMP_S"), ClientText("SYSTEM_ICON_QMP_BONUS_LOG_START"),
+                  count, ClientText("SYSTEM_ICON_QMP_BONUS_LOG_END")),
+      premiumRatio == 1 ? ""
+                        : fmt::format("{}{}{}", ClientText("SYSTEM_ICON_RATIO_LOG_START"), premiumRatio,
+                                      ClientText("SYSTEM_ICON_RATIO_LOG_END")),
+      Qmp, ItemType::Qmp);
+}
+
+void AcquisitionLogManager::AddItem(const std::string& name, int value, const std::string& textureName,
+                                    int iconType) {
+  m_NoticeLogManager.Enqueue(
+      {.message = fmt::format("{} {}{}", name, ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), value),
+       .background = BackgroundOf(iconType),
+       .textureName = textureName});
+  OnValueAdded(ItemType::Item);
+}
+
+void AcquisitionLogManager::AddIcon(const std::string& message, int iconType, int iconId) {
+  Notice notice = Notice::With(m_Icons, iconId, message);
+  notice.background = BackgroundOf(iconType);
+  m_NoticeLogManager.Enqueue(std::move(notice));
+}
+
+std::shared_ptr<engine::Sprite> AcquisitionLogManager::BackgroundOf(int iconType) const {
+  const auto* background = m_ItemBackgrounds.Find(iconType);
+  return background != nullptr ? background->sprite : nullptr;
+}
+
+void AcquisitionLogManager::Add(std::string message, std::string name, IconId icon, ItemType type) {
+  m_NoticeLogManager.Enqueue(Notice::With(m_Icons, icon, std::move(message), std::move(name)));
+  OnValueAdded(type);
+}
+
+void AcquisitionLogManager::OnValueAdded(ItemType type) {
+  const std::map<ItemType, Type> counters = {{ItemType::Gold, Type::StatusGold},
+                                             {ItemType::Qmp, Type::StatusQmp},
+                                             {ItemType::WalkStone, Type::StatusWalkStone}};
+  const auto found = counters.find(type);
+  if (!onValueAdded.empty()) {
+    onValueAdded.Raise(type);
+  } else if (found != counters.end()) {
+    OpenStatus(found->second);
+  }
+  if (found != counters.end()) Refresh(found->second);
+}
+
+void AcquisitionLogManager::Refresh(Type type) {
+  const engine::Ref<Work::GameWork> game = Work::GameWork::instance();
+  const std::int64_t value = type == Type::StatusGold  ? game->gold()
+                             : type == Type::StatusQmp ? game->qmp()
+                                                       : game->walkStone();
+  Counter& shown = counter(type);
+  if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(std::to_string(value));
+}
+
+void AcquisitionLogManager::OpenStatus(Type type) {
+  if (!statusDisplay) return;
+  auto& timer = counter(type).timer;
+  timer ? timer->ResetTime() : void(timer.emplace(GetTweener(type)));
+}
+
+void AcquisitionLogManager::OnUpdate() {
+  const float delta = engine::Engine::Current().clock().delta;
+  m_NoticeLogManager.Update(delta);
+  for (Counter& counter : m_Counters) {
+    if (counter.timer && counter.timer->Update(delta)) counter.timer.reset();
+  }
+}
+
+}  // namespace App::UI

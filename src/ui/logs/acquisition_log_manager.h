@@ -1,0 +1,76 @@
+#pragma once
+
+#include <optional>
+
+#include "framework/objects/singleton.h"
+#include "ui/logs/notice_log_manager.h"
+#include "ui/logs/time_event.h"
+#include "ui/widgets/sprite_table.h"
+
+namespace App::UI {
+
+// Tells the player what comes in and goes out on the map: a line for each, and for the counters a panel with
+// the new number. UIInitializer owns it.
+class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLogManager> {
+ public:
+  enum class ItemType { None, Gold, Item, Qmp, WalkStone, RankExp };
+  enum class Type { StatusGold, StatusQmp, StatusWalkStone };
+  enum IconId { Gold, Qmp, Hp, Mp, WalkStone, RankExp };
+
+  // -- Parts of the template
+  struct Counter {
+    engine::Wired<TweenAnimation> m_Tween{"m_Tween"};
+    engine::Wired<engine::Text> m_Text{"m_Text"};
+    std::int64_t value = 0;  // as shown
+    std::optional<TimeEvent> timer{};
+  };
+  NoticeLogManager m_NoticeLogManager;
+  SpriteTable<int> m_Icons;            // by IconId
+  SpriteTable<int> m_ItemBackgrounds;  // by the type of item icon
+  std::array<Counter, 3> m_Counters;   // by Type
+
+  // -- Reports
+  void AddGold(std::int32_t value) { AddGain("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
+  void AddMinusGold(std::int32_t value) { AddLoss("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
+  void AddQmp(std::int32_t value) { AddGain("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
+  void AddMinusQmp(std::int32_t value) { AddLoss("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
+  void AddWalkStone(std::int64_t value) { AddGain("SYSTEM_GEM", value, WalkStone, ItemType::WalkStone); }
+  void AddMinusWalkStone(std::int64_t value) { AddLoss("SYSTEM_GEM", value, WalkStone, ItemType::WalkStone); }
+  // For painting a block whose names, from the largest area down, stand between "|".
+  void AddRankExp(std::int64_t value, const std::string& blockName = "");
+  void AddHarvestCount(std::int64_t earned, std::int64_t earnedMax);  // of the day
+  // Only type 0 brings walking points.
+  void AddBlockBonusReward(int type, int count, float premiumRatio);
+  void AddItem(const std::string& name, int value, const std::string& textureName, int iconType);
+  void AddIcon(const std::string& message, int iconType, int iconId);
+
+  // -- Counters
+  bool statusDisplay = true;  // panels may open
+  void SetGold() { Refresh(Type::StatusGold); }
+  void SetQmp() { Refresh(Type::StatusQmp); }
+  void SetWalkStone() { Refresh(Type::StatusWalkStone); }
+  void OpenStatusGold() { OpenStatus(Type::StatusGold); }
+  void OpenStatusQmp() { OpenStatus(Type::StatusQmp); }
+  void OpenStatusWalkStone() { OpenStatus(Type::StatusWalkStone); }
+  TweenAnimation& GetTweener(Type type) { return *counter(type).m_Tween; }
+
+  // While anybody listens, panels open only when told to.
+  engine::Event<ItemType> onValueAdded;
+
+  void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  Counter& counter(Type type) { return m_Counters[static_cast<std::size_t>(type)]; }
+  void AddGain(const char* textId, std::int64_t value, IconId icon, ItemType type);
+  void AddLoss(const char* textId, std::int64_t value, IconId icon, ItemType type);
+  void Add(std::string message, std::string name, IconId icon, ItemType type);
+  std::shared_ptr<engine::Sprite> BackgroundOf(int iconType) const;
+  void OnValueAdded(ItemType type);
+  void Refresh(Type type);
+  void OpenStatus(Type type);
+};
+
+}  // namespace App::UI

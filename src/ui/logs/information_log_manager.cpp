@@ -1,0 +1,88 @@
+#include "ui/logs/information_log_manager.h"
+
+#include "ui/dialogs/client_text.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+namespace {
+
+// Leaves the marks where lines may end to the label.
+std::string Fill(const char* textId, std::initializer_list<std::string> values) {
+  std::string text = ClientText(textId);
+  int index = 0;
+  for (const std::string& value : values) {
+    const std::string mark = "[VALUE:" + std::to_string(index++) + "]";
+    if (const auto at = text.find(mark); at != text.npos) text.replace(at, mark.size(), value);
+  }
+  return text;
+}
+
+}  // namespace
+
+void InformationLogManager::AddMessage(const std::string& message, int iconId, bool sound) {
+  Notice notice = Notice::With(m_Icons, iconId, message);
+  notice.sound = sound;
+  m_NoticeLogManager.Enqueue(std::move(notice));
+}
+
+void InformationLogManager::AddSpotCheckin(const std::string& date, const std::string& name,
+                                           int checkinCount) {
+  AddMessage(
+      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_RESULT"), date, name, std::to_string(checkinCount)),
+      Spot);
+}
+void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int checkinCount) {
+  AddMessage(
+      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, std::to_string(checkinCount)),
+      Spot);
+}
+void InformationLogManager::AddBackgroundVisitedCount(int visitCount) {
+  m_NoticeLogManager.Enqueue(
+      {.message = TextTag::ReplaceValue(ClientText("LOG_BACKGROUND_VISITED"), std::to_string(visitCount))});
+}
+void InformationLogManager::AddPresentBox(const std::string& name, int count) {
+  AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),
+             PresentBox);
+}
+void InformationLogManager::AddDestroyedItem() { AddMessage(ClientText("LOG_REVOCATION_ITEMS"), PresentBox); }
+void InformationLogManager::AddBlockPercents(const std::string& name, int percent) {
+  AddMessage(Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}), PaintPercent);
+}
+void InformationLogManager::AddRemoteShortageQmp() {
+  AddMessage(ClientText("LOG_REMOTE_TAP_SHORTAGE_QMP"), Qmp, false);
+}
+void InformationLogManager::AddHarvestOver() {
+  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_HARVEST_OVER")});
+}
+void InformationLogManager::AddBlockBonusReward(int type, int count, float premiumRatio) {
+  if (type != 0) return;
+  const int value = static_cast<int>(count * premiumRatio);
+  AddMessage(Fill("LOG_BLOCK_BONUS_QMP", {std::to_string(value)}), PaintPercent);
+}
+void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
+  const std::string name = LocalizeManager::instance()->GetServerText(nameTextId);
+  Notice notice = Notice::With(m_PlaceIcons, prefabId, Fill("LOG_PLACE_SHOP_ADD_ITEMS", {name}));
+  notice.scale = glm::vec3(.5f);
+  m_NoticeLogManager.Enqueue(std::move(notice));
+}
+
+void InformationLogManager::AddEfficacyAfterDays(int, const std::string& name, int days) {
+  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_D", {std::to_string(days), name}));
+}
+void InformationLogManager::AddEfficacyAfterHours(int, const std::string& name, int hours) {
+  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_H", {std::to_string(hours), name}));
+}
+void InformationLogManager::AddEfficacyAfterMinutes(int, const std::string& name, int minutes) {
+  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_M", {std::to_string(minutes), name}));
+}
+void InformationLogManager::AddEfficacyFinish(int, const std::string& name) {
+  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST", {name}));
+}
+void InformationLogManager::AddEfficacy(std::string message) {
+  m_NoticeLogManager.Enqueue({.message = std::move(message), .sprite = m_EfficacyIcon});
+}
+
+void InformationLogManager::OnUpdate() { m_NoticeLogManager.Update(engine::Engine::Current().clock().delta); }
+
+}  // namespace App::UI

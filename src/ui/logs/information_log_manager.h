@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/objects/singleton.h"
+#include "ui/logs/notice_log_manager.h"
+
+namespace App::UI {
+
+// Tells the player what has happened on the map besides gains: larger blocks painted, check-ins, efficacies
+// that end, presents sent. UIInitializer owns it.
+class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLogManager> {
+ public:
+  enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot };
+
+  // -- Parts of the template
+  NoticeLogManager m_NoticeLogManager;
+  SpriteTable<int> m_Icons;       // by IconId
+  SpriteTable<int> m_PlaceIcons;  // by the place's template
+  std::shared_ptr<engine::Sprite> m_EfficacyIcon;
+
+  void AddMessage(const std::string& message, int iconId, bool sound = true);
+
+  void AddSpotCheckin(const std::string& date, const std::string& name, int checkinCount);
+  void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
+  void AddBackgroundVisitedCount(int visitCount);
+  void AddPresentBox(const std::string& name, int count);
+  void AddDestroyedItem();
+  void AddBlockPercents(const std::string& name, int percent);
+  void AddRemoteShortageQmp();
+  void AddHarvestOver();
+  // Only type 0 brings walking points.
+  void AddBlockBonusReward(int type, int count, float premiumRatio);
+  void AddPlaceShopItem(int nameTextId, int prefabId);
+
+  // How long an efficacy still lasts, and its end.
+  void AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days);
+  void AddEfficacyAfterHours(int efficacyIconType, const std::string& name, int hours);
+  void AddEfficacyAfterMinutes(int efficacyIconType, const std::string& name, int minutes);
+  void AddEfficacyFinish(int efficacyIconType, const std::string& name);
+
+  void OnUpdate() override;
+
+ private:
+  void AddEfficacy(std::string message);
+};
+
+}  // namespace App::UI

@@ -1,0 +1,86 @@
+#include "ui/logs/notice_log_item.h"
+
+#include "framework/objects/call.h"
+#include "ui/dialogs/phrases.h"
+
+namespace App::UI {
+
+namespace {
+
+constexpr float kGap = 10;  // between the two texts
+
+}  // namespace
+
+Notice Notice::With(const SpriteTable<int>& pictures, int id, std::string message, std::string name) {
+  Notice notice{.message = std::move(message), .name = std::move(name)};
+  if (const auto* picture = pictures.Find(id)) {
+    notice.sprite = picture->sprite;
+    notice.color = picture->color.value_or(notice.color);
+    notice.scale = picture->scale.value_or(notice.scale);
+  }
+  return notice;
+}
+
+void NoticeLogItem::Setup(const Notice& notice, float displayTime) {
+  m_DisplayTime = displayTime;
+  m_ElapsedTime = 0;
+  m_IsFadeout = false;
+  ShowMarkedUp(*m_TextMessage, notice.message);
+  ShowMarkedUp(*m_TextName, notice.name);
+  SetupPicture(notice);
+  FitPlate(notice.sprite != nullptr || notice.background != nullptr);
+  m_FadeinAnimation->Begin();
+}
+
+void NoticeLogItem::SetupPicture(const Notice& notice) {
+  m_ImageIcon->SetEnabled(notice.sprite != nullptr);
+  m_ImageIcon->SetSprite(notice.sprite);
+  m_ImageIcon->SetColour(notice.color);
+  m_ImageIcon->object().SetLocalScale(notice.scale);
+  m_ImageItemBackground->SetEnabled(notice.background != nullptr);
+  m_ImageItemBackground->SetSprite(notice.background);
+
+  m_RawImageItemIcon->SetEnabled(false);
+  m_RawImageItemIcon->SetTexture(nullptr);
+  m_TextureName = notice.textureName;
+  if (m_TextureName.empty()) return;
+  Fwk::Core::Call(loadItemTexture, m_TextureName,
+                  Fwk::Core::WhileAlive(*this, [this, name = m_TextureName](const auto& texture) {
+                    if (texture == nullptr || name != m_TextureName)
+                      return;  // it shows something else by now
+                    m_RawImageItemIcon->SetTexture(texture);
+                    m_RawImageItemIcon->SetEnabled(true);
+                  }));
+}
+
+// As wide as its words; it has to slide that far.
+void NoticeLogItem::FitPlate(bool withPicture) {
+  const float height = m_ImagePlate->rect().size().y, margin = height / 2;
+  float right = withPicture ? height : margin;
+  for (engine::Text* text : {m_TextMessage.get(), m_TextName.get()}) {
+    if (text->text().empty()) continue;
+    text->rect().SetAnchoredPosition(glm::vec2(right, 0));
+    right += std::min(text->preferredWidth(), text->rect().size().x) + kGap;
+  }
+  const float width = right - kGap + margin;
+  m_ImagePlate->rect().SetSize(0, width);
+  const glm::vec3 hidden(-width - margin, 0, 0);
+  m_FadeinAnimation->m_Start = m_FadeoutAnimation->m_End = hidden;
+}
+
+void NoticeLogItem::OnAdded() {
+  if (m_IsFadeout) return;
+  // Another step from where the last one was to end.
+  if (m_AddedAnimation->isPlay()) m_AddedAnimation->Skip();
+  m_AddedAnimation->Begin();
+}
+
+void NoticeLogItem::Advance(float deltaTime) {
+  if (m_IsFadeout) return;
+  m_ElapsedTime += deltaTime;
+  if (m_ElapsedTime < m_DisplayTime) return;
+  m_IsFadeout = true;
+  m_FadeoutAnimation->Begin();
+}
+
+}  // namespace App::UI

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "ui/tweens/tweens.h"
+#include "ui/widgets/sprite_table.h"
+
+namespace App::UI {
+
+// What one line of a log shows: words, and a picture before them, which may lie on a background.
+struct Notice {
+  std::string message{};
+  std::string name{};  // a second text right behind the message
+  std::shared_ptr<engine::Sprite> sprite{};
+  engine::Colour color{1};
+  glm::vec3 scale{1};
+  std::shared_ptr<engine::Sprite> background{};
+  std::string textureName{};  // of an item, in place of the sprite
+  bool sound = true;
+
+  // With the picture that stands under the id; without one where there is none.
+  static Notice With(const SpriteTable<int>& pictures, int id, std::string message, std::string name = "");
+};
+
+// One plate on the screen, used again and again by its NoticeLogManager. It slides in, moves along when a
+// newer one appears, and slides out.
+class NoticeLogItem : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Image> m_ImagePlate{"m_ImagePlate"}, m_ImageIcon{"m_ImageIcon"},
+      m_ImageItemBackground{"m_ImageItemBackground"};
+  engine::Wired<engine::RawImage> m_RawImageItemIcon{"m_RawImageItemIcon"};
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextName{"m_TextName"};
+  engine::Wired<TweenTransition> m_FadeinAnimation{"m_FadeinAnimation"},
+      m_FadeoutAnimation{"m_FadeoutAnimation"}, m_AddedAnimation{"m_AddedAnimation"};
+
+  // Loads the picture of an item by its name; until this is filled, items show their background only.
+  using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
+  static inline std::function<void(const std::string& name, OnTexture onLoaded)> loadItemTexture;
+
+  void Setup(const Notice& notice, float displayTime);
+  void OnAdded();                 // a newer one has come
+  void Advance(float deltaTime);  // fades out when its time is over
+  bool isFadeout() const { return m_IsFadeout; }
+
+ private:
+  void SetupPicture(const Notice& notice);
+  void FitPlate(bool withPicture);
+
+  float m_DisplayTime = 0, m_ElapsedTime = 0;
+  bool m_IsFadeout = false;
+  std::string m_TextureName;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,46 @@
+#include "ui/logs/notice_log_manager.h"
+
+#include "ui/widgets/sound_setting.h"
+
+namespace App::UI {
+
+void NoticeLogManager::Update(float deltaTime) {
+  m_ElapsedTime = m_RequestQueue.empty() ? 0 : m_ElapsedTime + deltaTime;
+  if (!m_RequestQueue.empty() && m_ElapsedTime >= m_IntervalTime) {
+    m_ElapsedTime = 0;
+    const Notice notice = std::move(m_RequestQueue.front());
+    m_RequestQueue.pop_front();
+    AddMessage(notice);
+  }
+  for (const auto& item : m_ActiveList) item->Advance(deltaTime);
+}
+
+void NoticeLogManager::AddMessage(const Notice& notice) {
+  for (const auto& item : m_ActiveList) item->OnAdded();
+  NoticeLogItem& item = TakeItem();
+  item.object().SetActive(true);
+  item.object().SetAsFirstSibling();  // below those that it pushes along
+  RectOf(item.object()).SetAnchoredPosition(glm::vec2(0));
+  item.Setup(notice, m_DisplayTime);
+  m_ActiveList.emplace_back(item);
+  if (notice.sound) SoundSetting::play(m_SoundId);
+}
+
+NoticeLogItem& NoticeLogManager::TakeItem() {
+  if (m_DeactiveList.empty()) {
+    NoticeLogItem& item = *engine::Instantiate(m_Prefab, m_Transform.get()).Get<NoticeLogItem>();
+    item.m_FadeoutAnimation->onFinish.AddFixed([this, &item] { OnFinish(item); });
+    return item;
+  }
+  NoticeLogItem& item = *m_DeactiveList.front();
+  m_DeactiveList.erase(m_DeactiveList.begin());
+  return item;
+}
+
+void NoticeLogManager::OnFinish(NoticeLogItem& item) {
+  std::erase(m_ActiveList, &item);
+  m_DeactiveList.emplace_back(item);
+  item.object().SetActive(false);
+}
+
+}  // namespace App::UI

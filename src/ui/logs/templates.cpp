@@ -1,0 +1,139 @@
+#include "ui/logs/templates.h"
+
+#include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
+#include "ui/theme/parts.h"
+
+namespace App::UI {
+
+using namespace engine;
+using Theme::Icon;
+
+namespace {
+
+constexpr Colour kPlate = Theme::Rgb(0x1D2A33, .86f);  // dark, for the light map
+constexpr float kLeft = 12, kGap = 8;
+
+// How the plates of a log look and where newer ones push the older.
+struct PlateLook {
+  float height, textSize, textWidth;
+  float direction;  // 1 up, -1 down
+};
+
+TweenTransition& AddSlide(Object& object, float seconds) {
+  auto& tween = object.Add<TweenTransition>();
+  tween.m_Absolute = true;
+  tween.m_ResetOnBegin = true;
+  tween.m_ReflectValueWithStart = false;
+  tween.m_AnimationTime = seconds;
+  tween.m_AnimationCurve = Curve({{0, 0, 0, 2.5f}, {1, 1, 0, 0}});
+  tween.SetEnabled(false);
+  return tween;
+}
+
+Text& AddWords(Object& plate, const char* name, const PlateLook& look, const Colour& colour) {
+  Text& text = Theme::AddText(plate, name, "", look.textSize, colour, TextAnchor::MiddleLeft);
+  text.rect().SetPivot({0, .5f});
+  text.rect().Place({0, .5f}, {look.height, 0}, {look.textWidth, look.height});
+  return text;
+}
+
+template <class Graphic>
+Graphic& AddPicture(Object& plate, const char* name, float height) {
+  Object& object = Object::Create(name, &plate);
+  RectOf(object).Place({0, .5f}, {height / 2, 0}, glm::vec2(height * .7f));
+  auto& picture = object.Add<Graphic>();
+  picture.SetTakesHits(false);
+  return picture;
+}
+
+void BuildPlate(Object& object, const PlateLook& look) {
+  RectOf(object).SetPivot({0, .5f});
+  RectOf(object).Place({0, 0}, {0, 0}, {0, look.height});
+  auto& item = object.Add<NoticeLogItem>();
+  Image& plate = Theme::AddArea(object, "Plate", {0, look.height}, kPlate, look.height / 2);
+  plate.rect().SetPivot({0, .5f});
+  plate.rect().SetAnchors({0, .5f});
+  plate.SetTakesHits(false);
+  item.m_ImagePlate = plate;
+  item.m_ImageItemBackground = AddPicture<Image>(plate.object(), "ItemBackground", look.height);
+  item.m_RawImageItemIcon = AddPicture<RawImage>(plate.object(), "ItemIcon", look.height);
+  item.m_ImageIcon = AddPicture<Image>(plate.object(), "Icon", look.height);
+  item.m_TextMessage = AddWords(plate.object(), "Message", look, Theme::kOnColour);
+  item.m_TextName = AddWords(plate.object(), "Name", look, Theme::Rgb(0xC9D3D9));
+  item.m_FadeinAnimation = AddSlide(plate.object(), .25f);
+  item.m_FadeoutAnimation = AddSlide(plate.object(), .25f);
+  auto& added = AddSlide(object, .2f);
+  added.m_Absolute = false;
+  added.m_End = {0, look.direction * (look.height + kGap), 0};
+  item.m_AddedAnimation = added;
+}
+
+void SetUp(NoticeLogManager& log, Object& object, glm::vec2 corner, float distance, const PlateLook& look) {
+  RectOf(object).Fill();
+  Object& lines = Object::Create("Lines", &object);
+  RectOf(lines).SetPivot({0, 0});
+  RectOf(lines).Place(corner, {kLeft, distance}, {0, 0});
+  log.m_Transform = lines;
+  log.m_Prefab.name = "Notice";
+  log.m_Prefab.build = [look](Object& o) { BuildPlate(o, look); };
+}
+
+// The counter slides in from beyond the right edge.
+void AddCounter(AcquisitionLogManager::Counter& counter, Object& object, float down, Icon icon,
+                const Colour& colour) {
+  constexpr float kWidth = 190, kHeight = 52;
+  Image& plate = Theme::AddArea(object, "Counter", {}, kPlate, kHeight / 2);
+  plate.rect().SetPivot({1, .5f});
+  plate.rect().Place({1, 1}, {0, -down}, {kWidth, kHeight});
+  plate.SetTakesHits(false);
+  Theme::AddIcon(plate.object(), icon, colour, 36).rect().Place({0, .5f}, {30, 0}, {36, 36});
+  Text& text = Theme::AddText(plate.object(), "Text", "0", Theme::kTextSize, Theme::kOnColour,
+                              TextAnchor::MiddleRight);
+  text.rect().Fill(54, 0, 20, 0);
+  counter.m_Text = text;
+  auto& slide = AddSlide(plate.object(), .2f);
+  slide.m_Start = {kWidth + 20, -down, 0};
+  slide.m_End = {-kLeft, -down, 0};
+  counter.m_Tween = slide;
+}
+
+using Pictures = std::map<int, SpriteTable<int>::Setting>;
+SpriteTable<int>::Setting Picture(Icon icon, const Colour& colour) { return {Theme::Picture(icon), colour}; }
+
+constexpr Colour kStone = Theme::Rgb(0x7FD4F2), kPoints = Theme::Rgb(0x7BE0A8), kGold = Theme::Rgb(0xFFD166),
+                 kExp = Theme::Rgb(0xFFA45C);
+
+}  // namespace
+
+void BuildAcquisitionLog(Object& object) {
+  auto& log = object.Add<AcquisitionLogManager>();
+  SetUp(log.m_NoticeLogManager, object, {0, 0}, 280,
+        {.height = 48, .textSize = 22, .textWidth = 460, .direction = 1});
+  log.m_NoticeLogManager.m_SoundId = "SE_ICON_SET";
+  log.m_Icons = Pictures{{AcquisitionLogManager::Gold, Picture(Icon::Star, kGold)},
+                         {AcquisitionLogManager::Qmp, Picture(Icon::Walk, kPoints)},
+                         {AcquisitionLogManager::WalkStone, Picture(Icon::Stone, kStone)},
+                         {AcquisitionLogManager::RankExp, Picture(Icon::Star, kExp)}};
+  AddCounter(log.m_Counters[0], object, 46, Icon::Star, kGold);
+  AddCounter(log.m_Counters[1], object, 104, Icon::Walk, kPoints);
+  AddCounter(log.m_Counters[2], object, 162, Icon::Stone, kStone);
+}
+
+void BuildInformationLog(Object& object) {
+  auto& log = object.Add<InformationLogManager>();
+  SetUp(log.m_NoticeLogManager, object, {0, 1}, -230,
+        {.height = 60, .textSize = 20, .textWidth = 420, .direction = -1});
+  log.m_NoticeLogManager.m_DisplayTime = 4;
+  log.m_NoticeLogManager.m_SoundId = "SE_INFO_LOG";
+  log.m_EfficacyIcon = Theme::Picture(Icon::Clock);
+  log.m_Icons = Pictures{{InformationLogManager::PaintPercent, Picture(Icon::Brush, kPoints)},
+                         {InformationLogManager::PresentBox, Picture(Icon::Gift, kExp)},
+                         {InformationLogManager::Quest, Picture(Icon::Star, kGold)},
+                         {InformationLogManager::TreasureBoxSlot, Picture(Icon::Lock, kGold)},
+                         {InformationLogManager::Qmp, Picture(Icon::Walk, kPoints)},
+                         {InformationLogManager::WalkStone, Picture(Icon::Stone, kStone)},
+                         {InformationLogManager::Spot, Picture(Icon::Place, kExp)}};
+}
+
+}  // namespace App::UI

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace App::UI {
+
+// The logs as they lie on the screen: gains rise from the lower left, news come down from the upper left, and
+// the counters slide in at the right.
+void BuildAcquisitionLog(engine::Object& object);
+void BuildInformationLog(engine::Object& object);
+
+}  // namespace App::UI

@@ -1,0 +1,52 @@
+#include "ui/logs/ui_initializer.h"
+
+#include "state/game/reading/hooks.h"
+#include "ui/logs/templates.h"
+#include "ui/roots/ui_root.h"
+
+namespace App::Field {
+
+void UIInitializer::OnCreate() {
+  engine::Object* root = UI::UIRoot::FindRoot("Root Foreground");
+  m_AcquisitionLogManager = engine::Instantiate("Acquisition Log", root, UI::BuildAcquisitionLog);
+  m_InformationLogManager = engine::Instantiate("Information Log", root, UI::BuildInformationLog);
+}
+
+void UIInitializer::OnDestroy() {
+  for (const auto& log : {m_InformationLogManager, m_AcquisitionLogManager}) {
+    if (log) engine::Destroy(*log);
+  }
+}
+
+}  // namespace App::Field
+
+namespace App::UI {
+
+namespace {
+
+// Runs a report on the log, where there is one.
+template <class Log, class... Params>
+auto To(void (Log::*report)(Params...)) {
+  return [report](auto... values) {
+    if (Log* log = Log::instance()) (log->*report)(values...);
+  };
+}
+
+}  // namespace
+
+void ConnectNoticeLogs() {
+  using Acquisition = AcquisitionLogManager;
+  using Information = InformationLogManager;
+  Work::Hooks& hooks = Work::hooks;
+  hooks.noticeRankExp = To(&Acquisition::AddRankExp);
+  hooks.noticeWalkStones = To(&Acquisition::AddWalkStone);
+  hooks.noticeHarvestCount = To(&Acquisition::AddHarvestCount);
+  hooks.noticeUsedQmp = [](std::int32_t usedQmp) { To (&Acquisition::AddMinusQmp)(-usedQmp); };
+  hooks.noticeHarvestOver = To(&Information::AddHarvestOver);
+  hooks.noticeRemoteShortageQmp = To(&Information::AddRemoteShortageQmp);
+  hooks.noticeBlockPercent = To(&Information::AddBlockPercents);
+  hooks.noticeDestroyedItem = To(&Information::AddDestroyedItem);
+  hooks.noticePresentBox = To(&Information::AddPresentBox);
+}
+
+}  // namespace App::UI

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
+
+namespace App::Field {
+
+// Brings the two logs to the screen and takes them away again. A part of the map's scene.
+class UIInitializer : public engine::Component {
+ public:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
+};
+
+}  // namespace App::Field
+
+namespace App::UI {
+
+// Has the game's state and the map report to the logs, while those are there. Once, at start-up.
+void ConnectNoticeLogs();
+
+}  // namespace App::UI

@@ -1,0 +1,213 @@
+#include "state/game/game_work.h"
+#include "state/game/reading/hooks.h"
+#include "tests/ui/dialogs/dialog_world.h"
+#include "ui/logs/ui_initializer.h"
+
+namespace App::UI {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+// A map's scene with both logs, which show a line in every frame unless a test says otherwise.
+class LogsTest : public DialogWorld {
+ protected:
+  LogsTest()
+      : game(engine::Object::Create("game").Add<Work::GameWork>()),
+        field(engine::Object::Create("field")),
+        ownHooks(Work::hooks) {
+    field->Add<Field::UIInitializer>();
+    ConnectNoticeLogs();
+    gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
+  }
+  ~LogsTest() override { Work::hooks = ownHooks; }
+
+  static AcquisitionLogManager& gains() { return *AcquisitionLogManager::instance(); }
+  static InformationLogManager& news() { return *InformationLogManager::instance(); }
+  static std::vector<NoticeLogItem*> Items(const engine::Component& log) {
+    return log.object().GetAllInChildren<NoticeLogItem>();
+  }
+  // The words on the screen, the newest first.
+  static std::vector<std::string> Lines(const engine::Component& log) {
+    std::vector<std::string> lines;
+    for (const auto* item : Items(log)) {
+      const std::string &message = item->m_TextMessage->text(), &name = item->m_TextName->text();
+      lines.push_back(name.empty() ? message : message + " / " + name);
+    }
+    return lines;
+  }
+  std::vector<std::string> Report(engine::Component& log, const std::function<void()>& report) {
+    report();
+    Frames(1);
+    const auto lines = Lines(log);
+    Frames(200);
+    return lines;
+  }
+  bool IsOpen(AcquisitionLogManager::Type type) {
+    return FindRect(gains().GetTweener(type).object())->anchoredPosition().x < 0;
+  }
+
+  Work::GameWork& game;
+  engine::Ref<engine::Object> field;
+  const Work::Hooks ownHooks;
+};
+
+TEST_F(LogsTest, WordEveryGain) {
+  const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
+      {[] { gains().AddGold(7); }, {"コイン ×7"}},
+      {[] { gains().AddMinusGold(7); }, {"コイン <color=#FF7C6CFF>7</color>"}},
+      {[] { gains().AddQmp(12); }, {"WP ×12"}},
+      {[] { gains().AddMinusQmp(-5); }, {"WP <color=#FF7C6CFF>-5</color>"}},
+      {[] { gains().AddWalkStone(5'000'000'000); }, {"あゆみ石 ×5000000000"}},
+      {[] { gains().AddRankExp(0, "町"); }, {}},
+      {[] { gains().AddRankExp(120, "日本|みどり町|駅前|"); }, {"ランク経験値 120 / 駅前"}},
+      {[] { gains().AddRankExp(120, "||"); }, {"ランク経験値 120 / ||"}},
+      {[] { gains().AddRankExp(120); }, {"ランク経験値 120"}},
+      {[] { gains().AddHarvestCount(3, 5); }, {"あゆみ石 3/5"}},
+      {[] { gains().AddHarvestCount(5, 5); }, {"あゆみ石 （5/5）達成"}},
+      {[] { gains().AddBlockBonusReward(0, 10, 1); }, {"WP （ボーナス ＋10）"}},
+      {[] { gains().AddBlockBonusReward(0, 10, 1.5f); }, {"WP （ボーナス ＋10） / （×1.5）"}},
+      {[] { gains().AddBlockBonusReward(1, 10, 2); }, {}},
+      {[] { gains().AddItem("ドリンク", 2, "1001", 1); }, {"ドリンク ×2"}},
+      {[] { gains().AddIcon("ことば", 1, 99); }, {"ことば"}},
+  };
+  for (const auto& [report, lines] : cases) EXPECT_EQ(Report(gains(), report), lines);
+}
+
+TEST_F(LogsTest, WordAllNews) {
+  const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
+      {[] { news().AddSpotCheckin("7/12", "駅", 3); }, {"7/12 駅にチェックイン（3回目）"}},
+      {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"駅のチェックイン（3回目）"}},
+      {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2をプレゼントボックスに送りました"}},
+      {[] { news().AddBlockPercents("みどり町", 68); }, {"みどり町を68%塗りました"}},
+      {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"ブロックボーナスを10もらいました"}},
+      {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
+      {[] { news().AddEfficacyAfterDays(1, "サークル", 2); }, {"サークルの効果は、あと2日です"}},
+      {[] { news().AddEfficacyFinish(1, "サークル"); }, {"サークルの効果が終わりました"}},
+  };
+  for (const auto& [report, lines] : cases) EXPECT_EQ(Report(news(), report), lines);
+  sounds.clear();
+  news().AddRemoteShortageQmp();
+  Frames(1);
+  EXPECT_THAT(sounds, IsEmpty());
+  news().AddHarvestOver();
+  Frames(1);
+  EXPECT_THAT(sounds, ElementsAre("SE_INFO_LOG"));
+}
+
+TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
+  NoticeLogManager& log = news().m_NoticeLogManager;
+  log.m_IntervalTime = .5f;
+  log.m_DisplayTime = 2;
+  std::vector<std::size_t> shown;
+  for (int round = 0; round < 2; ++round) {
+    for (const char* text : {"a", "b", "c"}) log.Enqueue({.message = text});
+    Frames(14);
+    EXPECT_THAT(Lines(news()), IsEmpty()) << "an interval after the first report";
+    Frames(2);
+    EXPECT_THAT(Lines(news()), ElementsAre("a"));
+    Frames(30);
+    EXPECT_THAT(Lines(news()), ElementsAre("c", "b", "a"));
+    Frames(29);  // 2.5 s: the first one is on its way out
+    EXPECT_THAT(Items(news()), SizeIs(3));
+    Frames(10);
+    EXPECT_THAT(Lines(news()), ElementsAre("c", "b"));
+    Frames(60);
+    EXPECT_THAT(Lines(news()), IsEmpty());
+    EXPECT_THAT(news().object().GetAllInChildren<NoticeLogItem>(true), SizeIs(3));
+  }
+}
+
+// However fast they come, lines never cover each other once they have come to rest.
+TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
+  for (const float interval : {0.f, .1f, .35f}) {
+    gains().m_NoticeLogManager.m_IntervalTime = interval;
+    for (int i = 0; i < 4; ++i) gains().AddQmp(i);
+    Frames(4 * (1 + interval * 30) + 10);
+    float expected = 0;
+    for (const auto* item : Items(gains())) {
+      EXPECT_NEAR(FindRect(item->object())->anchoredPosition().y, expected, .01f) << interval;
+      expected += 56;
+      EXPECT_NEAR(item->m_ImagePlate->rect().anchoredPosition().x, 0, .01f) << "has slid in";
+    }
+    EXPECT_EQ(expected, 4 * 56);
+    Frames(200);
+  }
+}
+
+TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
+  using Type = AcquisitionLogManager::Type;
+  Frames(1);
+  EXPECT_FALSE(IsOpen(Type::StatusGold));
+  game.SetGold(250);
+  gains().AddGold(50);
+  EXPECT_TRUE(Shows("250"));
+  Frames(30);
+  EXPECT_TRUE(IsOpen(Type::StatusGold));
+  EXPECT_FALSE(IsOpen(Type::StatusQmp));
+  gains().AddGold(1);
+  Frames(94);  // 3.1 s after the second report
+  EXPECT_TRUE(IsOpen(Type::StatusGold));
+  Frames(15);
+  EXPECT_FALSE(IsOpen(Type::StatusGold));
+
+  gains().statusDisplay = false;
+  gains().AddGold(1);
+  Frames(10);
+  EXPECT_FALSE(IsOpen(Type::StatusGold));
+  gains().statusDisplay = true;
+  std::vector<AcquisitionLogManager::ItemType> heard;
+  gains().onValueAdded.Add([&](auto type) { heard.push_back(type); });
+  gains().AddGold(1);
+  Frames(10);
+  EXPECT_FALSE(IsOpen(Type::StatusGold)) << "who listens decides";
+  EXPECT_THAT(heard, ElementsAre(AcquisitionLogManager::ItemType::Gold));
+}
+
+TEST_F(LogsTest, AnItemsPictureComesLateAndOnlyToItsOwnLine) {
+  std::map<std::string, NoticeLogItem::OnTexture> waiting;
+  NoticeLogItem::loadItemTexture = [&](const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
+  gains().AddItem("a", 1, "first", 0);
+  Frames(200);
+  gains().AddItem("b", 1, "second", 0);
+  Frames(1);
+  engine::RawImage& picture = *Items(gains()).at(0)->m_RawImageItemIcon;
+  const auto texture = std::make_shared<engine::Texture>(2, 2);
+  waiting["first"](texture);
+  EXPECT_FALSE(picture.enabled());
+  waiting["second"](texture);
+  EXPECT_TRUE(picture.enabled());
+  Destroy(*field);
+  Frames(1);
+  waiting["second"](texture);
+  NoticeLogItem::loadItemTexture = nullptr;
+}
+
+TEST_F(LogsTest, TheGamesStateReportsWhileTheMapIsThere) {
+  const auto& hooks = Work::hooks;
+  const auto reportAll = [&] {
+    hooks.noticeRankExp(120, "駅前");
+    hooks.noticeWalkStones(3);
+    hooks.noticeHarvestCount(3, 5);
+    hooks.noticeUsedQmp(30);
+    hooks.noticeHarvestOver();
+    hooks.noticeRemoteShortageQmp();
+    hooks.noticeBlockPercent("みどり町", 68);
+    hooks.noticeDestroyedItem();
+    hooks.noticePresentBox("石", 1);
+  };
+  reportAll();
+  Frames(10);
+  EXPECT_THAT(Lines(gains()), ElementsAre("WP <color=#FF7C6CFF>-30</color>", "あゆみ石 3/5", "あゆみ石 ×3",
+                                          "ランク経験値 120 / 駅前"));
+  EXPECT_THAT(Lines(news()), SizeIs(5));
+  Destroy(*field);
+  Frames(1);
+  EXPECT_EQ(AcquisitionLogManager::instance(), nullptr);
+  EXPECT_THAT(Windows(), IsEmpty());
+  reportAll();
+}
+
+}  // namespace
+}  // namespace App::UI
