@@ -70,7 +70,7 @@ void TileBlockManager::OnEnable() {
 
 void TileBlockManager::Draw(std::vector<engine::DrawItem>& items) const {
   const auto* map = MapManager::instance();
-  if (map == nullptr) return;
+  if (map == nullptr || !isActiveAndEnabled()) return;
   for (const auto& [coord, work] : m_WorkDictionary) {
     const TileRect rect = map->RasterRectOf(coord);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);

@@ -4,7 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/camera.h"
 #include "engine/render/scene_drawer.h"
+#include "engine/scene/maths.h"
 #include "field/city/city_game.h"
 
 namespace App::Field::Maps {
@@ -37,15 +39,28 @@ struct FakeGame : CityGame {
   std::vector<std::string> lines;
 };
 
-// What the last frame's camera was given to draw.
+// What all cameras were given to draw in the last frame.
 struct RecordingRenderer : engine::Renderer {
   void AddShader(const std::string&, const engine::Shader&) override {}
   void Draw(const engine::View&, std::span<const engine::DrawItem> drawn) override {
-    items.assign(drawn.begin(), drawn.end());
+    next.insert(next.end(), drawn.begin(), drawn.end());
   }
   void Run(const engine::CommandList&) override {}
   std::shared_ptr<engine::Texture> Read(const engine::Target&) override { return nullptr; }
-  std::vector<engine::DrawItem> items;
+  void EndFrame() override { items = std::exchange(next, {}); }
+
+  std::vector<engine::DrawItem> items, next;
 };
+
+// Sees everything around the origin from above.
+inline void AddWatcher() {
+  engine::Object& above = engine::Object::Create("watcher");
+  above.SetPosition({0, 900, 0});
+  above.SetRotation(engine::FromEuler({90, 0, 0}));
+  engine::Camera& camera = above.Add<engine::Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 1500;
+  camera.aspect = 1;
+}
 
 }  // namespace App::Field::Maps

@@ -8,8 +8,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/render/camera.h"
-#include "engine/scene/maths.h"
 #include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
@@ -47,13 +45,7 @@ class SquareTown : public testing::Test {
     MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(
         Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
-    engine::Object& above = engine::Object::Create("camera");
-    above.SetPosition({0, 900, 0});
-    above.SetRotation(engine::FromEuler({90, 0, 0}));
-    engine::Camera& camera = above.Add<engine::Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = 1500;
-    camera.aspect = 1;
+    AddWatcher();
   }
   ~SquareTown() override {
     CityBlockManager::game = nullptr;

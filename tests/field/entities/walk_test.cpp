@@ -37,6 +37,7 @@ class Walk : public testing::Test {
     Data::Database::Create({files, files, nullptr});
     Data::Database::instance()->LoadMasterData();
     player.SignUp();
+    AddWatcher();
     CityBlockManager::game = std::make_shared<FakeGame>();
     CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
       const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
@@ -164,6 +165,7 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   EXPECT_EQ(paints, static_cast<int>(painted.size()));
   EXPECT_LE(player.Requests("/my/states/visit") - visits, static_cast<int>(painted.size()));
 
+  EXPECT_GT(drawn.items.size(), painted.size());
   const std::size_t left = Close();
   EXPECT_THAT(drawn.items, testing::IsEmpty());
 
