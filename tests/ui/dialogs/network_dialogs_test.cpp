@@ -31,9 +31,13 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
     Settle();
     EXPECT_THAT(Windows(), testing::IsEmpty());
 
-    Network::hooks.showDialog({type, "サーバーから", ""}, Note("closed"));
-    Network::hooks.clearDialogs();
+    // The answer resets the game, and that clears the dialogs while this one still closes.
+    Network::hooks.showDialog({type, "サーバーから", ""}, Network::hooks.clearDialogs);
+    Settle();
+    Buttons().at(button)->Click();
     EXPECT_THAT(Windows(), testing::IsEmpty());
+    Settle();
+    EXPECT_EQ(locks, 0);
   }
   Network::hooks = own;
 }
