@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kBlinkSpeed = 3.6f, kPulseSpeed = 3.3333f;
 constexpr int kMinimumBlockPaintPercent = 80;
-constexpr glm::vec4 kRemoteOutLineColor(0, 0, 1, 1);
+constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
 
 }  // namespace
 

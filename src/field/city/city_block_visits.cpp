@@ -29,6 +29,7 @@ void CityBlockManager::CheckInArea(const glm::vec3& playerPosition, float player
         block->visited() ? autoPaint && block->isTappableOnServer() : !IsLockedField(*block, *game);
     if (!isDue) continue;
     block->SetConnecting(true);
+    block->clickedPosition = block->GetPositionCloseToTapped(playerPosition);  // the paint spreads from there
     due.push_back(block->uniqId());
   }
   if (due.empty()) return;
