@@ -1,0 +1,99 @@
+#include "app/flow/back_key.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "engine/scene/event.h"
+
+namespace Fwk::Scene {
+
+struct BackKey::HeldLock {
+  explicit HeldLock(BackKey& key) : key(key), round(key.m_LockRound) { key.Lock(); }
+  ~HeldLock() {
+    if (key && key->m_LockRound == round) key->Unlock();
+  }
+  HeldLock(const HeldLock&) = delete;
+  HeldLock& operator=(const HeldLock&) = delete;
+
+  engine::Ref<BackKey> key;
+  std::uint32_t round;
+};
+
+std::shared_ptr<void> BackKey::Hold() {
+  return instance() != nullptr ? std::make_shared<HeldLock>(*instance()) : nullptr;
+}
+
+void BackKey::LockClear() {
+  m_LockCounter = 0;
+  ++m_LockRound;
+}
+
+void BackKey::Clear() {
+  m_Contents.clear();
+  LockClear();
+}
+
+bool BackKey::Push(engine::Object* owner, std::function<void()> backward, bool irregular) {
+  return Push(
+      Content{owner, irregular, {}, [backward = std::move(backward)](const std::any&) { backward(); }});
+}
+
+bool BackKey::PushBySequence(engine::Object* owner, std::any parameters, Backward backward) {
+  return Push(Content{owner, false, std::move(parameters), std::move(backward)});
+}
+
+bool BackKey::Push(Content content) {
+  const engine::Object* top = m_Contents.empty() ? nullptr : m_Contents.back().owner.get();
+  if (content.owner == top) return false;
+  m_Contents.push_back(std::move(content));
+  return true;
+}
+
+// The end of the list where there is none.
+std::vector<BackKey::Content>::const_iterator BackKey::Top(bool irregular) const {
+  const auto found = std::find_if(m_Contents.rbegin(), m_Contents.rend(),
+                                  [=](const Content& c) { return c.irregular == irregular; });
+  return found == m_Contents.rend() ? m_Contents.end() : std::prev(found.base());
+}
+
+bool BackKey::Pop(const engine::Object* owner, bool irregular) {
+  const auto top = Top(irregular);
+  if (top == m_Contents.end() || !(top->owner == owner)) return false;
+  m_Contents.erase(top);
+  return true;
+}
+
+bool BackKey::CallBackKey() {
+  auto top = Top(true);
+  if (top == m_Contents.end()) {
+    if (isLocked()) return false;
+    top = Top(false);
+  }
+  if (top == m_Contents.end()) return false;
+  Answer(top, top->parameters.has_value());
+  return true;
+}
+
+void BackKey::Answer(std::vector<Content>::const_iterator entry, bool takeOff) {
+  const Content content = *entry;  // its action may change the stack
+  if (takeOff) m_Contents.erase(entry);
+  engine::Try("back key", [&] { content.backward(content.parameters); });
+}
+
+std::any BackKey::GetPopSequenceParameters() const {
+  const auto top = Top(false);
+  return top != m_Contents.end() ? top->parameters : std::any();
+}
+
+bool BackKey::PopBySequence() {
+  const auto top = Top(false);
+  if (top == m_Contents.end()) return false;
+  Answer(top, true);
+  return true;
+}
+
+void BackKey::UpdateBackKey() {
+  if (engine::Input::Current().Released(engine::Key::Escape)) CallBackKey();
+}
+
+}  // namespace Fwk::Scene

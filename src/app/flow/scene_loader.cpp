@@ -1,0 +1,35 @@
+#include "app/flow/scene_loader.h"
+
+#include "engine/scene/event.h"
+#include "framework/objects/call.h"
+
+namespace Fwk::Scene {
+
+using engine::Engine;
+
+// Not within the call: it may come from an object that the new scene replaces.
+void SceneLoader::Load(const std::string& levelName, bool isAdditive, std::function<void()> onFinish) {
+  const auto done = std::make_shared<bool>(false);
+  Engine::Current().Post([=] {
+    engine::Try("scene " + levelName, [&] {
+      Engine::Current().LoadScene(levelName,
+                                  isAdditive ? Engine::SceneMode::Add : Engine::SceneMode::Replace);
+    });
+    *done = true;
+  });
+  m_RequestList.push_back({std::move(onFinish), done});
+}
+
+void SceneLoader::OnUpdate() {
+  for (std::size_t i = 0; i < m_RequestList.size();) {
+    if (!*m_RequestList[i].isDone) {
+      ++i;
+      continue;
+    }
+    const Request request = std::move(m_RequestList[i]);
+    m_RequestList.erase(m_RequestList.begin() + i);
+    engine::Try("scene loaded", [&] { Core::Call(request.onFinish); });
+  }
+}
+
+}  // namespace Fwk::Scene

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/objects/singleton.h"
+
+namespace Fwk::Scene {
+
+// Loads engine scenes between two frames and tells when they are there. One object of the first scene owns
+// it.
+class SceneLoader : public Core::SingletonBehaviour<SceneLoader> {
+ public:
+  void Load(const std::string& levelName, bool isAdditive, std::function<void()> onFinish);
+
+  void OnUpdate() override;
+
+ private:
+  struct Request {
+    std::function<void()> onFinish;
+    std::shared_ptr<const bool> isDone;
+  };
+  std::vector<Request> m_RequestList;
+};
+
+}  // namespace Fwk::Scene

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <any>
+
+#include "engine/scene/component.h"
+#include "framework/objects/state_machine.h"
+
+namespace Fwk::Scene {
+
+// A screen of the game: the component on the root of its template that the SequenceManager talks to. Made
+// when the screen is entered and destroyed when it is left, also on the way back to it.
+class SequenceBase : public engine::Component {
+ public:
+  // Once, right after the screen was made. `forward` is false when it is made anew by a step back, from what
+  // Backup left.
+  virtual void Bootstrap(const Core::Parameters& /*parameters*/, bool /*forward*/) {}
+  // The screen is left and may be come back to: adds its state to the parameters, or replaces them.
+  virtual void Backup(Core::Parameters& /*parameters*/) {}
+  // The end of the server call that the screen needs, if it needs one.
+  virtual void ConnectFinish(const std::any& /*response*/, bool /*success*/) {}
+  virtual bool IsInitialized() { return true; }  // asked every frame before Open
+  virtual bool IsFinalized() { return true; }    // asked every frame after Close
+  virtual void Open() {}
+  virtual void Close() {}
+};
+
+}  // namespace Fwk::Scene

@@ -1,0 +1,222 @@
+#include "app/flow/sequence_manager.h"
+
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include "app/flow/back_key.h"
+#include "engine/scene/catalogue.h"
+#include "framework/objects/call.h"
+
+namespace Fwk::Scene {
+
+using engine::Steps;
+using engine::Until;
+
+namespace {
+
+// Seconds after which a screen that doesn't get ready no longer holds the player. Longer than any request
+// may take.
+constexpr double kPatience = 60;
+
+std::shared_ptr<SequenceManager::Bootstrap> RecordOf(const std::any& parameters) {
+  const auto* record = std::any_cast<std::shared_ptr<SequenceManager::Bootstrap>>(&parameters);
+  return record != nullptr ? *record : nullptr;
+}
+
+std::shared_ptr<SequenceManager::Bootstrap> BackRecord() {
+  const BackKey* backKey = BackKey::instance();
+  return backKey != nullptr ? RecordOf(backKey->GetPopSequenceParameters()) : nullptr;
+}
+
+double Now() { return engine::Engine::Current().clock().realtime; }
+
+}  // namespace
+
+// ---- Requests
+
+void SequenceManager::RequestChange(std::string sequenceName, Core::Parameters bootstrapParameters,
+                                    bool stack, bool overwrite) {
+  m_OverwriteChange = overwrite;
+  Enqueue(std::make_shared<Bootstrap>(Bootstrap{std::move(sequenceName), std::move(bootstrapParameters)}),
+          stack, true);
+}
+
+void SequenceManager::Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward) {
+  m_RequestQueue.push_back(std::make_shared<Request>(Request{std::move(bootstrap), stack, forward}));
+  Next();
+}
+
+bool SequenceManager::Back() {
+  return BackKey::instance() != nullptr && BackKey::instance()->PopBySequence();
+}
+
+Core::Parameters SequenceManager::GetBackParameters() const {
+  const auto record = BackRecord();
+  return record != nullptr ? record->parameters : nullptr;
+}
+
+void SequenceManager::SetBackParameters(Core::Parameters parameters) {
+  if (const auto record = BackRecord()) record->parameters = std::move(parameters);
+}
+
+const std::string& SequenceManager::sequenceName() const {
+  static const std::string none;
+  return m_CurrentBootstrap != nullptr ? m_CurrentBootstrap->name : none;
+}
+
+void SequenceManager::OnDestroySingleton() {
+  m_Chain.Stop();
+  m_RequestQueue.clear();
+  if (m_CurrentSequence) engine::Destroy(m_CurrentSequence->object());
+}
+
+// ---- Changes
+
+void SequenceManager::Next() {
+  if (m_Playing != nullptr && !m_OverwriteChange) return;
+  if (m_RequestQueue.empty()) return;
+  const RequestPtr request = m_RequestQueue.front();
+  m_RequestQueue.pop_front();
+  m_Playing = request;
+  m_Chain.Stop();
+  engine::Try("server call of " + request->bootstrap->name, [&] { Connect(request); });
+  // Its first calls may already ask for a change that overwrites this one.
+  engine::Routine chain = Run(Change(request));
+  if (m_Playing == request) {
+    m_Chain = std::move(chain);
+  } else {
+    chain.Stop();
+  }
+}
+
+void SequenceManager::Connect(const RequestPtr& request) {
+  if (m_GetConnectionInformationEvent.empty()) return;
+  const auto end = [request](ConnectionState state, std::any response) {
+    request->connectionState = state;
+    request->connectionResponse = std::move(response);
+  };
+  const bool started = m_GetConnectionInformationEvent(
+      request->bootstrap->name, request->forward,
+      [end](std::any response) { end(ConnectionState::Success, std::move(response)); },
+      [end] { end(ConnectionState::Failure, {}); });
+  if (started && request->connectionState == ConnectionState::None) {
+    request->connectionState = ConnectionState::Wait;
+  }
+}
+
+Steps SequenceManager::Change(RequestPtr request) {
+  static constexpr Steps (SequenceManager::*kSteps[])(Request&) = {
+      &SequenceManager::CloseStep,  &SequenceManager::DestroyStep, &SequenceManager::ChangeSceneStep,
+      &SequenceManager::CreateStep, &SequenceManager::OpenStep,    &SequenceManager::FadeInStep};
+  for (const auto step : kSteps) {
+    try {
+      co_await (this->*step)(*request);
+    } catch (const std::exception& e) {
+      spdlog::error("change to {}: {}", request->bootstrap->name, e.what());
+    }
+    co_await Still(*request);
+  }
+  m_OverwriteChange = false;
+  m_Playing = nullptr;
+  Next();
+}
+
+// True at once as a rule. Never again for a change that was overwritten from within one of its own calls: it
+// has been stopped, and ends at its next wait.
+Until SequenceManager::Still(const Request& request, std::function<bool()> condition) const {
+  return {[this, &request, condition = std::move(condition)] {
+    return m_Playing.get() == &request && (condition == nullptr || condition());
+  }};
+}
+
+void SequenceManager::Tell(const char* what, const std::function<void(SequenceBase&)>& call) {
+  if (!m_CurrentSequence) return;
+  engine::Try(sequenceName() + "." + what, [&] { call(*m_CurrentSequence); });
+}
+
+Steps SequenceManager::CloseStep(Request& request) {
+  if (!m_CurrentSequence) co_return;
+  Tell("Close", [](SequenceBase& s) { s.Close(); });
+  const auto lock = BackKey::Hold();
+  co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });
+  if (!m_IsFadeEvent.empty() && m_IsFadeEvent(sequenceName(), request.bootstrap->name)) {
+    m_Fade.Out();
+    co_await Still(request, [this] { return !m_Fade.isPlaying(); });
+  }
+  // Also what the screen and its windows still held.
+  if (BackKey* backKey = BackKey::instance()) backKey->LockClear();
+}
+
+Steps SequenceManager::DestroyStep(Request& request) {
+  if (!m_CurrentSequence) co_return;
+  engine::Object& object = m_CurrentSequence->object();
+  if (request.forward && request.stack) {
+    Tell("Backup", [this](SequenceBase& s) { s.Backup(m_CurrentBootstrap->parameters); });
+    if (BackKey* backKey = BackKey::instance()) {
+      const auto backward = [this](const std::any& parameters) {
+        Enqueue(RecordOf(parameters), false, false);
+      };
+      backKey->PushBySequence(&object, m_CurrentBootstrap, Core::WhileAlive(*this, backward));
+    }
+    m_LockBackKeyWhileChangeSequence = BackKey::Hold();
+  }
+  m_PreDestroyEvent.Raise(object.name);
+  engine::Destroy(object);
+  m_CurrentSequence = nullptr;
+  co_await engine::NextFrame{};
+}
+
+Steps SequenceManager::ChangeSceneStep(Request& request) {
+  if (!m_ChangeSceneEvent.empty()) co_await m_ChangeSceneEvent(request.bootstrap->name);
+}
+
+Steps SequenceManager::CreateStep(Request& request) {
+  const auto lock = std::exchange(m_LockBackKeyWhileChangeSequence, nullptr);
+  m_CurrentBootstrap = request.bootstrap;
+  m_PreCreateEvent.Raise(sequenceName());
+  if (!m_GetSequencePrefabPathEvent.empty()) {
+    const std::string path = m_GetSequencePrefabPathEvent(sequenceName());
+    if (const auto source = engine::Catalogue::Current().Load<engine::Template>(path)) {
+      engine::Object& screen =
+          engine::Instantiate(fmt::format("Sequence[{}]", path), &object(), source->build);
+      m_CurrentSequence = screen.Get<SequenceBase>();
+      Tell("Bootstrap",
+           [&](SequenceBase& s) { s.Bootstrap(m_CurrentBootstrap->parameters, request.forward); });
+    } else {
+      spdlog::error("there is no screen {}", path);
+    }
+  }
+  co_await engine::NextFrame{};
+}
+
+Steps SequenceManager::OpenStep(Request& request) {
+  if (!m_CurrentSequence) co_return;
+  auto lock = BackKey::Hold();
+  co_await Still(request, [&] { return request.connectionState != ConnectionState::Wait; });
+  if (request.connectionState != ConnectionState::None) {
+    Tell("ConnectFinish", [&](SequenceBase& s) {
+      s.ConnectFinish(std::exchange(request.connectionResponse, {}),
+                      request.connectionState == ConnectionState::Success);
+    });
+  }
+  const auto isReady = [this] { return !m_CurrentSequence || m_CurrentSequence->IsInitialized(); };
+  const double late = Now() + kPatience;
+  co_await Still(request, [&] { return isReady() || Now() >= late; });
+  if (!isReady()) {
+    spdlog::error("screen {} doesn't get ready", sequenceName());
+    lock = nullptr;
+    co_await Still(request, [&] { return isReady() || !m_RequestQueue.empty(); });
+    if (!isReady()) co_return;
+  }
+  lock = nullptr;
+  Tell("Open", [](SequenceBase& s) { s.Open(); });
+}
+
+Steps SequenceManager::FadeInStep(Request& request) {
+  if (!m_CurrentSequence || m_IsFadeEvent.empty()) co_return;
+  const auto lock = BackKey::Hold();
+  m_Fade.In();
+  co_await Still(request, [this] { return !m_Fade.isPlaying(); });
+}
+
+}  // namespace Fwk::Scene

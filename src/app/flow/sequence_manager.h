@@ -1,0 +1,109 @@
+#pragma once
+
+#include <any>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "app/flow/hook_list.h"
+#include "app/flow/sequence_base.h"
+#include "engine/scene/event.h"
+#include "framework/objects/singleton.h"
+
+namespace Fwk::Scene {
+
+// Owns the one current screen ("sequence") and changes it, one change at a time. It knows no screen by name:
+// what a screen needs is asked of the hooks, which are filled at start-up. One object of the first scene owns
+// it and outlives all scenes.
+//
+//   closing ──▶ destroying ──▶ changing scene ──▶ creating ──▶ opening ──▶ fading in ──▶ next request
+//      ▲             └ onto the back-key stack, if asked for        │
+//      └──────────────── from any step, by a change that overwrites ┘
+//
+// The server call of the new screen runs beside all steps up to its opening.
+class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
+ public:
+  // A screen that was asked for; shared by its request, the manager and its entry on the back-key stack.
+  struct Bootstrap {
+    std::string name;
+    Core::Parameters parameters;
+  };
+
+  // `stack`: the screen that is left can be come back to. `overwrite`: a running change is given up at once
+  // for the oldest request, else it is finished first.
+  void RequestChange(std::string sequenceName, Core::Parameters bootstrapParameters, bool stack,
+                     bool overwrite);
+  void RequestChange(std::string sequenceName, bool stack, bool overwrite) {
+    RequestChange(std::move(sequenceName), nullptr, stack, overwrite);
+  }
+  // To the screen on top of the back-key stack, or whatever else answers there. False when nothing does.
+  bool Back();
+  // The parameters of the screen that Back would make anew.
+  Core::Parameters GetBackParameters() const;
+  void SetBackParameters(Core::Parameters parameters);
+  void ClearRequest() { m_RequestQueue.clear(); }  // a running change goes on
+
+  const std::string& sequenceName() const;  // empty before the first screen
+  bool debugNoCommunication = false;        // for those who can do without a server
+
+  // -- Hooks
+  using OnSuccess = std::function<void(std::any response)>;
+  using OnFailure = std::function<void()>;
+  // Starts the server call that a screen needs; false when it needs none.
+  HookList<bool(std::string sequenceName, bool forward, OnSuccess, OnFailure)>
+      m_GetConnectionInformationEvent;
+  HookList<bool(std::string prevSequenceName, std::string nextSequenceName)> m_IsFadeEvent;
+  HookList<engine::Steps(std::string sequenceName)> m_ChangeSceneEvent;
+  HookList<std::string(std::string sequenceName)> m_GetSequencePrefabPathEvent;  // path of the template
+  engine::Event<const std::string&> m_PreCreateEvent;                            // name of the screen
+  engine::Event<const std::string&> m_PreDestroyEvent;                           // name of its object
+
+  // The picture that covers the screen during a change.
+  struct Fade {
+    std::function<void()> Out = [] {};
+    std::function<void()> In = [] {};
+    std::function<bool()> isPlaying = [] { return false; };
+  };
+  Fade m_Fade;
+
+ protected:
+  void OnDestroySingleton() override;
+
+ private:
+  enum class ConnectionState { None, Wait, Success, Failure };  // of the server call
+  struct Request {
+    std::shared_ptr<Bootstrap> bootstrap;
+    bool stack = false;
+    bool forward = true;
+    // Kept here, so that the late answer to a change that was given up reaches no other screen.
+    ConnectionState connectionState = ConnectionState::None;
+    std::any connectionResponse = {};
+  };
+  using RequestPtr = std::shared_ptr<Request>;
+
+  void Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward);
+  void Next();
+  void Connect(const RequestPtr& request);
+
+  engine::Steps Change(RequestPtr request);
+  engine::Steps CloseStep(Request& request);
+  engine::Steps DestroyStep(Request& request);
+  engine::Steps ChangeSceneStep(Request& request);
+  engine::Steps CreateStep(Request& request);
+  engine::Steps OpenStep(Request& request);
+  engine::Steps FadeInStep(Request& request);
+  engine::Until Still(const Request& request, std::function<bool()> condition = nullptr) const;
+  // A call of the current screen; its failure doesn't stop the change.
+  void Tell(const char* what, const std::function<void(SequenceBase&)>& call);
+
+  std::deque<RequestPtr> m_RequestQueue;
+  RequestPtr m_Playing;  // the change that runs
+  engine::Routine m_Chain;
+  bool m_OverwriteChange = false;
+  engine::Ref<SequenceBase> m_CurrentSequence;
+  std::shared_ptr<Bootstrap> m_CurrentBootstrap;
+  std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from a stacked screen to the next one
+};
+
+}  // namespace Fwk::Scene

@@ -1,0 +1,228 @@
+#include "app/flow/sequence_manager.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "app/flow/scene_loader.h"
+#include "tests/app/flow/screens.h"
+#include "tests/support/log_guard.h"
+
+namespace Fwk::Scene {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct SequenceManagerTest : testing::Test, Screens {};
+
+TEST_F(SequenceManagerTest, ScreenLeftForAnotherComesBackAsItWas) {
+  Enter("Home");
+  EXPECT_THAT(TakeLog(), ElementsAre("Home Bootstrap", "Home Open"));
+  Enter("Shop", true);
+  EXPECT_THAT(TakeLog(), ElementsAre("Home Close", "Home Backup", "Shop Bootstrap", "Shop Open"));
+
+  ASSERT_NE(flow.GetBackParameters(), nullptr);
+  EXPECT_TRUE(flow.GetBackParameters()->contains("left"));
+  input.Inject(engine::KeyEvent{engine::Key::Escape, true});
+  Step();
+  input.Inject(engine::KeyEvent{engine::Key::Escape, false});
+  Settle();
+  EXPECT_THAT(TakeLog(), ElementsAre("Shop Close", "Home Bootstrap back", "Home was left", "Home Open"));
+  EXPECT_FALSE(flow.Back());
+  EXPECT_EQ(flow.GetBackParameters(), nullptr);
+}
+
+TEST_F(SequenceManagerTest, RequestsWaitForTheRunningChange) {
+  flow.RequestChange("A", false, false);
+  flow.RequestChange("B", false, false);
+  flow.RequestChange("C", false, false);
+  flow.ClearRequest();
+  flow.RequestChange("D", false, false);
+  Settle();
+  EXPECT_THAT(TakeLog(), ElementsAre("A Bootstrap", "A Open", "A Close", "D Bootstrap", "D Open"));
+}
+
+// The call runs beside the steps of the change; its end reaches the screen that it was made for, and no
+// other.
+TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
+  struct Call {
+    SequenceManager::OnSuccess onSuccess;
+    SequenceManager::OnFailure onFailure;
+  };
+  std::map<std::string, Call> calls;
+  flow.m_GetConnectionInformationEvent.Add(
+      [&](const std::string& name, bool, const auto& onSuccess, const auto& onFailure) {
+        if (name == "Quick") onSuccess({});
+        calls[name] = {onSuccess, onFailure};
+        return name != "Offline";
+      });
+  Enter("Offline");
+  EXPECT_THAT(TakeLog(), ElementsAre("Offline Bootstrap", "Offline Open"));
+  Enter("Quick");
+  EXPECT_THAT(TakeLog(), ElementsAre("Offline Close", "Quick Bootstrap", "Quick answer", "Quick Open"));
+
+  Enter("Slow");
+  EXPECT_THAT(TakeLog(), ElementsAre("Quick Close", "Slow Bootstrap"));
+  EXPECT_TRUE(backKey.isLocked());
+  flow.RequestChange("Other", false, true);
+  Settle();
+  calls["Slow"].onSuccess({});
+  Step();
+  EXPECT_THAT(TakeLog(), ElementsAre("Slow Close", "Other Bootstrap"));
+  calls["Other"].onFailure();
+  Settle();
+  EXPECT_THAT(TakeLog(), ElementsAre("Other no answer", "Other Open"));
+}
+
+// However a change goes, the back key works afterwards and there is no more than one screen.
+TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
+  const struct {
+    const char* next;
+    bool stack;
+    int screens;      // objects afterwards
+    const char* log;  // an error that is told
+  } kCases[] = {
+      {"Far", false, 1, nullptr},
+      {"Near", false, 1, nullptr},
+      {"Far", true, 1, nullptr},
+      {"Missing", false, 0, "there is no screen"},
+      {"Missing", true, 0, "there is no screen"},
+      {"Plain", true, 1, nullptr},
+  };
+  for (const auto& c : kCases) {
+    SCOPED_TRACE(fmt::format("{} {}", c.next, c.stack));
+    Enter("Start");
+    const std::size_t before = count();
+    backKey.Lock();  // by a window of the screen that doesn't get to unlock it
+    const auto held = BackKey::Hold();
+    {
+      std::optional<ExpectError> expected;
+      if (c.log != nullptr) expected.emplace(c.log);
+      Enter(c.next, c.stack);
+    }
+    EXPECT_FALSE(backKey.isLocked());
+    EXPECT_EQ(count(), before - 1 + c.screens);
+    EXPECT_EQ(flow.Back(), c.stack);
+    Settle();
+    EXPECT_FALSE(backKey.isLocked());
+    backKey.Lock();
+    EXPECT_TRUE(backKey.isLocked());  // so it had not sunk below zero
+    backKey.Unlock();
+  }
+}
+
+// A change that is overwritten in any of its frames leaves nothing behind.
+TEST_F(SequenceManagerTest, OverwrittenInAnyFrame) {
+  flow.m_ChangeSceneEvent.Add([](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; });
+  for (int frame = 0; frame < 25; ++frame) {
+    SCOPED_TRACE(frame);
+    Enter("Start");
+    TakeLog();
+    flow.RequestChange("Given up", frame % 2 == 0, false);
+    Step(frame);
+    flow.RequestChange("Loading", false, true);
+    Settle();
+    EXPECT_EQ(flow.sequenceName(), "Loading");
+    EXPECT_EQ(log.back(), "Loading Open");
+    EXPECT_EQ(count(), 1u);
+    EXPECT_FALSE(backKey.isLocked());
+    backKey.Clear();
+  }
+}
+
+TEST_F(SequenceManagerTest, OverwrittenFromWithinACallOfTheScreen) {
+  for (const std::string at : {"Home Bootstrap", "Home Open", "Home Close", "Home Backup"}) {
+    SCOPED_TRACE(at);
+    onNote = [&](const std::string& note) {
+      if (note != at) return;
+      onNote = nullptr;
+      flow.RequestChange("Loading", false, true);
+    };
+    Enter("Home");
+    Enter("Next", true);
+    Settle();
+    EXPECT_EQ(onNote, nullptr);
+    EXPECT_EQ(count(), 1u);
+    EXPECT_EQ(fadeFrames, 0);
+    EXPECT_FALSE(backKey.isLocked());
+    EXPECT_THAT(log, testing::Contains("Loading Open"));
+    backKey.Clear();
+    TakeLog();
+  }
+}
+
+// It must not lock the player in: the back key works again, and what is asked for next takes its place.
+TEST_F(SequenceManagerTest, ScreenThatNeverGetsReady) {
+  Enter("Home");
+  notReady = {"Stuck"};
+  Enter("Stuck", true);
+  EXPECT_TRUE(backKey.isLocked());
+  {
+    ExpectError expected("Stuck doesn't get ready");
+    Step(61 * 30);
+  }
+  EXPECT_FALSE(backKey.isLocked());
+  TakeLog();
+  EXPECT_TRUE(backKey.CallBackKey());
+  Settle();
+  EXPECT_THAT(TakeLog(), ElementsAre("Stuck Close", "Home Bootstrap back", "Home was left", "Home Open"));
+}
+
+TEST_F(SequenceManagerTest, FailingScreenDoesNotStopTheFlow) {
+  onNote = [](const std::string& note) {
+    if (note.starts_with("Bad")) throw std::runtime_error(note);
+  };
+  ExpectError bootstrap("Bad Bootstrap"), open("Bad Open"), close("Bad Close"), backup("Bad Backup");
+  Enter("Bad");
+  Enter("Home", true);
+  EXPECT_EQ(log.back(), "Home Open");
+  EXPECT_EQ(count(), 1u);
+  EXPECT_FALSE(backKey.isLocked());
+}
+
+TEST_F(SequenceManagerTest, SceneIsThereBeforeTheScreen) {
+  engine::Catalogue::Current().AddTemplate("Scenes/Field", [](engine::Object&) {});
+  engine::Object::Create("loader").Add<SceneLoader>().object().KeepAlive();
+  flow.object().KeepAlive();
+  backKey.object().KeepAlive();
+  engine::Object::Create("old");
+  flow.m_ChangeSceneEvent.Add([](const std::string&) -> engine::Steps {
+    bool loaded = false;
+    SceneLoader::instance()->Load("Field", false, [&] { loaded = true; });
+    co_await engine::Until{[&] { return loaded; }};
+  });
+  flow.m_PreCreateEvent.Add(
+      [&](const std::string& name) { log.push_back(engine.activeScene() + " " + name); });
+  Enter("Home");
+  EXPECT_THAT(TakeLog(), ElementsAre("Field Home", "Home Bootstrap", "Home Open"));
+  EXPECT_EQ(engine.Find("old"), nullptr);
+}
+
+TEST_F(SequenceManagerTest, AThousandChangesLeaveNothingBehind) {
+  std::mt19937 random(7);
+  const auto chance = [&](int percent) { return int(random() % 100) < percent; };
+  const char* const kNames[] = {"Home", "Near", "Shop", "Spot"};
+  Enter("Home");
+  const std::size_t objects = engine.objectCount();
+  for (int i = 0; i < 1000; ++i) {
+    flow.RequestChange(kNames[random() % 4], chance(50), chance(20));
+    if (chance(30)) backKey.CallBackKey();
+    if (chance(10)) flow.Back();
+    if (chance(3)) {
+      backKey.Clear();
+      flow.ClearRequest();
+      flow.RequestChange("Home", false, true);
+    }
+    Step(random() % 12);
+  }
+  for (int i = 0; i < 1000 && flow.Back(); ++i) Settle();
+  Step(30000);
+  EXPECT_FALSE(backKey.isLocked());
+  EXPECT_EQ(engine.objectCount(), objects);
+  EXPECT_TRUE(log.back().ends_with(" Open"));
+}
+
+}  // namespace
+}  // namespace Fwk::Scene
