@@ -197,10 +197,7 @@ CityBlock* CityBlockManager::GetBlock(const std::string& uniqId) const {
 
 const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& position, float radius) {
   m_Near.clear();
-  m_IsAreaLoaded = false;
-  for (const auto& [coord, tile] : m_Tiles) {
-    m_IsAreaLoaded |= tile.lattice->Collect(position, radius, m_Near);
-  }
+  for (const auto& [coord, tile] : m_Tiles) tile.lattice->Collect(position, radius, m_Near);
   std::ranges::sort(m_Near);
   const auto repeated = std::ranges::unique(m_Near);
   m_Near.erase(repeated.begin(), repeated.end());

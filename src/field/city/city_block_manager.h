@@ -26,7 +26,6 @@ namespace App::Field::Maps {
 class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder> {
  public:
   using Ids = std::vector<std::string>;
-  using Location = Fwk::Core::Vector2d;
 
   // Filled at start-up, for the whole run of the app.
   static inline std::shared_ptr<CityGame> game;
@@ -172,7 +171,6 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
   std::unordered_map<std::string, Work> m_WorkDictionary;
   std::map<glm::ivec3, Tile, TileLess> m_Tiles;
   std::vector<CityBlock*> m_Near;  // kept for its memory
-  bool m_IsAreaLoaded = false;     // a tile lay there when BlocksNear was last asked
 
   BlockSchedule m_HarvestSchedule{
       [this](const std::string& id, int fixtureId) { OnHarvestable(id, fixtureId); }};

@@ -75,9 +75,11 @@ bool CityBlockManager::Overlaps(const std::string& uniqId, const glm::vec3& play
 std::optional<CityBlockManager::Ids> CityBlockManager::CheckWow(const glm::vec3& playerPosition,
                                                                 float playerCircleRadius) {
   if (m_OnSuccessWow) return std::nullopt;
+  const bool isLoaded = std::ranges::any_of(
+      m_Tiles, [&](const auto& t) { return t.second.lattice->Touches(playerPosition, playerCircleRadius); });
   const auto& near = BlocksNear(playerPosition, playerCircleRadius);
   const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
-  if (!m_IsAreaLoaded || !std::ranges::all_of(near, isReady)) return std::nullopt;
+  if (!isLoaded || !std::ranges::all_of(near, isReady)) return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
     if (!block->visited() && !IsLockedField(*block, *game) &&
@@ -93,8 +95,10 @@ void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType,
   CityBlockUpdater::Happy(
       useWowType, Fwk::Core::WhileAlive(*this, [this, playerCircleRadius](const auto& response) {
         Refresh(response.reservedBlockIds);  // the paints themselves come with their states
-        if (response.playerUpdates && response.playerUpdates->wow)
-          game->ReflectWow(*response.playerUpdates->wow);
+        if (response.playerUpdates) {        // used just now, if it doesn't say
+          const Network::Entity::Wow now{static_cast<std::int32_t>(Now())};
+          game->ReflectWow(response.playerUpdates->wow.value_or(now));
+        }
         if (response.walkStone) {
           game->ReflectWalkStone(*response.walkStone);
           if (response.useWowResult && response.useWowResult->actual == UseWowType::WalkStone)

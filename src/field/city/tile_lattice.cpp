@@ -24,13 +24,17 @@ void TileLattice::Add(CityBlock& block, glm::vec2 min, glm::vec2 max) {
   });
 }
 
-bool TileLattice::Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const {
+bool TileLattice::Touches(const glm::vec3& position, float radius) const {
   const glm::vec3 local = position - m_Parent->position();
-  if (std::max(std::abs(local.x), std::abs(local.z)) > m_Width / 2 + radius) return false;
+  return std::max(std::abs(local.x), std::abs(local.z)) <= m_Width / 2 + radius;
+}
+
+void TileLattice::Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const {
+  if (!Touches(position, radius)) return;
+  const glm::vec3 local = position - m_Parent->position();
   const glm::vec2 at(local.x, local.z);
   ForEachCell(at - radius, at + radius,
               [&](int cell) { blocks.insert(blocks.end(), m_Cells[cell].begin(), m_Cells[cell].end()); });
-  return true;
 }
 
 const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius) {

@@ -23,9 +23,10 @@ class TileLattice {
 
   // Into every cell that the bounds touch; they are relative to the tile's centre.
   void Add(CityBlock& block, glm::vec2 min, glm::vec2 max);
-  // Appends the blocks of all cells that the square around a point in the world overlaps. A block may come
-  // several times. False when it overlaps none.
-  bool Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const;
+  // Whether the square around a point in the world overlaps the tile.
+  bool Touches(const glm::vec3& position, float radius) const;
+  // Appends the blocks of all cells that this square overlaps. A block may come several times.
+  void Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const;
 
  private:
   template <class F>

@@ -151,13 +151,13 @@ engine::Animator& BuildCharacterFigure(Object& object, int skinId) {
   AddPart(body, "Head", {0, 2.1f, 0},
           {{{0, 1.15f, 0}, {2.5f, 2.3f, 2.35f}, kFace, .9f, .95f},
            {{0, 1.2f, -.2f}, {2.62f, 2.2f, 2.2f}, kHair, .9f, .95f},
-           {{0, 1.72f, -.02f}, {2.76f, 1.75f, 2.6f}, c.cap, .85f, 1},
-           {{0, 1.45f, 1.25f}, {1.9f, .2f, 1.5f}, c.cap, .8f, .9f},
+           {{0, 1.86f, -.04f}, {2.74f, 1.5f, 2.6f}, c.cap, .85f, 1},
+           {{0, 1.62f, 1.2f}, {1.9f, .2f, 1.4f}, c.cap, .8f, .9f},
            {{0, 2.6f, 0}, {.4f, .25f, .4f}, c.pack},
-           {{-.48f, 1.02f, 1.04f}, {.24f, .42f, .2f}, kDark},
-           {{.48f, 1.02f, 1.04f}, {.24f, .42f, .2f}, kDark},
-           {{-.8f, .7f, .82f}, {.4f, .26f, .2f}, kCheek},
-           {{.8f, .7f, .82f}, {.4f, .26f, .2f}, kCheek}});
+           {{-.48f, .95f, 1.04f}, {.24f, .42f, .2f}, kDark},
+           {{.48f, .95f, 1.04f}, {.24f, .42f, .2f}, kDark},
+           {{-.8f, .6f, .8f}, {.4f, .26f, .2f}, kCheek},
+           {{.8f, .6f, .8f}, {.4f, .26f, .2f}, kCheek}});
   AddShadow(object);
   return object.Add<engine::Animator>(Plan());
 }

@@ -175,6 +175,18 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   EXPECT_EQ(Close(), left) << "objects add up";
 }
 
+TEST_F(Walk, BeginsWithTheMap) {
+  Open();
+  CityBlockVisitor& visitor = *CityBlockVisitor::instance();
+  visitor.PreCreate("Title");
+  visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
+  EXPECT_FALSE(character().isMoving());
+  visitor.PreCreate("Home");
+  visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
+  EXPECT_TRUE(character().isMoving());
+  Close();
+}
+
 }  // namespace
 
 }  // namespace App::Field::Maps
