@@ -12,6 +12,8 @@
 #include <string_view>
 #include <vector>
 
+#include "server/bundles.h"
+
 namespace server {
 
 namespace {
@@ -89,14 +91,16 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   const size_t version = path.find('/', 1);
   const std::string kind = path.substr(0, version);
   if (version == std::string::npos) return {"", "", false};
-  if (kind == "/bundles" || kind == "/sounds") {
-    const std::string name = path.substr(path.rfind('/') + 1);
-    if (kind == "/sounds") return sounds.empty() ? File{"", "", false} : SoundPack(sounds / name);
-    return {"application/octet-stream",
-            name == "AssetBundles" ? json{{"bundles", json::array()}}.dump() : json{{"name", name}}.dump()};
+  if (kind == "/sounds") {
+    return sounds.empty() ? File{"", "", false} : SoundPack(sounds / path.substr(path.rfind('/') + 1));
   }
   const size_t rest = std::min(path.find('/', version + 1), path.size());
   const std::string item = path.substr(rest);
+  if (kind == "/bundles") {  // after the platform and the version
+    const size_t name = path.find('/', rest + 1);
+    if (name == std::string::npos) return {"", "", false};
+    return {"application/octet-stream", BundleFile(path.substr(name + 1))};
+  }
   if (kind == "/geoblocks") {
     const auto at = ReadTile(item);
     const auto tile = at ? town.Tile((*at)[0], (*at)[1], (*at)[2]) : std::nullopt;

@@ -17,9 +17,7 @@ struct File {
 std::string MetaFile(const std::string& host, int client_build, int masterdata_version);
 
 // What the endpoints of the meta file but the game API hold. `path` begins with "/".
-//
-// Bundles are this project's own stand-ins: the manifest "AssetBundles" is a JSON object with an empty list
-// "bundles", every other bundle one that holds its name. Sound packs are the files of the folder `sounds`.
+// Sound packs are the files of the folder `sounds`.
 File Download(const std::string& path, town::Town& town, const Tables& tables,
               const std::filesystem::path& sounds);
 

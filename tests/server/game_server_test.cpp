@@ -244,6 +244,7 @@ TEST_F(Game, ServesEveryDownload) {
     EXPECT_TRUE(file->has_header("Date")) << path;
     EXPECT_GT(std::stoll(file->get_header_value("X-SERVER-TIME")), 1'600'000'000'000) << path;
   }
+  EXPECT_EQ(get("/bundles/android/1")->status, 404);
   EXPECT_EQ(get("/geoblocks/1/15/1/1")->status, 404);
   EXPECT_EQ(get("/sounds/android/1/pack9.cpk")->status, 404);
   EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");

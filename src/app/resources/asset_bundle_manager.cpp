@@ -1,0 +1,197 @@
+#include "app/resources/asset_bundle_manager.h"
+
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+
+#include "app/flow/scene_loader.h"
+#include "engine/scene/event.h"
+#include "framework/objects/call.h"
+
+namespace Fwk::Core {
+
+using Network::Connector;
+
+// ---- Manifest
+
+void AssetBundleManager::InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
+                                               Network::Headers headers, OnSuccess onSuccess,
+                                               OnFailure onFailure) {
+  m_BaseUrl = std::move(baseUrl);
+  if (!m_BaseUrl.ends_with('/')) m_BaseUrl += '/';
+  m_ManifestName = std::move(assetBundleManifestName);
+  m_Headers = std::move(headers);
+  m_OnSuccess = std::move(onSuccess);
+  m_OnFailure = std::move(onFailure);
+  Request(m_ManifestName, [this](const Bundle& bundle) { m_ManifestBundle = bundle; });
+}
+
+void AssetBundleManager::FinalizeAssetBundle() {
+  for (Connector& connector : m_ConnectorList) connector.Abort();
+  m_RequestList.clear();
+  m_LoadingInfoDictionary.clear();
+  m_LoadedAssetBundleDictionary.clear();
+  m_ManifestBundle = nullptr;
+  m_OnSuccess = nullptr;
+  m_OnFailure = nullptr;
+}
+
+const AssetBundleManifest* AssetBundleManager::manifest() const {
+  return isInitialized() ? &*m_ManifestBundle->manifest : nullptr;
+}
+
+bool AssetBundleManager::IsExists(const std::string& assetBundleName) const {
+  return isInitialized() && manifest()->bundles.ContainsKey(assetBundleName);
+}
+
+std::size_t AssetBundleManager::assetBundleMaxNum() const {
+  return isInitialized() ? manifest()->bundles.size() : 0;
+}
+
+// Of the bundles that differ only after the first dot, the one preferred.
+std::string AssetBundleManager::RemapVariantName(const std::string& assetBundleName) const {
+  if (!isInitialized()) return assetBundleName;
+  const auto& all = manifest()->variants;
+  if (std::ranges::find(all, assetBundleName) == all.end()) return assetBundleName;
+  const std::string base = assetBundleName.substr(0, assetBundleName.find('.') + 1);
+  for (const std::string& variant : variants) {
+    if (std::ranges::find(all, base + variant) != all.end()) return base + variant;
+  }
+  return assetBundleName;
+}
+
+std::vector<std::string> AssetBundleManager::WithDependencies(const std::string& assetBundleName) const {
+  std::vector<std::string> names{RemapVariantName(assetBundleName)};
+  if (IsExists(names[0])) {
+    for (const std::string& name : manifest()->bundles.at(names[0]).dependencies) {
+      names.push_back(RemapVariantName(name));
+    }
+  }
+  return names;
+}
+
+// ---- Requests
+
+void AssetBundleManager::LoadAssetBundle(const std::string& assetBundleName) {
+  for (const std::string& name : WithDependencies(assetBundleName)) Request(name, nullptr);
+}
+
+void AssetBundleManager::LoadAssetBundleAll() {
+  if (!isInitialized()) return;
+  for (const auto& [name, entry] : manifest()->bundles) LoadAssetBundle(name);
+}
+
+void AssetBundleManager::LoadLevelAsync(const std::string& assetBundleName, const std::string& levelName,
+                                        bool isAdditive, std::function<void()> onFinish) {
+  Use(assetBundleName, [=](const Bundle& bundle) {
+    engine::Ref(Scene::SceneLoader::instance())->Load(levelName, isAdditive, [bundle, onFinish] {
+      Call(onFinish);
+    });
+  });
+}
+
+// Answers when the bundle and all that it depends on are there; the pointer holds them together.
+void AssetBundleManager::Use(const std::string& assetBundleName, OnLoaded onLoaded) {
+  const std::vector<std::string> names = WithDependencies(assetBundleName);
+  struct Parts {
+    std::vector<Bundle> bundles;
+    std::size_t missing;
+  };
+  const auto parts = std::make_shared<Parts>(Parts{std::vector<Bundle>(names.size()), names.size()});
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    Request(names[i], [parts, i, onLoaded](const Bundle& bundle) {
+      parts->bundles[i] = bundle;
+      if (--parts->missing == 0) onLoaded({parts, parts->bundles[0].get()});
+    });
+  }
+}
+
+void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded onLoaded) {
+  if (const Bundle loaded = m_LoadedAssetBundleDictionary[assetBundleName].lock()) {
+    return Call(onLoaded, loaded);
+  }
+  Loading& loading = m_LoadingInfoDictionary[assetBundleName];
+  if (loading == nullptr) {
+    const std::string hash = IsExists(assetBundleName) ? manifest()->bundles.at(assetBundleName).hash : "";
+    loading = std::make_shared<LoadingInfo>(LoadingInfo{assetBundleName, hash, {}});
+    m_RequestList.push_back(loading);
+  }
+  if (onLoaded) loading->users.push_back(std::move(onLoaded));
+}
+
+// ---- Downloads
+
+void AssetBundleManager::OnUpdate() {
+  for (Connector& connector : m_ConnectorList) {
+    if (!connector.Update()) StartNext(connector);
+  }
+}
+
+// What lies on the disk needs no connector: a start with a full cache would take seconds else.
+void AssetBundleManager::StartNext(Connector& connector) {
+  while (!m_RequestList.empty() && connector.available()) {
+    const Loading loading = m_RequestList.front();
+    m_RequestList.pop_front();
+    if (FromCache(loading)) continue;
+    // A bundle without a hash is kept by its address, like other files that never change.
+    Connector::Transfer transfer;
+    transfer.method = loading->hash.empty() ? Connector::Method::AssetBundle : Connector::Method::Get;
+    transfer.url = m_BaseUrl + loading->name;
+    transfer.headers = m_Headers;
+    transfer.timeout = m_TimeoutTime;
+    connector.ConnectWebRequest(
+        std::move(transfer), [this, loading](Connector* c) { Receive(loading, *c); },
+        [this, loading](Connector* c) {
+          if (c->error() == Connector::Error::Abort) return;
+          Fail(loading, *c, loading->name == m_ManifestName ? 1 : 2, c->webRequest()->error());
+        });
+  }
+}
+
+bool AssetBundleManager::FromCache(const Loading& loading) {
+  const auto file = cache.Read(loading->name, loading->hash);
+  return file && engine::Try("bundle", [&] { Finish(loading, AssetBundle::Read(*file)); });
+}
+
+void AssetBundleManager::Receive(const Loading& loading, Connector& connector) {
+  const Network::WebRequestBridge& reply = *connector.webRequest();
+  if (reply.isHttpError() || !reply.error().empty()) return Fail(loading, connector, 3, reply.error());
+  const std::string& file = *reply.downloadHandler->data();
+  AssetBundle bundle;
+  try {
+    if (!loading->hash.empty() && AssetBundle::HashOf(file) != loading->hash) {
+      throw std::runtime_error("it has another hash");
+    }
+    bundle = AssetBundle::Read(file);
+    if (loading->name == m_ManifestName && !bundle.manifest) throw std::runtime_error("it is no manifest");
+  } catch (const std::exception& e) {
+    return Fail(loading, connector, 4, fmt::format("the downloaded bundle is missing: {}", e.what()));
+  }
+  if (!loading->hash.empty()) cache.Write(loading->name, file);
+  Finish(loading, std::move(bundle));
+}
+
+void AssetBundleManager::Finish(const Loading& loading, AssetBundle read) {
+  m_LoadingInfoDictionary.erase(loading->name);
+  const auto bundle = std::make_shared<const AssetBundle>(std::move(read));
+  m_LoadedAssetBundleDictionary[loading->name] = bundle;
+  for (const OnLoaded& user : std::exchange(loading->users, {}))
+    engine::Try(loading->name, [&] { user(bundle); });
+  engine::Try(loading->name, [&] { Call(OnSuccess(m_OnSuccess), loading->name); });
+}
+
+void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int place,
+                              const std::string& error) {
+  const std::string url = connector.webRequest()->url();
+  const std::runtime_error failure(fmt::format("[AssetBundleManager{}] url{}/responseCode: {}/error: {}",
+                                               place, url, connector.webRequest()->responseCode(), error));
+  spdlog::warn("{}", failure.what());
+  connector.webRequest()->RejectCachedFile();
+  cache.Remove(loading->name);
+  Call(OnFailure(m_OnFailure), url, failure, WhileAlive(*this, [this, waiting = std::weak_ptr(loading)] {
+         if (const Loading again = waiting.lock()) m_RequestList.push_back(again);
+       }));
+}
+
+}  // namespace Fwk::Core

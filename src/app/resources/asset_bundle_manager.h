@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+#include <deque>
+#include <exception>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/resources/asset_bundle.h"
+#include "app/resources/bundle_cache.h"
+#include "app/resources/resource_loader.h"
+#include "framework/connection/connector.h"
+#include "framework/objects/singleton.h"
+
+namespace Fwk::Core {
+
+// Downloads asset bundles, four at a time, and keeps each loaded as long as something from it is in use.
+// Those that the manifest lists come from the disk while their hash is the same. One object of the first
+// scene owns it.
+class AssetBundleManager : public SingletonBehaviour<AssetBundleManager> {
+ public:
+  static constexpr std::size_t PARALLEL_LOAD_MAX = 4;
+
+  using OnSuccess = std::function<void(const std::string& assetBundleName)>;
+  // Nothing is tried again but through `retry`, which does nothing once the manager has been finalised.
+  using OnFailure =
+      std::function<void(const std::string& url, const std::exception& error, std::function<void()> retry)>;
+
+  BundleCache cache;
+  std::vector<std::string> variants;  // the most preferred one first
+  float m_TimeoutTime = 30;           // seconds
+
+  // Fetches the manifest. Both callbacks serve all bundles from here on.
+  void InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
+                             Network::Headers headers, OnSuccess onSuccess, OnFailure onFailure);
+  // Back to the start: what is loading is dropped without a word. Resources in use stay whole.
+  void FinalizeAssetBundle();
+  bool isInitialized() const { return m_ManifestBundle != nullptr; }
+
+  // Only onto the disk.
+  void LoadAssetBundle(const std::string& assetBundleName);
+  void LoadAssetBundleAll();
+
+  // Null for an asset that the bundle doesn't have.
+  template <class T>
+  void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
+                      ResourceLoader::OnFinish<T> onFinish) {
+    Use(assetBundleName, [assetName, onFinish = std::move(onFinish)](const Bundle& bundle) {
+      const std::string* path = bundle->Find(assetName);
+      if (path == nullptr) return onFinish(nullptr);
+      engine::Ref<ResourceLoader>(ResourceLoader::instance())
+          ->Load<T>(*path, [bundle, onFinish](const std::shared_ptr<T>& asset) {
+            if (asset == nullptr) return onFinish(nullptr);
+            const auto held = std::make_shared<std::pair<std::shared_ptr<T>, Bundle>>(asset, bundle);
+            onFinish({held, asset.get()});
+          });
+    });
+  }
+  // A scene; the bundle is given back when it is there.
+  void LoadLevelAsync(const std::string& assetBundleName, const std::string& levelName, bool isAdditive,
+                      std::function<void()> onFinish);
+
+  bool IsExists(const std::string& assetBundleName) const;
+  std::size_t LoadRequestNum() const { return m_RequestList.size(); }  // not yet started
+  std::size_t assetBundleMaxNum() const;
+
+  void OnUpdate() override;
+
+ private:
+  using Bundle = std::shared_ptr<const AssetBundle>;
+  using OnLoaded = std::function<void(const Bundle&)>;
+  // One download, for all who wait for it. Without users the bundle only goes onto the disk.
+  struct LoadingInfo {
+    std::string name, hash;
+    std::vector<OnLoaded> users;
+  };
+  using Loading = std::shared_ptr<LoadingInfo>;
+
+  const AssetBundleManifest* manifest() const;
+  std::string RemapVariantName(const std::string& assetBundleName) const;
+  std::vector<std::string> WithDependencies(const std::string& assetBundleName) const;
+  void Use(const std::string& assetBundleName, OnLoaded onLoaded);
+  void Request(const std::string& assetBundleName, OnLoaded onLoaded);
+  void StartNext(Network::Connector& connector);
+  bool FromCache(const Loading& loading);
+  void Receive(const Loading& loading, Network::Connector& connector);
+  void Finish(const Loading& loading, AssetBundle bundle);
+  void Fail(const Loading& loading, Network::Connector& connector, int place, const std::string& error);
+
+  std::string m_BaseUrl, m_ManifestName;
+  Network::Headers m_Headers;
+  OnSuccess m_OnSuccess;
+  OnFailure m_OnFailure;
+  Bundle m_ManifestBundle;
+  std::array<Network::Connector, PARALLEL_LOAD_MAX> m_ConnectorList;
+  std::deque<Loading> m_RequestList;
+  std::map<std::string, Loading> m_LoadingInfoDictionary;
+  std::map<std::string, std::weak_ptr<const AssetBundle>> m_LoadedAssetBundleDictionary;
+};
+
+}  // namespace Fwk::Core

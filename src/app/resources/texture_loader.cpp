@@ -1,0 +1,60 @@
+#include "app/resources/texture_loader.h"
+
+#include "app/resources/resource.h"
+#include "engine/scene/event.h"
+
+namespace App::General {
+
+std::string TextureLoader::GetFullPath(std::string_view textureName, TextureKind kind) {
+  static constexpr const char* kFolders[] = {
+      "Icons/Characters/",    "Icons/Color/",        "Icons/Face/",
+      "Icons/ItemImages/",    "Icons/Items/",        "Icons/QuestRewards/",
+      "Icons/Skins/",         "Icons/Achievements/", "Shop/",
+      "Icons/MonsterImages/", "Icons/Appeals/",      "Icons/Spot/",
+      "Icons/Block/",         "EventBanner/"};
+  if (textureName.empty()) return "";
+  return std::string("Textures/") + kFolders[static_cast<int>(kind)] + std::string(textureName);
+}
+
+bool TextureLoader::Load(const std::string& path, OnLoaded onLoaded, bool dependsOnSequence) {
+  if (path.empty()) return false;
+  auto& entry = m_TextureResourceDictionary[path];
+  const bool isNew = entry == nullptr;
+  if (isNew) entry = std::make_shared<TextureResource>();
+  const auto resource = entry;
+  ++(dependsOnSequence ? resource->dependents : resource->residents);
+  if (resource->isLoaded) {
+    Fwk::Core::Call(onLoaded, path, resource->texture);
+    return true;
+  }
+  resource->waiting.push_back(std::move(onLoaded));
+  if (!isNew) return true;
+  // A resource that was dropped meanwhile has nobody to tell.
+  Fwk::Core::Resource::Load<engine::Texture>(
+      path, [path, waiting = std::weak_ptr(resource)](Texture texture) {
+        const auto loaded = waiting.lock();
+        if (loaded == nullptr) return;
+        loaded->texture = std::move(texture);
+        loaded->isLoaded = true;
+        for (const OnLoaded& user : std::exchange(loaded->waiting, {})) {
+          engine::Try(path, [&] { Fwk::Core::Call(user, path, loaded->texture); });
+        }
+      });
+  return true;
+}
+
+void TextureLoader::Unload(std::string& path) {
+  const auto found = m_TextureResourceDictionary.find(std::exchange(path, ""));
+  if (found == m_TextureResourceDictionary.end() || found->second->residents <= 0) return;
+  --found->second->residents;
+  if (found->second->isUnwanted()) m_TextureResourceDictionary.erase(found);
+}
+
+void TextureLoader::UnloadAllDependsOnSequence() {
+  std::erase_if(m_TextureResourceDictionary, [](const auto& entry) {
+    entry.second->dependents = 0;
+    return entry.second->isUnwanted();
+  });
+}
+
+}  // namespace App::General
