@@ -1,15 +1,18 @@
 // How long does a frame of the map take on this machine? Draws flat pieces of thirty triangles in twelve
-// colours with a moving camera, reads the pixels back now and then, and prints what it drew.
+// colours, all in view of a moving camera, and prints what it drew.
 
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <fstream>
 #include <glm/gtc/constants.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "engine/scene/maths.h"
@@ -19,64 +22,95 @@ using namespace engine;
 namespace {
 
 constexpr int kFrames = 300, kTriangles = 30;
+constexpr float kStep = 9;  // from piece to piece
 
-std::shared_ptr<Mesh> Piece(float x, float z) {
+// A block with rounded sides, cut into triangles across, as blocks of the map are.
+std::shared_ptr<const Mesh> Piece(float x, float z) {
   auto mesh = std::make_shared<Mesh>();
-  for (int i = 0; i < kTriangles + 2; ++i) {
-    const float a = i * glm::two_pi<float>() / (kTriangles + 2);
-    mesh->positions.push_back({x + 4 * std::sin(a), 0, z + 4 * std::cos(a)});
+  constexpr int kSteps = kTriangles / 2;
+  for (int i = 0; i <= kSteps; ++i) {
+    const float along = i * 2.f / kSteps - 1, half = kStep * .45f;
+    const float width = half * (1 - .3f * along * along);
+    mesh->positions.push_back({x - width, 0, z + along * half});
+    mesh->positions.push_back({x + width, 0, z + along * half});
   }
-  for (std::uint32_t i = 0; i < kTriangles; ++i) mesh->indices.insert(mesh->indices.end(), {0, i + 1, i + 2});
+  for (std::uint32_t i = 0; i < kTriangles; i += 2)
+    mesh->indices.insert(mesh->indices.end(), {i, i + 2, i + 1, i + 1, i + 2, i + 3});
   mesh->RecomputeBounds();
   mesh->Release();
   return mesh;
 }
 
-void Measure(int pieces) {
+// The map lies flat: drawn in order, without depth.
+Shader FlatColour() {
+  Shader shader;
+  shader.vertex = "in vec4 _Color; out vec4 tint; void main() { tint = _Color; Project(position); }";
+  shader.fragment = "in vec4 tint; void main() { pixel = vec4(Fogged(tint.rgb), tint.a); }";
+  shader.blend = Shader::Blend::Never;
+  shader.depth = false;
+  return shader;
+}
+
+// The part of the picture that isn't background.
+double Covered(const Texture& picture) {
+  std::size_t covered = 0;
+  for (std::size_t i = 0; i < picture.pixels.size(); i += 4) covered += picture.pixels[i + 1] < 200;
+  return 4. * covered / picture.pixels.size();
+}
+
+void Measure(int pieces, const char* picturePath) {
   Engine engine;
   const auto renderer = MakeGlRenderer();
   SceneDrawer drawer(*renderer);
   Camera& camera = Object::Create("camera").Add<Camera>();
-  camera.isMain = true;
   camera.background = {1, 1, 1, 1};
 
-  const int side = static_cast<int>(std::ceil(std::sqrt(pieces)));
+  const int columns = static_cast<int>(std::sqrt(pieces * 540. / 960)),
+            rows = (pieces + columns - 1) / columns;
+  renderer->AddShader("FlatColour", FlatColour());
   const auto material = std::make_shared<Material>();
+  material->shader = "FlatColour";
   std::vector<Values> colours(12);
   for (int i = 0; i < 12; ++i) colours[i].Set(ValueId("_Color"), glm::vec4(i / 12.f, .5f, 1 - i / 12.f, 1));
   std::vector<DrawItem> items(pieces);
   for (int i = 0; i < pieces; ++i) {
-    items[i].mesh = Piece((i % side - side / 2) * 9.f, (i / side - side / 2) * 9.f);
+    items[i].mesh =
+        Piece((i % columns - (columns - 1) * .5f) * kStep, (i / columns - (rows - 1) * .5f) * kStep);
     items[i].material = material;
-    items[i].own = &colours[i % 12];
+    items[i].own = &colours[i * 7 % 12];
   }
   const auto source =
       AddDrawSource([&](const Camera&, auto& all) { all.insert(all.end(), items.begin(), items.end()); });
 
+  camera.farPlane = 5000;
+  const float height = rows * kStep / 2 / std::tan(glm::radians(camera.fieldOfView / 2)) * 1.1f;
   std::vector<double> times;
   for (int frame = 0; frame < kFrames; ++frame) {
-    const float t = frame * .01f;
-    camera.object().SetLocalPosition({20 * std::sin(t), side * 7.6f, 20 * std::cos(t)});
-    camera.object().SetLocalRotation(FromEuler({88, 10 * std::sin(t), 0}));
+    const float t = frame * .05f;
+    camera.object().SetLocalPosition({kStep * std::sin(t), height, kStep * std::cos(t)});
+    camera.object().SetLocalRotation(FromEuler({89 + std::sin(t), 0, 0}));
     const auto begin = std::chrono::steady_clock::now();
     engine.Step(1 / 30.f);
-    const auto picture = renderer->Read();  // waits for the drawing to end
+    glFinish();
     times.push_back(
         std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
-    if (frame + 1 < kFrames) continue;
-    std::size_t covered = 0;
-    for (std::size_t i = 0; i < picture->pixels.size(); i += 4) covered += picture->pixels[i + 1] < 200;
-    std::ranges::sort(times);
-    fmt::print(
-        "{} pieces: {} in view in {} draws, {:.0f} % of the picture covered; p50 {:.1f} ms, p95 {:.1f} ms\n",
-        pieces, renderer->lastFrame().items, renderer->lastFrame().draws,
-        400. * covered / picture->pixels.size(), times[kFrames / 2], times[kFrames * 95 / 100]);
   }
+  const auto picture = renderer->Read();
+  std::ranges::sort(times);
+  fmt::print("{} pieces: {} in view, {} triangles in {} draws, {:.0f} % of the picture covered; ", pieces,
+             renderer->lastFrame().items, renderer->lastFrame().triangles, renderer->lastFrame().draws,
+             100 * Covered(*picture));
+  fmt::print("p50 {:.1f} ms, p95 {:.1f} ms\n", times[kFrames / 2], times[kFrames * 95 / 100]);
+  if (picturePath == nullptr) return;
+  const auto png = EncodePng(*picture);
+  std::ofstream(picturePath, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), png.size());
 }
 
 }  // namespace
 
-int main() {
+// With a file name it also saves the last picture there.
+int main(int count, char** words) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Window window("render_bench", {540, 960});
-  for (const int pieces : {2000, 10000}) Measure(pieces);
+  for (const int pieces : {2000, 10000}) Measure(pieces, count > 1 ? words[1] : nullptr);
 }

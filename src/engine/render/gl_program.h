@@ -2,50 +2,77 @@
 
 #include <epoxy/gl.h>
 
-#include <string>
+#include <map>
+#include <memory>
 #include <vector>
 
 #include "engine/render/renderer.h"
 
 namespace engine {
 
-// Places of the vertex attributes and texture units that all programs share.
-enum GlAttribute : GLuint { kPosition, kNormal, kUv, kColour, kSlot };
-inline constexpr int kItemsUnit = 0, kFirstFreeUnit = 1;
-
-// An item's own data as the shaders read them: four vectors of place and layer, then its values.
-inline constexpr int kItemVectors = 8, kItemValues = 4, kItemsInRow = 128;
-
-// One form of a shader, linked. Knows which values it reads: those of single items come from the item data,
-// the others are set between draws.
-class GlProgram {
- public:
-  struct Value {
-    int id;
-    int size;  // numbers of it that are used
-    bool isTexture = false;
-    GLint place = -1;  // of a uniform
-    int unit = 0;      // of a texture
+// One compiled form of a shader, and where its values go.
+struct GlProgram {
+  // What a vertex gets. Values are those of materials, by id.
+  struct Input {
+    enum Source { kPosition, kNormal, kLocal, kUv, kColour, kLayer, kValue };
+    Source source;
+    int value = 0;
+    int components = 4;
+    GLuint location = 0;
+  };
+  struct Uniform {
+    int value;
+    GLint location;
+    GLenum type;
+    int unit = 0;  // of a texture
   };
 
-  // `defined` are the optional values that are set. Throws std::runtime_error with the compiler's words.
-  GlProgram(const std::string& name, const Shader& shader, const std::vector<std::string>& defined);
-  ~GlProgram() { glDeleteProgram(name_); }
+  GlProgram(const std::string& name, const Shader& shader, const std::string& defines);
+  ~GlProgram();
   GlProgram(const GlProgram&) = delete;
   GlProgram& operator=(const GlProgram&) = delete;
 
-  // For everything that is drawn for a view.
-  void Use(const View& view) const;
+  GLuint name = 0;
+  GLint place = -1;  // the matrix into the world
+  std::vector<Input> inputs;
+  std::vector<Uniform> uniforms;
+};
 
-  const std::vector<Value>& itemValues() const { return itemValues_; }
-  const std::vector<Value>& uniforms() const { return uniforms_; }
+// A shader by name with its compiled forms.
+class GlShader {
+ public:
+  GlShader(std::string name, const Shader& shader);
+
+  // The form for an item's values; compiled when first asked for.
+  const GlProgram& ProgramFor(const DrawItem& item, bool fog);
+  // What an item, its material or the shader says for a value.
+  const Values::Value* Find(const DrawItem& item, int value) const;
+
+  const Shader shader;
 
  private:
-  void TakeItemValues(std::string& vertex);
-  void FindUniforms();
+  const GlProgram& Form(unsigned form);
 
-  GLuint name_ = 0;
-  std::vector<Value> itemValues_, uniforms_;
+  std::string name_;
+  std::vector<int> optional_;
+  std::map<unsigned, std::unique_ptr<GlProgram>>
+      programs_;  // by form: 1 for fog, a bit for each optional value that is set
 };
+
+// The values of a whole Draw, as the shaders' uniform block has them.
+struct GlFrame {
+  glm::mat4 viewProjection;
+  glm::vec4 viewpoint;  // w: time
+  glm::vec4 ambient;
+  glm::vec4 fogColour;
+  glm::vec4 fogRange;  // begin, 1 / length
+  std::array<glm::vec4, 4> lightDirections, lightColours;
+  std::array<std::uint32_t, 4> lightLayers;
+
+  explicit GlFrame(const View& view);
+};
+
+// "Unlit", "Lit" and "UI".
+std::vector<std::pair<std::string, Shader>> BuiltInShaders();
 
 }  // namespace engine

@@ -14,4 +14,12 @@ void Mesh::RecomputeBounds() {
   }
 }
 
+void Mesh::DropArrays() const {
+  // Items refer to constant meshes, but what nobody reads any more is no part of their value.
+  Mesh& self = const_cast<Mesh&>(*this);
+  self.positions = self.normals = {};
+  self.uvs = {};
+  self.colours = self.indices = {};
+}
+
 }  // namespace engine

@@ -17,7 +17,7 @@ struct Bounds {
 };
 
 // Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
-// call Changed; Release drops the copy in memory once the renderer has its own.
+// call Changed. After Release only the renderer reads them, and drops them once it has a copy of its own.
 struct Mesh {
   std::vector<glm::vec3> positions;
   std::vector<glm::vec3> normals;
@@ -29,6 +29,7 @@ struct Mesh {
   void RecomputeBounds();
   void Changed() { ++version; }
   void Release() { released = true; }
+  void DropArrays() const;  // for the renderer
 
   std::uint32_t version = 1;
   bool released = false;

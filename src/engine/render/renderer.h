@@ -57,14 +57,12 @@ struct Command {
 };
 using CommandList = std::vector<Command>;
 
-// A shader in GLSL ES 3.00, without the #version line. The vertex part starts with these inputs at hand,
-// those it doesn't use cost nothing:
-//   vec3 position, normal   in the world      vec3 local    as in the mesh
-//   vec2 uv                                   vec4 colour   1 where the mesh has none
-// It calls Project(position), which sets gl_Position and the fog. Values of materials reach both parts by
-// name: declared "in" in the vertex part, "in vec4 _Color;", they may differ between the items of one draw;
-// declared "uniform" in either part, each difference costs a draw. The fragment part writes `pixel`;
-// Fogged(colour) mixes in the fog, Lit(normal) is the light in the world at a point with that normal.
+// A shader in GLSL ES 3.00, without the #version line.
+//   Vertex part: has vec3 position and normal (in the world), vec3 local (as in the mesh), vec2 uv and vec4
+//   colour (white where the mesh has none); Lit(normal) is the scene's light there. Calls Project(position).
+//   Fragment part: writes vec4 pixel; Fogged(rgb) mixes in the fog.
+// Values of materials reach both by name. Declared "in" in the vertex part, "in vec4 _Color;", they may
+// differ between the items of one draw; declared "uniform" in either part, each difference costs a draw.
 struct Shader {
   enum class Blend {
     ByQueue,  // opaque below queue 2500

@@ -3,6 +3,10 @@
 #include <SDL.h>
 #include <fmt/format.h>
 
+#include <cstdlib>
+#include <string_view>
+#include <utility>
+
 #include "engine/render/screen.h"
 #include "engine/scene/engine.h"
 
@@ -12,12 +16,19 @@ namespace {
 
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
 
+// Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
+bool ShowsNothing() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return std::getenv("SDL_VIDEODRIVER") == nullptr && (driver == "offscreen" || driver == "dummy");
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, glm::ivec2 size) {
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
-    throw NoDisplay(
-        fmt::format("There is no display to open a window on ({}). Try: xvfb-run ./run", SDL_GetError()));
+  const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) == 0;
+  if (!started || ShowsNothing()) {
+    if (started) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+    throw NoDisplay("There is no display to open a window on. Try: xvfb-run ./run");
   }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -65,9 +76,9 @@ void Window::Handle(const SDL_Event& event) {
       break;
     }
     case SDL_WINDOWEVENT_MINIMIZED:
-      return engine.Pause(true);
+      return SetPaused(true);
     case SDL_WINDOWEVENT_RESTORED:
-      return engine.Pause(false);
+      return SetPaused(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       return engine.Focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -77,6 +88,11 @@ void Window::Handle(const SDL_Event& event) {
     default:
       break;
   }
+}
+
+// A maximised window that shrinks is "restored" too.
+void Window::SetPaused(bool paused) {
+  if (std::exchange(paused_, paused) != paused) Engine::Current().Pause(paused);
 }
 
 void Window::Swap() { SDL_GL_SwapWindow(window_); }

@@ -41,9 +41,11 @@ class Window {
 
  private:
   void Handle(const SDL_Event& event);
+  void SetPaused(bool paused);
 
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
+  bool paused_ = false;
 };
 
 }  // namespace engine
