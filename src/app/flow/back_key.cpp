@@ -51,8 +51,9 @@ bool BackKey::Push(Content content) {
 
 // The end of the list where there is none.
 std::vector<BackKey::Content>::const_iterator BackKey::Top(bool irregular) const {
-  const auto found = std::find_if(m_Contents.rbegin(), m_Contents.rend(),
-                                  [=](const Content& c) { return c.irregular == irregular; });
+  const auto found = std::find_if(m_Contents.rbegin(), m_Contents.rend(), [=](const Content& c) {
+    return c.irregular == irregular && !c.isLeftBehind();
+  });
   return found == m_Contents.rend() ? m_Contents.end() : std::prev(found.base());
 }
 

@@ -48,10 +48,15 @@ class BackKey : public Core::SingletonBehaviour<BackKey> {
 
  private:
   struct Content {
-    engine::Ref<engine::Object> owner;  // may be gone
+    engine::Ref<engine::Object> owner;
     bool irregular = false;
     std::any parameters;
     Backward backward;
+    bool hasOwner = owner.get() != nullptr;
+
+    // By a window that was destroyed below others, and so couldn't take its entry off. It must not swallow
+    // the key. A screen's entry lives on without its object.
+    bool isLeftBehind() const { return hasOwner && !owner && !parameters.has_value(); }
   };
   struct HeldLock;
 

@@ -71,6 +71,16 @@ TEST_F(BackKeyTest, EntryOfAScreenIsUsedOnceAndOutlivesItsObject) {
   EXPECT_EQ(Press(), "b");
 }
 
+TEST_F(BackKeyTest, WindowDestroyedBelowAnotherLeavesNoEntry) {
+  Push(a);
+  Push(b);
+  Push(panel);
+  engine::Destroy(b);
+  engine.Step(0);
+  EXPECT_TRUE(key.Pop(&panel));
+  EXPECT_EQ(Press(), "a");
+}
+
 TEST_F(BackKeyTest, VoidedLocksStayVoid) {
   auto window = BackKey::Hold(), other = BackKey::Hold();
   window = nullptr;
