@@ -4,6 +4,15 @@
 
 namespace engine {
 
+void Mesh::Clear() {
+  positions.clear();
+  normals.clear();
+  uvs.clear();
+  colours.clear();
+  indices.clear();
+  Changed();
+}
+
 void Mesh::RecomputeBounds() {
   bounds = {};
   if (positions.empty()) return;

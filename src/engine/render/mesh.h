@@ -26,6 +26,7 @@ struct Mesh {
   std::vector<std::uint32_t> indices;
   Bounds bounds;
 
+  void Clear();  // to be filled anew
   void RecomputeBounds();
   void Changed() { ++version; }
   void Release() { released = true; }

@@ -1,0 +1,151 @@
+#include "engine/render/particle_system.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/packing.hpp>
+
+#include "engine/scene/maths.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t kMostParticles = 1000;
+
+const std::shared_ptr<const Material>& SoftSpot() {
+  static const std::shared_ptr<const Material> material = [] {
+    constexpr int kSize = 32;
+    auto texture = std::make_shared<Texture>(kSize, kSize, PixelFormat::R8);
+    for (int i = 0; i < kSize * kSize; ++i) {
+      const glm::vec2 p = (glm::vec2(i % kSize, i / kSize) + .5f) / (kSize / 2.f) - 1.f;
+      const float inside = std::max(0.f, 1 - glm::length(p));
+      texture->pixels[i] = static_cast<std::uint8_t>(255 * std::min(1.f, inside * 2));
+    }
+    auto made = std::make_shared<Material>();
+    made->queue = 3000;
+    made->values.Set(ValueId("_MainTex"), texture);
+    return made;
+  }();
+  return material;
+}
+
+}  // namespace
+
+template <class F>
+void ParticleSystem::ForAll(F&& act) const {
+  for (ParticleSystem* system : object().GetAllInChildren<ParticleSystem>(true)) act(*system);
+}
+
+void ParticleSystem::Play() {
+  ForAll([](ParticleSystem& s) { s.Begin(); });
+}
+
+void ParticleSystem::StopEmitting() {
+  ForAll([](ParticleSystem& s) { s.emitting_ = false; });
+}
+
+void ParticleSystem::StopAndClear() {
+  ForAll([](ParticleSystem& s) { s.Clear(); });
+}
+
+bool ParticleSystem::isAlive() const {
+  bool alive = false;
+  ForAll([&](const ParticleSystem& s) { alive |= s.emitting_ || !s.particles_.empty(); });
+  return alive;
+}
+
+void ParticleSystem::OnEnable() {
+  Drawable::OnEnable();
+  if (playsAtStart) Begin();
+}
+
+void ParticleSystem::OnDisable() {
+  Drawable::OnDisable();
+  Clear();
+  played_ = false;
+}
+
+void ParticleSystem::Begin() {
+  if (emitting_) return;
+  emitting_ = played_ = true;
+  time_ = due_ = 0;
+  Emit(burst, 0);
+}
+
+void ParticleSystem::Clear() {
+  emitting_ = false;
+  particles_.clear();
+}
+
+void ParticleSystem::OnUpdate() {
+  const float delta = Engine::Current().clock().delta;
+  for (Particle& p : particles_) {
+    p.age += delta;
+    p.velocity += acceleration * delta;
+    p.at += p.velocity * delta;
+  }
+  std::erase_if(particles_, [this](const Particle& p) { return p.age >= lifetime; });
+  if (emitting_) Emit(delta);
+  if (played_ && deactivatesWhenStopped && !isAlive()) {
+    played_ = false;
+    object().SetActive(false);
+  }
+}
+
+void ParticleSystem::Emit(float seconds) {
+  while (emitting_) {
+    const float now = std::min(seconds, std::max(duration - time_, 0.f));
+    time_ += now;
+    seconds -= now;
+    due_ += rate * now;
+    const float whole = std::floor(due_);
+    due_ -= whole;
+    Emit(static_cast<int>(std::min<float>(whole, kMostParticles)), now);
+    if (time_ < duration) return;
+    emitting_ = loop && duration > 0;
+    time_ = 0;
+    if (emitting_) Emit(burst, 0);
+    if (seconds <= 0) return;
+  }
+}
+
+void ParticleSystem::Emit(int count, float longestAge) {
+  std::uniform_real_distribution<float> age(0, longestAge);
+  for (int i = 0; i < count && particles_.size() < kMostParticles; ++i) {
+    particles_.push_back({RandomInBall() * radius, velocity + RandomInBall() * spread, age(random_)});
+  }
+}
+
+glm::vec3 ParticleSystem::RandomInBall() {
+  std::uniform_real_distribution<float> side(-1, 1);
+  for (;;) {
+    const glm::vec3 p(side(random_), side(random_), side(random_));
+    if (glm::dot(p, p) <= 1) return p;
+  }
+}
+
+void ParticleSystem::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
+  if (particles_.empty()) return;
+  Mesh& mesh = *mesh_;
+  mesh.Clear();
+  const glm::vec3 right = camera.object().right(), up = camera.object().up();
+  const float scale = glm::length(glm::vec3(object().localToWorld()[0]));
+  constexpr glm::vec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  for (const Particle& p : particles_) {
+    const float t = p.age / std::max(lifetime, 1e-6f), size = Lerp(startSize, endSize, t) * scale;
+    const glm::vec3 at = object().TransformPoint(p.at);
+    const std::uint32_t colour = glm::packUnorm4x8(Lerp(startColour, endColour, t));
+    const auto first = static_cast<std::uint32_t>(mesh.positions.size());
+    for (const glm::vec2 corner : kCorners) {
+      mesh.positions.push_back(at + right * (corner.x - .5f) * size + up * (corner.y - .5f) * size);
+      mesh.uvs.push_back(corner);
+      mesh.colours.push_back(colour);
+    }
+    mesh.indices.insert(mesh.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  }
+  mesh.RecomputeBounds();
+  items.push_back(Item(mesh_, material != nullptr ? material : SoftSpot()));
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <optional>
+
+#include "engine/render/ray.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+
+// A solid that rays hit: a sphere, or a capsule upright in its object's space. It grows with its object.
+class Volume : public Component {
+ public:
+  Volume() = default;
+  explicit Volume(float radius, float height = 0) : radius(radius), height(height) {}
+
+  glm::vec3 centre{0};
+  float radius = .5f;
+  float height = 0;  // from end to end; a sphere up to twice the radius
+  bool isTrigger = false;
+
+  // How far a ray goes until it enters; nothing when it misses or begins inside.
+  std::optional<float> Enter(const Ray& ray) const;
+
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+struct RayHit {
+  Volume* volume;
+  float distance;
+  glm::vec3 point;
+};
+
+// The nearest enabled volume on the way, among those whose object is in one of the layers.
+std::optional<RayHit> CastRay(const Ray& ray, float reach = std::numeric_limits<float>::infinity(),
+                              std::uint32_t layers = ~0u);
+
+}  // namespace engine

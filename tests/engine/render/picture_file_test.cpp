@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/render/picture.h"
+
+using namespace engine;
+
+namespace {
+
+// Red rises to the right, green downwards.
+Texture Gradient(int width, int height) {
+  Texture picture(width, height);
+  for (int i = 0; i < width * height; ++i) {
+    std::uint8_t* p = &picture.pixels[i * 4];
+    p[0] = static_cast<std::uint8_t>(i % width * 255 / (width - 1));
+    p[1] = static_cast<std::uint8_t>(i / width * 255 / (height - 1));
+    p[3] = 255;
+  }
+  return picture;
+}
+
+int Difference(const Texture& a, const Texture& b) {
+  int most = 0;
+  for (std::size_t i = 0; i < a.pixels.size(); ++i)
+    most = std::max(most, std::abs(a.pixels[i] - b.pixels[i]));
+  return most;
+}
+
+TEST(Picture, ComesBackFromItsFiles) {
+  const Texture picture = Gradient(33, 20);
+  const auto png = DecodePicture(EncodePng(picture), "png"),
+             jpeg = DecodePicture(EncodeJpeg(picture), "jpeg");
+  ASSERT_NE(png, nullptr);
+  ASSERT_NE(jpeg, nullptr);
+  EXPECT_EQ(png->width, 33);
+  EXPECT_EQ(png->height, 20);
+  EXPECT_EQ(Difference(picture, *png), 0);
+  EXPECT_LT(Difference(picture, *jpeg), 24);
+}
+
+TEST(Picture, ABrokenOneGivesNothing) {
+  const Texture picture = Gradient(64, 64);
+  const auto png = EncodePng(picture), jpeg = EncodeJpeg(picture);
+  const auto cut = [](std::vector<std::uint8_t> data, std::size_t size) {
+    data.resize(size);
+    return data;
+  };
+  auto huge = png;
+  huge[16] = 0x7f;  // more than two thousand million pixels wide
+  const std::string text = "<html>not found</html>";
+  const std::pair<const char*, std::vector<std::uint8_t>> cases[] = {
+      {"empty", {}},
+      {"text", {text.begin(), text.end()}},
+      {"half a png", cut(png, png.size() / 2)},
+      {"head of a png", cut(png, 20)},
+      {"half a jpeg", cut(jpeg, jpeg.size() / 2)},
+      {"head of a jpeg", cut(jpeg, 10)},
+      {"huge", huge},
+  };
+  for (const auto& [what, data] : cases) EXPECT_EQ(DecodePicture(data, what), nullptr) << what;
+  EXPECT_EQ(ReadPicture("no/such/file.png"), nullptr);
+}
+
+TEST(Picture, ResizedKeepsItsLook) {
+  const Texture picture = Gradient(64, 64);
+  for (const int size : {16, 100}) {
+    const auto resized = Resized(picture, size, size);
+    ASSERT_EQ(resized->width, size);
+    EXPECT_LT(Difference(Gradient(size, size), *resized), 10) << size;
+  }
+  Texture dots(4, 1);  // black and white in turn
+  for (int i = 0; i < 4; ++i) dots.pixels[i * 4] = i % 2 * 255;
+  EXPECT_NEAR(Resized(dots, 1, 1)->pixels[0], 127, 2) << "a smaller picture is the mean, not a choice";
+}
+
+}  // namespace
