@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <cstdlib>
+#include <optional>
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
 #endif
@@ -326,20 +327,37 @@ TEST_F(GlRendererTest, PicturesMayOutliveTheRenderer) {
   renderer = nullptr;
 }
 
-TEST(Window, SaysWhenThereIsNoDisplay) {
-  const std::string driver = std::getenv("SDL_VIDEODRIVER") != nullptr ? std::getenv("SDL_VIDEODRIVER") : "";
-  setenv("SDL_VIDEODRIVER", "x11", 1);
-  setenv("DISPLAY", ":4711", 1);
-  try {
-    Window window("test", {kSize, kSize});
-    FAIL();
-  } catch (const NoDisplay& error) {
-    EXPECT_THAT(error.what(), testing::HasSubstr("xvfb-run"));
+// Sets a variable of the environment, or none, until the end of its scope.
+class Variable {
+ public:
+  Variable(const char* name, const char* value) : name_(name) {
+    if (const char* before = std::getenv(name)) before_ = before;
+    Set(value);
   }
-  unsetenv("DISPLAY");
-  unsetenv("WAYLAND_DISPLAY");
-  unsetenv("SDL_VIDEODRIVER");
-  EXPECT_THROW(Window("test", {kSize, kSize}), NoDisplay) << "never a window that nobody sees";
+  ~Variable() { Set(before_ ? before_->c_str() : nullptr); }
+  Variable(const Variable&) = delete;
+  Variable& operator=(const Variable&) = delete;
+
+ private:
+  void Set(const char* value) { value != nullptr ? setenv(name_, value, 1) : unsetenv(name_); }
+
+  const char* name_;
+  std::optional<std::string> before_;
+};
+
+TEST(Window, SaysWhenThereIsNoDisplay) {
+  const Variable display("DISPLAY", nullptr), wayland("WAYLAND_DISPLAY", nullptr),
+      sockets("XDG_RUNTIME_DIR", nullptr);
+  // Left to choose, SDL would draw where nobody sees it.
+  for (const char* driver : {"x11", static_cast<const char*>(nullptr)}) {
+    const Variable chosen("SDL_VIDEODRIVER", driver);
+    try {
+      Window window("test", {kSize, kSize});
+      ADD_FAILURE() << (driver != nullptr ? driver : "any driver");
+    } catch (const NoDisplay& error) {
+      EXPECT_THAT(error.what(), testing::HasSubstr("xvfb-run"));
+    }
+  }
 }
 
 }  // namespace
