@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/text/font.h"
+#include "engine/text/line_breaks.h"
 #include "engine/text/rich_text.h"
 #include "engine/text/utf8.h"
 
@@ -15,8 +16,12 @@ namespace {
 constexpr float kAscent = .98f, kDescent = .22f;
 constexpr int kLargestPicture = 256;  // pixels; larger glyphs are stretched
 
-bool IsJapanese(char32_t c) { return c >= 0x2E80; }
-bool IsSpace(char32_t c) { return c == U' ' || c == U'\u3000' || c == U'\t'; }
+// Where a line may end, and how wide it then is: with the spaces at its end, which may stick out, and
+// without.
+struct LineEnd {
+  std::size_t at;
+  float width, solid;
+};
 
 // Lays out one text; keeps its working memory for the next.
 class Typesetter {
@@ -90,29 +95,25 @@ class Typesetter {
     const auto& text = out_->source;
     const float room = settings_->wrap && settings_->extent.x > 0 ? settings_->extent.x + .01f : INFINITY;
     std::size_t first = begin;
-    std::size_t breakAt = begin;  // the latest place where the line may end
-    float width = 0, solid = 0;   // solid: without the spaces at its end, which may stick out
-    float widthAtBreak = 0, solidAtBreak = 0;
+    LineEnd word{begin, 0, 0}, character{begin, 0, 0};  // the latest after a word, and within one
+    float width = 0, solid = 0;
     char32_t before = 0;
     for (std::size_t i = begin; i < end; ++i) {
       const LaidOutCharacter& c = out_->characters[i];
       if (c.markup) continue;
-      if (before != 0 && !IsSpace(text[i]) &&
-          (IsSpace(before) || IsJapanese(before) || IsJapanese(text[i]))) {
-        breakAt = i;
-        widthAtBreak = width;
-        solidAtBreak = solid;
+      if (before != 0 && MayPart(before, text[i])) {
+        character = {i, width, solid};
+        if (IsBetweenWords(before, text[i])) word = character;
       }
       while (!IsSpace(text[i]) && width + c.advance > room && width > 0) {
-        if (breakAt == first) {
-          breakAt = i;
-          widthAtBreak = width;
-          solidAtBreak = solid;
+        const LineEnd chosen = word.at > first        ? word
+                               : character.at > first ? character
+                                                      : LineEnd{i, width, solid};
+        AddLine(first, chosen.at, chosen.solid);
+        first = chosen.at;
+        for (float* sum : {&width, &solid, &character.width, &character.solid}) {
+          *sum = std::max(0.f, *sum - chosen.width);
         }
-        AddLine(first, breakAt, solidAtBreak);
-        first = breakAt;
-        width -= widthAtBreak;
-        solid = width;
       }
       width += c.advance;
       if (!IsSpace(text[i])) solid = width;

@@ -38,8 +38,9 @@ struct TextLayout {
   glm::vec2 size{0};                         // of the longest line, and of all lines
 };
 
-// Lines break at line feeds, and with `wrap` before the character that no longer fits: after a space where
-// one stands before it in the line, anywhere between Japanese characters.
+// Lines break at line feeds, and with `wrap` before the word that no longer fits. Between Japanese characters
+// that is anywhere but before closing marks and small kana, and after opening brackets. Only what is longer
+// than a line is cut elsewhere.
 void LayOutText(std::string_view text, const TextSettings& settings, TextLayout& result);
 
 // The size alone; without `wrap`, or with an extent of width 0, that of the text's own lines.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/text/line_breaks.h"
 #include "engine/text/utf8.h"
 #include "ui/text/text_tag.h"
 
@@ -23,11 +24,11 @@ std::vector<std::string> Phrases(std::u32string_view line) {
   std::size_t start = 0;
   for (std::size_t i = 1; i < line.size(); ++i) {
     const char32_t before = line[i - 1], next = line[i];
-    if (EndsPhrase(next) || !IsJapanese(next)) continue;
-    if (!EndsPhrase(before) && (!IsHiragana(before) || IsHiragana(next) || next == U'ー')) continue;
+    if (!engine::MayPart(before, next) || !IsJapanese(next)) continue;
+    if (!EndsPhrase(before) && (!IsHiragana(before) || IsHiragana(next))) continue;
     const bool isPolite = before == U'お' || before == U'ご';  // belongs to what follows, as in お試し
     const std::size_t end = isPolite ? i - 1 : i;
-    if (end == start) continue;
+    if (end == start || !engine::MayPart(line[end - 1], line[end])) continue;
     phrases.push_back(engine::EncodeUtf8(std::u32string(line.substr(start, end - start))));
     start = end;
   }

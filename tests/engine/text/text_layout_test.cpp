@@ -65,6 +65,13 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"abc日本", 40, {"abc日", "本"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
                     BreakCase{"あいう", 5, {"あ", "い", "う"}},  // too narrow for any
                     BreakCase{"あいうえお", 0, {"あいうえお"}},
+                    BreakCase{"あいう。え", 30, {"あい", "う。え"}},    // closing marks begin no line
+                    BreakCase{"あいうっと", 30, {"あい", "うっと"}},    // nor do small kana
+                    BreakCase{"あい「う」", 30, {"あい", "「う」"}},    // opening brackets end none
+                    BreakCase{"行くabc。次", 50, {"行く", "abc。次"}},  // a word takes its mark along
+                    BreakCase{"abcdef。", 60, {"abcde", "f。"}},        // even where it must be cut
+                    BreakCase{"ab cdefgh」", 60, {"ab ", "cdefg", "h」"}},
+                    BreakCase{"。。。。", 30, {"。。。", "。"}},  // nothing else left
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
                               30,
                               {"<b>あい</b>う<color=#f00>", "えお</color>"}}));
