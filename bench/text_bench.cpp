@@ -9,7 +9,7 @@
 #include "engine/canvas/canvas_tree.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/ui.h"
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/event_system.h"
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <optional>
 
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 
 namespace engine {
 

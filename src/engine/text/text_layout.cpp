@@ -6,7 +6,7 @@
 #include "engine/text/font.h"
 #include "engine/text/line_breaks.h"
 #include "engine/text/rich_text.h"
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 
 namespace engine {
 

@@ -7,7 +7,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 #include "framework/records/json.h"
 #include "framework/records/value_text.h"
 

@@ -8,7 +8,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 
 namespace Fwk::Core {
 namespace {

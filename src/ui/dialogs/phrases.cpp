@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/text/line_breaks.h"
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 #include "ui/text/text_tag.h"
 
 namespace App::UI {

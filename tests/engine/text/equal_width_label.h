@@ -4,7 +4,7 @@
 
 #include "engine/text/rich_text.h"
 #include "engine/text/text_measure.h"
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 
 namespace engine {
 

@@ -6,7 +6,7 @@
 #include <numeric>
 
 #include "engine/text/font.h"
-#include "engine/text/utf8.h"
+#include "engine/unicode/utf8.h"
 #include "tests/engine/text/equal_width_label.h"
 
 using namespace engine;
@@ -119,28 +119,6 @@ TEST_F(EqualWidth, NineAnchorsPlaceTheText) {
 TEST_F(EqualWidth, SpacesAtTheEndCount) {
   EXPECT_THAT(MeasureText(" ", Ten()).x, FloatEq(10));
   EXPECT_THAT(MeasureText("a  ", Ten()).x, FloatEq(30));
-}
-
-TEST(Utf8, InvalidBytesReadAsReplacementCharacters) {
-  const std::pair<std::string, std::u32string> cases[] = {
-      {"aé日😀", U"aé日😀"},
-      {"a\xff"
-       "b",
-       U"a\uFFFDb"},
-      {"\xe6\x97", U"\uFFFD"},  // cut off
-      {"\xe6\x97"
-       "a",
-       U"\uFFFD"
-       U"a"},
-      {"\xc0\xaf", U"\uFFFD\uFFFD"},            // overlong
-      {"\xed\xa0\x80", U"\uFFFD\uFFFD\uFFFD"},  // a surrogate
-      {"\xf4\x90\x80\x80", U"\uFFFD\uFFFD\uFFFD\uFFFD"},
-  };
-  for (const auto& [bytes, read] : cases) {
-    EXPECT_EQ(DecodeUtf8(bytes), read);
-    EXPECT_EQ(CountCharacters(bytes), read.size());
-  }
-  EXPECT_EQ(EncodeUtf8(DecodeUtf8("aé日😀")), "aé日😀");
 }
 
 TEST(Colours, ReadHtmlNotations) {

@@ -1,0 +1,27 @@
+#include "engine/unicode/utf8.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(Utf8, InvalidBytesReadAsReplacementCharacters) {
+  const std::pair<std::string, std::u32string> cases[] = {
+      {"aé日😀", U"aé日😀"},
+      {"a\xff"
+       "b",
+       U"a\uFFFDb"},
+      {"\xe6\x97", U"\uFFFD"},  // cut off
+      {"\xe6\x97"
+       "a",
+       U"\uFFFD"
+       U"a"},
+      {"\xc0\xaf", U"\uFFFD\uFFFD"},            // overlong
+      {"\xed\xa0\x80", U"\uFFFD\uFFFD\uFFFD"},  // a surrogate
+      {"\xf4\x90\x80\x80", U"\uFFFD\uFFFD\uFFFD\uFFFD"},
+  };
+  for (const auto& [bytes, read] : cases) {
+    EXPECT_EQ(DecodeUtf8(bytes), read);
+    EXPECT_EQ(CountCharacters(bytes), read.size());
+  }
+  EXPECT_EQ(EncodeUtf8(DecodeUtf8("aé日😀")), "aé日😀");
+}
