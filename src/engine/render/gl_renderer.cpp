@@ -56,8 +56,7 @@ class GlRenderer : public Renderer {
 GlRenderer::GlRenderer() {
   const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   if (driver.starts_with("llvmpipe")) {
-    // It takes and returns some ten megabytes a frame; fetching them anew from
-    // the system doubles its time.
+    // It takes and returns some ten megabytes a frame. Kept, they cost no thousands of page faults each time.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_TOP_PAD, 64 << 20);
