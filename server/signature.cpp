@@ -1,7 +1,6 @@
 #include "server/signature.h"
 
 #include <fmt/format.h>
-#include <openssl/rand.h>
 #include <openssl/sha.h>
 
 #include <algorithm>
@@ -203,18 +202,6 @@ std::string Sha256(std::string_view bytes) {
   unsigned char digest[SHA256_DIGEST_LENGTH];
   SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest);
   return Hex(digest, sizeof digest);
-}
-
-std::string RandomHex(size_t bytes) {
-  std::vector<unsigned char> random(bytes);
-  if (RAND_bytes(random.data(), int(bytes)) != 1) throw std::runtime_error("no random numbers");
-  return Hex(random.data(), bytes);
-}
-
-std::string RandomGuid() {
-  std::string text = RandomHex(16);
-  for (size_t dash : {8, 13, 18, 23}) text.insert(dash, 1, '-');
-  return text;
 }
 
 std::string CanonicalText(std::string_view json) { return Walk(json).Whole(); }

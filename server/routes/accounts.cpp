@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "engine/random/random.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
 
@@ -36,7 +37,7 @@ Reply Register(Call& call) {
   const std::string provider = Text(call.body, "accountProviderId"),
                     account = Text(call.body, "hashedAccountId");
   if (provider.empty() || account.empty()) throw Refusal{400, 1000, ""};
-  const std::string secret = RandomHex(32);
+  const std::string secret = engine::RandomHex(32);
   call.store.Run(
       "INSERT INTO accounts(provider, account, number, secret) "
       "VALUES(?1, ?2, (SELECT COUNT(*) + 1 FROM accounts), ?3) "
@@ -80,7 +81,7 @@ Reply Login(Call& call) {
     session = row.Text(0);
   }
   if (call.body.value("refreshUuid", false) || session.empty()) {
-    session = RandomGuid();
+    session = engine::RandomGuid();
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
   }
   Player& player = call.player();
@@ -109,7 +110,7 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
 Reply CreatePlayer(Call& call) {
   const Account account = ProvenAccount(call, "accountId");
   const std::string name = Text(call.body, "name"), code = Text(call.body, "recoveryCode"),
-                    session = RandomGuid();
+                    session = engine::RandomGuid();
   std::string secret = Text(call.body, "secretKey");
   if (code.empty()) {
     if (name.find_first_not_of(' ') == std::string::npos || name.size() > kNameLength) {
@@ -121,7 +122,7 @@ Reply CreatePlayer(Call& call) {
             .Next()) {
       throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
     }
-    call.player_id = RandomGuid();
+    call.player_id = engine::RandomGuid();
     Player player;
     player.name = name;
     player.skin = call.body["skinId"].is_number() ? call.body["skinId"].get<int>() : 0;
@@ -135,7 +136,7 @@ Reply CreatePlayer(Call& call) {
                    account.id, secret, session, call.now, json(player).dump());
     Welcome(call);
   } else {
-    secret = RandomHex(16);
+    secret = engine::RandomHex(16);
     call.player_id = TakeOver(call, account, code, secret);
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
   }
@@ -150,7 +151,7 @@ Reply CreatePlayer(Call& call) {
 
 Reply RecoveryCode(Call& call) {
   constexpr int64_t kValid = 86400;
-  const std::string code = RandomHex(6);
+  const std::string code = engine::RandomHex(6);
   const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = 'recovery'", call.player_id);
   call.Put("recovery", code, record);

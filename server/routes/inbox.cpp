@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "engine/random/random.h"
 #include "server/routes/routes.h"
-#include "server/signature.h"
 
 namespace server {
 
@@ -75,7 +75,7 @@ int UnreceivedMessages(Call& call) {
 }
 
 void Welcome(Call& call) {
-  const std::string message = RandomHex(8), present = RandomHex(8);
+  const std::string message = engine::RandomHex(8), present = engine::RandomHex(8);
   call.Put("message", message,
            {{"id", message},
             {"reasonType", 0},

@@ -2,8 +2,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/random/random.h"
 #include "server/routes/routes.h"
-#include "server/signature.h"
 
 namespace server {
 
@@ -86,7 +86,7 @@ Reply Create(Call& call) {
   Player& player = call.player();
   if (player.notes_left <= 0) throw Refusal{403, 1055, "残せるノートがありません。"};
   const json& location = call.body.at("location");
-  json note{{"id", RandomHex(12)}, {"created", call.now}};
+  json note{{"id", engine::RandomHex(12)}, {"created", call.now}};
   note["noteLocation"] = Locate(call, {location.at("lat"), location.at("lng")});
   Fill(call, note);
   call.Put("note", note["id"].get<std::string>(), note);
@@ -119,7 +119,7 @@ Reply TakeImage(Call& call) {
   for (const auto& [name, bytes] : call.form) {
     const bool picture = bytes.starts_with("\x89PNG") || bytes.starts_with("\xff\xd8");
     if (name != "image" || !picture) continue;
-    const std::string id = RandomHex(12);
+    const std::string id = engine::RandomHex(12);
     call.store.Run("INSERT INTO things VALUES(?, 'image', ?, ?)", call.player_id, id, bytes);
     return json{{"imageId", id}};
   }

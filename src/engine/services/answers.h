@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 
 #include "engine/scene/engine.h"
 
@@ -21,8 +20,5 @@ class Answers {
  private:
   std::shared_ptr<char> life_ = std::make_shared<char>();
 };
-
-// So many random bytes as lower-case hexadecimal digits, unguessable.
-std::string RandomHex(std::size_t bytes);
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/services/messaging.h"
+#include "engine/random/random.h"
 
 #include <utility>
 

@@ -1,4 +1,5 @@
 #include "engine/services/sign_in.h"
+#include "engine/random/random.h"
 
 #include <utility>
 

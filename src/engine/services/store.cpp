@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "engine/random/random.h"
 #include "engine/services/files.h"
 
 namespace engine {

@@ -9,11 +9,11 @@
 #include <cstdio>
 #include <sstream>
 
+#include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "framework/records/json.h"
 #include "network/services/blocks.h"
-#include "state/save/random.h"
 
 namespace App::Field::Maps {
 
@@ -45,11 +45,7 @@ Fwk::Core::Crypto MakeCrypto() {
   constexpr std::size_t kLength = 16;
   auto& secrets = *Services::Current().secrets;
   std::string key = secrets.Get(kKey);
-  if (key.size() != 2 * kLength) {
-    key.clear();
-    for (const unsigned char byte : Work::RandomBytes(kLength)) key += fmt::format("{:02X}", byte);
-    secrets.Set(kKey, key);
-  }
+  if (key.size() != 2 * kLength) secrets.Set(kKey, key = engine::RandomHex(kLength));
   return {key.substr(0, kLength), key.substr(kLength)};
 }
 

@@ -1,13 +1,12 @@
 #include "framework/http/client.h"
 
 #include <fmt/format.h>
-#include <openssl/rand.h>
 
-#include <array>
 #include <deque>
 #include <stdexcept>
 #include <unordered_map>
 
+#include "engine/random/random.h"
 #include "framework/http/curl_plugin.h"
 
 namespace Fwk::Network::Mhttp {
@@ -47,24 +46,10 @@ class ResponseImpl : public Client::Response {
   std::string uuid_;
 };
 
-std::string RandomUuid() {
-  std::array<unsigned char, 16> b;
-  if (RAND_bytes(b.data(), b.size()) != 1) throw std::runtime_error("no random numbers");
-  b[6] = (b[6] & 0x0f) | 0x40;  // version 4
-  b[8] = (b[8] & 0x3f) | 0x80;
-  std::string text;
-  text.reserve(36);
-  for (std::size_t i = 0; i < b.size(); ++i) {
-    if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
-    fmt::format_to(std::back_inserter(text), "{:02x}", b[i]);
-  }
-  return text;
-}
-
 }  // namespace
 
 std::shared_ptr<Client::Response> Client::Send(std::shared_ptr<const Request> request) {
-  const std::string id = RandomUuid();
+  const std::string id = engine::RandomGuid();
   if (!state().client_->execute(id, request->url, request->method, request->headers, request->body,
                                 request->filepath)) {
     throw std::runtime_error("fail to execute request");

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/texture_handler.h"
@@ -14,7 +15,6 @@
 #include "network/request/network_config.h"
 #include "network/request/network_error.h"
 #include "network/request/request_header.h"
-#include "state/save/random.h"
 
 namespace App::Network {
 namespace {
@@ -98,7 +98,7 @@ std::string BaseRequest::url() const {
   return url;
 }
 
-void BaseRequest::MakeIdempotent() { m_RequestId = Work::RandomGuid(); }
+void BaseRequest::MakeIdempotent() { m_RequestId = engine::RandomGuid(); }
 
 void BaseRequest::Clear() {
   m_Resource.clear();

@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "engine/random/random.h"
 #include "engine/services/services.h"
-#include "state/save/random.h"
 
 namespace App::AccountProvider {
 
@@ -34,7 +34,7 @@ void Google::Initialize(IHandler& handler) {
 
 void Anonymous::Initialize(IHandler& handler) {
   m_AccountId = handler.AccountId();
-  if (m_AccountId.empty()) m_AccountId = Work::RandomGuid();
+  if (m_AccountId.empty()) m_AccountId = engine::RandomGuid();
   handler.OnSuccess(*this);
   m_Finished = true;
 }

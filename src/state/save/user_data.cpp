@@ -6,8 +6,8 @@
 #include <chrono>
 #include <stdexcept>
 
+#include "engine/random/random.h"
 #include "framework/text/sha256.h"
-#include "state/save/random.h"
 
 namespace App::Work {
 namespace {
@@ -56,7 +56,7 @@ std::string UserData::AccountSignature(std::string& nonce) const {
 
 std::string UserData::GetSecureRandomBytesAsString(int length) {
   std::string text;
-  for (const unsigned char byte : RandomBytes(static_cast<std::size_t>(length))) {
+  for (const unsigned char byte : engine::RandomBytes(static_cast<std::size_t>(length))) {
     text += fmt::format("{:02X}", byte);
   }
   return text;

@@ -7,10 +7,10 @@
 #include <variant>
 #include <vector>
 
+#include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "framework/records/json.h"
 #include "framework/records/key_value_store.h"
-#include "state/save/random.h"
 #include "state/save/user_data.h"
 
 namespace App::Work {
@@ -230,7 +230,7 @@ void UserData::Clear() {
     if (!row.Is(Row::Lasting)) row.Copy(kDefaults, *this);
   }
   m_Version = SAVE_VERSION;
-  uuid = RandomGuid();
+  uuid = engine::RandomGuid();
   userId.clear();
   idToken.clear();
   assetBundleVersion.clear();
