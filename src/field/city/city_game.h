@@ -29,8 +29,9 @@ class CityGame {
   virtual bool AddBlockPaintPercent(int blockLevel, const std::string& blockId, int percent) = 0;
 
   // Parts of replies.
+  using Efficacies = std::optional<std::vector<Network::Entity::FieldEfficacy>>;
   virtual void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
-                                    const std::vector<Network::Entity::FieldEfficacy>& fieldEfficacies) = 0;
+                                    const Efficacies& fieldEfficacies) = 0;
   virtual void ReflectWow(const Network::Entity::Wow& wow) = 0;
   virtual void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) = 0;
   virtual void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) = 0;

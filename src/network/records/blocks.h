@@ -129,7 +129,7 @@ struct StateChangingsResponse : PlayerRankUpable {
   std::string playerId;
   std::vector<StateChangingResult> blocks;
   std::optional<PlayerUpdates> playerUpdates;
-  std::vector<FieldEfficacy> fieldEfficacies;
+  std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::vector<BlockBonus> blockBonuses;
   std::optional<BadgeCountResult> badge;
   std::optional<UseWowResult> useWowResult;

@@ -32,7 +32,7 @@ BOOST_DESCRIBE_STRUCT(ItemSelling, (), (id, count))
 struct ItemUseResult {
   std::vector<std::int32_t> efficacyErrorCodes;
   std::optional<Player> player;
-  std::vector<FieldEfficacy> fieldEfficacies;
+  std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::vector<std::string> experiments;
 };
 BOOST_DESCRIBE_STRUCT(ItemUseResult, (), (efficacyErrorCodes, player, fieldEfficacies, experiments))

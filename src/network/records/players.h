@@ -13,7 +13,7 @@ namespace App::Network::Entity::Players {
 
 struct PlayerWithOtherParams {
   std::optional<Player> player;
-  std::vector<FieldEfficacy> fieldEfficacies;
+  std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::vector<std::string> experiments;  // features that are on for this player
 };
 BOOST_DESCRIBE_STRUCT(PlayerWithOtherParams, (), (player, fieldEfficacies, experiments))
@@ -50,7 +50,7 @@ BOOST_DESCRIBE_STRUCT(PlayerWithUuid, (Player), (uuid))
 struct GameUserWithCreatedPlayer {
   std::optional<User::User> user;
   std::optional<PlayerWithUuid> player;
-  std::vector<FieldEfficacy> fieldEfficacies;
+  std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::string secretKey;  // of a player who was taken over
   std::optional<BadgeCountResult> badge;
 };

@@ -31,7 +31,7 @@ BOOST_DESCRIBE_STRUCT(PlayerUpdates, (), (noteRemain))
 
 struct PurchaseResult {
   std::optional<WalkStone> walkStone;
-  std::vector<FieldEfficacy> fieldEfficacies;
+  std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::optional<PlayerUpdates> playerUpdates;
   Fwk::Core::OrderedDictionary<std::string, std::string> additionalResults;
   std::vector<WalkStoneProduct> products;  // the shop after the purchase
@@ -66,7 +66,7 @@ BOOST_DESCRIBE_STRUCT(PlayerUpdates, (), (qmp, noteRemain))
 struct PurchaseResult {
   std::optional<WalkStone> walkStone;
   std::optional<PlayerUpdates> playerUpdates;
-  std::vector<FieldEfficacy> fieldEfficacies;
+  std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::optional<BadgeCountResult> badge;
 };
 BOOST_DESCRIBE_STRUCT(PurchaseResult, (), (walkStone, playerUpdates, fieldEfficacies, badge))

@@ -8,7 +8,8 @@
 #include "framework/records/shape.h"
 
 // Records that several resources of the server exchange. Times are Unix seconds; counts that may grow beyond
-// 32 bits travel as decimal text.
+// 32 bits travel as decimal text. A list is optional where its absence says something else than its
+// emptiness.
 namespace App::Network::Entity {
 
 struct WalkStone {
@@ -67,7 +68,7 @@ struct Player {
   std::optional<Wow> wow;
   std::optional<std::int32_t> orvelMigrated;  // absent until a player of the earlier game was taken over
   std::optional<NoteRemain> noteRemain;
-  std::vector<std::int32_t> appeals;
+  std::optional<std::vector<std::int32_t>> appeals;
   std::optional<Harvest> harvest;
 };
 BOOST_DESCRIBE_STRUCT(Player, (),

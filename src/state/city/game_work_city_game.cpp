@@ -54,7 +54,7 @@ bool GameWorkCityGame::AddBlockPaintPercent(int blockLevel, const std::string& b
 }
 
 void GameWorkCityGame::ReflectPlayerUpdates(const Entity::Block::PlayerUpdates& playerUpdates,
-                                            const std::vector<Entity::FieldEfficacy>& fieldEfficacies) {
+                                            const Efficacies& fieldEfficacies) {
   Game().ReflectPlayerUpdates(playerUpdates, fieldEfficacies);
 }
 // The reply to a range paint: what its blocks bring follows.

@@ -20,7 +20,7 @@ class GameWorkCityGame : public CityGame {
   bool AddBlockPaintPercent(int blockLevel, const std::string& blockId, int percent) override;
 
   void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
-                            const std::vector<Network::Entity::FieldEfficacy>& fieldEfficacies) override;
+                            const Efficacies& fieldEfficacies) override;
   void ReflectWow(const Network::Entity::Wow& wow) override;
   void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) override;
   void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) override;

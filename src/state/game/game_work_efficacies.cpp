@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "framework/objects/call.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
@@ -18,8 +16,6 @@ namespace {
 
 std::int64_t EndOf(const FieldEfficacy& efficacy) { return std::int64_t{efficacy.applied} + efficacy.expire; }
 
-bool IsRunning(const GameWork::EfficacyDictionary::value_type& entry) { return Now() < EndOf(entry.second); }
-
 // The row of a running efficacy; none when master data doesn't know it.
 Data::RowRef<Data::FieldEfficacyData> RowOf(const FieldEfficacy& efficacy) {
   return FindRow(&Data::Database::GetFieldEfficacyData, "field efficacy", efficacy.fieldEfficacyDataId);
@@ -28,10 +24,7 @@ Data::RowRef<Data::FieldEfficacyData> RowOf(const FieldEfficacy& efficacy) {
 }  // namespace
 
 void GameWork::ReflectFieldEfficacies(const std::optional<Efficacies>& efficacies) {
-  // Efficacies end by their time alone: while one runs, a reply without any has left them out.
-  const bool isThere =
-      efficacies && (!efficacies->empty() || !std::ranges::any_of(m_Session.efficacies, IsRunning));
-  if (!m_IsEnabled || !IsThere(isThere, "fieldEfficacies")) return;
+  if (!m_IsEnabled || !IsThere(efficacies.has_value(), "fieldEfficacies")) return;
   CheckOrder(kEfficacies);
   m_Session.efficacies.clear();
   m_Session.circle = {};

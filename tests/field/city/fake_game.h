@@ -21,8 +21,7 @@ struct FakeGame : CityGame {
   int maxQmp() const override { return 100; }
   std::optional<int> GetSectionPaintPercent(const std::string&) const override { return sectionPercent; }
   bool AddBlockPaintPercent(int, const std::string&, int) override { return false; }
-  void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&,
-                            const std::vector<Network::Entity::FieldEfficacy>&) override {}
+  void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&, const Efficacies&) override {}
   void ReflectWow(const Network::Entity::Wow&) override {}
   void ReflectWalkStone(const Network::Entity::WalkStone&) override {}
   void ReflectBadgeCount(const Network::Entity::BadgeCountResult&) override {}

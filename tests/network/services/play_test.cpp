@@ -16,6 +16,7 @@ using std::make_shared;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
+using testing::Optional;
 using testing::SizeIs;
 using Changes = Entity::Block::StateChangingsResponse;
 using Entity::Block::StateNumber;
@@ -173,7 +174,7 @@ TEST(Play, PlayerAndAchievements) {
       game.Ask<std::vector<std::int32_t>>([](auto then) { make_shared<MyAppeals>()->Get(then); });
   ASSERT_THAT(appeals, Not(IsEmpty()));
   game.Do([&](auto then) { make_shared<MyPlayerAppeals>()->Put({appeals[0]}, then); });
-  EXPECT_THAT(game.Me().appeals, ElementsAre(appeals[0]));
+  EXPECT_THAT(game.Me().appeals, Optional(ElementsAre(appeals[0])));
 
   const auto code = game.Ask<Entity::Players::RecoveryCodeResponse>(
       [](auto then) { make_shared<MyPlayer>()->GetRecoveryCode(then); });

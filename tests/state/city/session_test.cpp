@@ -91,7 +91,7 @@ struct Session {
         {"presents", *badge.presentBox},
         {"achievements", *badge.achievementUnlock},
     };
-    for (const auto& efficacy : whole.fieldEfficacies)
+    for (const auto& efficacy : whole.fieldEfficacies.value())
       all["efficacy " + std::to_string(efficacy.fieldEfficacyDataId)] = efficacy.applied;
     return all;
   }

@@ -121,9 +121,8 @@ TEST(Replies, EfficaciesWidenTheCircle) {
                                            {1049, 120}, {1050, 60}, {1099, 60}, {1100, 30}};
   for (const auto& [time, radius] : moments) EXPECT_EQ(game.GetCircleRadiusByUnixTime(time), radius) << time;
 
-  game.ReflectFieldEfficacies(GameWork::Efficacies{});
-  EXPECT_EQ(game.playerCircleRadius(), 120) << "they still run: the reply has left them out";
-  state.SetClock(1100);
+  game.ReflectFieldEfficacies(std::nullopt);
+  EXPECT_EQ(game.playerCircleRadius(), 120) << "the reply has left them out";
   game.ReflectFieldEfficacies(GameWork::Efficacies{});
   EXPECT_EQ(game.playerCircleRadius(), 30);
 }
