@@ -101,7 +101,8 @@ void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType,
         }
         if (response.walkStone) {
           game->ReflectWalkStone(*response.walkStone);
-          if (response.useWowResult && response.useWowResult->actual == UseWowType::WalkStone)
+          if (response.walkStone->spend > 0 && response.useWowResult &&
+              response.useWowResult->actual == UseWowType::WalkStone)
             game->LogSpentWalkStones("happy", response.walkStone->spend);
         }
         if (const auto onSuccess = std::exchange(m_OnSuccessWow, nullptr)) {

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "network/records/blocks.h"
@@ -47,7 +46,7 @@ class CityGame {
   virtual void LogRemoteShortageQmp() {}
   // For the statistics of the game: walk stones earned and spent by a reply.
   virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) {}
-  virtual void LogSpentWalkStones(std::string_view /*onWhat*/, int /*walkStones*/) {}
+  virtual void LogSpentWalkStones(const char* /*onWhat*/, int /*walkStones*/) {}
   virtual void LogCheckinSpot(const std::string& /*spotId*/, int /*checkinCount*/) {}
 };
 

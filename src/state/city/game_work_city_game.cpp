@@ -108,5 +108,8 @@ void GameWorkCityGame::LogWalkStones(const Entity::Block::StateChangingsResponse
       changings.useWowResult && changings.useWowResult->actual == Entity::Block::UseWowType::WalkStone;
   if (spent > 0 && paidWow) Call(hooks.spentWalkStones, "happy", spent);
 }
+void GameWorkCityGame::LogSpentWalkStones(const char* onWhat, int walkStones) {
+  Call(hooks.spentWalkStones, onWhat, walkStones);
+}
 
 }  // namespace App::Field::Maps

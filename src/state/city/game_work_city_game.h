@@ -34,6 +34,7 @@ class GameWorkCityGame : public CityGame {
   void LogUsedQmp(int usedQmp) override;
   void LogRemoteShortageQmp() override;
   void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) override;
+  void LogSpentWalkStones(const char* onWhat, int walkStones) override;
 };
 
 }  // namespace App::Field::Maps

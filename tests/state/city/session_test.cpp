@@ -11,6 +11,7 @@
 #include "network/services/notes.h"
 #include "state/city/game_work_city_game.h"
 #include "state/game/game_work_updater.h"
+#include "state/game/reading/hooks.h"
 #include "tests/network/services/player.h"
 
 namespace {
@@ -195,6 +196,22 @@ TEST(Session, ClientAndServerAgreeOnEveryNumber) {
     Play(seed);
     if (testing::Test::HasFailure()) return;
   }
+}
+
+TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
+  Session session;
+  std::vector<std::pair<std::string, std::int64_t>> spent;
+  hooks.spentWalkStones = [&](const char* onWhat, std::int64_t count) { spent.emplace_back(onWhat, count); };
+  session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
+    make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
+  });
+  session.game.Do([&](auto then) { session.blocks.BuyGacha([then](const auto&) { then(); }, nullptr); });
+  session.game.Do([&](auto then) {
+    session.blocks.UseHappy(30, Entity::Block::UseWowType::WalkStone, [then](auto...) { then(); });
+  });
+  hooks.spentWalkStones = nullptr;
+  EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),
+                                          testing::Pair("happy", testing::Gt(0))));
 }
 
 }  // namespace

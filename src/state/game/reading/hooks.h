@@ -32,7 +32,8 @@ struct Hooks {
   // The device reports where the player walks while the app is away.
   std::function<void()> enableBackgroundLocation;
 
-  // Statistics of the game. Walk stones come and go by "harvest", "rank_up", "happy", "qmp_charge".
+  // Statistics of the game. Walk stones come and go by "harvest", "rank_up", "happy", "random_state_all",
+  // "qmp_charge".
   std::function<void(std::int32_t rank)> rankProperty, rankUp;
   std::function<void(const char*how, std::int64_t walkStones)> earnedWalkStones, spentWalkStones;
 };
