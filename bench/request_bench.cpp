@@ -5,23 +5,10 @@
 
 #include <algorithm>
 
-#include "network/records/blocks.h"
-#include "server/town/town.h"
-#include "tests/network/request/game_session.h"
+#include "network/services/blocks.h"
+#include "tests/network/services/player.h"
 
 namespace {
-
-using namespace App::Network;
-
-class StatesVisit : public ApiRequest {
- public:
-  StatesVisit() : ApiRequest("/my/states/visit") { MakeIdempotent(); }
-  void Put(const Entity::Block::StateUpdating& visit,
-           std::function<void(const Entity::Block::StateChangingsResponse&)> onSuccess) {
-    Clear();
-    PutJson(visit, WithData(std::move(onSuccess)), {.parallel = Parallels::P1});
-  }
-};
 
 template <class F>
 double ThreadMicroseconds(F work) {
@@ -41,7 +28,8 @@ double Median(std::vector<double> values) {
 }
 
 void VisitOf100Blocks(benchmark::State& state) {
-  GameSession game;
+  Player game;
+  game.SignUp();
   std::vector<std::string> blocks;
   for (int x = 29102; blocks.size() < 20'000; ++x) {
     const auto tile = town::Town().Tile(15, x, 12903);
@@ -53,7 +41,8 @@ void VisitOf100Blocks(benchmark::State& state) {
     const Entity::Block::StateUpdating visit{{blocks.begin() + first, blocks.begin() + first + 100}, {}};
     std::size_t painted = 0;
     sending.push_back(ThreadMicroseconds([&] {
-      std::make_shared<StatesVisit>()->Put(visit, [&](const auto& c) { painted = c.blocks.size(); });
+      std::make_shared<Service::Block::StatesVisit>()->Put(visit,
+                                                           [&](const auto& c) { painted = c.blocks.size(); });
       game.engine.Step(0.001f);
     }));
     while (painted == 0) {

@@ -2,29 +2,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_tree.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/ui.h"
 #include "engine/unicode/utf8.h"
-
-namespace {
-
-std::size_t allocations = 0;
-
-}  // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* p = std::malloc(size)) return p;
-  throw std::bad_alloc();
-}
-// Inlined, GCC would take the malloc above for somebody else's.
-[[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
-[[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
+#include "tests/support/allocations.h"
 
 namespace {
 

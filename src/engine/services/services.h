@@ -23,12 +23,12 @@ namespace engine {
 // service of its own in the place of one.
 struct Services {
   struct Options {
-    std::string app;                // names the folders
-    std::string version;            // "a.b.c.build"
-    std::filesystem::path dataDir;  // all folders in one place; empty: where the system keeps such things
-    PlayStore::Offer offer;         // what the store sells; empty: there is none
-    std::string link;               // the app was opened with it
-    std::unique_ptr<FixSource> fixes;
+    std::string app;                  // names the folders
+    std::string version;              // "a.b.c.build"
+    std::filesystem::path dataDir{};  // all folders in one place; empty: where the system keeps such things
+    PlayStore::Offer offer{};         // what the store sells; empty: there is none
+    std::string link{};               // the app was opened with it
+    std::unique_ptr<FixSource> fixes{};
     UnixClock clock = WallClock();
   };
   // The desktop's form of each of them.

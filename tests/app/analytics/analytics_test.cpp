@@ -37,13 +37,7 @@ struct Record : engine::Analytics {
 TEST(Analytics, ReportsOnceTheServiceIsReady) {
   engine::TempFolder folder;
   engine::Engine engine;
-  engine::Services services{engine,
-                            {.app = "walkmap",
-                             .version = "1.1.1.374",
-                             .dataDir = folder.path,
-                             .offer = nullptr,
-                             .link = "",
-                             .fixes = nullptr}};
+  engine::Services services{engine, {.app = "walkmap", .version = "1.1.1.374", .dataDir = folder.path}};
   const auto record = std::make_shared<Record>();
   services.analytics = record;
   const auto play = [] {

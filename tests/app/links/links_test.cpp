@@ -15,9 +15,7 @@ TEST(DynamicLinkHandler, BlocksTheBootOnlyWhileALinkIsResolved) {
                               {.app = "walkmap",
                                .version = "1.1.1.374",
                                .dataDir = folder.path,
-                               .offer = nullptr,
-                               .link = opened ? "https://walkmap.example/app/launch?from=poster" : "",
-                               .fixes = nullptr}};
+                               .link = opened ? "https://walkmap.example/app/launch?from=poster" : ""}};
     bool blocked = false;
     services.messaging->Start({.onToken = nullptr,
                                .onMessage = nullptr,

@@ -1,25 +1,6 @@
-#include <cstdlib>
-#include <new>
-
 #include "engine/canvas/image.h"
 #include "tests/engine/canvas/canvas_test.h"
-
-namespace {
-
-std::size_t allocations = 0;
-
-}  // namespace
-
-#ifndef __SANITIZE_ADDRESS__  // which has its own and wants no other
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* p = std::malloc(size)) return p;
-  throw std::bad_alloc();
-}
-// Inlined, GCC would take the malloc above for somebody else's.
-[[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
-[[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
-#endif
+#include "tests/support/allocations.h"
 
 using namespace engine;
 using testing::ElementsAre;

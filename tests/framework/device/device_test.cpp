@@ -53,13 +53,7 @@ struct DeviceTest : testing::Test {
   }
   engine::TempFolder folder;
   engine::Engine engine;
-  engine::Services services{engine,
-                            {.app = "walkmap",
-                             .version = "1.1.1.374",
-                             .dataDir = folder.path,
-                             .offer = nullptr,
-                             .link = "",
-                             .fixes = nullptr}};
+  engine::Services services{engine, {.app = "walkmap", .version = "1.1.1.374", .dataDir = folder.path}};
   std::shared_ptr<Phone> phone = std::make_shared<Phone>();
   std::shared_ptr<PhonePickers> pickers = std::make_shared<PhonePickers>();
 };

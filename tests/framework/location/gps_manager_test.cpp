@@ -51,8 +51,6 @@ struct Player {
                  {.app = "walkmap",
                   .version = "1.1.1.374",
                   .dataDir = folder.path,
-                  .offer = nullptr,
-                  .link = "",
                   .fixes = points.empty() ? nullptr : std::make_unique<engine::Track>(Gpx(points)),
                   .clock = engine::FrameClock(engine, kSwitchedOn)}} {
     Network::Mhttp::Client::Use(std::make_unique<Network::Mhttp::CurlPlugin>());

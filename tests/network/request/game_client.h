@@ -66,13 +66,7 @@ struct GameClient {
 
   engine::TempFolder folder;
   engine::Engine engine;
-  engine::Services services{engine,
-                            {.app = "walkmap",
-                             .version = "1.1.1.374",
-                             .dataDir = folder.path,
-                             .offer = nullptr,
-                             .link = "",
-                             .fixes = nullptr}};
+  engine::Services services{engine, {.app = "walkmap", .version = "1.1.1.374", .dataDir = folder.path}};
   engine::Object& managers = engine::Object::Create("managers");
   Fwk::Network::ConnectionManager& connections = managers.Add<Fwk::Network::ConnectionManager>();
   App::General::TimeManager& clock = managers.Add<App::General::TimeManager>();

@@ -63,18 +63,4 @@ class Notes : public ApiRequest {
   }
 };
 
-struct WholePlayer {
-  std::optional<Entity::Player> player;
-};
-BOOST_DESCRIBE_STRUCT(WholePlayer, (), (player))
-
-class Me : public ApiRequest {
- public:
-  Me() : ApiRequest("/my/player") {}
-  void Get(std::function<void(const WholePlayer&)> onSuccess) {
-    Clear();
-    GetJson(WithData(std::move(onSuccess)));
-  }
-};
-
 }  // namespace walk

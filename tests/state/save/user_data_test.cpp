@@ -25,12 +25,8 @@ struct UserDataTest : testing::Test {
   // The app starts anew on the same device.
   bool Start() {
     if (services != nullptr) user.Close();
-    services = std::make_unique<engine::Services>(engine, engine::Services::Options{.app = "walkmap",
-                                                                                    .version = "1.1.1.374",
-                                                                                    .dataDir = folder.path,
-                                                                                    .offer = nullptr,
-                                                                                    .link = "",
-                                                                                    .fixes = nullptr});
+    services = std::make_unique<engine::Services>(
+        engine, engine::Services::Options{.app = "walkmap", .version = "1.1.1.374", .dataDir = folder.path});
     return user.Load();
   }
   engine::Preferences& preferences() { return *services->preferences; }

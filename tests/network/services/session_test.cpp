@@ -9,9 +9,8 @@
 #include <set>
 #include <sstream>
 
-#include "server/town/town.h"
-#include "tests/network/request/game_session.h"
 #include "tests/network/request/walk.h"
+#include "tests/network/services/player.h"
 
 namespace {
 
@@ -19,38 +18,21 @@ using server::Fault;
 using testing::ElementsAre;
 using Type = GameClient::Type;
 
-constexpr walk::Entity::NoteLocationData kTown = {35.6812, 139.7671};
+constexpr Entity::NoteLocationData kTown = {35.6812, 139.7671};
 
-std::vector<std::string> BlocksOfTown() {
-  const auto tile = town::Town().Tile(15, 29102, 12903);
-  std::vector<std::string> ids;
-  for (const auto& block : tile->blocks()) ids.push_back(block.block_id());
-  return ids;
+std::vector<std::string> NoteTitles(Player& game) {
+  std::optional<std::vector<std::string>> titles;
+  std::make_shared<walk::Notes>()->GetPaging(100, 0, [&](const auto& notes, int) {
+    titles.emplace();
+    for (const auto& note : notes) titles->push_back(note.title);
+  });
+  game.RunUntil([&] { return titles.has_value(); });
+  return *titles;
 }
 
-struct Walker : GameSession {
-  using GameSession::GameSession;
-
-  walk::Entity::Player Player() {
-    std::optional<walk::Entity::Player> player;
-    std::make_shared<walk::Me>()->Get([&](const walk::WholePlayer& whole) { player = whole.player; });
-    RunUntil([&] { return player.has_value(); });
-    return *player;
-  }
-  std::vector<std::string> NoteTitles() {
-    std::optional<std::vector<std::string>> titles;
-    std::make_shared<walk::Notes>()->GetPaging(100, 0, [&](const auto& notes, int) {
-      titles.emplace();
-      for (const auto& note : notes) titles->push_back(note.title);
-    });
-    RunUntil([&] { return titles.has_value(); });
-    return *titles;
-  }
-};
-
 TEST(Session, FromTheMetaFileToAVisit) {
-  Walker game;
-  game.place = {{{35.6812, 139.7671}}, 1700000000123};
+  Player game;
+  game.SignUp();
   EXPECT_NEAR(static_cast<double>(game.clock.GetUnixTime()), static_cast<double>(std::time(nullptr)), 2);
 
   std::vector<std::string> told;
@@ -62,7 +44,7 @@ TEST(Session, FromTheMetaFileToAVisit) {
       {blocks[0], blocks[1]}, [&](const walk::Painted& painted) { told.push_back(painted.addedRankExp); });
   game.RunUntil([&] { return told.size() == 2; });
   App::Network::hooks.emitEvent = nullptr;
-  const walk::Entity::Player player = game.Player();
+  const Entity::Player player = game.Me();
   EXPECT_THAT(told, ElementsAre("events of 200", player.rankExp));
   EXPECT_EQ(player.blockFantasticCount, 2);
 }
@@ -89,7 +71,8 @@ TEST(Session, MisbehavingServers) {
   const std::vector<std::string> blocks = BlocksOfTown();
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
-    Walker game;
+    Player game;
+    game.SignUp();
     const auto outcome = [&](Fault fault, const char* path, const auto& send) {
       fault.path = path;
       game.server.Misbehave(fault);
@@ -116,8 +99,8 @@ TEST(Session, MisbehavingServers) {
                   std::make_shared<walk::Notes>()->Post({"ここ", kTown}, [&](const auto&) { told = "done"; });
                 }),
         c.note);
-    EXPECT_EQ(game.Player().blockFantasticCount, c.visit == std::string("done"));
-    EXPECT_EQ(game.NoteTitles().size(), c.written);
+    EXPECT_EQ(game.Me().blockFantasticCount, c.visit == std::string("done"));
+    EXPECT_EQ(NoteTitles(game).size(), c.written);
   }
 }
 
@@ -126,7 +109,8 @@ TEST(Session, SecretsStayInTheProtectedStore) {
   const auto sink = std::make_shared<spdlog::sinks::ostream_sink_mt>(log);
   spdlog::default_logger()->sinks().push_back(sink);
   spdlog::set_level(spdlog::level::trace);
-  Walker game;
+  Player game;
+  game.SignUp();
   std::make_shared<walk::Notes>()->Post({"", kTown},
                                         [](const auto&) { throw std::runtime_error("no room"); });
   game.server.Misbehave({.kind = Fault::Error, .path = "/my/states/visit"});
@@ -157,7 +141,8 @@ void PlayWithLostAnswers(unsigned seed) {
   const auto draw = [&](std::size_t below) { return random() % below; };
   static const std::vector<std::string> blocks = BlocksOfTown();
 
-  Walker game;
+  Player game;
+  game.SignUp();
   int visits = 0, visitsTold = 0, notes = 0, notesTold = 0;
   std::int64_t experience = 0;
   std::set<std::string> titles, written;
@@ -198,8 +183,8 @@ void PlayWithLostAnswers(unsigned seed) {
   game.server.Behave();
   EXPECT_EQ(visitsTold, visits);
   EXPECT_EQ(notesTold, notes);
-  EXPECT_EQ(std::to_string(experience), game.Player().rankExp);
-  const std::vector<std::string> kept = game.NoteTitles();
+  EXPECT_EQ(std::to_string(experience), game.Me().rankExp);
+  const std::vector<std::string> kept = NoteTitles(game);
   EXPECT_EQ(std::set(kept.begin(), kept.end()).size(), kept.size()) << "written twice";
   EXPECT_TRUE(std::includes(kept.begin(), kept.end(), written.begin(), written.end())) << "lost";
   EXPECT_TRUE(std::includes(titles.begin(), titles.end(), kept.begin(), kept.end()));
