@@ -1,9 +1,10 @@
 #include "server/bundles.h"
 
 #include <fmt/format.h>
-#include <openssl/sha.h>
 
 #include <nlohmann/json.hpp>
+
+#include "framework/text/sha256.h"
 
 namespace server {
 
@@ -28,16 +29,11 @@ constexpr int kEffects[] = {
     511300801, 512100202, 512404101,
 };
 
-std::string HashOf(const std::string& file) {
-  unsigned char hash[SHA256_DIGEST_LENGTH];
-  SHA256(reinterpret_cast<const unsigned char*>(file.data()), file.size(), hash);
-  return fmt::format("{:02x}", fmt::join(hash, hash + 16, ""));
-}
-
 std::string Manifest() {
   json bundles = json::object();
   const auto list = [&](const std::string& name) {
-    bundles[name] = {{"hash", HashOf(BundleFile(name))}, {"dependencies", json::array()}};
+    bundles[name] = {{"hash", Fwk::Core::Sha256(BundleFile(name)).substr(0, 32)},
+                     {"dependencies", json::array()}};
   };
   list("prefabs/effects/shadow");
   for (const int effect : kEffects) list(fmt::format("prefabs/effects/{}", effect));

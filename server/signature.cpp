@@ -1,27 +1,17 @@
 #include "server/signature.h"
 
 #include <fmt/format.h>
-#include <openssl/sha.h>
 
 #include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <stdexcept>
 
+#include "framework/text/sha256.h"
+
 namespace server {
 
 namespace {
-
-std::string Hex(const unsigned char* bytes, size_t count) {
-  static constexpr char kDigits[] = "0123456789abcdef";
-  std::string text;
-  text.reserve(count * 2);
-  for (size_t i = 0; i < count; ++i) {
-    text.push_back(kDigits[bytes[i] >> 4]);
-    text.push_back(kDigits[bytes[i] & 15]);
-  }
-  return text;
-}
 
 // Letters count without regard to case first; between equals the lower-case letter leads.
 bool NameBefore(const std::string& a, const std::string& b) {
@@ -198,23 +188,18 @@ class Walk {
 
 }  // namespace
 
-std::string Sha256(std::string_view bytes) {
-  unsigned char digest[SHA256_DIGEST_LENGTH];
-  SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest);
-  return Hex(digest, sizeof digest);
-}
-
 std::string CanonicalText(std::string_view json) { return Walk(json).Whole(); }
 
 std::string CanonicalText(const std::vector<std::pair<std::string, std::string>>& form) {
   std::string result;
-  for (const auto& [name, bytes] : form) result += (result.empty() ? "" : "&") + name + "=" + Sha256(bytes);
+  for (const auto& [name, bytes] : form)
+    result += (result.empty() ? "" : "&") + name + "=" + Fwk::Core::Sha256(bytes);
   return result;
 }
 
 std::string Signature(std::string_view address, std::string_view body, std::string_view secret,
                       std::string_view time) {
-  return Sha256(fmt::format("{}{}{}{}", address, body, secret, time));
+  return Fwk::Core::Sha256(fmt::format("{}{}{}{}", address, body, secret, time));
 }
 
 }  // namespace server

@@ -7,8 +7,6 @@
 
 namespace server {
 
-std::string Sha256(std::string_view bytes);  // lower-case hexadecimal
-
 // The text that stands for a JSON body in the signed text: object members as name=value joined by "&", names
 // in dictionary order, nulls left out; list elements joined by ","; texts bare, numbers as written. Throws
 // std::invalid_argument for anything that is not one JSON value.

@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
 #include "engine/random/random.h"
+#include "framework/text/sha256.h"
 #include "server/routes/routes.h"
-#include "server/signature.h"
 
 namespace server {
 
@@ -24,8 +24,9 @@ Account ProvenAccount(Call& call, const char* id_name) {
   const Account account{Text(call.body, "accountProviderId"), Text(call.body, id_name)};
   auto row = call.store.Query("SELECT secret FROM accounts WHERE provider = ? AND account = ?",
                               account.provider, account.id);
-  if (!row.Next() || Text(call.body, "signature") !=
-                         Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
+  if (!row.Next() ||
+      Text(call.body, "signature") !=
+          Fwk::Core::Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
     throw Refusal{401, 1100, "ログインできませんでした。"};
   }
   return account;

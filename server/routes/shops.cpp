@@ -2,8 +2,8 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "framework/text/sha256.h"
 #include "server/routes/routes.h"
-#include "server/signature.h"
 
 namespace server {
 
@@ -34,7 +34,7 @@ json Balance(Call& call, json results = json::object()) {
 // answered, and credited once.
 Reply BuyForMoney(Call& call) {
   const std::string product = call.body.at("id"),
-                    receipt = Sha256(call.body.at("receipt").get<std::string>());
+                    receipt = Fwk::Core::Sha256(call.body.at("receipt").get<std::string>());
   if (call.Find("receipt", receipt)) return Balance(call);
   for (const auto& row : call.tables.stones.opwalkstoneshoplistrecord()) {
     if (row.productid() != product) continue;

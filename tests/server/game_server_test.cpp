@@ -1,4 +1,5 @@
 #include "server/game_server.h"
+#include "framework/text/sha256.h"
 
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
@@ -209,11 +210,14 @@ TEST_F(Game, TakesNotePictures) {
   const std::string picture = client.http().Get("/maps/1/15/29102/12903")->body,
                     target = "/api/v1/my/notes/images";
   const httplib::MultipartFormDataItems form{{"image", picture, "a.png", "image/png"}};
-  const auto result = client.http().Post(target, client.Headers(target, "image=" + HexSha256(picture)), form);
+  const auto result =
+      client.http().Post(target, client.Headers(target, "image=" + Fwk::Core::Sha256(picture)), form);
   ASSERT_EQ(result->status, 200) << result->body;
   const std::string id = json::parse(result->body)["data"]["imageId"];
   EXPECT_EQ(client.http().Get("/resource/notes/" + id)->body, picture);
-  EXPECT_EQ(client.http().Post(target, client.Headers(target, "image=" + HexSha256("x")), form)->status, 404);
+  EXPECT_EQ(
+      client.http().Post(target, client.Headers(target, "image=" + Fwk::Core::Sha256("x")), form)->status,
+      404);
 }
 
 TEST_F(Game, EveryReadAnswersItsClient) {
@@ -346,7 +350,7 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   const std::string code = old.Get("/my/player/recoveryCode").data()["code"];
 
   phone.Register("BB");
-  const std::string proof = HexSha256("AnonymousBB" + phone.account_secret + "1");
+  const std::string proof = Fwk::Core::Sha256("AnonymousBB" + phone.account_secret + "1");
   const auto create = [&](const std::string& with) {
     return phone.Send("POST", "/my/players",
                       R"({"accountId":"BB","accountProviderId":"Anonymous","nonce":"1","signature":")" +

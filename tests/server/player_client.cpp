@@ -1,9 +1,11 @@
 #include "tests/server/player_client.h"
 
-#include <openssl/sha.h>
-
 #include <cstdio>
 #include <stdexcept>
+
+#include "framework/text/sha256.h"
+
+using Fwk::Core::Sha256;
 
 namespace {
 
@@ -11,20 +13,8 @@ constexpr char kTime[] = "1700000000123", kNonce[] = "1700000000456";
 
 }  // namespace
 
-std::string HexSha256(const std::string& text) {
-  unsigned char digest[32];
-  SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest);
-  std::string hex;
-  for (unsigned char byte : digest) {
-    char pair[3];
-    std::snprintf(pair, sizeof pair, "%02x", byte);
-    hex += pair;
-  }
-  return hex;
-}
-
 std::string PlayerClient::Signature(const std::string& target, const std::string& signed_text) const {
-  return HexSha256(host_ + target + signed_text + secret + kTime);
+  return Sha256(host_ + target + signed_text + secret + kTime);
 }
 
 httplib::Headers PlayerClient::Headers(const std::string& target, const std::string& signed_text) const {
@@ -52,7 +42,7 @@ PlayerClient::Reply PlayerClient::Send(const std::string& method, const std::str
 
 std::string PlayerClient::Proof(const std::string& account_name) const {
   return R"(")" + account_name + R"(":")" + account + R"(","accountProviderId":"Anonymous","nonce":")" +
-         kNonce + R"(","signature":")" + HexSha256("Anonymous" + account + account_secret + kNonce) + R"(")";
+         kNonce + R"(","signature":")" + Sha256("Anonymous" + account + account_secret + kNonce) + R"(")";
 }
 
 void PlayerClient::Register(const std::string& name) {
@@ -79,7 +69,7 @@ void PlayerClient::CreatePlayer(const std::string& name) {
 }
 
 void PlayerClient::Login() {
-  const std::string signature = HexSha256("Anonymous" + account + account_secret + kNonce);
+  const std::string signature = Sha256("Anonymous" + account + account_secret + kNonce);
   const Reply reply = Send("POST", "/login", "{" + Proof("hashedAccountId") + R"(,"refreshUuid":true})",
                            "accountProviderId=Anonymous&hashedAccountId=" + account + "&nonce=" + kNonce +
                                "&refreshUuid=true&signature=" + signature);

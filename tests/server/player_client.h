@@ -46,5 +46,3 @@ class PlayerClient {
   httplib::Client http_;
   std::string host_;
 };
-
-std::string HexSha256(const std::string& text);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
 #include <cstdint>
 #include <string>
 
@@ -49,6 +50,13 @@ enum class AchievementType : std::int8_t {
   BlockPaintLocalFirst,
   BlockPaintLocalFirstCount,
 };
+BOOST_DESCRIBE_ENUM(AchievementType, PlayerRank, CheckInSpotCount, CheckInCountMax, StampRally,
+                    StampRallyCount, BlockPercent, BlockPercent100Count, BlockPaintFirst,
+                    BlockPaintFirstCount, BlockPaintCount, BlockAreaTotal, MoveDistanceTotal,
+                    AchievementUnlockCount, LoginCount, QmpTotal, WalkStoneTotal, WowCount, AutoPaintTotal,
+                    PaintReservedCount, SpotAttributeCount, Complete, BackgroundPaint, PurchaseNoteCount,
+                    PostNoteCount, Discovery, BlockPaintLocalFirst, BlockPaintLocalFirstCount)
+
 enum class AchievementUnlockRewardType : std::int8_t { WalkStone = 1 };
 
 // A goal of one of the player's counters, with its reward.

@@ -5,39 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "masterdata/tables/achievements.h"
 #include "network/request/shared_records.h"
 
 namespace App::Network::Entity::Achievements {
 
-enum class AchievementType {
-  PlayerRank,
-  CheckInSpotCount,
-  CheckInCountMax,
-  StampRally,
-  StampRallyCount,
-  BlockPercent,
-  BlockPercent100Count,
-  BlockPaintFirst,
-  BlockPaintFirstCount,
-  BlockPaintCount,
-  BlockAreaTotal,
-  MoveDistanceTotal,
-  AchievementUnlockCount,
-  LoginCount,
-  QmpTotal,
-  WalkStoneTotal,
-  WowCount,
-  AutoPaintTotal,
-  PaintReservedCount,
-  SpotAttributeCount,
-  Complete,
-  BackgroundPaint
-};
-BOOST_DESCRIBE_ENUM(AchievementType, PlayerRank, CheckInSpotCount, CheckInCountMax, StampRally,
-                    StampRallyCount, BlockPercent, BlockPercent100Count, BlockPaintFirst,
-                    BlockPaintFirstCount, BlockPaintCount, BlockAreaTotal, MoveDistanceTotal,
-                    AchievementUnlockCount, LoginCount, QmpTotal, WalkStoneTotal, WowCount, AutoPaintTotal,
-                    PaintReservedCount, SpotAttributeCount, Complete, BackgroundPaint)
+using Data::AchievementType;
 
 struct AchievementStatus {
   AchievementType type = AchievementType::PlayerRank;
