@@ -19,30 +19,6 @@ void Text::SetStyle(const TextSettings& style) {
   Changed();
 }
 
-void Text::SetFontSize(float size) {
-  TextSettings style = style_;
-  style.size = size;
-  SetStyle(style);
-}
-
-void Text::SetAnchor(TextAnchor anchor) {
-  TextSettings style = style_;
-  style.anchor = anchor;
-  SetStyle(style);
-}
-
-void Text::SetWrap(bool wrap) {
-  TextSettings style = style_;
-  style.wrap = wrap;
-  SetStyle(style);
-}
-
-void Text::SetRichText(bool richText) {
-  TextSettings style = style_;
-  style.richText = richText;
-  SetStyle(style);
-}
-
 void Text::Changed() {
   stale_ = true;
   SetAllDirty();

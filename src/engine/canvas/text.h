@@ -20,9 +20,9 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   const TextSettings& style() const { return style_; }
   void SetStyle(const TextSettings& style);
   float fontSize() const { return style_.size; }
-  void SetFontSize(float size);
-  void SetAnchor(TextAnchor anchor);
-  void SetWrap(bool wrap);
+  void SetFontSize(float size) { Restyle(&TextSettings::size, size); }
+  void SetAnchor(TextAnchor anchor) { Restyle(&TextSettings::anchor, anchor); }
+  void SetWrap(bool wrap) { Restyle(&TextSettings::wrap, wrap); }
 
   // The text as it is laid out now. Lines tell the first character of each, in code points of the source.
   const TextLayout& layout() const;
@@ -34,7 +34,7 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   float rectWidth() const override { return rect().size().x; }
   TextAnchor anchor() const override { return style_.anchor; }
   bool richText() const override { return style_.richText; }
-  void SetRichText(bool richText) override;
+  void SetRichText(bool richText) override { Restyle(&TextSettings::richText, richText); }
   bool isWidthDrivenByLayout() const override;
 
   void OnPopulateMesh(Geometry& geometry) override;
@@ -45,6 +45,12 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   bool standsOnPixels() const override { return true; }
 
  private:
+  template <class T>
+  void Restyle(T TextSettings::*part, T value) {
+    TextSettings style = style_;
+    style.*part = value;
+    SetStyle(style);
+  }
   void Changed();
 
   std::string text_;
