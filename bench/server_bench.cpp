@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/text/sha256.h"
 #include "server/game_server.h"
 #include "server/signature.h"
 #include "server/town/town.h"
@@ -29,7 +30,7 @@ struct Session {
               {"accountProviderId", "Anonymous"},
               {"nonce", nonce},
               {"signature",
-               server::Sha256("Anonymous" + account + registered["secretKey"].get<std::string>() + nonce)},
+               Fwk::Core::Sha256("Anonymous" + account + registered["secretKey"].get<std::string>() + nonce)},
               {"name", "Bench"},
               {"skinId", nullptr},
               {"secretKey", "bench"}});
