@@ -6,14 +6,21 @@
 #include <exception>
 #include <string_view>
 
+#include "app/flow/back_key.h"
 #include "app/platform/platform.h"
+#include "app/sound/cri_sound_manager.h"
 #include "app/start/start.h"
 #include "field/blocks/block_materials.h"
 #include "field/loading/tile_block_manager.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
+#include "framework/location/gps_manager.h"
 #include "network/request/network_window.h"
+#include "state/game/game_function.h"
 #include "state/game/game_work.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/layers.h"
+#include "ui/text/localize_manager.h"
 
 int main(int count, char** words) {
   if (count > 1 && std::string_view(words[1]) == "--help") {
@@ -30,7 +37,15 @@ int main(int count, char** words) {
     managers.Add<Fwk::Network::ConnectionManager>();
     managers.Add<App::General::TimeManager>();
     managers.Add<App::Network::NetworkWindow>().Create();
+    managers.Add<Fwk::Scene::BackKey>();
+    managers.Add<Fwk::Audio::CRIAudioManager>();
     managers.Add<App::Work::GameWork>();
+    managers.Add<App::Work::GameFunction>();
+    auto& gps = managers.Add<Fwk::Core::GPSManager>();
+    gps.SetPermission(true);
+    gps.gpsUpdateEnable = true;
+    App::UI::CreateLayers();
+    Fwk::Graphics::Fade::instance()->In();
     managers.Add<App::GameStart>();
     platform.Run();
   } catch (const std::exception& error) {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "app/sound/cri_sound_manager.h"
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
@@ -17,6 +18,7 @@
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/save/user_data.h"
+#include "ui/text/localize_manager.h"
 
 namespace App {
 
@@ -32,9 +34,16 @@ constexpr char kNewPlayer[] = "あるく";
 }  // namespace
 
 Steps GameStart::Start() {
+  engine::Instantiate("Texts", nullptr, [](engine::Object& o) {
+    o.Add<UI::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
+  });
   UserData::instance().Load();
   co_await ReadMeta();
   co_await LoadMasterData();
+  CRISoundManager::instance().Initialize("DO.zad", {"CueSheet_System"});
+  bool sounds = false;
+  CRISoundManager::instance().Install([&] { sounds = true; });
+  co_await Until{[&] { return sounds; }};
   co_await SignIn();
   co_await FindPlayer();
   bool done = false;
