@@ -1,34 +1,19 @@
-#include <cstdlib>
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/lsan_interface.h>
-#endif
-
 #include "engine/canvas/image.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "tests/engine/canvas/canvas_test.h"
+#include "tests/engine/render/offscreen.h"
 
 using namespace engine;
 
 namespace {
 
-// The graphics driver keeps a little memory of its own for good.
-struct DriverLeaks {
-#ifdef __SANITIZE_ADDRESS__
-  __lsan::ScopedDisabler allowed;
-#endif
-};
-
 // What a canvas looks like, pixel by pixel, drawn by the machine's OpenGL without a display.
 TEST(CanvasPicture, StandsUprightInItsColours) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  [[maybe_unused]] const DriverLeaks leaks;
   const glm::ivec2 size(60, 40);
-  Window window("canvas", size);
+  const Offscreen display(size);
   Screen::SetSize(size);
-  const auto renderer = MakeGlRenderer();
   Engine engine;
-  SceneDrawer drawer(*renderer);
+  SceneDrawer drawer(*display.renderer);
   Ui ui;
   Object::Create("eye").Add<Camera>().background = {0, 0, 0, 1};
   Object& root = Object::Create("Canvas");
@@ -50,7 +35,7 @@ TEST(CanvasPicture, StandsUprightInItsColours) {
   half.rect().Place({0, 0}, {0, 0}, {20, 20});
   engine.Step(kFrame);
 
-  const auto picture = renderer->Read();
+  const auto picture = display.renderer->Read();
   const auto pixel = [&](int x, int fromTop) {
     const std::uint8_t* p = &picture->pixels[(fromTop * size.x + x) * 4];
     return std::vector<int>{p[0], p[1], p[2]};

@@ -2,16 +2,13 @@
 
 #include <cstdlib>
 #include <optional>
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/lsan_interface.h>
-#endif
 
 #include "engine/render/drawable.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/ribbon.h"
 #include "engine/render/screen.h"
 #include "engine/render/sprite_view.h"
-#include "engine/render/window.h"
+#include "tests/engine/render/offscreen.h"
 #include "tests/support/log_guard.h"
 
 using namespace engine;
@@ -26,10 +23,10 @@ std::string Name(const std::uint8_t* p) {
   return {c(p[0]), c(p[1]), c(p[2])};
 }
 
-// Draws with the machine's OpenGL ES 3.0, without a display, and looks at the pixels. Views go from -1 to 1.
-class GlRendererTest : public testing::Test {
+// Draws with OpenGL ES 3.0 and looks at the pixels. Views go from -1 to 1.
+class GlRendererTest : public testing::Test, protected Offscreen {
  protected:
-  GlRendererTest() { Screen::SetSize({kSize, kSize}); }
+  GlRendererTest() : Offscreen({kSize, kSize}) { Screen::SetSize({kSize, kSize}); }
 
   static std::shared_ptr<Mesh> Square(float left = -1, float bottom = -1, float right = 1, float top = 1) {
     auto mesh = std::make_shared<Mesh>();
@@ -68,13 +65,7 @@ class GlRendererTest : public testing::Test {
     return Name(&picture->pixels[(row * picture->width + column) * 4]);
   }
 
-#ifdef __SANITIZE_ADDRESS__
-  __lsan::ScopedDisabler driverKeepsMemory_;
-#endif
-  const int offscreen_ = setenv("SDL_VIDEODRIVER", "offscreen", 1);
   Engine engine;
-  Window window{"test", {kSize, kSize}};
-  std::unique_ptr<Renderer> renderer = MakeGlRenderer();
 };
 
 TEST_F(GlRendererTest, QueueThenOrderThenDepthDecide) {

@@ -1,20 +1,12 @@
-#include <cstdlib>
-
 #include "engine/render/drawable.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "engine/scene/maths.h"
+#include "tests/engine/render/offscreen.h"
 #include "tests/field/camera/field_camera_test.h"
 
 using namespace App::Field::Maps;
 
 namespace {
-
-struct Display {
-  Display() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
-  engine::Window window{"field", {540, 960}};
-  std::unique_ptr<engine::Renderer> renderer = engine::MakeGlRenderer();
-};
 
 // Boxes of any size, clockwise from outside.
 std::shared_ptr<engine::Mesh> Boxes(const std::vector<std::pair<engine::Bounds, std::uint32_t>>& boxes) {
@@ -68,7 +60,7 @@ class Picture : public FieldCameraTest {
     return display.renderer->Read();
   }
 
-  Display display;
+  engine::Offscreen display{{540, 960}};
   engine::SceneDrawer drawer{*display.renderer};
   engine::Object& ground = engine::Object::Create("ground");
   int shifts = 0;

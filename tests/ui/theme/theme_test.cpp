@@ -1,11 +1,10 @@
 #include <cmath>
-#include <cstdlib>
 #include <fstream>
 
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "tests/engine/canvas/canvas_test.h"
+#include "tests/engine/render/offscreen.h"
 #include "ui/theme/parts.h"
 
 using namespace engine;
@@ -69,13 +68,11 @@ void BuildSample(Object& canvas) {
 
 // Drawn by the machine's OpenGL without a display; the picture is kept for people to look at.
 TEST(Theme, PanelIsPaperOverAShadedMap) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
   const glm::ivec2 size(540, 960);
-  Window window("theme", size);
+  const Offscreen display(size);
   Screen::SetSize(size);
-  const auto renderer = MakeGlRenderer();
   Engine engine;
-  SceneDrawer drawer(*renderer);
+  SceneDrawer drawer(*display.renderer);
   Ui ui;
   const Colour map = Theme::Rgb(0xA9CF9A);
   Object::Create("eye").Add<Camera>().background = map;
@@ -85,7 +82,7 @@ TEST(Theme, PanelIsPaperOverAShadedMap) {
   engine.Step(kFrame);
   engine.Step(kFrame);
 
-  const auto picture = renderer->Read();
+  const auto picture = display.renderer->Read();
   const auto png = EncodePng(*picture);
   std::ofstream(testing::TempDir() + "theme.png", std::ios::binary)
       .write(reinterpret_cast<const char*>(png.data()), png.size());

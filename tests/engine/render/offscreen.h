@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdlib>
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
+
+namespace engine {
+
+// A window drawn by the machine's OpenGL, without a display.
+struct Offscreen {
+  explicit Offscreen(glm::ivec2 size) : window("test", size) {}
+
+#ifdef __SANITIZE_ADDRESS__
+  __lsan::ScopedDisabler driverKeepsMemory;  // a little, for good
+#endif
+  const int chosen = setenv("SDL_VIDEODRIVER", "offscreen", 1);  // before the window asks for it
+  Window window;
+  std::unique_ptr<Renderer> renderer = MakeGlRenderer();
+};
+
+}  // namespace engine
