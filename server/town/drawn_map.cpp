@@ -71,8 +71,8 @@ std::string Town::Picture(int zoom, int x, int y) {
                kStreet);
     }
     if (zoom > 13) {
-      for (const Block& block : SectionAt(column, row)->blocks)
-        picture.Fill(to_pixels(block.lot), ColourOf(block.use));
+      const auto section = SectionAt(column, row);  // another thread may drop it from the town
+      for (const Block& block : section->blocks) picture.Fill(to_pixels(block.lot), ColourOf(block.use));
     }
     if (WayOfRow(row) == Way::Railway) {
       const Ring outline = SectionOutline(column, row);

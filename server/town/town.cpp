@@ -128,7 +128,7 @@ std::shared_ptr<const Section> Town::SectionAt(int column, int row) {
   auto section = std::make_shared<const Section>(MakeSection(column, row));
   std::lock_guard lock(mutex_);
   if (sections_.size() >= kKeptSections) sections_.clear();
-  return sections_[key] = std::move(section);
+  return sections_.emplace(key, std::move(section)).first->second;
 }
 
 std::vector<std::shared_ptr<const Section>> Town::SectionsIn(const Box& box) {
@@ -179,7 +179,7 @@ std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int ro
   }
   std::lock_guard lock(mutex_);
   if (bonds_.size() >= kKeptSections) bonds_.clear();
-  return bonds_[key] = std::move(all);
+  return bonds_.emplace(key, std::move(all)).first->second;
 }
 
 std::optional<BlockFacts> Town::FindBlock(const std::string& id) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <cmath>
+#include <future>
 #include <map>
 #include <set>
 
@@ -195,4 +196,17 @@ TEST(Town, IsTheSameEveryTimeAndEndsBeyondJapan) {
   EXPECT_FALSE(one.Tile(15, 16000, 10000));
   EXPECT_FALSE(one.Tile(15, -1, 12903));
   EXPECT_FALSE(one.Tile(14, 14551, 6451)) << "no layer has this zoom";
+}
+
+TEST(Town, SeveralThreadsDrawTheSameMap) {
+  Town alone;
+  const std::string map = alone.Picture(15, 29102, 12903);
+  for (int run = 0; run < 20; ++run) {
+    Town shared;
+    std::vector<std::future<std::string>> maps;
+    for (int i = 0; i < 4; ++i) {
+      maps.push_back(std::async(std::launch::async, [&] { return shared.Picture(15, 29102, 12903); }));
+    }
+    for (auto& drawn : maps) EXPECT_TRUE(drawn.get() == map);
+  }
 }
