@@ -1,0 +1,115 @@
+#include "devtools/painted_town/painted_town.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/scene/maths.h"
+#include "field/blocks/block_resource_manager.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "field/tiles/constants.h"
+#include "field/tiles/convert.h"
+#include "field/tiles/decode_tile.h"
+#include "masterdata/store/folder_source.h"
+#include "server/town/town.h"
+
+namespace App::DevTools {
+
+using namespace Field::Maps;
+using engine::Object;
+
+namespace {
+
+constexpr int kZoom = 15;
+constexpr float kTileWidth = Field::Constants::GameBaseSize * 2;
+constexpr int kFixtures = 12;  // grounds of every pattern
+const Fwk::Core::Vector2d kMiddle{34.5960, 133.7716};
+
+}  // namespace
+
+PaintedTown::PaintedTown(const View& view)
+    : view_(view), camera_(&Object::Create("eye").Add<engine::Camera>()) {
+  camera_->isMain = true;
+  camera_->background = {.93f, .92f, .88f, 1};
+  camera_->farPlane = 10000;
+  Object::Create("resources").Add<BlockResourceManager>();
+  Object::Create("director").Add<MeshBuilderDirector>();
+  static Data::FolderSource files{MASTERDATA_FOLDER};
+  Data::Database::Create({files, files, nullptr});
+  Data::Database::instance()->LoadMasterData();
+
+  town::Town town;
+  const glm::ivec3 middle = TileAt(kMiddle, kZoom);
+  for (int x = -view.reach; x <= view.reach; ++x) {
+    for (int y = -view.reach; y <= view.reach; ++y) {
+      const glm::ivec3 coord(middle.x + x, middle.y + y, kZoom);
+      const auto tile = town.Tile(kZoom, coord.x, coord.y);
+      if (tile) AddTile(coord, DecodeTile(tile->SerializeAsString(), coord));
+    }
+  }
+  Paint();
+}
+
+PaintedTown::~PaintedTown() {
+  blocks_.clear();
+  Data::Database::Destroy();
+}
+
+void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const Mapgeo::TileData> tile) {
+  if (tile == nullptr) throw std::runtime_error("the town has a broken tile");
+  const glm::ivec3 middle = TileAt(kMiddle, kZoom);
+  Object& parent = Object::Create("tile");
+  parent.SetPosition(glm::vec3(coord.x - middle.x, 0, middle.y - coord.y) * kTileWidth);
+  for (const Mapgeo::TileBlock& shape : tile->blocks) {
+    auto& block = blocks_[shape.block_id];
+    if (block == nullptr) block = std::make_unique<CityBlock>(shape);
+    auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>();
+    const std::shared_ptr<const Mapgeo::TileBlock> shared(tile, &shape);
+    builder.Initialize(shared, kTileWidth, coord,
+                       [&block = *block](CityBlockBuilder& built) { block.InitializeCopy(built); });
+    builder.Build();
+    block->AddBuilder(coord, builder);
+    pieces_.push_back({shared, coord, &builder, 0});
+  }
+}
+
+void PaintedTown::Paint() {
+  std::map<std::string, int> patterns;
+  for (const auto& [id, block] : blocks_) {
+    const int number = static_cast<int>(patterns.size()) * 7 % kFixtures + 1;
+    const auto fixture = Data::Database::instance()->GetBlockFixtures(number);
+    if (fixture == nullptr) throw std::runtime_error("the master data lack the looks of blocks");
+    patterns[id] = fixture->texturePattern;
+    block->SetGroundAndPropParameters(fixture->texturePattern, view_.props ? fixture->yeildPropsPrefabId : 0,
+                                      false, true);
+  }
+  for (Piece& piece : pieces_) piece.pattern = patterns.at(piece.shape->block_id);
+  // Props are built in turn.
+  for (std::size_t i = 0; view_.props && i <= pieces_.size() / BuildQueue::MaxProcess; ++i)
+    engine::Engine::Current().Step(0);
+}
+
+void PaintedTown::Advance() {
+  const float t = static_cast<float>(frame_++) / 100;
+  const glm::quat looks = engine::FromEuler({view_.pitch, 15 * std::sin(t), 0});
+  const glm::vec3 at = glm::vec3(std::sin(t), 0, std::cos(t)) * view_.distance * .1f;
+  camera_->object().SetPosition(at - looks * glm::vec3(0, 0, view_.distance));
+  camera_->object().SetRotation(looks);
+  CityBlockUpdateParameters parameters;
+  parameters.deltaTime = 1 / 30.f;
+  for (const auto& [id, block] : blocks_) block->UpdateRenderer(parameters);
+}
+
+std::vector<PaintedTown::Piece> PaintedTown::InSight() const {
+  std::vector<Piece> seen;
+  for (const Piece& piece : pieces_) {
+    const MeshPlan& plan = *piece.builder->plan();
+    const glm::vec3 at = piece.builder->object().position();
+    if (camera_->Sees({at + glm::vec3(plan.minVertex.x, 0, plan.minVertex.y),
+                       at + glm::vec3(plan.maxVertex.x, 0, plan.maxVertex.y)})) {
+      seen.push_back(piece);
+    }
+  }
+  return seen;
+}
+
+}  // namespace App::DevTools

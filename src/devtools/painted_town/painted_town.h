@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
+
+namespace App::DevTools {
+
+// The local server's town with every block painted, under a camera that moves over it. What measurements and
+// exports of the map share; they bring the engine and, if they want to see it, a renderer.
+class PaintedTown {
+ public:
+  // How the camera stands, and how many tiles there are to each side of the middle one.
+  struct View {
+    const char* name;
+    float distance, pitch;
+    int reach;
+    bool props;  // trees and the like, which the map shows only close to the ground
+  };
+  static constexpr View kViews[] = {
+      {"street", 140, 30, 1, true},  // as the player walks
+      {"near", 780, 50, 2, false},   // some streets
+      {"far", 4700, 90, 3, false},   // a district
+  };
+
+  explicit PaintedTown(const View& view);
+  ~PaintedTown();
+  PaintedTown(const PaintedTown&) = delete;
+  PaintedTown& operator=(const PaintedTown&) = delete;
+
+  // One frame of the camera's way, and of what the game does with its blocks in each.
+  void Advance();
+
+  // What one tile holds of a block.
+  struct Piece {
+    std::shared_ptr<const Mapgeo::TileBlock> shape;
+    glm::ivec3 tile;
+    const Field::Maps::CityBlockBuilder* builder;
+    int pattern;  // of its ground
+  };
+  std::vector<Piece> InSight() const;
+
+ private:
+  void AddTile(const glm::ivec3& coord, std::shared_ptr<const Mapgeo::TileData> tile);
+  void Paint();
+
+  const View view_;
+  engine::Camera* camera_;
+  std::map<std::string, std::unique_ptr<Field::Maps::CityBlock>> blocks_;
+  std::vector<Piece> pieces_;
+  int frame_ = 0;
+};
+
+// The pieces as a GeoJSON collection of polygons, each with its block's id and colours ("fill", "stroke").
+std::string ToGeoJson(const std::vector<PaintedTown::Piece>& pieces);
+
+}  // namespace App::DevTools

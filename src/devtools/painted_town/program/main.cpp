@@ -1,0 +1,23 @@
+// Writes the blocks that map_bench draws in its first frame as GeoJSON, so that other maps can draw the same:
+//   blocks-geojson street|near|far > blocks.json
+
+#include <fmt/format.h>
+
+#include <string_view>
+
+#include "devtools/painted_town/painted_town.h"
+
+int main(int count, char** words) {
+  using App::DevTools::PaintedTown;
+  const std::string_view name = count == 2 ? words[1] : "";
+  for (const auto& view : PaintedTown::kViews) {
+    if (name != view.name) continue;
+    engine::Engine engine;
+    PaintedTown town(view);
+    town.Advance();
+    fmt::print("{}\n", ToGeoJson(town.InSight()));
+    return 0;
+  }
+  fmt::print(stderr, "usage: {} street|near|far\n", words[0]);
+  return 2;
+}
