@@ -16,6 +16,8 @@ struct Bounds {
   glm::vec3 extent() const { return (max - min) * .5f; }
 };
 
+struct CoarserForms;
+
 // Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
 // call Changed. After Release only the renderer reads them, and drops them once it has a copy of its own.
 struct Mesh {
@@ -35,6 +37,7 @@ struct Mesh {
   std::uint32_t version = 1;
   bool released = false;
   mutable std::shared_ptr<GpuResource> gpu;
+  mutable std::shared_ptr<CoarserForms> coarser;  // for when it is far away
 };
 
 }  // namespace engine

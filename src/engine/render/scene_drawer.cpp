@@ -1,7 +1,9 @@
 #include "engine/render/scene_drawer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/ext/matrix_clip_space.hpp>
+#include <glm/geometric.hpp>
 
 #include "engine/render/frustum.h"
 #include "engine/render/light.h"
@@ -44,6 +46,19 @@ void MarkSeen(const DrawItem& item) {
   if (item.seen != nullptr) *item.seen = Engine::Current().clock().frame;
 }
 
+// How far the border of the item's mesh may be off, in its own units, without anybody seeing it.
+float Tolerance(const View& view, const DrawItem& item) {
+  constexpr float kPixels = .25f;
+  const glm::vec3 x(item.place[0]), y(item.place[1]), z(item.place[2]);
+  const float scale = std::sqrt(std::max({glm::dot(x, x), glm::dot(y, y), glm::dot(z, z)}));
+  const Bounds& bounds = item.mesh->bounds;
+  const float ahead = (view.view * (item.place * glm::vec4(bounds.centre(), 1))).z;
+  const float nearest = ahead - glm::length(bounds.extent()) * scale;
+  const float shrinks = view.projection[2][3] * nearest + view.projection[3][3];  // with the distance, or not
+  const float pixels = view.target.size().y * view.viewport.w / 2 * view.projection[1][1];
+  return kPixels * shrinks / (pixels * scale);
+}
+
 }  // namespace
 
 std::shared_ptr<void> AddDrawSource(DrawSource source) {
@@ -60,6 +75,7 @@ SceneDrawer::SceneDrawer(Renderer& renderer)
     : renderer_(renderer), drawing_(Engine::Current().At(Moment::Draw, [this] { Draw(); })) {}
 
 void SceneDrawer::Draw() {
+  coarse_.BeginFrame();
   std::vector<Ref<Camera>> cameras;
   for (Camera* camera : Camera::All()) cameras.emplace_back(*camera);
   for (const auto& camera : cameras) {
@@ -99,7 +115,10 @@ void SceneDrawer::Draw(Camera& camera) {
     if ((camera.cullingMask >> item.layer & 1) == 0) return true;
     return HasBounds(*item.mesh) && !frustum.Sees(item.mesh->bounds, item.place);
   });
-  std::ranges::for_each(items_, MarkSeen);
+  for (DrawItem& item : items_) {
+    MarkSeen(item);
+    if (item.indexCount == 0) coarse_.Replace(item.mesh, Tolerance(view, item));
+  }
 
   renderer_.Draw(view, items_);
   if (!camera.commands.empty()) renderer_.Run(camera.commands);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/render/camera.h"
+#include "engine/render/coarse_mesh.h"
 
 namespace engine {
 
@@ -33,6 +34,7 @@ class SceneDrawer {
 
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
+  CoarseMeshes coarse_;
   std::vector<DrawItem> items_;  // kept for its memory
 };
 
