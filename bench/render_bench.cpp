@@ -44,8 +44,8 @@ std::shared_ptr<const Mesh> Piece(float x, float z) {
 // The map lies flat: drawn in order, without depth.
 Shader FlatColour() {
   Shader shader;
-  shader.vertex = "in vec4 _Color; out vec4 tint; void main() { tint = _Color; Project(position); }";
-  shader.fragment = "in vec4 tint; void main() { pixel = vec4(Fogged(tint.rgb), tint.a); }";
+  shader.vertex = "in vec4 _Color; flat out vec4 tint; void main() { tint = _Color; Project(position); }";
+  shader.fragment = "flat in vec4 tint; void main() { pixel = vec4(Fogged(tint.rgb), tint.a); }";
   shader.blend = Shader::Blend::Never;
   shader.depth = false;
   return shader;
@@ -97,9 +97,10 @@ void Measure(int pieces, const char* picturePath) {
   }
   const auto picture = renderer->Read();
   std::ranges::sort(times);
-  fmt::print("{} pieces: {} in view, {} triangles in {} draws, {:.0f} % of the picture covered; ", pieces,
-             renderer->lastFrame().items, renderer->lastFrame().triangles, renderer->lastFrame().draws,
-             100 * Covered(*picture));
+  const Renderer::Count& drawn = renderer->lastFrame();
+  fmt::print("{} pieces of {} triangles: {} in view, {} triangles left from this distance, {} draws, ",
+             pieces, kTriangles, drawn.items, drawn.triangles, drawn.draws);
+  fmt::print("{:.0f} % of the picture covered; ", 100 * Covered(*picture));
   fmt::print("p50 {:.1f} ms, p95 {:.1f} ms\n", times[kFrames / 2], times[kFrames * 95 / 100]);
   if (picturePath == nullptr) return;
   const auto png = EncodePng(*picture);

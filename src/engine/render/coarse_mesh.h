@@ -17,7 +17,7 @@ class CoarseMeshes {
   void Replace(std::shared_ptr<const Mesh>& mesh, float tolerance);
 
  private:
-  static constexpr int kTrianglesPerFrame = 10'000;
+  static constexpr int kTrianglesPerFrame = 30'000;
   int left_ = kTrianglesPerFrame;
 };
 

@@ -17,7 +17,7 @@ precision highp int;
 layout(std140) uniform Frame {
   mat4 engine_ViewProjection;
   vec4 engine_Viewpoint;  // w: time
-  vec4 engine_Ambient;
+  vec4 engine_Ambient;  // w: number of lights
   vec4 engine_FogColour;
   vec4 engine_FogRange;
   vec4 engine_LightDirections[4];
@@ -48,7 +48,7 @@ void Project(vec3 world) {
 }
 vec3 Lit(vec3 facing) {
   vec3 light = engine_Ambient.rgb;
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < int(engine_Ambient.w); ++i) {
     if ((engine_LightLayers[i] >> uint(engine_layer) & 1u) != 0u)
       light += engine_LightColours[i].rgb * max(0.0, -dot(facing, engine_LightDirections[i].xyz));
   }
@@ -193,7 +193,7 @@ const Values::Value* GlShader::Find(const DrawItem& item, int value) const {
 GlFrame::GlFrame(const View& view)
     : viewProjection(view.projection * view.view),
       viewpoint(glm::vec3(glm::inverse(view.view)[3]), view.time),
-      ambient(view.lighting.ambient, 1),
+      ambient(view.lighting.ambient, 0),
       fogColour(view.lighting.fogColour, 1),
       fogRange(view.lighting.fogStart, 1 / std::max(view.lighting.fogEnd - view.lighting.fogStart, 1e-3f), 0,
                0) {
@@ -202,6 +202,7 @@ GlFrame::GlFrame(const View& view)
     lightDirections[i] = glm::vec4(source.direction, 0);
     lightColours[i] = glm::vec4(source.colour, 0);
     lightLayers[i] = source.layers;
+    if (source.layers != 0) ambient.w = static_cast<float>(i + 1);
   }
 }
 

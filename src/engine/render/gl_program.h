@@ -63,7 +63,7 @@ class GlShader {
 struct GlFrame {
   glm::mat4 viewProjection;
   glm::vec4 viewpoint;  // w: time
-  glm::vec4 ambient;
+  glm::vec4 ambient;    // w: number of lights
   glm::vec4 fogColour;
   glm::vec4 fogRange;  // begin, 1 / length
   std::array<glm::vec4, 4> lightDirections, lightColours;

@@ -239,11 +239,13 @@ std::shared_ptr<Texture> GlRenderer::Read(const Target& target) {
   textures_.Bind(target);
   const glm::ivec2 size = target.size();
   auto picture = std::make_shared<Texture>(size.x, size.y);
-  std::vector<std::uint8_t> rows(picture->pixels.size());
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
-  glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+  glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, picture->pixels.data());
+  // The last row comes first.
   const std::size_t row = static_cast<std::size_t>(size.x) * 4;
-  for (int y = 0; y < size.y; ++y) std::copy_n(&rows[row * y], row, &picture->pixels[row * (size.y - 1 - y)]);
+  std::uint8_t* const pixels = picture->pixels.data();
+  for (int y = 0; y < size.y / 2; ++y)
+    std::swap_ranges(pixels + row * y, pixels + row * (y + 1), pixels + row * (size.y - 1 - y));
   return picture;
 }
 

@@ -38,6 +38,7 @@ struct Material {
   std::string shader = "Unlit";
   Values values;
   int queue = 2000;  // drawn in rising order; from 2500 on blended, without writing depth
+  float reach = 0;   // items with their middle farther than this from the camera are left out; 0: none
 };
 
 // One thing to draw: plain data, so that nothing needs to be a scene object to be seen.

@@ -42,6 +42,13 @@ class Sources {
 
 bool HasBounds(const Mesh& mesh) { return mesh.bounds.min != mesh.bounds.max; }
 
+bool IsInReach(const glm::vec3& eye, const DrawItem& item) {
+  const float reach = item.material->reach;
+  if (reach == 0) return true;
+  const glm::vec3 way = glm::vec3(item.place * glm::vec4(item.mesh->bounds.centre(), 1)) - eye;
+  return glm::dot(way, way) <= reach * reach;
+}
+
 void MarkSeen(const DrawItem& item) {
   if (item.seen != nullptr) *item.seen = Engine::Current().clock().frame;
 }
@@ -113,6 +120,7 @@ void SceneDrawer::Draw(Camera& camera) {
   std::erase_if(items_, [&](const DrawItem& item) {
     if (item.mesh == nullptr || item.material == nullptr) return true;
     if ((camera.cullingMask >> item.layer & 1) == 0) return true;
+    if (!IsInReach(camera.object().position(), item)) return true;
     return HasBounds(*item.mesh) && !frustum.Sees(item.mesh->bounds, item.place);
   });
   for (DrawItem& item : items_) {

@@ -82,6 +82,19 @@ TEST_F(DrawerTest, KnowsWhatACameraSaw) {
   EXPECT_FALSE(ahead.isVisible());
 }
 
+TEST_F(DrawerTest, SomeMaterialsShowOnlyNearby) {
+  Camera& camera = Eye(1, 0);
+  auto material = std::make_shared<Material>();
+  material->reach = 50;
+  MeshView& tree = Thing({0, 0, 60});
+  tree.materials = {material};
+  Frame();
+  EXPECT_FALSE(tree.isVisible());
+  camera.object().SetLocalPosition({0, 0, 20});
+  Frame();
+  EXPECT_TRUE(tree.isVisible());
+}
+
 TEST_F(DrawerTest, SourcesAreAskedWhileTheirHandleLives) {
   Eye(1, 0);
   const auto material = std::make_shared<Material>();
