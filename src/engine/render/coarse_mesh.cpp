@@ -161,20 +161,33 @@ struct CoarserForms {
   std::vector<Form> forms;
 };
 
+namespace {
+
+const CoarserForms::Form* Find(const Mesh& mesh, int level) {
+  if (mesh.coarser == nullptr || mesh.coarser->version != mesh.version) return nullptr;
+  const auto form = std::ranges::find(mesh.coarser->forms, level, &CoarserForms::Form::level);
+  return form != mesh.coarser->forms.end() ? &*form : nullptr;
+}
+
+const CoarserForms::Form& Make(const Mesh& mesh, int level) {
+  if (mesh.coarser == nullptr || mesh.coarser->version != mesh.version)
+    mesh.coarser = std::make_shared<CoarserForms>(CoarserForms{mesh.version, {}});
+  return mesh.coarser->forms.emplace_back(
+      CoarserForms::Form{level, Simplified(mesh, std::ldexp(1.f, level))});
+}
+
+}  // namespace
+
 void CoarseMeshes::Replace(std::shared_ptr<const Mesh>& mesh, float tolerance) {
-  const int triangles = static_cast<int>(mesh->indices.size() / 3);
-  const bool isPlain = mesh->uvs.empty() && mesh->normals.empty() && mesh->colours.empty();
-  if (!isPlain || triangles < kFewest || triangles > kMost || !(tolerance > 0)) return;
-  if (mesh->coarser == nullptr || mesh->coarser->version != mesh->version)
-    mesh->coarser = std::make_shared<CoarserForms>(CoarserForms{mesh->version, {}});
-  auto& forms = mesh->coarser->forms;
+  if (!(tolerance > 0)) return;
   const int level = std::ilogb(tolerance);
-  auto form = std::ranges::find(forms, level, &CoarserForms::Form::level);
-  if (form == forms.end()) {
-    if (left_ <= 0) return;  // whole for now
+  const auto* form = Find(*mesh, level);
+  if (form == nullptr) {
+    const int triangles = static_cast<int>(mesh->indices.size() / 3);
+    const bool isPlain = mesh->uvs.empty() && mesh->normals.empty() && mesh->colours.empty();
+    if (!isPlain || triangles < kFewest || triangles > kMost || left_ <= 0) return;  // left_: whole for now
     left_ -= triangles;
-    forms.push_back({level, Simplified(*mesh, std::ldexp(1.f, level))});
-    form = forms.end() - 1;
+    form = &Make(*mesh, level);
   }
   if (form->mesh != nullptr) mesh = std::shared_ptr<const Mesh>(form->mesh);
 }

@@ -21,23 +21,24 @@ struct CoarserForms;
 // Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
 // call Changed. After Release only the renderer reads them, and drops them once it has a copy of its own.
 struct Mesh {
+  // Every frame asks thousands of meshes for these: they share a line of the cache.
+  Bounds bounds;
+  std::uint32_t version = 1;
+  bool released = false;
+  mutable std::shared_ptr<CoarserForms> coarser;  // for when it is far away
+  mutable std::shared_ptr<GpuResource> gpu;
+
   std::vector<glm::vec3> positions;
   std::vector<glm::vec3> normals;
   std::vector<glm::vec2> uvs;
   std::vector<std::uint32_t> colours;  // RGBA, red in the lowest byte
   std::vector<std::uint32_t> indices;
-  Bounds bounds;
 
   void Clear();  // to be filled anew
   void RecomputeBounds();
   void Changed() { ++version; }
   void Release() { released = true; }
   void DropArrays() const;  // for the renderer
-
-  std::uint32_t version = 1;
-  bool released = false;
-  mutable std::shared_ptr<GpuResource> gpu;
-  mutable std::shared_ptr<CoarserForms> coarser;  // for when it is far away
 };
 
 }  // namespace engine

@@ -116,21 +116,32 @@ void SceneDrawer::Draw(Camera& camera) {
 
   items_.clear();
   Sources<DrawSource>::Current().Ask(camera, items_);
-  const Frustum frustum(view.projection * view.view);
-  std::erase_if(items_, [&](const DrawItem& item) {
-    if (item.mesh == nullptr || item.material == nullptr) return true;
-    if ((camera.cullingMask >> item.layer & 1) == 0) return true;
-    if (!IsInReach(camera.object().position(), item)) return true;
-    return HasBounds(*item.mesh) && !frustum.Sees(item.mesh->bounds, item.place);
-  });
-  for (DrawItem& item : items_) {
-    MarkSeen(item);
-    if (item.indexCount == 0) coarse_.Replace(item.mesh, Tolerance(view, item));
-  }
-
+  Cull(camera, view);
   renderer_.Draw(view, items_);
   if (!camera.commands.empty()) renderer_.Run(camera.commands);
   camera.afterDrawing.Raise(camera);
+}
+
+// Leaves the items that the camera sees, marked as seen, those far away in simpler form.
+void SceneDrawer::Cull(const Camera& camera, const View& view) {
+  constexpr std::ptrdiff_t kAhead = 8;
+  const Frustum frustum(view.projection * view.view);
+  const glm::vec3 eye = camera.object().position();
+  auto kept = items_.begin();
+  for (auto item = items_.begin(); item != items_.end(); ++item) {
+    // Meshes lie all over the memory: by the time they are needed they have arrived.
+    if (items_.end() - item > kAhead) __builtin_prefetch(item[kAhead].mesh.get());
+    if (item->mesh == nullptr || item->material == nullptr) continue;
+    if ((camera.cullingMask >> item->layer & 1) == 0 || !IsInReach(eye, *item)) continue;
+    if (HasBounds(*item->mesh)) {
+      if (!frustum.Sees(item->mesh->bounds, item->place)) continue;
+      if (item->indexCount == 0) coarse_.Replace(item->mesh, Tolerance(view, *item));
+    }
+    MarkSeen(*item);
+    if (kept != item) *kept = std::move(*item);
+    ++kept;
+  }
+  items_.erase(kept, items_.end());
 }
 
 }  // namespace engine

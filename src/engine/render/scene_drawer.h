@@ -31,6 +31,7 @@ class SceneDrawer {
  private:
   void Draw();
   void Draw(Camera& camera);
+  void Cull(const Camera& camera, const View& view);
 
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
