@@ -130,6 +130,7 @@ TEST(CoarseMesh, FormsFollowTheirMesh) {
   whole->Changed();
   EXPECT_NEAR(Area(*form(.5f)), Area(*whole), 60);
   whole->colours.assign(whole->positions.size(), 0xff0000ff);
+  whole->Changed();
   EXPECT_EQ(form(.5f), whole) << "its inside isn't plain";
 }
 

@@ -1,0 +1,18 @@
+#include "engine/picking/volume_cast.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/volume.h"
+
+namespace engine {
+
+std::shared_ptr<void> AddVolumeCast(EventSystem& events, int order) {
+  return events.AddFieldCast(order, [](glm::vec2 screen) -> std::optional<Hit> {
+    const Camera* camera = Camera::Main();
+    if (camera == nullptr) return std::nullopt;
+    const auto hit = CastRay(camera->ScreenRay(screen), camera->farPlane, camera->cullingMask);
+    if (!hit) return std::nullopt;
+    return Hit{.object = hit->volume->object(), .camera = camera, .worldPosition = hit->point};
+  });
+}
+
+}  // namespace engine

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/canvas/event_system.h"
+
+namespace engine {
+
+// Lets pointers reach the volumes that the main camera sees, nearest first, as long as the handle lives. They
+// come after every canvas and, with this order, before blocks and the ground.
+[[nodiscard]] std::shared_ptr<void> AddVolumeCast(EventSystem& events, int order = 0);
+
+}  // namespace engine
