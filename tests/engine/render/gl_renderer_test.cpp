@@ -351,4 +351,14 @@ TEST(Window, SaysWhenThereIsNoDisplay) {
   }
 }
 
+TEST(Window, SaysWhenOpenGlIsMissing) {
+  const Variable chosen("SDL_VIDEODRIVER", "dummy");
+  try {
+    Window window("test", {kSize, kSize});
+    ADD_FAILURE();
+  } catch (const NoGraphics& error) {
+    EXPECT_THAT(error.what(), testing::StartsWith("This machine can't draw with OpenGL ES 3.0"));
+  }
+}
+
 }  // namespace
