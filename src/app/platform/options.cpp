@@ -16,6 +16,7 @@ const char kUsage[] =
     "  --start LAT,LNG      where to begin without a track\n"
     "  --data-dir DIR       keep settings, save and caches there\n"
     "  --assets DIR         pictures, sounds and texts of the game (assets)\n"
+    "  --tables DIR         the game's packed tables (masterdata beside the program)\n"
     "  --window WxH         size of the window (540x960)\n"
     "  --link URL           as if the game had been opened with that link\n"
     "  --seconds N          end after so many seconds\n"
@@ -38,12 +39,14 @@ glm::vec<2, T> Pair(const std::string& name, const std::string& value, const cha
 
 Options ParseOptions(std::span<char* const> words) {
   Options o;
+  o.tables = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "masterdata";
   const std::map<std::string, std::function<void(const std::string&)>> known = {
       {"--server", [&](const std::string& v) { o.server = v; }},
       {"--track", [&](const std::string& v) { o.track = v; }},
       {"--start", [&](const std::string& v) { o.start = Pair<double>("--start", v, "%lf,%lf%n"); }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
       {"--assets", [&](const std::string& v) { o.assets = v; }},
+      {"--tables", [&](const std::string& v) { o.tables = v; }},
       {"--window", [&](const std::string& v) { o.window = Pair<int>("--window", v, "%dx%d%n"); }},
       {"--link", [&](const std::string& v) { o.link = v; }},
       {"--seconds", [&](const std::string& v) { o.seconds = std::stof(v); }},

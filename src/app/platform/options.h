@@ -13,6 +13,7 @@ struct Options {
   std::string server = "http://127.0.0.1:8700";  // where the meta file is
   std::filesystem::path dataDir;  // everything the game keeps, in one place; empty: XDG folders
   std::filesystem::path assets = "assets";
+  std::filesystem::path tables;     // master data that ships with the game; beside the program
   std::filesystem::path track;      // GPX to walk instead of the arrow keys
   std::optional<glm::dvec2> start;  // latitude, longitude
   std::string link;                 // the app was opened with it

@@ -1,0 +1,122 @@
+#include "app/boot/app_manager.h"
+
+#include <spdlog/spdlog.h>
+
+#include "app/analytics/firebase_analytics_utilities.h"
+#include "app/boot/downloader.h"
+#include "app/flow/back_key.h"
+#include "app/flow/sequence_manager.h"
+#include "app/links/dynamic_link_handler.h"
+#include "app/resources/texture_loader.h"
+#include "app/system_ui/system_ui.h"
+#include "engine/services/services.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/speed_checker.h"
+#include "field/entities/character_object_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "framework/cache/file_cache.h"
+#include "framework/cache/file_cache_settings.h"
+#include "framework/connection/connection_manager.h"
+#include "network/request/network_config.h"
+#include "network/request/network_window.h"
+#include "network/services/accounts.h"
+#include "state/save/user_data.h"
+#include "ui/roots/raycast_guard.h"
+
+namespace App {
+
+using Fwk::Network::ConnectionManager;
+using Network::NetworkConfig;
+using Work::UserData;
+
+namespace {
+
+// For a manager that may not exist.
+template <class Manager, class Call>
+void With(Call call) {
+  if (Manager* manager = Manager::instance()) call(*manager);
+}
+
+}  // namespace
+
+void AppManager::OnCreateSingleton() {
+  engine::Services::Current().analytics->CatchCrashes();
+  StartAnalytics();
+}
+
+void AppManager::OnDestroySingleton() { FirebaseAnalyticsUtilities::ready = false; }
+
+void AppManager::StartAnalytics() {
+  engine::Services::Current().analytics->Start(Fwk::Core::WhileAlive(*this, [this](bool available) {
+    if (!available) return;
+    FirebaseAnalyticsUtilities::ready = true;
+    FirebaseAnalyticsUtilities::LogAppOpen();
+    engine::Services::Current().messaging->Start(
+        {.onToken = Fwk::Core::WhileAlive(*this, [this](const std::string& token) { pushToken = token; }),
+         .onMessage = [](const std::string& text) { spdlog::info("message: {}", text); },
+         .onLinkReceived = DynamicLinkHandler::OnReceived,
+         .onLinkResolved = DynamicLinkHandler::OnResolved});
+  }));
+}
+
+void AppManager::InitializeGame() {
+  enableGame = true;
+  Fwk::Core::FileCacheSettings::Apply([endpoints = Fwk::Core::CacheEndpoints()]() mutable -> const auto& {
+    return endpoints = {NetworkConfig::GetMasterPbfEndpoint(), NetworkConfig::GetAssetBundleEndpoint(),
+                        NetworkConfig::GetBlocksEndpoint(),    NetworkConfig::GetMapsJpEndpoint(),
+                        NetworkConfig::GetResourceEndpoint(),  NetworkConfig::GetEapiEndpoint()};
+  });
+  With<ConnectionManager>([](auto& m) { m.active = true; });
+  With<Network::NetworkWindow>([](auto& m) { m.Create(); });
+  enableForegroundEvent = true;
+}
+
+// Nothing that is torn down may be asked by what comes after it, hence the order.
+void AppManager::FinalizeGame() {
+  enableGame = false;
+  With<Field::Maps::SpeedChecker>([](auto& m) { m.SetEnabled(false); });
+  Field::Maps::ZoomLevelObserver::instance().enabled = false;
+  With<Fwk::Scene::BackKey>([](auto& m) { m.Clear(); });
+  With<Fwk::Scene::SequenceManager>([](auto& m) { m.ClearRequest(); });
+  With<UI::RaycastGuard>([](auto& m) { m.Out(); });
+  With<UI::SystemUI>([](auto& m) { m.ClearAll(); });
+  Fwk::Core::FileCache::Finalizer();
+  With<ConnectionManager>([](auto& m) {
+    m.active = false;
+    m.Abort();
+  });
+  With<Network::NetworkWindow>([](auto& m) { m.Destroy(); });
+  With<Downloader>([](auto& m) { m.Destroy(); });
+  UserData::instance().Close();
+  With<App::General::TextureLoader>([](auto& m) { m.UnloadAll(); });
+  enableForegroundEvent = false;
+}
+
+void AppManager::HotReset(bool error) {
+  FinalizeGame();
+  Fwk::Scene::SequenceManager::instance()->RequestChange("Loading", false, error);
+}
+
+void AppManager::OnPause(bool paused) {
+  if (paused) {
+    DestroyFieldObjects();
+  } else if (enableForegroundEvent && UserData::instance().initialized &&
+             !UserData::instance().playerId.empty()) {
+    LoginAgain();
+  }
+}
+
+// What the map keeps for later.
+void AppManager::DestroyFieldObjects() {
+  With<Field::Maps::CityBlockManager>([](auto& m) { m.DestroyUnused(); });
+  With<Field::Maps::CharacterObjectManager>([](auto& m) { m.DestroyUnused(); });
+}
+
+void AppManager::LoginAgain() {
+  std::make_shared<Network::Service::Login>()->Post(false, [](const auto&) {
+    const std::string& provider = UserData::instance().accountProvider;
+    if (!provider.empty()) FirebaseAnalyticsUtilities::LogLogin(provider);
+  });
+}
+
+}  // namespace App

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "framework/objects/singleton.h"
+
+namespace App {
+
+// The game's lifetime within that of the program: switched on by the loading screen, torn down in a fixed
+// order when the player leaves or when everything has to start anew. One object of the first scene owns it.
+class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
+ public:
+  bool enableGame = false;             // between InitializeGame and FinalizeGame
+  bool enableForegroundEvent = false;  // coming back to the game logs the player in again
+  // Wishes for the next boot, which uses them up.
+  bool clearCache = false, loadAssetBundleAll = false;
+  std::string pushToken;  // under which this device gets messages; empty until it is known
+
+  void InitializeGame();
+  void FinalizeGame();
+  // Back to the loading screen; `error` interrupts even a change of screens.
+  void HotReset(bool error);
+
+  void OnPause(bool paused) override;
+  void OnQuit() override { FinalizeGame(); }
+
+ protected:
+  void OnCreateSingleton() override;
+  void OnDestroySingleton() override;
+
+ private:
+  void StartAnalytics();
+  static void DestroyFieldObjects();
+  static void LoginAgain();
+};
+
+}  // namespace App

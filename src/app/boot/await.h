@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/routine.h"
+
+namespace App {
+
+// A step that starts a call and waits until it tells that it is done, with whatever answer:
+//   co_await Await([](auto done) { SceneLoader::instance()->Load("Map", false, done); });
+template <class Start>
+engine::Steps Await(Start start) {
+  const auto isDone = std::make_shared<bool>(false);
+  start([isDone](const auto&...) { *isDone = true; });
+  // GCC 12 destroys what a lambda holds twice when it is made within the co_await itself.
+  const engine::Until done{[isDone] { return *isDone; }};
+  co_await done;
+}
+
+}  // namespace App

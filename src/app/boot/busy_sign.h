@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace App {
+
+// The wheel that turns in the middle of the screen while the player has to wait.
+void BuildBusySign(engine::Object& object);
+
+}  // namespace App

@@ -1,0 +1,53 @@
+#include "app/boot/clearing_data_cache.h"
+
+#include "app/boot/busy_sign.h"
+#include "app/system_ui/system_ui.h"
+#include "framework/cache/file_cache.h"
+#include "framework/objects/call.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App::UI {
+
+using engine::Object;
+using Fwk::Core::WhileAlive;
+
+void ClearingDataCache::AddTemplate() {
+  engine::Catalogue::Current().AddTemplate("Prefabs/UI/ClearingDataCache", [](Object& object) {
+    Object& sign = Object::Create("Busy", &object);
+    BuildBusySign(sign);
+    sign.SetActive(false);
+    object.Add<ClearingDataCache>().m_Root = sign;
+  });
+}
+
+void ClearingDataCache::Execute(std::function<void(bool cleared)> onFinish) {
+  SystemUI::instance()->LoadInstantiateSystemDialog<ClearingDataCache>(
+      "Prefabs/UI/ClearingDataCache",
+      [onFinish = std::move(onFinish)](ClearingDataCache& self) { self.Ask(onFinish); });
+}
+
+void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {
+  const auto finish = WhileAlive(*this, [this, onFinish = std::move(onFinish)](bool cleared) {
+    const engine::Ref<Object> self = object();
+    Fwk::Core::Call(onFinish, cleared);
+    if (self) engine::Destroy(*self);  // the game may have started anew
+  });
+  MessageBox::Parameter warning = MessageBox::WARNING_PARAMETER;
+  warning.block = false;
+  MessageBox::ShowYesNo(
+      ClientText("SYSTEM_ABOUT_CACHE_CLEAR"), ClientText("SYSTEM_DIALOG_ABOUT_CACHE_CLEAR"),
+      WhileAlive(*this, [this, finish] { Run(Clear([finish] { finish(true); })); }),
+      [finish] { finish(false); }, warning);
+}
+
+engine::Steps ClearingDataCache::Clear(std::function<void()> onDone) {
+  m_Root->SetActive(true);
+  co_await engine::NextFrame{};  // the sign is drawn
+  Fwk::Core::FileCache::ClearCacheAll();
+  m_Root->SetActive(false);
+  MessageBox::Show(ClientText("SYSTEM_CACHE_CLEAR_SUCCESS"), ClientText("SYSTEM_DIALOG_INFORMATION"), nullptr,
+                   [onDone](MessageBox::FinishType) { onDone(); });
+}
+
+}  // namespace App::UI

@@ -1,0 +1,129 @@
+#include "app/boot/downloader.h"
+
+#include <fmt/format.h>
+
+#include "app/boot/app_manager.h"
+#include "app/boot/await.h"
+#include "app/boot/resident_effects.h"
+#include "app/resources/asset_bundle_manager.h"
+#include "app/sound/cri_sound_manager.h"
+#include "framework/cache/file_cache.h"
+#include "framework/clock/time_manager.h"
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "network/request/hooks.h"
+#include "network/request/network_config.h"
+#include "network/request/request_header.h"
+
+namespace App {
+
+using Data::Database;
+using engine::Steps;
+using engine::Until;
+using Fwk::Core::AssetBundleManager;
+using Network::NetworkWindow;
+
+namespace {
+
+constexpr int kAssetBundleError = 1006;
+
+void ShowRetry(const std::string& url, int status, const std::string& message, std::function<void()> retry) {
+  Network::ErrorInfo error(url, "Get", status);
+  error.message = message;
+  NetworkWindow::instance()->Entry(error, NetworkWindow::Type::Retry, std::move(retry));
+}
+
+}  // namespace
+
+Steps Downloader::Create() {
+  // The store of before a reset goes at the end of its frame.
+  co_await Until{[] { return Database::instance() == nullptr; }};
+  m_AssetBundles = m_Sound = {};
+  m_TotalCount = 0;
+  CRISoundManager::instance().Initialize("DO.zad", {"CueSheet_System"});
+  m_Local = std::make_unique<Data::FolderSource>(m_TableFolder);
+  Database::Create({m_Server, *m_Local, [] { return General::TimeManager::instance()->GetUnixTime(); }});
+  co_await engine::NextFrame{};
+}
+
+Steps Downloader::WaitCache() {
+  if (!std::exchange(AppManager::instance()->clearCache, false)) co_return;
+  Fwk::Core::FileCache::ClearCacheAll();
+  AssetBundleManager::instance()->cache.Clear();
+  co_await Await([](auto done) { CRISoundManager::instance().ClearCache(done); });
+}
+
+void Downloader::LoadFirst() {
+  AssetBundleManager::instance()->InitializeAssetBundle(
+      Network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
+      Network::RequestHeader::CreateCommonHeader(""), [this](const std::string&) { ++m_AssetBundles.loaded; },
+      [](const std::string& url, const std::exception&, std::function<void()> retry) {
+        if (!AppManager::instance()->enableGame) return;
+        ShowRetry(url, kAssetBundleError, Network::ClientText("ERROR_GET_11003"), std::move(retry));
+      });
+}
+
+bool Downloader::IsLoadFirstEnd() const {
+  return AssetBundleManager::instance()->isInitialized() && Database::instance()->readyLocal();
+}
+
+void Downloader::LoadDataStart() {
+  Database::instance()->LoadMasterData();
+  m_TotalCount += Database::instance()->requestCount();
+
+  AssetBundleManager& bundles = *AssetBundleManager::instance();
+  m_AssetBundles = {};
+  if (std::exchange(AppManager::instance()->loadAssetBundleAll, false)) {
+    bundles.LoadAssetBundleAll();
+  } else {
+    bundles.LoadAssetBundle("prefabs/effects/shadow");
+    for (const int effect : kResidentEffects)
+      bundles.LoadAssetBundle(fmt::format("prefabs/effects/{}", effect));
+  }
+  m_AssetBundles.requested = static_cast<int>(bundles.LoadRequestNum());
+  m_TotalCount += m_AssetBundles.requested;
+
+  m_Sound = {1, 0};
+  ++m_TotalCount;
+  CRISoundManager::instance().Install(Fwk::Core::WhileAlive(*this, [this] {
+    for (const char* sheet : {"CueSheet_Common", "CueSheet_Battle", "CueSheet_Field"}) {
+      CRISoundManager::instance().LoadCueSheet(sheet);
+    }
+    m_Sound.loaded = 1;
+  }));
+}
+
+bool Downloader::IsLoadDataEnd() const {
+  const auto* database = Database::instance();
+  return database != nullptr && database->ready() && m_AssetBundles.isWhole() && m_Sound.isWhole();
+}
+
+int Downloader::loadedCount() const {
+  const auto* database = Database::instance();
+  return database == nullptr ? 0 : database->loadedCount() + m_AssetBundles.loaded + m_Sound.loaded;
+}
+
+// A table that can't be read is named to the player, with a way to try again.
+void Downloader::OnUpdate() {
+  auto* database = Database::instance();
+  if (database == nullptr || database->failures().empty() || m_ShowsFailure) return;
+  m_ShowsFailure = true;
+  const auto& failure = database->failures().front();
+  ShowRetry(failure.table, failure.code,
+            fmt::format("{}\n{}", Network::ClientText("ERROR_GET_11003"), failure.table),
+            Fwk::Core::WhileAlive(*this, [this] {
+              m_ShowsFailure = false;
+              if (auto* store = Database::instance()) store->Retry();
+            }));
+}
+
+void Downloader::Destroy() {
+  if (auto* bundles = AssetBundleManager::instance()) bundles->FinalizeAssetBundle();
+  Database::Destroy();
+  CRISoundManager::instance().Release();
+  m_AssetBundles = m_Sound = {};
+  m_TotalCount = 0;
+  m_ShowsFailure = false;
+}
+
+}  // namespace App

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "framework/objects/singleton.h"
+#include "masterdata/store/folder_source.h"
+#include "network/services/downloads.h"
+
+namespace App {
+
+// Brings up all that the game needs before its first screen: master data, bundles and sound. The loading
+// screen calls its stages in order and shows how far it has come. One object of the first scene owns it.
+class Downloader : public Fwk::Core::SingletonBehaviour<Downloader> {
+ public:
+  std::filesystem::path m_TableFolder;  // the tables that ship with the game
+
+  engine::Steps Create();
+  engine::Steps WaitCache();  // clears all caches where that was asked for
+  void LoadFirst();           // the list of bundles
+  bool IsLoadFirstEnd() const;
+  void LoadDataStart();
+  bool IsLoadDataEnd() const;
+  int loadedCount() const;
+  int totalCount() const { return m_TotalCount; }
+  void Destroy();
+
+  void OnUpdate() override;
+
+ private:
+  struct Part {
+    int requested = 0, loaded = 0;
+    bool isWhole() const { return loaded >= requested; }
+  };
+
+  std::unique_ptr<Data::FolderSource> m_Local;
+  Network::Service::MasterDataSource m_Server;
+  Part m_AssetBundles, m_Sound;
+  int m_TotalCount = 0;
+  bool m_ShowsFailure = false;  // of a table
+};
+
+}  // namespace App

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/platform/options.h"
+
+namespace App {
+
+// The one place where the layers are joined: fills the hooks by which lower folders reach higher ones, and
+// puts the templates of all screens and windows into the catalogue. Once, before the first scene.
+void ConnectLayers(const Options& options);
+// The map's part of it.
+void ConnectField();
+
+// The objects that live as long as the program. The last of them asks for the first screen.
+void BuildFirstScene(const Options& options);
+
+}  // namespace App

@@ -1,0 +1,82 @@
+#include "screens/field/field_scene.h"
+
+#include "engine/render/light.h"
+#include "engine/scene/catalogue.h"
+#include "engine/scene/maths.h"
+#include "field/blocks/aurora_manager.h"
+#include "field/blocks/block_resource_manager.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "field/camera/field_camera.h"
+#include "field/city/background_visits.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/speed_checker.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/city_block_visitor.h"
+#include "field/loading/map_manager.h"
+#include "field/loading/tile_block_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/world/look_points.h"
+#include "field/world/map_location_observer.h"
+#include "field/world/world_ground.h"
+#include "framework/location/gps_manager.h"
+#include "ui/logs/ui_initializer.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+using namespace Field::Maps;
+using Fwk::Core::GPSManager;
+
+namespace {
+
+// Begins the map where the player is, as soon as that is known, and near the ground.
+class MapStart : public Component {
+ public:
+  void OnStart() override {
+    ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
+    zoom.enabled = true;
+    zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
+    MapManager::instance()->onMapLevelChanged.Add(
+        [](float level) { ZoomLevelObserver::instance().OnMapLevelChanged(level); });
+    MapLocationObserver::instance()->m_OnInitialized.Add([](MapLocationObserver& observer) {
+      MapManager::instance()->OnInitializeMapLocationObserver(observer);
+    });
+    m_Listener = GPSManager::AddListenerOfInitialized([](GPSManager& gps, bool) {
+      MapLocationObserver::instance()->OnInitializeGPSManager(gps.location());
+    });
+  }
+  void OnDestroy() override { GPSManager::RemoveListenerOfInitialized(m_Listener); }
+
+ private:
+  GPSManager::InitializedEvent::Id m_Listener = 0;
+};
+
+void AddDaylight(Object& scene) {
+  Object& sun = Object::Create("Sun", &scene);
+  sun.Add<Light>().intensity = .6f;
+  sun.SetLocalRotation(FromEuler({55, 35, 0}));
+  Ambience::Current().light = glm::vec3(.6f);
+}
+
+template <class... Managers>
+void AddManagers(Object& scene) {
+  (Object::Create("Manager", &scene).template Add<Managers>(), ...);
+}
+
+void BuildScene(Object& scene) {
+  AddManagers<BlockResourceManager, MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager,
+              MapManager, TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager,
+              CityBlockVisitor, SpeedChecker, BackgroundVisits, Field::UIInitializer, MapStart>(scene);
+  BuildFieldCamera(Object::Create("FieldCamera", &scene));
+  AddDaylight(scene);
+}
+
+}  // namespace
+
+void AddFieldScene() {
+  Catalogue::Current().AddTemplate("Scenes/Map", BuildScene);
+  Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
+  Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());
+}
+
+}  // namespace App::Sequence

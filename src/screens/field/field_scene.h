@@ -1,0 +1,9 @@
+#pragma once
+
+namespace App::Sequence {
+
+// Puts the scene "Map" into the catalogue: the managers of the map, its cameras and the daylight. Once, at
+// start-up.
+void AddFieldScene();
+
+}  // namespace App::Sequence

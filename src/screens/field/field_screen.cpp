@@ -1,0 +1,118 @@
+#include "screens/field/field_screen.h"
+
+#include <fmt/format.h>
+
+#include "app/sound/cri_sound_manager.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/background_visits.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/speed_checker.h"
+#include "field/entities/character_object_manager.h"
+#include "field/tiles/convert.h"
+#include "field/world/map_location_observer.h"
+#include "field/world/world_ground.h"
+#include "framework/location/gps_manager.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/hooks.h"
+#include "state/save/user_data.h"
+#include "ui/dialogs/client_text.h"
+
+namespace App::Sequence {
+
+using namespace Field::Maps;
+using Work::GameWork;
+
+namespace {
+
+constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
+
+CharacterObjectController* Character() {
+  return CharacterObjectManager::instance()->Get(GameWork::instance()->playerWork()->uniqId);
+}
+
+// Where the player is, or in the middle of the map while nobody knows.
+void PlaceCharacter() {
+  const auto& centre = MapLocationObserver::instance()->centerLocation();
+  const auto location = Fwk::Core::GPSManager::instance()->location().value_or(centre);
+  const Work::PlayerWork& player = *GameWork::instance()->playerWork();
+  auto& character = CharacterObjectManager::instance()->Activate(
+      player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
+      Convert::CalculateWorldPosition(centre, location));
+  character.playerCircle().SetPlayerCircleVisible(true);
+  CameraController::instance()->LookAt(character.object(), nullptr, nullptr, true);
+}
+
+}  // namespace
+
+void FieldScreen::OnStart() {
+  CityBlockManager::instance()->onPointerClick.Add(
+      *this, [this](const std::string& blockId, const glm::vec3& position) { OnTap(blockId, position); });
+  WorldGround::AddListener(*this, [this](const glm::vec3& position) {
+    if (!CameraController::instance()->IsClickEnable()) return;
+    OnTap(CityBlockManager::instance()->GetBlockIdOfTap(position, kGroundTapReach), position);
+  });
+}
+
+bool FieldScreen::IsInitialized() {
+  return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
+}
+
+void FieldScreen::Open() {
+  PlaceCharacter();
+  SpeedChecker::instance()->SetEnabled(true);
+  BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
+  CRISoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);
+}
+
+void FieldScreen::Close() { CityBlockManager::instance()->SetRemoteMode(false); }
+
+void FieldScreen::OnUpdate() {
+  GameWork& game = *GameWork::instance();
+  const Work::PlayerWork* player = game.playerWork();
+  if (player == nullptr) return;
+  m_TextRank->SetText(fmt::to_string(player->rank()));
+  m_TextQmp->SetText(fmt::format("{}/{}", game.qmp(), game.maxQmp()));
+  m_TextWalkStone->SetText(fmt::to_string(game.walkStone()));
+  m_ButtonRemote->object().SetActive(player->remoteEnabled());
+  if (auto* character = Character()) {
+    character->playerCircle().SetPlayerCircleRadius(game.playerCircleRadius(), false);
+  }
+}
+
+// ---- Taps
+
+void FieldScreen::ToggleRemoteMode() {
+  CityBlockManager& city = *CityBlockManager::instance();
+  city.SetRemoteMode(!city.remoteMode());
+  m_TextRemote->SetText(UI::ClientText(city.remoteMode() ? "REMOTE_MODE_END" : "REMOTE_MODE_BEGIN"));
+}
+
+void FieldScreen::OnTap(const std::string& blockId, const glm::vec3& position) {
+  CityBlockManager::instance()->remoteMode() ? TapOrRemote(blockId, position) : Tap(blockId, position);
+}
+
+void FieldScreen::Tap(const std::string& blockId, const glm::vec3& position) {
+  CityBlockManager& city = *CityBlockManager::instance();
+  const auto ids = city.GetBlockIdListOfTap(position, GameWork::instance()->playerWork()->tapCircleRadius());
+  if (!ids.empty()) city.Tap(ids, position, blockId);
+}
+
+void FieldScreen::TapOrRemote(const std::string& blockId, const glm::vec3& position) {
+  if (blockId.empty()) return;
+  CityBlockManager& city = *CityBlockManager::instance();
+  GameWork& game = *GameWork::instance();
+  const auto* character = Character();
+  const bool isNear =
+      character != nullptr && city.Overlaps(blockId, character->position(), game.playerCircleRadius());
+  if (city.IsVisited(blockId, isNear)) {
+    city.VisitedState(blockId, position);
+  } else if (city.IsRemoteTapTarget(blockId)) {
+    if (game.qmp() >= city.GetRemoteRequiredQmp(blockId)) {
+      city.RemoteState(blockId, position);
+    } else {
+      Fwk::Core::Call(Work::hooks.noticeRemoteShortageQmp);
+    }
+  }
+}
+
+}  // namespace App::Sequence

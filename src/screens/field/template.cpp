@@ -1,0 +1,46 @@
+#include "engine/canvas/image.h"
+#include "engine/scene/catalogue.h"
+#include "screens/field/field_screen.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/roots/sheet.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kStatusHeight = 52;
+
+// An icon with a number behind it, this far along the status line.
+Text& AddCounter(Object& line, Theme::Icon icon, float place) {
+  Theme::AddIcon(line, icon, Theme::kPrimary, 30).rect().Place({place, .5f}, {15, 0}, {30, 30});
+  Text& number = Theme::AddText(line, "Number", "", 22, Theme::kInk, TextAnchor::MiddleLeft);
+  number.rect().Place({place, .5f}, {112, 0}, {150, kStatusHeight});
+  return number;
+}
+
+void Build(Object& object) {
+  FieldScreen& screen = object.Add<FieldScreen>();
+  Object& sheet = UI::AddSheet(object, "Field");
+
+  Image& status = Theme::AddArea(sheet, "Status", {}, Theme::Rgb(0xFFFDF8, .9f), kStatusHeight / 2);
+  status.rect().Place({.5f, 1}, {0, -46}, {500, kStatusHeight});
+  screen.m_TextRank = AddCounter(status.object(), Theme::Icon::Star, .05f);
+  screen.m_TextQmp = AddCounter(status.object(), Theme::Icon::Walk, .3f);
+  screen.m_TextWalkStone = AddCounter(status.object(), Theme::Icon::Stone, .7f);
+
+  const auto remote = Theme::AddButton(sheet, "ButtonRemote", UI::ClientText("REMOTE_MODE_BEGIN"));
+  remote.rect.Place({.5f, 0}, {0, 60}, {260, Theme::kButtonHeight});
+  remote.button.onClick.AddFixed([&screen] { screen.ToggleRemoteMode(); });
+  screen.m_TextRemote = remote.label;
+  screen.m_ButtonRemote = remote.button;
+}
+
+}  // namespace
+
+void AddFieldScreen() { Catalogue::Current().AddTemplate("Prefabs/Sequence/Home/Main", Build); }
+
+}  // namespace App::Sequence

@@ -1,0 +1,186 @@
+#include "screens/loading/loading.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/analytics/firebase_analytics_utilities.h"
+#include "app/boot/app_manager.h"
+#include "app/boot/await.h"
+#include "app/boot/downloader.h"
+#include "app/flow/sequence_manager.h"
+#include "app/links/dynamic_link_handler.h"
+#include "app/sound/cri_sound_manager.h"
+#include "app/system_ui/system_ui.h"
+#include "engine/services/services.h"
+#include "framework/cache/file_cache.h"
+#include "network/request/app_info.h"
+#include "network/request/hooks.h"
+#include "network/services/accounts.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/save/user_data.h"
+
+namespace App::Sequence::Loading {
+
+using engine::Steps;
+using engine::Until;
+using Fwk::Core::FileCache;
+using Work::GameWork;
+using Work::GameWorkUpdater;
+using Work::UserData;
+
+namespace {
+
+UserData& Save() { return UserData::instance(); }
+
+// The build that the server's releases are compared with: the last number of the version.
+int MetaVersion() {
+  const std::string& version = AppInfo::fullVersion();
+  const int build = std::atoi(version.substr(version.rfind('.') + 1).c_str());
+  return build > 0 ? build : 99999;
+}
+
+}  // namespace
+
+void Main::OnCreate() {
+  AppManager::instance()->InitializeGame();
+  Save().Load();
+  engine::Services::Current().device->KeepAwake(!Save().autoSleep);
+}
+
+void Main::ShowMessage(const std::string& id) { m_TextMessage->SetText(Network::ClientText(id)); }
+
+void Main::SetLoading(int numerator, int denominator) {
+  m_SliderLoading->SetRange(0, static_cast<float>(std::max(denominator, 1)));
+  m_SliderLoading->SetSilently(static_cast<float>(numerator));
+  m_TextLoading->SetText(denominator > 0 ? fmt::format("{}/{}", numerator, denominator) : "");
+}
+
+Steps Main::Start() {
+  m_Initialized = true;  // it opens at once and shows what it does
+  GameWork::instance()->FinalizeWork();
+  ShowMessage("SYSTEM_DOWNLOAD");
+  SetLoading(0, 0);
+  co_await Downloader::instance()->Create();
+  co_await Until{[] { return !DynamicLinkHandler::WantBlock(); }};
+  co_await ReadMeta();
+  co_await PurgeCache();
+  co_await LoadData();
+  co_await RegisterAccount();
+  co_await FindPlayer();
+  Save().initialized = true;
+  CRISoundManager::instance().SetVolume(CRISoundManager::Category::SE, Save().seVolume);
+  CRISoundManager::instance().SetVolume(CRISoundManager::Category::BGM, Save().bgmVolume);
+  ShowMessage("SYSTEM_GAME_START");
+  co_await Login();
+  GameWork::instance()->InitializeWork();
+  co_await Await([](auto done) { GameWorkUpdater::GetPlayer(done, true); });
+  Fwk::Scene::SequenceManager::instance()->RequestChange("Home", false, false);
+}
+
+Steps Main::ReadMeta() {
+  const auto accepted = std::make_shared<bool>(false);
+  std::make_shared<Network::Meta>()->GetData([accepted](const Network::MetaData& meta) {
+    try {
+      const auto line = Network::NetworkConfig::SetEnvironemnt(meta, MetaVersion());
+      Save().masterDataVersion = line.masterData;
+      Save().assetBundleVersion = std::to_string(line.assetBundleVersion());
+      Save().soundVersion = std::to_string(line.soundDataVersion());
+      Save().mapDataVersion = line.maps;
+      *accepted = true;
+    } catch (const std::runtime_error&) {  // older than all that is served
+      Network::ErrorInfo error;
+      error.message = Network::ClientText("SYSTEM_UPDATE_REQUIRED");
+      Network::NetworkWindow::instance()->Entry(error, Network::NetworkWindow::Type::AppVersion);
+    }
+  });
+  const Until isAccepted{[accepted] { return *accepted; }};
+  co_await isAccepted;
+}
+
+Steps Main::PurgeCache() {
+  const bool master = Save().isMasterDataVersionChanged(), map = Save().isMapDataVersionChanged();
+  if (master) FileCache::ClearCacheByPartitionId("master");
+  if (map) FileCache::ClearCacheByPartitionId("map");
+  if (master || map) Save().UpdateCacheDataVersion();
+  co_await Downloader::instance()->WaitCache();
+}
+
+Steps Main::LoadData() {
+  Downloader& downloader = *Downloader::instance();
+  downloader.LoadFirst();
+  co_await Until{[&] { return downloader.IsLoadFirstEnd(); }};
+  downloader.LoadDataStart();
+  while (!downloader.IsLoadDataEnd()) {
+    SetLoading(downloader.loadedCount(), downloader.totalCount());
+    co_await engine::NextFrame{};
+  }
+  SetLoading(downloader.totalCount(), downloader.totalCount());
+}
+
+Steps Main::RegisterAccount() {
+  if (!Save().accountId.empty() && !Save().accountProvider.empty() && !Save().accountSecretKey().empty()) {
+    FirebaseAnalyticsUtilities::SetUserPropertyAccountProvider(Save().accountProvider);
+    co_return;
+  }
+  do {
+    m_AuthProvider = AccountProvider::Factory::Create(*this);
+    co_await Until{[this] { return m_AuthProvider->Finished(); }};
+    co_await engine::NextFrame{};
+  } while (!m_AuthProvider->Error().empty() || m_AuthProvider->AccountId().empty());
+  co_await Await([](auto done) {
+    std::make_shared<Network::Service::Users>()->RegisterAccount([done](const auto&) { done(); });
+  });
+  FirebaseAnalyticsUtilities::LogSignUp(Save().accountProvider);
+}
+
+// The account's latest player, or a new one.
+Steps Main::FindPlayer() {
+  if (!Save().playerId.empty() && !Save().secretKey().empty()) co_return;
+  co_await Await([](auto done) {
+    std::make_shared<Network::Service::Users>()->GetPlayers([done](const auto& list) {
+      const auto latest = std::ranges::max_element(
+          list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
+      if (latest != list.players.end()) {
+        Save().playerId = latest->id;
+        Save().SetSecretKey(latest->secretKey);
+        Save().Save();
+      }
+      done();
+    });
+  });
+  if (!Save().playerId.empty()) co_return;
+  co_await Await([](auto done) {
+    GameWorkUpdater::CreatePlayer(
+        Network::ClientText("PLAYER_NAME_DEFAULT"), std::nullopt, "", [done](const std::string&) { done(); },
+        [](auto) { AppManager::instance()->HotReset(true); });
+  });
+}
+
+Steps Main::Login() {
+  co_await Await([](auto done) {
+    std::make_shared<Network::Service::Login>()->Post(true, [done](const auto&) {
+      FirebaseAnalyticsUtilities::LogLogin(Save().accountProvider);
+      done();
+    });
+  });
+}
+
+// ---- Signing in
+
+std::string Main::AccountId() const { return Save().accountSecretKey().empty() ? "" : Save().accountId; }
+
+void Main::OnSuccess(const AccountProvider::IProvider& provider) {
+  Save().accountId = provider.AccountId();
+  Save().accountProvider = provider.Name();
+  Save().idToken = provider.IdToken();
+  Save().Save();
+}
+
+void Main::OnCancel(const AccountProvider::IProvider&) {
+  Save().accountId = Save().accountProvider = Save().idToken = "";
+  Save().Save();
+}
+
+}  // namespace App::Sequence::Loading

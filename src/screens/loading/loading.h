@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/flow/sequence_base.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+#include "network/request/network_config.h"
+#include "network/services/sign_in.h"
+
+namespace App::Sequence::Loading {
+
+// The first screen, and the way back to a sound state from any other: brings the client from nothing to a
+// player who is logged in. Shows what it does and how far it is.
+class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
+ public:
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
+  engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
+
+  void OnCreate() override;
+  void OnStart() override { Run(Start()); }
+  bool IsInitialized() override { return m_Initialized; }
+
+  // Whoever signs in.
+  std::string AccountId() const override;
+  void OnSuccess(const AccountProvider::IProvider& provider) override;
+  void OnError(const AccountProvider::IProvider&) override {}
+  void OnCancel(const AccountProvider::IProvider&) override;
+
+ private:
+  engine::Steps Start();
+  engine::Steps ReadMeta();
+  engine::Steps PurgeCache();
+  engine::Steps LoadData();
+  engine::Steps RegisterAccount();
+  engine::Steps FindPlayer();
+  engine::Steps Login();
+  void ShowMessage(const std::string& id);
+  void SetLoading(int numerator, int denominator);
+
+  bool m_Initialized = false;
+  std::shared_ptr<AccountProvider::IProvider> m_AuthProvider;
+};
+
+// Puts the screen's template into the catalogue.
+void AddTemplate();
+
+}  // namespace App::Sequence::Loading
