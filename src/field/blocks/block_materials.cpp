@@ -165,6 +165,7 @@ BlockMaterials::BlockMaterials()
     for (const auto& m : {ground[remote], groundAnimation[remote]})
       m->values.Set(engine::ValueId("_MainTex"), atlas);
   }
+  prop->reach = 400;  // farther away they are smaller than a pixel's worth of their cost
   SetEnvironment(glm::vec4(1));
 }
 
