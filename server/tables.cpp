@@ -54,10 +54,9 @@ int Tables::Version() const {
   int64_t latest = 1;
   std::error_code error;
   for (const auto& file : std::filesystem::directory_iterator(folder_, error)) {
-    const auto age = std::filesystem::file_time_type::clock::now() - file.last_write_time(error);
-    const auto written =
-        std::chrono::system_clock::now() - std::chrono::duration_cast<std::chrono::seconds>(age);
-    latest = std::max<int64_t>(latest, std::chrono::system_clock::to_time_t(written));
+    const auto written = std::chrono::file_clock::to_sys(file.last_write_time(error));
+    latest = std::max<int64_t>(latest,
+                               std::chrono::floor<std::chrono::seconds>(written).time_since_epoch().count());
   }
   return int(latest);
 }

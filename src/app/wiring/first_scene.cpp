@@ -11,6 +11,7 @@
 #include "app/system_ui/system_ui.h"
 #include "app/wiring/wiring.h"
 #include "engine/services/services.h"
+#include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_backup.h"
 #include "field/entities/city_block_visitor.h"
 #include "framework/clock/time_manager.h"
@@ -24,6 +25,7 @@
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize_manager.h"
+#include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace App {
@@ -34,6 +36,17 @@ using Fwk::Graphics::Fade;
 using Fwk::Scene::SequenceManager;
 
 namespace {
+
+// What takes longer to draw than a frame lasts: it is drawn before the first one, and kept.
+struct Pictures : engine::Component {
+  void OnCreate() override {
+    object().Add<Field::Maps::BlockResourceManager>();
+    for (int i = 0; i <= static_cast<int>(UI::Theme::Icon::Bag); ++i) {
+      icons.push_back(UI::Theme::Picture(static_cast<UI::Theme::Icon>(i)));
+    }
+  }
+  std::vector<std::shared_ptr<engine::Sprite>> icons;
+};
 
 void AddFlow(Object& managers) {
   managers.Add<Fwk::Scene::BackKey>();
@@ -88,6 +101,7 @@ void BuildFirstScene(const Options& options) {
     object.Add<Work::GameWork>();
     object.Add<Work::GameFunction>();
   });
+  managers.Add<Pictures>();
   AddSystemUi(managers);
   AddLocation(managers);
   AddFlow(managers);

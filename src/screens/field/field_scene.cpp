@@ -4,7 +4,6 @@
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
 #include "field/blocks/aurora_manager.h"
-#include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/camera/field_camera.h"
 #include "field/city/background_visits.h"
@@ -64,9 +63,9 @@ void AddManagers(Object& scene) {
 }
 
 void BuildScene(Object& scene) {
-  AddManagers<BlockResourceManager, MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager,
-              MapManager, TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager,
-              CityBlockVisitor, SpeedChecker, BackgroundVisits, Field::UIInitializer, MapStart>(scene);
+  AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
+              TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
+              SpeedChecker, BackgroundVisits, Field::UIInitializer, MapStart>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
   AddDaylight(scene);
 }

@@ -53,12 +53,15 @@ void FieldScreen::OnStart() {
   });
 }
 
-bool FieldScreen::IsInitialized() {
-  return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
-}
+bool FieldScreen::IsInitialized() { return GameWork::instance()->playerWork() != nullptr; }
 
 void FieldScreen::Open() {
-  PlaceCharacter();
+  MapLocationObserver& map = *MapLocationObserver::instance();
+  if (map.isInitialized()) {
+    PlaceCharacter();
+  } else {
+    map.m_OnInitialized.Add(*this, [](MapLocationObserver&) { PlaceCharacter(); });
+  }
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
   CRISoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdio>
 
 #include "app/analytics/firebase_analytics_utilities.h"
 #include "app/boot/app_manager.h"
@@ -14,12 +15,15 @@
 #include "app/system_ui/system_ui.h"
 #include "engine/services/services.h"
 #include "framework/cache/file_cache.h"
+#include "masterdata/store/database.h"
 #include "network/request/app_info.h"
-#include "network/request/hooks.h"
+#include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/save/user_data.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 
 namespace App::Sequence::Loading {
 
@@ -34,11 +38,20 @@ namespace {
 
 UserData& Save() { return UserData::instance(); }
 
-// The build that the server's releases are compared with: the last number of the version.
+// The build that the server's releases are compared with: the fourth number of the version. One that can't be
+// read is older than them all; without a version, any will do.
 int MetaVersion() {
+  constexpr int kNewest = 99999;
   const std::string& version = AppInfo::fullVersion();
-  const int build = std::atoi(version.substr(version.rfind('.') + 1).c_str());
-  return build > 0 ? build : 99999;
+  if (version.empty()) return kNewest;
+  int build = 0;
+  if (std::sscanf(version.c_str(), "%*[^.].%*[^.].%*[^.].%d", &build) != 1) return 0;
+  return build > 0 ? build : kNewest;
+}
+
+// The player has to close it.
+Steps ShowFieldMessage(std::string text) {
+  co_await Await([&text](auto onClosed) { UI::MessageBox::Show(text, "", nullptr, onClosed); });
 }
 
 }  // namespace
@@ -46,10 +59,15 @@ int MetaVersion() {
 void Main::OnCreate() {
   AppManager::instance()->InitializeGame();
   Save().Load();
+  if (const std::string& token = AppManager::instance()->pushToken;
+      !token.empty() && Save().PushToken.empty()) {
+    Save().PushToken = token;
+    Save().Save();
+  }
   engine::Services::Current().device->KeepAwake(!Save().autoSleep);
 }
 
-void Main::ShowMessage(const std::string& id) { m_TextMessage->SetText(Network::ClientText(id)); }
+void Main::ShowMessage(const std::string& id) { m_TextMessage->SetText(UI::ClientText(id)); }
 
 void Main::SetLoading(int numerator, int denominator) {
   m_SliderLoading->SetRange(0, static_cast<float>(std::max(denominator, 1)));
@@ -58,7 +76,6 @@ void Main::SetLoading(int numerator, int denominator) {
 }
 
 Steps Main::Start() {
-  m_Initialized = true;  // it opens at once and shows what it does
   GameWork::instance()->FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
@@ -67,6 +84,7 @@ Steps Main::Start() {
   co_await ReadMeta();
   co_await PurgeCache();
   co_await LoadData();
+  co_await ShowFieldMessages();
   co_await RegisterAccount();
   co_await FindPlayer();
   Save().initialized = true;
@@ -91,7 +109,7 @@ Steps Main::ReadMeta() {
       *accepted = true;
     } catch (const std::runtime_error&) {  // older than all that is served
       Network::ErrorInfo error;
-      error.message = Network::ClientText("SYSTEM_UPDATE_REQUIRED");
+      error.message = UI::ClientText("SYSTEM_UPDATE_REQUIRED");
       Network::NetworkWindow::instance()->Entry(error, Network::NetworkWindow::Type::AppVersion);
     }
   });
@@ -119,20 +137,31 @@ Steps Main::LoadData() {
   SetLoading(downloader.totalCount(), downloader.totalCount());
 }
 
+// What every player has to have read, once.
+Steps Main::ShowFieldMessages() {
+  constexpr int kType = static_cast<int>(Data::MessageEventType::Loading);
+  for (const auto& message : Data::Database::instance()->GetMessage(kType, Save().playerRank())) {
+    if (Save().CheckMessageHistory(message->id)) continue;
+    m_LastShownMessage = UI::LocalizeManager::instance()->GetLanguageText(*message);
+    co_await ShowFieldMessage(m_LastShownMessage);
+    Save().SetMessageHistory(message->id);
+  }
+}
+
 Steps Main::RegisterAccount() {
   if (!Save().accountId.empty() && !Save().accountProvider.empty() && !Save().accountSecretKey().empty()) {
     FirebaseAnalyticsUtilities::SetUserPropertyAccountProvider(Save().accountProvider);
     co_return;
   }
-  do {
+  for (;; co_await engine::NextFrame{}) {
     m_AuthProvider = AccountProvider::Factory::Create(*this);
     co_await Until{[this] { return m_AuthProvider->Finished(); }};
-    co_await engine::NextFrame{};
-  } while (!m_AuthProvider->Error().empty() || m_AuthProvider->AccountId().empty());
-  co_await Await([](auto done) {
-    std::make_shared<Network::Service::Users>()->RegisterAccount([done](const auto&) { done(); });
-  });
+    if (m_AuthProvider->Error().empty() && !m_AuthProvider->AccountId().empty()) break;
+    if (!m_LastShownMessage.empty()) co_await ShowFieldMessage(m_LastShownMessage);
+  }
+  co_await Await([](auto done) { std::make_shared<Network::Service::Users>()->RegisterAccount(done); });
   FirebaseAnalyticsUtilities::LogSignUp(Save().accountProvider);
+  FirebaseAnalyticsUtilities::SetUserPropertyAccountProvider(Save().accountProvider);
 }
 
 // The account's latest player, or a new one.
@@ -153,7 +182,7 @@ Steps Main::FindPlayer() {
   if (!Save().playerId.empty()) co_return;
   co_await Await([](auto done) {
     GameWorkUpdater::CreatePlayer(
-        Network::ClientText("PLAYER_NAME_DEFAULT"), std::nullopt, "", [done](const std::string&) { done(); },
+        UI::ClientText("PLAYER_NAME_DEFAULT"), std::nullopt, "", [done](const std::string&) { done(); },
         [](auto) { AppManager::instance()->HotReset(true); });
   });
 }

@@ -17,7 +17,6 @@ class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
 
   void OnCreate() override;
   void OnStart() override { Run(Start()); }
-  bool IsInitialized() override { return m_Initialized; }
 
   // Whoever signs in.
   std::string AccountId() const override;
@@ -30,13 +29,14 @@ class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
   engine::Steps ReadMeta();
   engine::Steps PurgeCache();
   engine::Steps LoadData();
+  engine::Steps ShowFieldMessages();
   engine::Steps RegisterAccount();
   engine::Steps FindPlayer();
   engine::Steps Login();
   void ShowMessage(const std::string& id);
   void SetLoading(int numerator, int denominator);
 
-  bool m_Initialized = false;
+  std::string m_LastShownMessage;  // comes again before another attempt to sign in
   std::shared_ptr<AccountProvider::IProvider> m_AuthProvider;
 };
 

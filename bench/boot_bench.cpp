@@ -1,0 +1,51 @@
+// From the start of the program to the map, at thirty frames a second, against a server on this machine.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+#include "server/game_server.h"
+#include "tests/app/wiring/whole_game.h"
+#include "tests/engine/services/temp_folder.h"
+
+namespace {
+
+using Seconds = std::chrono::duration<double>;
+
+bool IsFirstScreenSeen() { return WholeGame::flow().sequenceName() == "Home" && WholeGame::Cover() < 1; }
+
+// Until the fade begins to reveal the map. Counter: the longest frame of all, in milliseconds.
+void Boot(benchmark::State& state, const server::GameServer& server, const std::filesystem::path& folder) {
+  const auto begin = WholeGame::Clock::now();
+  WholeGame game(server.address(), folder);
+  Seconds longest{0};
+  for (int frame = 1; !IsFirstScreenSeen(); ++frame) {
+    const auto frameBegin = WholeGame::Clock::now();
+    WholeGame::Press();
+    game.engine.Step(WholeGame::kFrame);
+    longest = std::max<Seconds>(longest, WholeGame::Clock::now() - frameBegin);
+    std::this_thread::sleep_until(begin + frame * std::chrono::microseconds(33333));
+  }
+  state.SetIterationTime(Seconds(WholeGame::Clock::now() - begin).count());
+  state.counters["longest frame"] = std::max(state.counters["longest frame"].value, longest.count() * 1000);
+}
+
+void BM_FirstStart(benchmark::State& state) {
+  for (auto _ : state) {
+    const server::GameServer server({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
+    const engine::TempFolder folder;
+    Boot(state, server, folder.path);
+  }
+}
+BENCHMARK(BM_FirstStart)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+
+void BM_LaterStart(benchmark::State& state) {
+  const server::GameServer server({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
+  const engine::TempFolder folder;
+  WholeGame(server.address(), folder.path).RunUntilScreen("Home");
+  for (auto _ : state) Boot(state, server, folder.path);
+}
+BENCHMARK(BM_LaterStart)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+#include "app/flow/sequence_manager.h"
+#include "app/wiring/wiring.h"
+#include "engine/audio/audio_kit.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/ui.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/scene/catalogue.h"
+#include "engine/services/services.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/ui_root.h"
+
+// One run of the program, from its start to its end, on a device without picture and sound. Its folder
+// outlives it.
+class WholeGame {
+ public:
+  using Clock = std::chrono::steady_clock;
+  static constexpr float kFrame = 1 / 30.f;
+
+  WholeGame(const std::string& server, const std::filesystem::path& dataDir)
+      : services(engine, {.app = "walkmap",
+                          .version = "1.1.1.374",
+                          .dataDir = dataDir,
+                          .fixes = std::make_unique<engine::Walker>(engine::kHomeTown,
+                                                                    [this] { return steering; })}) {
+    App::Options options;
+    options.server = server;
+    options.tables = MASTERDATA_FOLDER;
+    engine::Catalogue::Current().SetAssets(options.assets);
+    App::ConnectLayers(options);
+    App::BuildFirstScene(options);
+  }
+  ~WholeGame() {
+    engine.Quit();
+    engine.Step(kFrame);
+  }
+
+  // Frames in quick succession until something is true.
+  void RunUntil(const std::function<bool()>& done) {
+    for (const auto begin = Clock::now(); !done();
+         std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+      if (Clock::now() - begin > std::chrono::seconds(60)) {
+        throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
+      }
+      engine.Step(kFrame);
+    }
+  }
+  // Until the screen is there and the fade has gone. Windows on the way are answered.
+  void RunUntilScreen(const std::string& name) {
+    RunUntil([&] {
+      Press();
+      return IsOpen(name);
+    });
+  }
+  static bool IsOpen(const std::string& name) { return flow().sequenceName() == name && Cover() == 0; }
+  // How much the fade hides of the screen.
+  static float Cover() { return Fwk::Graphics::Fade::instance()->m_Image->colour().a; }
+
+  // All words of the system's windows.
+  static std::string Words() {
+    std::string words;
+    for (const auto* text : System().GetAllInChildren<engine::Text>()) words += text->text() + "\n";
+    return words;
+  }
+  // Presses the last button of the foremost window, if there is one to press.
+  static bool Press() {
+    const auto buttons = System().GetAllInChildren<engine::Button>();
+    if (buttons.empty()) return false;
+    buttons.back()->Click();
+    return true;
+  }
+  static engine::Object& System() { return *App::UI::UIRoot::FindRoot("Root System"); }
+  static Fwk::Scene::SequenceManager& flow() { return *Fwk::Scene::SequenceManager::instance(); }
+
+  engine::Engine engine;
+  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
+  engine::SceneDrawer drawer{*renderer};
+  engine::Input input{engine};
+  engine::Ui ui{input};
+  engine::Walker::Steering steering;
+  engine::Services services;
+  engine::AudioKit audio{engine, std::make_unique<engine::SilentOutput>()};
+};
