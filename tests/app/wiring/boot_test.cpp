@@ -1,4 +1,5 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <httplib.h>
 
 #include "app/boot/app_manager.h"
 #include "app/flow/back_key.h"
@@ -9,6 +10,7 @@
 #include "tests/app/wiring/whole_game.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
+#include "ui/dialogs/client_text.h"
 
 namespace App {
 namespace {
@@ -33,6 +35,88 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   EXPECT_EQ(Work::UserData::instance().playerId, player);
+}
+
+// What goes wrong on the way, and the text of the window in which it ends.
+struct Failure {
+  const char* name;
+  Fault fault;
+  const char* text;  // a client text, or the server's own words
+};
+
+class FailedBootTest : public BootTest, public testing::WithParamInterface<Failure> {};
+
+TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
+  Fault fault = GetParam().fault;
+  fault.times = 1 << 30;
+  server.Misbehave(fault);
+  WholeGame game(server.address(), folder.path);
+  std::string text = UI::ClientText(GetParam().text);
+  if (text == "NO DATA") text = GetParam().text;
+  std::erase(text, '\n');
+  game.RunUntil([&] { return game.Words().find(text) != std::string::npos || (game.Press(), false); });
+  EXPECT_EQ(game.flow().sequenceName(), "Loading");
+  server.Behave();
+  game.RunUntilScreen("Home");
+  EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, FailedBootTest,
+    testing::Values(
+        Failure{"Manifest", {.path = "/AssetBundles"}, "ERROR_GET_11003"},
+        Failure{"Bundle", {.kind = Fault::Reset, .path = "/effects/shadow"}, "ERROR_GET_11003"},
+        Failure{"Table", {.path = "/Skin.pbf"}, "ERROR_GET"},
+        Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.cpk"}, "ERROR_GET_11003"},
+        Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},
+        Failure{"Players", {.path = "/getPlayers"}, "ERROR_POST_PUT_DELETE"},
+        Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_POST_PUT_DELETE_11003"},
+        Failure{"Maintenance", Fault::Maintenance("back at noon"), "back at noon"},
+        Failure{"Ban", Fault::Ban("you know why"), "you know why"},
+        Failure{"Revoked",
+                {.path = "/my/player", .status = 401, .code = 1101},
+                "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}),
+    [](const auto& failure) { return failure.param.name; });
+
+// Whatever its player does.
+TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
+  httplib::Server meta;
+  meta.Get("/meta/data.json", [](const auto&, auto& response) {
+    response.set_content(R"({"curr": {"android": 374}})", "application/json");
+  });
+  meta.set_keep_alive_max_count(1);  // stops at once
+  const int port = meta.bind_to_any_port("127.0.0.1");
+  std::thread listening([&] { meta.listen_after_bind(); });
+  const std::shared_ptr<void> stop(nullptr, [&](void*) { meta.stop(), listening.join(); });
+
+  WholeGame game("http://127.0.0.1:" + std::to_string(port), folder.path, "1.1.1.373");
+  std::string text = UI::ClientText("SYSTEM_UPDATE_REQUIRED");
+  std::erase(text, '\n');
+  const auto isShown = [&] { return game.Words().find(text) != std::string::npos; };
+  for (int start = 0; start < 3; ++start) {
+    game.RunUntil(isShown);
+    game.RunUntil([&] { return game.Press(), !isShown(); });
+  }
+}
+
+// From the map, and again and again while it is loading or changing screens.
+TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
+  WholeGame game(server.address(), folder.path);
+  std::vector<std::size_t> objects;
+  for (int reset = 0; reset < 20; ++reset) {
+    if (reset % 4 == 0) {
+      game.RunUntilScreen("Home");
+      EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+    }
+    AppManager::instance()->HotReset(reset % 3 == 0);
+    if (reset % 4 == 0) {
+      game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
+      objects.push_back(game.engine.objectCount());
+    }
+    for (int frame = 0; frame < reset; ++frame) game.engine.Step(game.kFrame);
+  }
+  game.RunUntilScreen("Home");
+  EXPECT_THAT(objects, testing::Each(objects.front()));
 }
 
 }  // namespace

@@ -28,9 +28,10 @@ class WholeGame {
   using Clock = std::chrono::steady_clock;
   static constexpr float kFrame = 1 / 30.f;
 
-  WholeGame(const std::string& server, const std::filesystem::path& dataDir)
+  WholeGame(const std::string& server, const std::filesystem::path& dataDir,
+            const std::string& version = "1.1.1.374")
       : services(engine, {.app = "walkmap",
-                          .version = "1.1.1.374",
+                          .version = version,
                           .dataDir = dataDir,
                           .fixes = std::make_unique<engine::Walker>(engine::kHomeTown,
                                                                     [this] { return steering; })}) {
@@ -50,7 +51,7 @@ class WholeGame {
   void RunUntil(const std::function<bool()>& done) {
     for (const auto begin = Clock::now(); !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
-      if (Clock::now() - begin > std::chrono::seconds(60)) {
+      if (Clock::now() - begin > std::chrono::seconds(20)) {
         throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
       }
       engine.Step(kFrame);
@@ -67,20 +68,26 @@ class WholeGame {
   // How much the fade hides of the screen.
   static float Cover() { return Fwk::Graphics::Fade::instance()->m_Image->colour().a; }
 
-  // All words of the system's windows.
+  // All words of the windows, without line breaks.
   static std::string Words() {
     std::string words;
-    for (const auto* text : System().GetAllInChildren<engine::Text>()) words += text->text() + "\n";
+    for (const auto* text : InWindows<engine::Text>()) words += text->text();
+    std::erase(words, '\n');
     return words;
   }
-  // Presses the last button of the foremost window, if there is one to press.
-  static bool Press() {
-    const auto buttons = System().GetAllInChildren<engine::Button>();
-    if (buttons.empty()) return false;
-    buttons.back()->Click();
-    return true;
+  // Presses the last button of a window, if there is one: that by which the game goes on.
+  static void Press() {
+    if (const auto buttons = InWindows<engine::Button>(); !buttons.empty()) buttons.back()->Click();
   }
-  static engine::Object& System() { return *App::UI::UIRoot::FindRoot("Root System"); }
+  template <class T>
+  static std::vector<T*> InWindows() {
+    std::vector<T*> all;
+    for (const char* layer : {"Root System", "Root Foreground"}) {
+      const auto found = App::UI::UIRoot::FindRoot(layer)->GetAllInChildren<T>();
+      all.insert(all.end(), found.begin(), found.end());
+    }
+    return all;
+  }
   static Fwk::Scene::SequenceManager& flow() { return *Fwk::Scene::SequenceManager::instance(); }
 
   engine::Engine engine;
