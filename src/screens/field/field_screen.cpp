@@ -74,6 +74,7 @@ void FieldScreen::OnUpdate() {
   const Work::PlayerWork* player = game.playerWork();
   if (player == nullptr) return;
   m_TextRank->SetText(fmt::to_string(player->rank()));
+  m_TextQmp->object().parent()->SetActive(game.maxQmp() > 0);
   m_TextQmp->SetText(fmt::format("{}/{}", game.qmp(), game.maxQmp()));
   m_TextWalkStone->SetText(fmt::to_string(game.walkStone()));
   m_ButtonRemote->object().SetActive(player->remoteEnabled());

@@ -16,9 +16,11 @@ constexpr float kStatusHeight = 52;
 
 // An icon with a number behind it, this far along the status line.
 Text& AddCounter(Object& line, Theme::Icon icon, float place) {
-  Theme::AddIcon(line, icon, Theme::kPrimary, 30).rect().Place({place, .5f}, {15, 0}, {30, 30});
-  Text& number = Theme::AddText(line, "Number", "", 22, Theme::kInk, TextAnchor::MiddleLeft);
-  number.rect().Place({place, .5f}, {112, 0}, {150, kStatusHeight});
+  Object& counter = Object::Create("Counter", &line);
+  RectOf(counter).Place({place, .5f}, {}, {});
+  Theme::AddIcon(counter, icon, Theme::kPrimary, 30).rect().SetAnchoredPosition(glm::vec2(15, 0));
+  Text& number = Theme::AddText(counter, "Number", "", 22, Theme::kInk, TextAnchor::MiddleLeft);
+  number.rect().Place({.5f, .5f}, {112, 0}, {150, kStatusHeight});
   return number;
 }
 
@@ -29,8 +31,8 @@ void Build(Object& object) {
   Image& status = Theme::AddArea(sheet, "Status", {}, Theme::Rgb(0xFFFDF8, .9f), kStatusHeight / 2);
   status.rect().Place({.5f, 1}, {0, -46}, {500, kStatusHeight});
   screen.m_TextRank = AddCounter(status.object(), Theme::Icon::Star, .05f);
-  screen.m_TextQmp = AddCounter(status.object(), Theme::Icon::Walk, .3f);
-  screen.m_TextWalkStone = AddCounter(status.object(), Theme::Icon::Stone, .7f);
+  screen.m_TextQmp = AddCounter(status.object(), Theme::Icon::Walk, .35f);
+  screen.m_TextWalkStone = AddCounter(status.object(), Theme::Icon::Stone, .74f);
 
   const auto remote = Theme::AddButton(sheet, "ButtonRemote", UI::ClientText("REMOTE_MODE_BEGIN"));
   remote.rect.Place({.5f, 0}, {0, 60}, {260, Theme::kButtonHeight});

@@ -58,6 +58,7 @@ Steps ShowFieldMessage(std::string text) {
 
 void Main::OnCreate() {
   AppManager::instance()->InitializeGame();
+  UI::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
   Save().Load();
   if (const std::string& token = AppManager::instance()->pushToken;
       !token.empty() && Save().PushToken.empty()) {
@@ -65,6 +66,10 @@ void Main::OnCreate() {
     Save().Save();
   }
   engine::Services::Current().device->KeepAwake(!Save().autoSleep);
+}
+
+void Main::OnDestroy() {
+  if (auto* ui = UI::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
 }
 
 void Main::ShowMessage(const std::string& id) { m_TextMessage->SetText(UI::ClientText(id)); }

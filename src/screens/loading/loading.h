@@ -17,6 +17,7 @@ class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
 
   void OnCreate() override;
   void OnStart() override { Run(Start()); }
+  void OnDestroy() override;
 
   // Whoever signs in.
   std::string AccountId() const override;

@@ -18,6 +18,8 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
+#include "framework/http/client.h"
+#include "tests/engine/audio/recorded_output.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/ui_root.h"
 
@@ -30,11 +32,14 @@ class WholeGame {
 
   WholeGame(const std::string& server, const std::filesystem::path& dataDir,
             const std::string& version = "1.1.1.374")
-      : services(engine, {.app = "walkmap",
-                          .version = version,
-                          .dataDir = dataDir,
-                          .fixes = std::make_unique<engine::Walker>(engine::kHomeTown,
-                                                                    [this] { return steering; })}) {
+      : services(engine,
+                 {.app = "walkmap",
+                  .version = version,
+                  .dataDir = dataDir,
+                  .fixes = std::make_unique<engine::Walker>(engine::kHomeTown, [this] { return steering; }),
+                  .clock = [this, begin = engine::WallClock()()] {
+                    return begin + static_cast<std::int64_t>(engine.clock().realtime * 1000);
+                  }}) {
     App::Options options;
     options.server = server;
     options.tables = MASTERDATA_FOLDER;
@@ -90,6 +95,8 @@ class WholeGame {
   }
   static Fwk::Scene::SequenceManager& flow() { return *Fwk::Scene::SequenceManager::instance(); }
 
+  // The last to go: no download may write after its folder has been removed.
+  std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { Fwk::Network::Mhttp::Client::Use(nullptr); }};
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
   engine::SceneDrawer drawer{*renderer};
@@ -97,5 +104,6 @@ class WholeGame {
   engine::Ui ui{input};
   engine::Walker::Steering steering;
   engine::Services services;
-  engine::AudioKit audio{engine, std::make_unique<engine::SilentOutput>()};
+  std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
+  engine::AudioKit audio{engine, std::make_unique<engine::RecordedOutput>(heard)};
 };
