@@ -40,6 +40,8 @@ void With(Call call) {
 }  // namespace
 
 void AppManager::OnCreateSingleton() {
+  m_PermissionObject =
+      engine::Object::Create("PermissionObject", &object()).Add<Fwk::Core::PermissionObject>();
   engine::Services::Current().analytics->CatchCrashes();
   StartAnalytics();
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
 
 namespace App {
@@ -15,6 +16,8 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   // Wishes for the next boot, which uses them up.
   bool clearCache = false, loadAssetBundleAll = false;
   std::string pushToken;  // under which this device gets messages; empty until it is known
+
+  Fwk::Core::PermissionObject& permission() const { return *m_PermissionObject; }
 
   void InitializeGame();
   void FinalizeGame();
@@ -32,6 +35,8 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   void StartAnalytics();
   static void DestroyFieldObjects();
   static void LoginAgain();
+
+  engine::Ref<Fwk::Core::PermissionObject> m_PermissionObject;
 };
 
 }  // namespace App

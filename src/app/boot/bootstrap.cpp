@@ -6,6 +6,7 @@
 #include "app/boot/await.h"
 #include "app/flow/scene_loader.h"
 #include "app/flow/sequence_manager.h"
+#include "app/resources/asset_bundle_manager.h"
 #include "app/resources/texture_loader.h"
 #include "engine/input/input.h"
 #include "state/game/game_work_updater.h"
@@ -28,23 +29,39 @@ SequenceSetting SettingOf(const std::string& sequenceName) {
   static const std::map<std::string, SequenceSetting> settings = [] {
     std::map<std::string, SequenceSetting> all{{"Loading", {"Default", Group::Loading}},
                                                {"PlayerCreation", {"Map", Group::First}}};
-    for (const char* name :
-         {"Title", "Home", "OptionSetting", "PlayerStatus", "PresentBox", "MyMessageBox", "Prologue",
-          "WalkStoneShop", "ConvenientFunction", "SkinSelection", "Startup", "TreasureBoxOpening",
-          "GachaBoxOpening", "StampRally", "StampRallySpots", "Achievement", "SpotDetail", "NoteList"}) {
+    for (const char* name : {"Title",           "Home",          "OptionSetting",
+                             "PlayerStatus",    "PresentBox",    "MyMessageBox",
+                             "Prologue",        "WalkStoneShop", "ConvenientFunction",
+                             "SkinSelection",   "Startup",       "TreasureBoxOpening",
+                             "GachaBoxOpening", "StampRally",    "StampRallySpots",
+                             "Achievement",     "SpotDetail",    "NoteList",
+                             "ApiTest",         "CRIFileTest",   "GpsTest",
+                             "SoundTest",       "TestTimeline",  "ActionViewer"}) {
       all[name] = {"Map", Group::Map};
     }
+    for (const char* name : {"EffectViewer", "Viewer2D"}) all[name] = {"Viewer", Group::Viewer};
     return all;
   }();
   const auto found = settings.find(sequenceName);
   return found != settings.end() ? found->second : SequenceSetting{"Default", Group::None};
 }
 
+// From its bundle, where the asset server has one.
+void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
+  using Fwk::Core::AssetBundleManager;
+  const std::string bundle = Fwk::Core::ToLower(scene) + ".unity3d";
+  if (auto* bundles = AssetBundleManager::instance(); bundles->IsExists(bundle)) {
+    bundles->LoadLevelAsync(bundle, scene, false, std::move(onFinish));
+  } else {
+    Fwk::Scene::SceneLoader::instance()->Load(scene, false, std::move(onFinish));
+  }
+}
+
 engine::Steps ChangeScene(std::string sequenceName) {
   const char* scene = SettingOf(sequenceName).sceneName;
   FirebaseAnalyticsUtilities::SetCurrentScreen(sequenceName, scene);
   if (engine::Engine::Current().activeScene() == scene) co_return;
-  co_await Await([scene](auto done) { Fwk::Scene::SceneLoader::instance()->Load(scene, false, done); });
+  co_await Await([scene](auto done) { LoadLevel(scene, done); });
 }
 
 // The game's state has taken in the reply before the screen hears of it.

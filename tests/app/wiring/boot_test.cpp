@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <fstream>
+
 #include "app/boot/app_manager.h"
+#include "app/boot/clearing_data_cache.h"
 #include "app/flow/back_key.h"
 #include "field/city/city_block_manager.h"
+#include "framework/cache/file_cache.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
 #include "state/save/user_data.h"
@@ -11,6 +15,7 @@
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 
 namespace App {
 namespace {
@@ -35,6 +40,21 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   EXPECT_EQ(Work::UserData::instance().playerId, player);
+}
+
+// Delivered whole, and yet no table.
+TEST_F(BootTest, UnreadableTableIsNamedAndFetchedAgain) {
+  const auto tables = folder / "served", table = tables / "Skin.pbf", kept = folder / "kept";
+  std::filesystem::copy(MASTERDATA_FOLDER, tables);
+  const server::GameServer faulty({.masterdata = tables, .sounds = "assets/sound/packs"});
+  std::filesystem::rename(table, kept);
+  std::ofstream(table) << "<html>";
+
+  ExpectError expected("Skin.pbf");
+  WholeGame game(faulty.address(), folder / "device");
+  game.RunUntil([&] { return game.Words().find("Skin.pbf") != std::string::npos; });
+  std::filesystem::rename(kept, table);
+  game.RunUntilScreen("Home");
 }
 
 // What goes wrong on the way, and the text of the window in which it ends.
@@ -109,6 +129,33 @@ TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
     game.RunUntil(isShown);
     game.RunUntil([&] { return game.Press(), !isShown(); });
   }
+}
+
+TEST_F(BootTest, CacheIsClearedOnlyWhenThePlayerSaysSoAndTheGameStartsAnew) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  const auto isKept = [tables = Fwk::Core::FileCache::CacheDirectoryRoot() / "master"] {
+    return std::filesystem::exists(tables) && !std::filesystem::is_empty(tables);
+  };
+  const auto answer = [&](void (UI::MessageBox::*click)()) {
+    std::optional<bool> cleared;
+    UI::ClearingDataCache::Execute([&](bool value) { cleared = value; });
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    (game.InWindows<UI::MessageBox>().front()->*click)();
+    game.RunUntil([&] { return game.Press(), cleared.has_value(); });
+    return *cleared;
+  };
+  EXPECT_FALSE(answer(&UI::MessageBox::OnClickNo));
+  EXPECT_TRUE(isKept());
+  EXPECT_TRUE(answer(&UI::MessageBox::OnClickYes));
+  EXPECT_FALSE(isKept());
+
+  AppManager::instance()->clearCache = true;
+  AppManager::instance()->HotReset(false);
+  game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
+  game.RunUntilScreen("Home");
+  EXPECT_TRUE(isKept());
+  EXPECT_FALSE(AppManager::instance()->clearCache);
 }
 
 // From the map, and again and again while it is loading or changing screens.

@@ -47,10 +47,7 @@ class WholeGame {
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
   }
-  ~WholeGame() {
-    engine.Quit();
-    engine.Step(kFrame);
-  }
+  ~WholeGame() { engine.Quit(); }
 
   // Frames in quick succession until something is true.
   void RunUntil(const std::function<bool()>& done) {
