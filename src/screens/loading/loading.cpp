@@ -36,6 +36,9 @@ using Work::UserData;
 
 namespace {
 
+constexpr double kPatience = 3;  // seconds
+
+double Now() { return engine::Engine::Current().clock().realtime; }
 UserData& Save() { return UserData::instance(); }
 
 // The build that the server's releases are compared with: the fourth number of the version. One that can't be
@@ -118,8 +121,13 @@ Steps Main::ReadMeta() {
       Network::NetworkWindow::instance()->Entry(error, Network::NetworkWindow::Type::AppVersion);
     }
   });
+  // The request goes on by itself until it is answered; the player should know what for.
+  const Until isAcceptedOrLate{[accepted, late = Now() + kPatience] { return *accepted || Now() >= late; }};
+  co_await isAcceptedOrLate;
+  if (!*accepted) ShowMessage("SYSTEM_WAIT_FOR_SERVER");
   const Until isAccepted{[accepted] { return *accepted; }};
   co_await isAccepted;
+  ShowMessage("SYSTEM_DOWNLOAD");
 }
 
 Steps Main::PurgeCache() {
