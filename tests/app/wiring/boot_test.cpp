@@ -8,8 +8,9 @@
 #include "app/flow/back_key.h"
 #include "field/city/city_block_manager.h"
 #include "framework/cache/file_cache.h"
+#include "network/services/debug.h"
 #include "server/game_server.h"
-#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
 #include "state/save/user_data.h"
 #include "tests/app/wiring/whole_game.h"
 #include "tests/engine/services/temp_folder.h"
@@ -108,6 +109,36 @@ TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] { return experience() > before.first; });
   EXPECT_GT(game.heard.size(), before.second);
+}
+
+TEST_F(BootTest, WalkingPointsPaintFromAfar) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  const Work::GameWork& state = *Work::GameWork::instance();
+  game.steering = {.direction = {0, 1}, .fast = true};
+  game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
+  game.steering = {};
+  for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
+  std::make_shared<Network::Service::Debug::DebugAddFreeWalkStone>()->Post(
+      {Work::UserData::instance().playerId, 1000},
+      [](const auto&) { Work::GameWorkUpdater::ChargeQmp(1, nullptr, nullptr); });
+  game.RunUntil([] { return Work::GameWork::instance()->qmp() > 0; });
+
+  const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+  ASSERT_EQ(buttons.size(), 1u);
+  buttons[0]->Click();
+  auto& city = *Field::Maps::CityBlockManager::instance();
+  ASSERT_TRUE(city.remoteMode());
+  std::string target;
+  game.RunUntil([&] {
+    city.ForEachBlock([&](const auto& block) {
+      if (city.IsRemoteTapTarget(block.uniqId()) && !city.IsInCircle(block.uniqId())) target = block.uniqId();
+    });
+    return !target.empty();
+  });
+  city.onPointerClick.Raise(target, city.GetBlock(target)->position());
+  game.RunUntil([&] { return city.remotePaintCount == 1; });
+  EXPECT_LT(Work::GameWork::instance()->qmp(), state.maxQmp());
 }
 
 // Whatever its player does.
