@@ -35,11 +35,6 @@ void ShowRetry(const std::string& url, int status, const std::string& message, s
 
 }  // namespace
 
-void Downloader::ServerTables::Fetch(const std::string& file, OnFinish onFinish, OnError onError) {
-  auto kept = Fwk::Core::FileCache::GetCache(Network::NetworkConfig::GetMasterPbfEndpoint() + "/" + file);
-  kept ? onFinish(std::move(*kept)) : MasterDataSource::Fetch(file, std::move(onFinish), std::move(onError));
-}
-
 Steps Downloader::Create() {
   // The store of before a reset goes at the end of its frame.
   co_await Until{[] { return Database::instance() == nullptr; }};

@@ -33,14 +33,8 @@ class Downloader : public Fwk::Core::SingletonBehaviour<Downloader> {
     bool isWhole() const { return loaded >= requested; }
   };
 
-  // The tables on the disk come within the call. Through the connections, which take up one request a frame,
-  // a start with all of them there would last half a second longer.
-  struct ServerTables : Network::Service::MasterDataSource {
-    void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;
-  };
-
   std::unique_ptr<Data::FolderSource> m_Local;
-  ServerTables m_Server;
+  Network::Service::MasterDataSource m_Server;
   Part m_AssetBundles, m_Sound;
   int m_TotalCount = 0;
   bool m_ShowsFailure = false;  // of a table

@@ -141,7 +141,12 @@ class MasterPbf : public BaseRequest {
 
 }  // namespace
 
+// The connections take up one request a frame: with all tables on the disk, a start through them would last
+// half a second longer.
 void MasterDataSource::Fetch(const std::string& file, OnFinish onFinish, OnError) {
+  if (auto kept = Fwk::Core::FileCache::GetCache(NetworkConfig::GetMasterPbfEndpoint() + "/" + file)) {
+    return onFinish(std::move(*kept));
+  }
   std::make_shared<MasterPbf>(file)->Download(std::move(onFinish));
 }
 

@@ -52,7 +52,7 @@ class WebImage : public ApiRequest {
 };
 
 // The live tables of the master data. A table that can't be had is asked for again until the player has it:
-// onError is never called.
+// onError is never called. One that is on the disk comes within the call.
 class MasterDataSource : public App::Data::TableSource {
  public:
   void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;

@@ -46,7 +46,7 @@ struct AssetBundlesTest : testing::Test {
   }
 
   TempCache files;
-  TempDirectory disk;
+  engine::TempFolder disk;
   LiveConnection live;
   AssetBundleManager& bundles = engine::Object::Create("bundles").Add<AssetBundleManager>();
   ResourceLoader& resources = engine::Object::Create("resources").Add<ResourceLoader>();

@@ -52,7 +52,7 @@ struct SystemUITest : testing::Test {
   }
   bool icon() const { return root.children()[0]->activeSelf(); }
 
-  TempDirectory folder;
+  engine::TempFolder folder;
   engine::Engine engine;
   engine::Input input{engine};
   engine::Services services{engine, {"test", "1.0.0.1", folder.path, {}, {}, {}}};

@@ -171,7 +171,7 @@ TEST_F(FileCacheTest, APartFileShowsOnlyOnceComplete) {
 }
 
 TEST(FileCacheSettings, AUrlFindsItsPartitionByTheEndpointsOfTheMoment) {
-  TempDirectory directory;
+  engine::TempFolder directory;
   FileCache::SetLocation({directory.path});
   Fwk::Core::CacheEndpoints endpoints;
   Fwk::Core::FileCacheSettings::Apply([&]() -> const auto& { return endpoints; });

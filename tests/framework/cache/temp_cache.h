@@ -3,22 +3,12 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <string>
 
 #include "framework/cache/file_cache.h"
-
-// A directory of its own for one test, gone afterwards.
-struct TempDirectory {
-  TempDirectory() {
-    std::string name = std::filesystem::temp_directory_path() / "walkmap-XXXXXX";
-    path = ::mkdtemp(name.data());
-  }
-  ~TempDirectory() { std::filesystem::remove_all(path); }
-  std::filesystem::path path;
-};
+#include "tests/engine/services/temp_folder.h"
 
 inline std::string ReadText(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -62,7 +52,7 @@ struct TempCache {
     Start();
   }
 
-  TempDirectory directory;
+  engine::TempFolder directory;
   std::uint64_t mapLimit;
   // Where a test has a server, the URLs of its partitions begin there.
   std::string mapUrl = "http://map/", masterUrl = "http://master/";

@@ -73,7 +73,7 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
       client.Send(content);
     }
   });
-  TempDirectory directory;
+  engine::TempFolder directory;
   ::setenv("WALKMAP_SERVER", server.Url("").c_str(), 1);
   ::setenv("WALKMAP_DIRECTORY", directory.path.c_str(), 1);
   const char* kills = std::getenv("WALKMAP_KILLS");

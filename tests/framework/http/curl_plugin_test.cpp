@@ -49,7 +49,7 @@ struct CurlPluginTest : testing::Test {
     return result;
   }
 
-  TempDirectory directory;
+  engine::TempFolder directory;
   fs::path file = directory.path / "new/folder/file";
   CurlPlugin plugin{{.memory = 1 << 20, .file = 2 << 20}};
 };
