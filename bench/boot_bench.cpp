@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "server/game_server.h"
-#include "tests/app/wiring/whole_game.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
 
 namespace {
 

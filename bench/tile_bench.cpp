@@ -9,8 +9,8 @@
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
 #include "field/meshes/props.h"
-#include "field/schema/map-blocks.pb.h"
-#include "field/tiles/decode_tile.h"
+#include "tiles/decode_tile.h"
+#include "tiles/schema/map-blocks.pb.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include <string_view>
 
 #include "app/platform/platform.h"
-#include "app/wiring/wiring.h"
 #include "field/blocks/block_materials.h"
 #include "field/loading/tile_block_manager.h"
+#include "wiring/wiring.h"
 
 int main(int count, char** words) {
   if (count > 1 && std::string_view(words[1]) == "--help") {

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-#include "field/schema/map-blocks.pb.h"
 #include "server/town/region.h"
+#include "tiles/schema/map-blocks.pb.h"
 
 namespace town {
 

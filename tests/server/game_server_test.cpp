@@ -13,8 +13,8 @@
 #include <iterator>
 #include <set>
 
-#include "field/schema/map-blocks.pb.h"
 #include "tests/server/player_client.h"
+#include "tiles/schema/map-blocks.pb.h"
 
 using nlohmann::json;
 using server::Fault;
@@ -239,7 +239,7 @@ TEST_F(Game, EveryReadAnswersItsClient) {
 TEST_F(Game, ServesEveryDownload) {
   const auto get = [&](const char* path) { return client.http().Get(path); };
   for (const char* path : {"/masterdata/1/PlayerRank.pbf", "/bundles/android/1/AssetBundles",
-                           "/bundles/android/1/prefabs/effects/500100105", "/sounds/android/1/config.cpk",
+                           "/bundles/android/1/prefabs/effects/500100105", "/sounds/android/1/config.tar",
                            "/maps/1/17/116409/51614", "/maps/1/3/7/3", "/resource/1/spots/a%20b.jpg"}) {
     const auto file = get(path);
     ASSERT_TRUE(file) << path;
@@ -250,7 +250,7 @@ TEST_F(Game, ServesEveryDownload) {
   }
   EXPECT_EQ(get("/bundles/android/1")->status, 404);
   EXPECT_EQ(get("/geoblocks/1/15/1/1")->status, 404);
-  EXPECT_EQ(get("/sounds/android/1/pack9.cpk")->status, 404);
+  EXPECT_EQ(get("/sounds/android/1/pack9.tar")->status, 404);
   EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");
 }
 

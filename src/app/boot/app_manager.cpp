@@ -2,7 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
-#include "app/analytics/firebase_analytics_utilities.h"
+#include "app/analytics/analytics.h"
 #include "app/boot/downloader.h"
 #include "app/flow/back_key.h"
 #include "app/flow/sequence_manager.h"
@@ -20,7 +20,7 @@
 #include "network/request/network_config.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 #include "ui/roots/raycast_guard.h"
 
 namespace App {
@@ -46,13 +46,13 @@ void AppManager::OnCreateSingleton() {
   StartAnalytics();
 }
 
-void AppManager::OnDestroySingleton() { FirebaseAnalyticsUtilities::ready = false; }
+void AppManager::OnDestroySingleton() { Analytics::ready = false; }
 
 void AppManager::StartAnalytics() {
   engine::Services::Current().analytics->Start(Fwk::Core::WhileAlive(*this, [this](bool available) {
     if (!available) return;
-    FirebaseAnalyticsUtilities::ready = true;
-    FirebaseAnalyticsUtilities::LogAppOpen();
+    Analytics::ready = true;
+    Analytics::LogAppOpen();
     engine::Services::Current().messaging->Start(
         {.onToken = Fwk::Core::WhileAlive(*this, [this](const std::string& token) { pushToken = token; }),
          .onMessage = [](const std::string& text) { spdlog::info("message: {}", text); },
@@ -117,7 +117,7 @@ void AppManager::DestroyFieldObjects() {
 void AppManager::LoginAgain() {
   std::make_shared<Network::Service::Login>()->Post(false, [](const auto&) {
     const std::string& provider = UserData::instance().accountProvider;
-    if (!provider.empty()) FirebaseAnalyticsUtilities::LogLogin(provider);
+    if (!provider.empty()) Analytics::LogLogin(provider);
   });
 }
 

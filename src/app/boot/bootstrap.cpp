@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/analytics/firebase_analytics_utilities.h"
+#include "app/analytics/analytics.h"
 #include "app/boot/await.h"
 #include "app/flow/scene_loader.h"
 #include "app/flow/sequence_manager.h"
@@ -35,7 +35,7 @@ SequenceSetting SettingOf(const std::string& sequenceName) {
                              "SkinSelection",   "Startup",       "TreasureBoxOpening",
                              "GachaBoxOpening", "StampRally",    "StampRallySpots",
                              "Achievement",     "SpotDetail",    "NoteList",
-                             "ApiTest",         "CRIFileTest",   "GpsTest",
+                             "ApiTest",         "SoundPackTest", "GpsTest",
                              "SoundTest",       "TestTimeline",  "ActionViewer"}) {
       all[name] = {"Map", Group::Map};
     }
@@ -49,7 +49,7 @@ SequenceSetting SettingOf(const std::string& sequenceName) {
 // From its bundle, where the asset server has one.
 void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
   using Fwk::Core::AssetBundleManager;
-  const std::string bundle = Fwk::Core::ToLower(scene) + ".unity3d";
+  const std::string bundle = Fwk::Core::ToLower(scene) + ".bundle";
   if (auto* bundles = AssetBundleManager::instance(); bundles->IsExists(bundle)) {
     bundles->LoadLevelAsync(bundle, scene, false, std::move(onFinish));
   } else {
@@ -59,7 +59,7 @@ void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
 
 engine::Steps ChangeScene(std::string sequenceName) {
   const char* scene = SettingOf(sequenceName).sceneName;
-  FirebaseAnalyticsUtilities::SetCurrentScreen(sequenceName, scene);
+  Analytics::SetCurrentScreen(sequenceName, scene);
   if (engine::Engine::Current().activeScene() == scene) co_return;
   co_await Await([scene](auto done) { LoadLevel(scene, done); });
 }

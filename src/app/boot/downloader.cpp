@@ -6,7 +6,7 @@
 #include "app/boot/await.h"
 #include "app/boot/resident_effects.h"
 #include "app/resources/asset_bundle_manager.h"
-#include "app/sound/cri_sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
@@ -40,7 +40,7 @@ Steps Downloader::Create() {
   co_await Until{[] { return Database::instance() == nullptr; }};
   m_AssetBundles = m_Sound = {};
   m_TotalCount = 0;
-  CRISoundManager::instance().Initialize("DO.zad", {"CueSheet_System"});
+  SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
   m_Local = std::make_unique<Data::FolderSource>(m_TableFolder);
   Database::Create({m_Server, *m_Local, [] { return General::TimeManager::instance()->GetUnixTime(); }});
   co_await engine::NextFrame{};
@@ -50,7 +50,7 @@ Steps Downloader::WaitCache() {
   if (!std::exchange(AppManager::instance()->clearCache, false)) co_return;
   Fwk::Core::FileCache::ClearCacheAll();
   AssetBundleManager::instance()->cache.Clear();
-  co_await Await([](auto done) { CRISoundManager::instance().ClearCache(done); });
+  co_await Await([](auto done) { SoundManager::instance().ClearCache(done); });
 }
 
 void Downloader::LoadFirst() {
@@ -85,9 +85,9 @@ void Downloader::LoadDataStart() {
 
   m_Sound = {1, 0};
   ++m_TotalCount;
-  CRISoundManager::instance().Install(Fwk::Core::WhileAlive(*this, [this] {
+  SoundManager::instance().Install(Fwk::Core::WhileAlive(*this, [this] {
     for (const char* sheet : {"CueSheet_Common", "CueSheet_Battle", "CueSheet_Field"}) {
-      CRISoundManager::instance().LoadCueSheet(sheet);
+      SoundManager::instance().LoadCueSheet(sheet);
     }
     m_Sound.loaded = 1;
   }));
@@ -120,7 +120,7 @@ void Downloader::OnUpdate() {
 void Downloader::Destroy() {
   if (auto* bundles = AssetBundleManager::instance()) bundles->FinalizeAssetBundle();
   Database::Destroy();
-  CRISoundManager::instance().Release();
+  SoundManager::instance().Release();
   m_AssetBundles = m_Sound = {};
   m_TotalCount = 0;
   m_ShowsFailure = false;

@@ -10,9 +10,9 @@
 namespace Fwk::Audio {
 
 // One sound that was started. It may be kept for longer than it sounds.
-class ICRIAudioHandle {
+class AudioHandle {
  public:
-  virtual ~ICRIAudioHandle() = default;
+  virtual ~AudioHandle() = default;
   virtual void Stop() = 0;
   virtual void Pause() = 0;
   virtual void Resume() = 0;
@@ -22,7 +22,7 @@ class ICRIAudioHandle {
   engine::PlaybackId playBack = 0;
 };
 
-class CRIAudioHandle final : public ICRIAudioHandle {
+class PlaybackHandle final : public AudioHandle {
  public:
   void Stop() override {
     if (!std::exchange(m_IsStopped, true)) engine::AudioKit::Current().Stop(playBack);
@@ -39,7 +39,7 @@ class CRIAudioHandle final : public ICRIAudioHandle {
 };
 
 // What is given for a sound while there is none to be had.
-class NullHandle final : public ICRIAudioHandle {
+class NullHandle final : public AudioHandle {
  public:
   void Stop() override {}
   void Pause() override {}

@@ -7,7 +7,7 @@
 #include "engine/audio/archive.h"
 #include "engine/services/services.h"
 
-namespace App::CRIFile {
+namespace App::SoundPack {
 
 namespace fs = std::filesystem;
 
@@ -23,11 +23,11 @@ void DeleteFoldersBut(std::string_view name) {
 }  // namespace
 
 void Binder::Bind(const fs::path& targetPath) {
-  if (!IsBinding(targetPath)) m_BindInfoList.push_back({targetPath, m_CriFsBinder.BindArchive(targetPath)});
+  if (!IsBinding(targetPath)) m_BindInfoList.push_back({targetPath, m_PackBinder.BindArchive(targetPath)});
 }
 
 void Binder::UnbindAll() {
-  for (const BindInfo& info : m_BindInfoList) m_CriFsBinder.Unbind(info.bindId);
+  for (const BindInfo& info : m_BindInfoList) m_PackBinder.Unbind(info.bindId);
   m_BindInfoList.clear();
 }
 
@@ -36,7 +36,7 @@ bool Binder::IsBinding(const fs::path& targetPath) const {
 }
 
 fs::path FileSystemManager::installTargetPath() {
-  return engine::Services::Current().folders.cache / "CRIFileSystem";
+  return engine::Services::Current().folders.cache / "SoundPacks";
 }
 
 fs::path FileSystemManager::GenerateInstallPath(std::string_view version, std::string_view relativePath) {
@@ -61,4 +61,4 @@ bool FileSystemManager::CheckPack(const fs::path& path) {
   }
 }
 
-}  // namespace App::CRIFile
+}  // namespace App::SoundPack

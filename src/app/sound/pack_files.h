@@ -9,7 +9,7 @@
 #include "engine/audio/binder.h"
 
 // The downloaded sound packs on this device.
-namespace App::CRIFile {
+namespace App::SoundPack {
 
 // The packs that sounds are read from at the moment.
 class Binder {
@@ -19,7 +19,7 @@ class Binder {
   void UnbindAll();
   bool IsBinding(const std::filesystem::path& targetPath) const;
 
-  const engine::Binder& criFsBinder() const { return m_CriFsBinder; }
+  const engine::Binder& packBinder() const { return m_PackBinder; }
 
  private:
   struct BindInfo {
@@ -27,7 +27,7 @@ class Binder {
     engine::Binder::Id bindId;
   };
   std::vector<BindInfo> m_BindInfoList;
-  engine::Binder m_CriFsBinder;
+  engine::Binder m_PackBinder;
 };
 
 // Packs lie in one folder for each version of the sounds.
@@ -42,4 +42,4 @@ struct FileSystemManager {
   static bool CheckPack(const std::filesystem::path& path);
 };
 
-}  // namespace App::CRIFile
+}  // namespace App::SoundPack

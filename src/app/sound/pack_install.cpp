@@ -5,28 +5,28 @@
 
 #include <algorithm>
 
-#include "app/sound/cri_sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/records/json.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 
 namespace App {
 
-using CRIFile::FileSystemManager;
 using Fwk::Network::ConnectionManager;
 using Fwk::Network::Connector;
+using SoundPack::FileSystemManager;
 
-struct CPKConfig {
+struct PackConfig {
   std::int32_t packCount = 0;
 };
-BOOST_DESCRIBE_STRUCT(CPKConfig, (), (packCount))
+BOOST_DESCRIBE_STRUCT(PackConfig, (), (packCount))
 
 namespace {
 
-constexpr char CPK_CONFIG_FILE[] = "config.cpk";
+constexpr char PACK_CONFIG_FILE[] = "config.tar";
 constexpr std::int32_t kMostPacks = 1000;
 constexpr float kTimeout = 120;  // seconds for one pack
 constexpr int kDownloadFailed = 1007;
@@ -57,20 +57,20 @@ void Download(const std::string& url, const std::filesystem::path& path,
 
 }  // namespace
 
-void CRISoundManager::Install(std::function<void()> onFinish) {
+void SoundManager::Install(std::function<void()> onFinish) {
   FileSystemManager::ClearOldCache(Work::UserData::instance().soundVersion);
   m_Binder.UnbindAll();
-  DownloadAndBind({CPK_CONFIG_FILE}, [this, onFinish = std::move(onFinish)] {
+  DownloadAndBind({PACK_CONFIG_FILE}, [this, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
-    for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.cpk", i));
+    for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
     DownloadAndBind(packs, [this, onFinish] {
-      RegisterACF(false);
+      RegisterProject(false);
       Fwk::Core::Call(onFinish);
     });
   });
 }
 
-void CRISoundManager::DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish) {
+void SoundManager::DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish) {
   std::vector<std::filesystem::path> paths;
   for (const std::string& name : names) {
     paths.push_back(FileSystemManager::GenerateInstallPath(Work::UserData::instance().soundVersion, name));
@@ -91,12 +91,12 @@ void CRISoundManager::DownloadAndBind(const std::vector<std::string>& names, std
 }
 
 // 0 where the configuration can't be read.
-int CRISoundManager::ReadPackCount() const {
-  std::string text = m_Binder.criFsBinder().Read(PathOf("config.txt", false)).value_or("");
+int SoundManager::ReadPackCount() const {
+  std::string text = m_Binder.packBinder().Read(PathOf("config.txt", false)).value_or("");
   // It comes as UTF-16, or as its byte-order mark says. All that counts in it is plain ASCII.
   std::erase_if(text, [](char c) { return c <= 0; });
   try {
-    const auto config = Fwk::Core::Json<CPKConfig>::Deserialize(text);
+    const auto config = Fwk::Core::Json<PackConfig>::Deserialize(text);
     return config ? std::min(config->packCount, kMostPacks) : 0;
   } catch (const Fwk::Core::JsonError& e) {
     spdlog::warn("configuration of the sound packs: {}", e.what());
@@ -104,7 +104,7 @@ int CRISoundManager::ReadPackCount() const {
   }
 }
 
-void CRISoundManager::ClearCache(const std::function<void()>& onFinish) {
+void SoundManager::ClearCache(const std::function<void()>& onFinish) {
   m_Binder.UnbindAll();
   FileSystemManager::ClearCache();
   Fwk::Core::Call(onFinish);

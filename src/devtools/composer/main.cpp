@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr const char* kProject = "DO.zad";
-constexpr const char* kPackFolder = "CRI/NonResident/Android/";
+constexpr const char* kProject = "project.json";
+constexpr const char* kPackFolder = "Sounds/Packs/";
 
 std::string Encode(const composer::Track& track, bool stereo) {
   const std::filesystem::path path =
@@ -67,8 +67,8 @@ std::map<std::string, std::string> Write(const composer::Sheet& sheet) {
                     {"sounds", {sound}}});
   }
   fmt::print("{}: {} cues, {} KB\n", sheet.name, cues.size(), sounds.size() / 1024);
-  return {{sheet.name + ".acb", nlohmann::ordered_json{{"cues", cues}}.dump(1) + "\n"},
-          {sheet.name + ".awb", sounds}};
+  return {{sheet.name + ".json", nlohmann::ordered_json{{"cues", cues}}.dump(1) + "\n"},
+          {sheet.name + ".ogg", sounds}};
 }
 
 void Save(const std::filesystem::path& path, const std::string& bytes) {
@@ -109,10 +109,10 @@ int main(int argc, char** argv) try {
       }
     }
   }
-  Save(folder / "packs/config.cpk",
+  Save(folder / "packs/config.tar",
        engine::PackArchive({{std::string(kPackFolder) + "config.txt", Wide(R"({"packCount":1})")},
                             {std::string(kPackFolder) + kProject, project}}));
-  Save(folder / "packs/pack1.cpk", engine::PackArchive(pack));
+  Save(folder / "packs/pack1.tar", engine::PackArchive(pack));
 } catch (const std::exception& e) {
   fmt::print(stderr, "composer: {}\n", e.what());
   return 1;

@@ -5,7 +5,7 @@
 #include "devtools/painted_town/painted_town.h"
 #include "field/blocks/city_block_renderers.h"
 #include "field/look/ground_atlas.h"
-#include "field/tiles/convert.h"
+#include "tiles/convert.h"
 
 namespace App::DevTools {
 

@@ -6,11 +6,11 @@
 #include "engine/scene/maths.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
-#include "field/tiles/constants.h"
-#include "field/tiles/convert.h"
-#include "field/tiles/decode_tile.h"
 #include "masterdata/store/folder_source.h"
 #include "server/town/town.h"
+#include "tiles/constants.h"
+#include "tiles/convert.h"
+#include "tiles/decode_tile.h"
 
 namespace App::DevTools {
 

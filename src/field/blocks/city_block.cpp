@@ -3,11 +3,11 @@
 #include <glm/geometric.hpp>
 
 #include "field/blocks/block_effects.h"
-#include "field/tiles/convert.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/maths/collision_utilities.h"
 #include "framework/objects/call.h"
+#include "tiles/convert.h"
 
 namespace App::Field::Maps {
 

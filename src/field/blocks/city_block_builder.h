@@ -7,8 +7,8 @@
 
 #include "field/blocks/block_collider.h"
 #include "field/blocks/city_block_prop_builder.h"
-#include "field/tiles/tile_data.h"
 #include "field/world/block_manager.h"
+#include "tiles/tile_data.h"
 
 namespace App::Field::Maps {
 

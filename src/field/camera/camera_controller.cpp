@@ -139,7 +139,7 @@ void CameraController::SetTopViewMode(bool on) {
 // ---- Hand-over
 
 void CameraController::BackupCamera() { CameraBackup::SaveTransformTR2(root(), pivot(), viewpoint()); }
-void CameraController::ResotoreCamera() { CameraBackup::LoadTransformTR(root(), pivot(), viewpoint()); }
+void CameraController::RestoreCamera() { CameraBackup::LoadTransformTR(root(), pivot(), viewpoint()); }
 
 void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheTransform().SetPosition(viewpoint().position());

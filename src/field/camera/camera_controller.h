@@ -97,7 +97,7 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
 
   // -- Hand-over to the cameras of other screens
   void BackupCamera();
-  void ResotoreCamera();
+  void RestoreCamera();
 
   // -- Touch
   GestureInput& gestures() { return m_Gestures; }

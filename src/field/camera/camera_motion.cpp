@@ -8,9 +8,9 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
-#include "field/tiles/convert.h"
 #include "field/world/map_location_observer.h"
 #include "framework/maths/mathd.h"
+#include "tiles/convert.h"
 
 // What the rig does in each frame.
 namespace App::Field::Maps {

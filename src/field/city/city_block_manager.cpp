@@ -6,10 +6,10 @@
 #include <cmath>
 
 #include "field/blocks/block_effects.h"
-#include "field/tiles/constants.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
+#include "tiles/constants.h"
 
 namespace App::Field::Maps {
 

@@ -4,8 +4,8 @@
 #include <glm/geometric.hpp>
 
 #include "field/city/city_block_manager.h"
-#include "field/tiles/convert.h"
 #include "field/world/map_location_observer.h"
+#include "tiles/convert.h"
 
 namespace App::Field::Maps {
 

@@ -4,9 +4,9 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
-#include "field/tiles/convert.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
+#include "tiles/convert.h"
 
 namespace App::Field::Maps {
 

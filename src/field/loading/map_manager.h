@@ -8,11 +8,11 @@
 #include "engine/render/texture.h"
 #include "engine/scene/event.h"
 #include "field/loading/tile_grid.h"
-#include "field/tiles/boundary.h"
-#include "field/tiles/tile_assignment.h"
-#include "field/tiles/tile_cache.h"
-#include "field/tiles/tile_data.h"
 #include "framework/objects/singleton.h"
+#include "tiles/boundary.h"
+#include "tiles/tile_assignment.h"
+#include "tiles/tile_cache.h"
+#include "tiles/tile_data.h"
 
 namespace App::Field::Maps {
 

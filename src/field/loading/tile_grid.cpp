@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "field/tiles/constants.h"
-#include "field/tiles/convert.h"
+#include "tiles/constants.h"
+#include "tiles/convert.h"
 
 namespace App::Field::Maps {
 

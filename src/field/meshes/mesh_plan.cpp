@@ -2,7 +2,7 @@
 
 #include <glm/common.hpp>
 
-#include "field/tiles/constants.h"
+#include "tiles/constants.h"
 
 namespace App::Field::Maps {
 

@@ -6,7 +6,7 @@
 #include <limits>
 #include <vector>
 
-#include "field/tiles/tile_data.h"
+#include "tiles/tile_data.h"
 
 namespace App::Field::Maps {
 

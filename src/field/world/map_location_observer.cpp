@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/scene/engine.h"
-#include "field/tiles/convert.h"
+#include "tiles/convert.h"
 
 namespace App::Field::Maps {
 

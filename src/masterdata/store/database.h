@@ -99,7 +99,7 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   // The rank that an experience has reached.
   RowRef<PlayerRank> CalculatePlayerRank(std::int64_t rankExp) const;
   RowRef<Skin> GetSkin(int id) const { return All<Skin>().Find(id); }
-  RowRef<ZendeskHelp> GetZendeskHelp(int placement) const;
+  RowRef<HelpArticle> GetHelpArticle(int placement) const;
   // The period that a moment falls into, Unix seconds.
   RowRef<HarvestEarning> GetHarvestEarning(int time) const;
   // The first banner of a screen whose time has come.
@@ -113,7 +113,7 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   std::vector<RowRef<OpWalkStoneShopList>> GetOpWalkStoneShopListByPlacement(
       std::string_view placement) const;
   std::vector<RowRef<Term>> GetTerm(int type) const;
-  std::vector<RowRef<ZendeskField>> GetZendeskFields() const;
+  std::vector<RowRef<HelpField>> GetHelpFields() const;
   std::vector<RowRef<Appeal>> GetAppealData() const;
   // By AchievementUnlockCategory, of which only the first six have rows.
   const std::vector<RowRef<AchievementUnlock>>& GetAchievementUnlockData(int category) const {

@@ -22,8 +22,8 @@ RowRef<PlayerRank> Database::CalculatePlayerRank(std::int64_t rankExp) const {
   return next == ranks.begin() ? nullptr : ranks.Find((next - 1)->rank);
 }
 
-RowRef<ZendeskHelp> Database::GetZendeskHelp(int placement) const {
-  return All<ZendeskHelp>().First([&](const auto& row) { return row.placement == placement; });
+RowRef<HelpArticle> Database::GetHelpArticle(int placement) const {
+  return All<HelpArticle>().First([&](const auto& row) { return row.placement == placement; });
 }
 
 RowRef<HarvestEarning> Database::GetHarvestEarning(int time) const {
@@ -60,8 +60,8 @@ std::vector<RowRef<Term>> Database::GetTerm(int type) const {
   return All<Term>().Where([&](const Term& row) { return row.type == type; });
 }
 
-std::vector<RowRef<ZendeskField>> Database::GetZendeskFields() const {
-  return All<ZendeskField>().Where([](const auto&) { return true; });
+std::vector<RowRef<HelpField>> Database::GetHelpFields() const {
+  return All<HelpField>().Where([](const auto&) { return true; });
 }
 
 std::vector<RowRef<Appeal>> Database::GetAppealData() const {

@@ -24,27 +24,27 @@ enum class HelpPlacements : std::int16_t {
   PresentBox,
   PurchaseInfo,
   TakeOverAccount,
-  OrvelMigration,
+  PredecessorMigration,
   NoteList,
 };
 // What fills a field of the support form.
 enum class FiledInputType : std::int8_t { PlayerId, PlayerName, Device, AppVersion, OS, OSDetail, Receipt };
 
 // The help article that a button opens; the first row of a placement counts.
-struct ZendeskHelp {
+struct HelpArticle {
   std::int32_t id = 0;
   std::string articleId;
   std::int16_t placement = 0;  // HelpPlacements
 };
-BOOST_DESCRIBE_STRUCT(ZendeskHelp, (), (id, articleId, placement))
+BOOST_DESCRIBE_STRUCT(HelpArticle, (), (id, articleId, placement))
 
 // A custom field of the support form.
-struct ZendeskField {
+struct HelpField {
   std::int32_t id = 0;
   std::string fieldId;
   std::int8_t inputType = 0;  // FiledInputType
   std::string defaultValue;   // sent when the game has no value of its own
 };
-BOOST_DESCRIBE_STRUCT(ZendeskField, (), (id, fieldId, inputType, defaultValue))
+BOOST_DESCRIBE_STRUCT(HelpField, (), (id, fieldId, inputType, defaultValue))
 
 }  // namespace App::Data

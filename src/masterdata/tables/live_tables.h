@@ -26,7 +26,7 @@ using LiveRows =
                          BlockPoi, BlockProps, CreditDataJp, CriterionBox, EfficacyDefine, EfficacyGroup,
                          FieldEfficacyData, ItemData, ItemType, OpItemShopGroupList, OpItemShopList,
                          OpWalkStoneShopList, PlayerRank, Skin, SoundNonResident, TextData, AchievementUnlock,
-                         StampRallies, Message, MonsterData, Term, ZendeskHelp, ZendeskField, Appeal,
+                         StampRallies, Message, MonsterData, Term, HelpArticle, HelpField, Appeal,
                          HarvestEarning, EventBanner>;
 
 // The tables that the store reads from the game's own files.

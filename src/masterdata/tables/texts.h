@@ -41,7 +41,7 @@ BOOST_DESCRIBE_STRUCT(Message, (),
                       (id, eventType, platform, textJa, textEn, playerRankGte, playerRankLte, tutorialKind,
                        start, end))
 
-enum class TermsType : std::int8_t { orvelMigration, TermsOfService };
+enum class TermsType : std::int8_t { PredecessorMigration, TermsOfService };
 
 struct Term {
   std::int32_t id = 0;

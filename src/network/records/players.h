@@ -70,22 +70,22 @@ BOOST_DESCRIBE_STRUCT(ResumeResult, (), (isDummy, messageBoxes))
 }  // namespace App::Network::Entity::Players
 
 // The player of the earlier game, who can be taken over.
-namespace App::Network::Entity::PlayerOrvelMigrate {
+namespace App::Network::Entity::PlayerPredecessorMigrate {
 
 struct PlayerUpdating {
   std::string playerId;
 };
 BOOST_DESCRIBE_STRUCT(PlayerUpdating, (), (playerId))
 
-struct OrvelMigrateCheckResult {
+struct PredecessorMigrateCheckResult {
   std::string playerId, name;
   std::int32_t blockPercent = 0;
 };
-BOOST_DESCRIBE_STRUCT(OrvelMigrateCheckResult, (), (playerId, name, blockPercent))
+BOOST_DESCRIBE_STRUCT(PredecessorMigrateCheckResult, (), (playerId, name, blockPercent))
 
-struct OrvelMigrateResult {
+struct PredecessorMigrateResult {
   std::string playerId, secretKey;  // to be used from now on
 };
-BOOST_DESCRIBE_STRUCT(OrvelMigrateResult, (), (playerId, secretKey))
+BOOST_DESCRIBE_STRUCT(PredecessorMigrateResult, (), (playerId, secretKey))
 
-}  // namespace App::Network::Entity::PlayerOrvelMigrate
+}  // namespace App::Network::Entity::PlayerPredecessorMigrate

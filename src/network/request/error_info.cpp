@@ -2,7 +2,7 @@
 
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 
 namespace App::Network {
 

@@ -23,7 +23,7 @@ const VersionTuple& ChooseLine(const MetaData& meta, std::int32_t client) {
 
 }  // namespace
 
-VersionTuple NetworkConfig::SetEnvironemnt(const MetaData& meta, std::int32_t clientVersion) {
+VersionTuple NetworkConfig::SetEnvironment(const MetaData& meta, std::int32_t clientVersion) {
   const VersionTuple& line = ChooseLine(meta, clientVersion);
   const EndpointTuple& places = line.endpointPrefix.empty() ? static_cast<const EndpointTuple&>(meta) : line;
   const auto format = [&](const std::string& place, std::int32_t version) {

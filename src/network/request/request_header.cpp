@@ -10,7 +10,7 @@
 #include "framework/text/sha256.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 
 namespace App::Network::RequestHeader {
 namespace {

@@ -1,7 +1,7 @@
 #include "network/services/accounts.h"
 
 #include "network/services/game_hooks.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 
 namespace App::Network::Service {
 

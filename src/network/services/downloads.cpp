@@ -5,12 +5,12 @@
 #include <stdexcept>
 
 #include "engine/scene/engine.h"
-#include "field/tiles/decode_tile.h"
 #include "framework/cache/file_cache.h"
 #include "framework/objects/scene_search.h"
 #include "framework/objects/singleton.h"
 #include "framework/threads/thread_pool.h"
 #include "network/request/network_config.h"
+#include "tiles/decode_tile.h"
 
 namespace App::Network::Service {
 namespace {

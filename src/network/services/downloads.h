@@ -4,9 +4,9 @@
 #include <memory>
 #include <string>
 
-#include "field/tiles/tile_data.h"
 #include "masterdata/store/table_source.h"
 #include "network/services/resource.h"
+#include "tiles/tile_data.h"
 
 // What the game downloads and keeps in the file cache: tiles, pictures, master data.
 namespace App::Network::Service {

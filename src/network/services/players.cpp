@@ -3,7 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include "network/services/game_hooks.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 
 namespace App::Network::Service::My {
 
@@ -70,25 +70,26 @@ void MyAppeals::Get(OnValues<std::int32_t> onSuccess) {
       });
 }
 
-void MyPlayerOrvelMigrate::Get(const std::string& playerId,
-                               OnData<Entity::PlayerOrvelMigrate::OrvelMigrateCheckResult> onSuccess,
-                               OnCode onFailure) {
+void MyPlayerPredecessorMigrate::Get(
+    const std::string& playerId,
+    OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
   Clear();
   m_Query = "playerId=" + Escape(playerId);  // typed by the player
   GetJson(WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(this, onFailure,
-                                 {{BAD_REQUEST_ORVEL_MIGRATION_INVALID_ORVEL_PLAYER_ID, 400},
-                                  {BAD_REQUEST_ORVEL_MIGRATION_ORVEL_PLAYER_NOT_FOUND, 400},
-                                  {BAD_REQUEST_ORVEL_MIGRATION_ORVEL_PLAYER_ALREADY_MIGRATED, 400},
-                                  {BAD_REQUEST_ORVEL_MIGRATION_ORVEL_PLAYER_BLOCK_PAINT_NOT_FOUND, 400}})});
+          {.onFailure = Refusals(
+               this, onFailure,
+               {{BAD_REQUEST_PREDECESSOR_MIGRATION_INVALID_PREDECESSOR_PLAYER_ID, 400},
+                {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_NOT_FOUND, 400},
+                {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_ALREADY_MIGRATED, 400},
+                {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_BLOCK_PAINT_NOT_FOUND, 400}})});
 }
 
-void MyPlayerOrvelMigrate::Post(const std::string& playerId,
-                                OnData<Entity::PlayerOrvelMigrate::OrvelMigrateResult> onSuccess,
-                                OnDone onFailure) {
+void MyPlayerPredecessorMigrate::Post(
+    const std::string& playerId, OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
+    OnDone onFailure) {
   Clear();
   ForcePostJson(
-      Entity::PlayerOrvelMigrate::PlayerUpdating{playerId}, WithData(std::move(onSuccess)),
+      Entity::PlayerPredecessorMigrate::PlayerUpdating{playerId}, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(this, onFailure,
                              {{BAD_REQUEST_BLOCK_RANGE, 400}, {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}}),
        .nonRetry = true});

@@ -47,12 +47,14 @@ class MyAppeals : public ApiRequest {
 };
 
 // Takes over a player of the earlier game.
-class MyPlayerOrvelMigrate : public ApiRequest {
+class MyPlayerPredecessorMigrate : public ApiRequest {
  public:
-  MyPlayerOrvelMigrate() : ApiRequest("/my/player/orvelMigrate") {}
-  void Get(const std::string& playerId, OnData<Entity::PlayerOrvelMigrate::OrvelMigrateCheckResult> onSuccess,
+  MyPlayerPredecessorMigrate() : ApiRequest("/my/player/orvelMigrate") {}
+  void Get(const std::string& playerId,
+           OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess,
            OnCode onFailure = nullptr);
-  void Post(const std::string& playerId, OnData<Entity::PlayerOrvelMigrate::OrvelMigrateResult> onSuccess,
+  void Post(const std::string& playerId,
+            OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
             OnDone onFailure = nullptr);
 };
 

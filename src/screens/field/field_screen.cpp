@@ -2,19 +2,19 @@
 
 #include <fmt/format.h>
 
-#include "app/sound/cri_sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/speed_checker.h"
 #include "field/entities/character_object_manager.h"
-#include "field/tiles/convert.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
+#include "save/user_data.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
-#include "state/save/user_data.h"
+#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 
 namespace App::Sequence {
@@ -64,7 +64,7 @@ void FieldScreen::Open() {
   }
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
-  CRISoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);
+  SoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);
 }
 
 void FieldScreen::Close() { CityBlockManager::instance()->SetRemoteMode(false); }

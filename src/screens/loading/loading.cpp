@@ -5,13 +5,13 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "app/analytics/firebase_analytics_utilities.h"
+#include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/boot/await.h"
 #include "app/boot/downloader.h"
 #include "app/flow/sequence_manager.h"
 #include "app/links/dynamic_link_handler.h"
-#include "app/sound/cri_sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "app/system_ui/system_ui.h"
 #include "engine/services/services.h"
 #include "framework/cache/file_cache.h"
@@ -19,9 +19,9 @@
 #include "network/request/app_info.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
+#include "save/user_data.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
-#include "state/save/user_data.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 
@@ -96,8 +96,8 @@ Steps Main::Start() {
   co_await RegisterAccount();
   co_await FindPlayer();
   Save().initialized = true;
-  CRISoundManager::instance().SetVolume(CRISoundManager::Category::SE, Save().seVolume);
-  CRISoundManager::instance().SetVolume(CRISoundManager::Category::BGM, Save().bgmVolume);
+  SoundManager::instance().SetVolume(SoundManager::Category::SE, Save().seVolume);
+  SoundManager::instance().SetVolume(SoundManager::Category::BGM, Save().bgmVolume);
   ShowMessage("SYSTEM_GAME_START");
   co_await Login();
   GameWork::instance()->InitializeWork();
@@ -109,7 +109,7 @@ Steps Main::ReadMeta() {
   const auto accepted = std::make_shared<bool>(false);
   std::make_shared<Network::Meta>()->GetData([accepted](const Network::MetaData& meta) {
     try {
-      const auto line = Network::NetworkConfig::SetEnvironemnt(meta, MetaVersion());
+      const auto line = Network::NetworkConfig::SetEnvironment(meta, MetaVersion());
       Save().masterDataVersion = line.masterData;
       Save().assetBundleVersion = std::to_string(line.assetBundleVersion());
       Save().soundVersion = std::to_string(line.soundDataVersion());
@@ -163,7 +163,7 @@ Steps Main::ShowFieldMessages() {
 
 Steps Main::RegisterAccount() {
   if (!Save().accountId.empty() && !Save().accountProvider.empty() && !Save().accountSecretKey().empty()) {
-    FirebaseAnalyticsUtilities::SetUserPropertyAccountProvider(Save().accountProvider);
+    Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
     co_return;
   }
   for (;; co_await engine::NextFrame{}) {
@@ -173,8 +173,8 @@ Steps Main::RegisterAccount() {
     if (!m_LastShownMessage.empty()) co_await ShowFieldMessage(m_LastShownMessage);
   }
   co_await Await([](auto done) { std::make_shared<Network::Service::Users>()->RegisterAccount(done); });
-  FirebaseAnalyticsUtilities::LogSignUp(Save().accountProvider);
-  FirebaseAnalyticsUtilities::SetUserPropertyAccountProvider(Save().accountProvider);
+  Analytics::LogSignUp(Save().accountProvider);
+  Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
 }
 
 // The account's latest player, or a new one.
@@ -203,7 +203,7 @@ Steps Main::FindPlayer() {
 Steps Main::Login() {
   co_await Await([](auto done) {
     std::make_shared<Network::Service::Login>()->Post(true, [done](const auto&) {
-      FirebaseAnalyticsUtilities::LogLogin(Save().accountProvider);
+      Analytics::LogLogin(Save().accountProvider);
       done();
     });
   });

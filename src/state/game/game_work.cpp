@@ -1,9 +1,9 @@
 #include "state/game/game_work.h"
 
 #include "framework/objects/call.h"
+#include "save/user_data.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
-#include "state/save/user_data.h"
 
 namespace App::Work {
 

@@ -69,13 +69,13 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork>, public PlayerCo
 
   // What is fetched anew when the home screen opens.
   struct UpdateRequest {
-    bool walkStone = true, expantionItemBoxItem = true, player = true, badgeCount = true;
+    bool walkStone = true, expansionItemBoxItem = true, player = true, badgeCount = true;
   };
   UpdateRequest& GetUpdateRequest() { return m_Session.updateRequest; }
   void SetUpdateRequestOfBadgeCount() { GetUpdateRequest().badgeCount = true; }
   void SetUpdateRequestOfPlayer() { GetUpdateRequest().player = true; }
   void SetUpdateRequestOfWalkStone() { GetUpdateRequest().walkStone = true; }
-  void SetUpdateRequestOfExpantionItemBoxItem() { GetUpdateRequest().expantionItemBoxItem = true; }
+  void SetUpdateRequestOfExpansionItemBoxItem() { GetUpdateRequest().expansionItemBoxItem = true; }
   void InvalidateUpdateRequestOfBadgeCount() { GetUpdateRequest().badgeCount = false; }
 
   // -- What the player has

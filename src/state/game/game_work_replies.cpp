@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "framework/objects/call.h"
+#include "save/user_data.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
-#include "state/save/user_data.h"
 
 namespace App::Work {
 
@@ -50,7 +50,7 @@ void GameWork::ReflectPlayer(const Entity::Player& player) {
   if (IsThere(player.harvest.has_value(), "harvest")) ReflectHarvest(player.harvest);
   if (const auto rankExp = ReadPlayerCount("rankExp", player.rankExp)) ReflectRankExp(*rankExp);
   SetPlayerSkin(player.skinId);
-  s.player->orvelMigrated = player.orvelMigrated;
+  s.player->predecessorMigrated = player.orvelMigrated;
   s.gold = player.gold;
   if (IsThere(player.qmp.has_value(), "qmp")) UpdateQmp(player.qmp->qmp, player.qmp->updated);
   s.maxInventoryCount = player.maxInventoryCount;

@@ -8,9 +8,9 @@
 #include "network/services/inbox.h"
 #include "network/services/inventory.h"
 #include "network/services/spots.h"
+#include "save/user_data.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
-#include "state/save/user_data.h"
 
 namespace App::Work {
 
@@ -130,9 +130,9 @@ void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
     if (--package->unfinished == 0) Call(package->failed ? onFailure : onSuccess);
   };
   const OnDone onPart = [finish] { finish(false); };
-  package->unfinished += wanted.walkStone + wanted.expantionItemBoxItem + wanted.player + wanted.badgeCount;
+  package->unfinished += wanted.walkStone + wanted.expansionItemBoxItem + wanted.player + wanted.badgeCount;
   if (wanted.walkStone) GetWalkStone(onPart);
-  if (wanted.expantionItemBoxItem) GetExpansionItemBoxItem(onPart);
+  if (wanted.expansionItemBoxItem) GetExpansionItemBoxItem(onPart);
   if (wanted.player) PutPlayer(onPart, [finish] { finish(true); });
   if (wanted.badgeCount) GetBadgeCount(onPart);
   finish(false);

@@ -25,8 +25,8 @@ class PlayerWork : public ActorWork {
   const std::string& name() const override { return m_Name; }
   void SetName(std::string name) { m_Name = std::move(name); }
   std::int32_t lv() const { return 1; }
-  std::shared_ptr<SkinWork> skinWork;         // none until a reply names one
-  std::optional<std::int32_t> orvelMigrated;  // a player of the earlier game was taken over
+  std::shared_ptr<SkinWork> skinWork;               // none until a reply names one
+  std::optional<std::int32_t> predecessorMigrated;  // a player of the earlier game was taken over
   EfficacyWorkList efficacyWorkList;
 
   // The first experience of a session is taken in silence; after that only more counts, and new ranks are
@@ -60,7 +60,7 @@ class PlayerWork : public ActorWork {
   bool noteEnabled() const { return m_Rank.note; }
   bool harvestEnabled() const { return m_Rank.harvest; }
   bool forceLoginEnabled() const { return m_Rank.forceLogin; }
-  bool orvelMigrateEnabled() const { return m_Rank.orvelMigration; }
+  bool predecessorMigrateEnabled() const { return m_Rank.orvelMigration; }
 
   // Appends what an item does.
   static void CreateEfficacy(EfficacyWorkList& list, const ItemWork* itemWork) {

@@ -32,7 +32,7 @@ const MessageBox::Parameter MessageBox::DEFAULT_PARAMTER{},
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_NEXT", .windowSize = Size::Large},
     MessageBox::TUTORIAL_END_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
     MessageBox::WARNING_PARAMETER{.onBeginOpen = kInfo},
-    MessageBox::ORVELMIGRATE_ACCOUNT_RESULT_PARAMETER{
+    MessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::Large},
     MessageBox::RECOVERY_CODE_RESULT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::XLarge},

@@ -14,7 +14,7 @@ class MessageBox : public Dialog {
                                     .locksWhileMoving = true};
 
   enum class FinishType { Close, Yes, No };
-  enum class WindowType { Midium, Large, XLarge };
+  enum class WindowType { Medium, Large, XLarge };
   using OnClick = std::function<void()>;             // at the decision
   using OnFinish = std::function<void(FinishType)>;  // once the window is gone
 
@@ -24,11 +24,11 @@ class MessageBox : public Dialog {
     SoundSetting::Type openSoundType = SoundSetting::Type::Popup;
     std::string textIdClose{}, textIdYes{}, textIdNo{};  // labels in place of the usual ones
     float angle = 0;                                     // degrees
-    WindowType windowSize = WindowType::Midium;
+    WindowType windowSize = WindowType::Medium;
   };
   // Copy one to change it.
   static const Parameter DEFAULT_PARAMTER, FANFARE_PARAMETER, PERMISSION_PARAMTER, TUTORIAL_NEXT_PARAMETER,
-      TUTORIAL_END_PARAMETER, WARNING_PARAMETER, ORVELMIGRATE_ACCOUNT_RESULT_PARAMETER,
+      TUTORIAL_END_PARAMETER, WARNING_PARAMETER, PREDECESSOR_MIGRATE_RESULT_PARAMETER,
       RECOVERY_CODE_RESULT_PARAMETER, QA_SETTING_PARAMETER, NOTE_CREATE_CONFIRM_PARAMETER,
       NOTE_DELETE_CONFIRM_PARAMETER, GACHA_RETRY_CONFIRM_PARAMETER;
 

@@ -15,7 +15,7 @@ constexpr SplitTag kLinkTags[] = {
     {TagKind::Image, "[IMAGE:", ""},
     {TagKind::Link, "[LINK:", "[/LINK]"},
     {TagKind::LinkImage, "[LINK_IMAGE:", "[/LINK_IMAGE]"},
-    {TagKind::Zendesk, "[ZENDESK:", "[/ZENDESK]"},
+    {TagKind::HelpDesk, "[ZENDESK:", "[/ZENDESK]"},
 };
 constexpr SplitTag kColorTags[] = {{TagKind::Back, "[BACK:", ""}};
 constexpr SplitTag kUrlTags[] = {{TagKind::Url, "[URL:", ""}};

@@ -38,7 +38,7 @@ inline std::function<std::string()> playerName = [] { return std::string(); };
 
 // -- Texts that a window lays out piece by piece
 
-enum class TagKind { Message, Image, Link, LinkImage, Zendesk, Back, Url };
+enum class TagKind { Message, Image, Link, LinkImage, HelpDesk, Back, Url };
 
 struct SplitData {
   TagKind kind;

@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "app/analytics/firebase_analytics_utilities.h"
+#include "app/analytics/analytics.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace App {
@@ -9,7 +9,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Analytics = FirebaseAnalyticsUtilities;
+using Analytics = Analytics;
 
 // Writes down what the service is told; texts in quotes, numbers without.
 struct Record : engine::Analytics {

@@ -193,10 +193,10 @@ TEST_F(AssetBundlesTest, PreferredVariantStandsForAll) {
 TEST_F(AssetBundlesTest, SceneOfABundle) {
   engine::Catalogue::Current().AddTemplate("Scenes/Cave", [](engine::Object&) {});
   engine::Object::Create("scenes").Add<Scene::SceneLoader>();
-  server.Add("cave.unity3d", {"Scenes/Cave"});
+  server.Add("cave.bundle", {"Scenes/Cave"});
   Start(server.url());
   bool there = false;
-  bundles.LoadLevelAsync("cave.unity3d", "Cave", true, [&] { there = true; });
+  bundles.LoadLevelAsync("cave.bundle", "Cave", true, [&] { there = true; });
   live.RunUntil([&] { return there; });
   EXPECT_NE(live.engine.Find("Cave"), nullptr);
 }

@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "app/sound/cri_sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "engine/scene/catalogue.h"
 #include "framework/http/curl_plugin.h"
 #include "masterdata/store/database.h"
@@ -17,7 +17,7 @@ namespace App {
 namespace {
 
 namespace fs = std::filesystem;
-using Category = CRISoundManager::Category;
+using Category = SoundManager::Category;
 using Type = GameClient::Type;
 using engine::PlaybackStatus;
 using testing::ElementsAre;
@@ -32,7 +32,7 @@ class SoundTest : public testing::Test {
     Data::Database::Create({tables, tables, [] { return 0; }});
     Data::Database::instance()->LoadMasterData();
     client.RunUntil([] { return Data::Database::instance()->ready(); });
-    audio = &engine::Object::Create("audio").Add<Fwk::Audio::CRIAudioManager>();
+    audio = &engine::Object::Create("audio").Add<Fwk::Audio::AudioManager>();
     client.user.soundVersion = "7";
   }
   ~SoundTest() override {
@@ -40,12 +40,12 @@ class SoundTest : public testing::Test {
     Data::Database::Destroy();
   }
 
-  void Initialize() { sounds.Initialize("DO.zad", {"CueSheet_System"}); }
+  void Initialize() { sounds.Initialize("project.json", {"CueSheet_System"}); }
   void Connect(const server::GameServer& to) {
     Network::NetworkConfig::metaEndpointPrefix = to.address();
     bool ready = false;
     std::make_shared<Network::Meta>()->GetData([&](const Network::MetaData& meta) {
-      Network::NetworkConfig::SetEnvironemnt(meta, 374);
+      Network::NetworkConfig::SetEnvironment(meta, 374);
       ready = true;
     });
     client.RunUntil([&] { return ready; });
@@ -59,7 +59,7 @@ class SoundTest : public testing::Test {
   void Run(double seconds) {
     for (int frame = 0; frame < seconds * 30 - .5; ++frame) client.engine.Step(1 / 30.f);
   }
-  PlaybackStatus StatusOf(const CRISoundManager::Handle& handle) { return kit.StatusOf(handle->playBack); }
+  PlaybackStatus StatusOf(const SoundManager::Handle& handle) { return kit.StatusOf(handle->playBack); }
   // How loud everything is that is heard now.
   std::vector<float> Gains() const {
     std::vector<float> gains;
@@ -74,8 +74,8 @@ class SoundTest : public testing::Test {
   GameClient client;
   engine::AudioKit kit{client.engine, std::make_unique<engine::RecordedOutput>(heard)};
   Data::FolderSource tables{MASTERDATA_FOLDER};
-  engine::Ref<Fwk::Audio::CRIAudioManager> audio;
-  CRISoundManager& sounds = CRISoundManager::instance();
+  engine::Ref<Fwk::Audio::AudioManager> audio;
+  SoundManager& sounds = SoundManager::instance();
 };
 
 TEST_F(SoundTest, PlaysASoundToItsEnd) {
@@ -181,15 +181,15 @@ TEST_F(SoundTest, PausesWhileTheAppIsInTheBackground) {
 TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
   Initialize();
   Connect(server);
-  const fs::path folder = client.services.folders.cache / "CRIFileSystem";
+  const fs::path folder = client.services.folders.cache / "SoundPacks";
   fs::create_directories(folder / "6");
-  std::ofstream(folder / "6/pack1.cpk") << "old";
-  server.Misbehave({.kind = server::Fault::Error, .path = "config.cpk", .status = 503});
-  server.Misbehave({.kind = server::Fault::Truncate, .path = "pack1.cpk"});
+  std::ofstream(folder / "6/pack1.tar") << "old";
+  server.Misbehave({.kind = server::Fault::Error, .path = "config.tar", .status = 503});
+  server.Misbehave({.kind = server::Fault::Truncate, .path = "pack1.tar"});
 
   int installed = 0;
   sounds.Install([&] { ++installed; });
-  for (const char* part : {"config.cpk", "pack1.cpk"}) {
+  for (const char* part : {"config.tar", "pack1.tar"}) {
     client.RunUntil([&] { return !client.dialogs.empty(); });
     EXPECT_EQ(client.dialogs.front().code, "11007") << part;
     EXPECT_FALSE(fs::exists(folder / "7" / part));
@@ -215,7 +215,7 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
 TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
   const fs::path pages = client.folder / "pages";
   fs::create_directories(pages);
-  std::ofstream(pages / "config.cpk")
+  std::ofstream(pages / "config.tar")
       << "<html>Welcome to this hotspot" << std::string(600, ' ') << "</html>";
   const server::GameServer hotspot({.sounds = pages});
   Initialize();

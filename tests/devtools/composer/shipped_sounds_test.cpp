@@ -14,19 +14,19 @@ class ShippedSounds : public testing::Test {
  protected:
   ShippedSounds() {
     files.BindFolder("assets/sound/resident", resident);
-    files.BindArchive("assets/sound/packs/config.cpk");
-    files.BindArchive("assets/sound/packs/pack1.cpk");
+    files.BindArchive("assets/sound/packs/config.tar");
+    files.BindArchive("assets/sound/packs/pack1.tar");
   }
   CueSheet Load(const std::string& path) {
-    return {path, files.Read(path + ".acb").value(), files.Read(path + ".awb").value()};
+    return {path, files.Read(path + ".json").value(), files.Read(path + ".ogg").value()};
   }
 
   Binder files;
-  const std::string resident = "CRI/Resident/Android/", packed = "CRI/NonResident/Android/";
+  const std::string resident = "Sounds/Resident/", packed = "Sounds/Packs/";
 };
 
 TEST_F(ShippedSounds, CanAllBePlayed) {
-  EXPECT_EQ(files.Read(resident + "DO.zad").value(), files.Read(packed + "DO.zad"));
+  EXPECT_EQ(files.Read(resident + "project.json").value(), files.Read(packed + "project.json"));
   for (const std::string& path : {resident + "CueSheet_System", packed + "CueSheet_Common",
                                   packed + "CueSheet_Battle", packed + "CueSheet_Field"}) {
     const CueSheet sheet = Load(path);

@@ -50,7 +50,7 @@ TEST_F(Backup, HandsThePoseOver) {
   otherRoot.SetPosition({7, 0, 8});
   CameraBackup::SaveTransformTR(otherRoot, otherPivot, otherViewpoint);
 
-  rig.ResotoreCamera();
+  rig.RestoreCamera();
   EXPECT_EQ(rig.root().position(), glm::vec3(7, 0, 8));
   CameraBackup::LoadTransformTR2(otherRoot, otherPivot, otherViewpoint);
   EXPECT_EQ(otherRoot.position(), root) << "the field camera's own backup is another one";

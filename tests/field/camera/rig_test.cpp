@@ -1,6 +1,6 @@
 #include "engine/scene/maths.h"
-#include "field/tiles/convert.h"
 #include "tests/field/camera/field_camera_test.h"
+#include "tiles/convert.h"
 
 using namespace App::Field::Maps;
 

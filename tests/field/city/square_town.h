@@ -12,14 +12,14 @@
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/city/city_block_manager.h"
-#include "field/tiles/convert.h"
-#include "field/tiles/decode_tile.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
 #include "tests/field/city/fake_game.h"
-#include "tests/field/tiles/square_tile.h"
 #include "tests/network/request/offline.h"
+#include "tests/tiles/square_tile.h"
+#include "tiles/convert.h"
+#include "tiles/decode_tile.h"
 
 namespace App::Field::Maps {
 

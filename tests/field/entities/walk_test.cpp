@@ -14,11 +14,11 @@
 #include "field/entities/city_block_visitor.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
-#include "field/tiles/convert.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "tests/field/city/fake_game.h"
 #include "tests/network/services/player.h"
+#include "tiles/convert.h"
 
 namespace App::Field::Maps {
 

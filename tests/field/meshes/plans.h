@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "field/meshes/mesh_plan.h"
-#include "field/tiles/decode_tile.h"
-#include "tests/field/tiles/square_tile.h"
+#include "tests/tiles/square_tile.h"
+#include "tiles/decode_tile.h"
 
 // Plans and checks that the mesh tests share.
 namespace App::Field::Maps {

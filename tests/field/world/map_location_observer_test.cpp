@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "field/tiles/convert.h"
+#include "tiles/convert.h"
 
 using namespace App::Field::Maps;
 using testing::ElementsAre;

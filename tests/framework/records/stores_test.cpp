@@ -3,11 +3,11 @@
 #include <any>
 #include <map>
 
-#include "field/schema/map-blocks.pb.h"
 #include "framework/records/key_value_store.h"
 #include "framework/records/ordered_dictionary.h"
 #include "framework/records/protocol_buffers.h"
 #include "framework/records/required.h"
+#include "tiles/schema/map-blocks.pb.h"
 
 namespace Fwk::Core {
 namespace {

@@ -155,7 +155,7 @@ TEST_F(DatabaseTest, LooksRowsUpByTheirLimits) {
       "3\t2\t0\t1\t9\t1000\t1000\n4\t2\t0\t6\t9\t\t\n5\t3\t0\t5\t5\t\t\n6\t2\t0\t1\t9\t\t999\n");
   Answer<OpItemShopList>("id\tproductId\n1\tother\n2\twow\n3\twow\n");
   Answer<AchievementUnlock>("id\tcategory\n1\t5\n2\t0\n3\t5\n");
-  Answer<ZendeskHelp>("id\tplacement\n1\t3\n2\t3\n");
+  Answer<HelpArticle>("id\tplacement\n1\t3\n2\t3\n");
   server.AnswerAllEmpty();
 
   const auto rank = [&](std::int64_t exp) {
@@ -182,7 +182,7 @@ TEST_F(DatabaseTest, LooksRowsUpByTheirLimits) {
   EXPECT_THAT(Ids(store->GetMessage(2, 6)), ElementsAre(3, 4));
   EXPECT_EQ(store->GetOpItemShopList("wow")->id, 2);
   EXPECT_THAT(Ids(store->GetAchievementUnlockData(5)), ElementsAre(1, 3));
-  EXPECT_EQ(store->GetZendeskHelp(3)->id, 1);
+  EXPECT_EQ(store->GetHelpArticle(3)->id, 1);
 }
 
 }  // namespace

@@ -14,7 +14,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/hooks.h"
-#include "state/save/user_data.h"
+#include "save/user_data.h"
 #include "tests/engine/services/temp_folder.h"
 
 // The client without its screens, on a device of its own. Dialogs wait for the test to press their button.

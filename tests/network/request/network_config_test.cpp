@@ -24,15 +24,15 @@ MetaData Meta() {
 
 TEST(NetworkConfig, TakesTheLineOfTheBuild) {
   for (const auto& [build, game] : {std::pair{374, 2}, {390, 3}, {380, 3}, {377, 1}, {360, 1}}) {
-    EXPECT_EQ(NetworkConfig::SetEnvironemnt(Meta(), build).game, game) << build;
+    EXPECT_EQ(NetworkConfig::SetEnvironment(Meta(), build).game, game) << build;
     EXPECT_EQ(NetworkConfig::GetEapiEndpoint(), "http://all/api/android/v" + std::to_string(game));
   }
-  EXPECT_THROW(NetworkConfig::SetEnvironemnt(Meta(), 359), std::runtime_error);
+  EXPECT_THROW(NetworkConfig::SetEnvironment(Meta(), 359), std::runtime_error);
   EXPECT_EQ(NetworkConfig::GetEapiEndpoint(), "http://all/api/android/v1") << "nothing changes";
 
   MetaData meta = Meta();
   meta.next->android = 370;
-  EXPECT_EQ(NetworkConfig::SetEnvironemnt(meta, 374).game, 2);
+  EXPECT_EQ(NetworkConfig::SetEnvironment(meta, 374).game, 2);
   EXPECT_EQ(NetworkConfig::GetResourceEndpoint(), "http://all/resource/5") << "where the file has none";
 }
 
@@ -40,7 +40,7 @@ TEST(NetworkConfig, ALineMayHaveItsOwnEndpoints) {
   MetaData meta = Meta();
   meta.curr->endpointPrefix = "http://own/";
   meta.curr->eApiEndpoint = "game$version";
-  NetworkConfig::SetEnvironemnt(meta, 374);
+  NetworkConfig::SetEnvironment(meta, 374);
   EXPECT_EQ(NetworkConfig::GetEapiEndpoint(), "http://own/game2");
   EXPECT_EQ(NetworkConfig::GetMasterPbfEndpoint(), "http://own/");
 }

@@ -16,7 +16,7 @@ struct OfflineClient : GameClient {
     meta.eApiEndpoint = "api";
     meta.geoblocksEndpoint = "tiles";
     meta.curr.emplace().android = 374;
-    App::Network::NetworkConfig::SetEnvironemnt(meta, 374);
+    App::Network::NetworkConfig::SetEnvironment(meta, 374);
   }
   void Frames(int count = 3) {
     for (int i = 0; i < count; ++i) engine.Step(1 / 32.f);

@@ -53,7 +53,7 @@ struct Player final : GameClient, App::AccountProvider::IHandler {
                           .eventHistory = nullptr};
     Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
     App::Network::NetworkConfig::metaEndpointPrefix = server.address();
-    App::Network::NetworkConfig::SetEnvironemnt(
+    App::Network::NetworkConfig::SetEnvironment(
         Ask<App::Network::MetaData>([](auto then) { std::make_shared<App::Network::Meta>()->GetData(then); }),
         374);
   }

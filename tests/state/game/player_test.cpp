@@ -118,7 +118,7 @@ TEST(Rewards, CurrenciesShareALine) {
   const auto stones = line(Kind::WalkStone, 0, 10), item = line(Kind::Item, 5, 1),
              lost = line(Kind::Gold, 0, 7, false, 0, false, Failure::Expire);
   const auto merged =
-      RewardWork::Marge({lost, line(Kind::Gold, 0, 100), item, line(Kind::Gold, 0, 50), stones});
+      RewardWork::Merge({lost, line(Kind::Gold, 0, 100), item, line(Kind::Gold, 0, 50), stones});
   ASSERT_EQ(merged.size(), 4u);
   EXPECT_EQ(merged[0]->count(), 150);
   EXPECT_THAT(std::vector(merged.begin() + 1, merged.end()), ElementsAre(stones, lost, item));

@@ -163,7 +163,7 @@ TEST_F(TextTagTest, CutsTextsIntoPieces) {
       {"[LINK:x]a", {{TagKind::Link, "x", {}}, {TagKind::Message, {}, "a"}}},
       {"[IMAGE:p1][IMAGE:]", {{TagKind::Image, "p1", {}}, {TagKind::Image, {}, {}}}},
       {"[LINK_IMAGE:p]a[/LINK_IMAGE][ZENDESK:n][/ZENDESK]",
-       {{TagKind::LinkImage, "p", "a"}, {TagKind::Zendesk, "n", {}}}},
+       {{TagKind::LinkImage, "p", "a"}, {TagKind::HelpDesk, "n", {}}}},
       {"text [IMAGE:", {{TagKind::Message, {}, "text "}}},
       {"text [IMAGE:p", {{TagKind::Message, {}, "text "}}},
   };

@@ -97,7 +97,7 @@ void RewardWork::AddInfomationLog() const {
   if (m_SentPresent) Fwk::Core::Call(hooks.noticePresentBox, name(), m_Count);
 }
 
-RewardWork::List RewardWork::Marge(const List& rewards) {
+RewardWork::List RewardWork::Merge(const List& rewards) {
   List merged;
   for (const QuestIconKind type : kMergeable) {
     std::shared_ptr<const RewardWork> first;

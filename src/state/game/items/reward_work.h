@@ -52,7 +52,7 @@ class RewardWork {
 
   // One line for all gold, one for all walking points, one for all walk stones; then everything else.
   using List = std::vector<std::shared_ptr<const RewardWork>>;
-  static List Marge(const List& rewards);
+  static List Merge(const List& rewards);
 
  private:
   QuestIconKind m_Type;

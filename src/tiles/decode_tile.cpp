@@ -1,0 +1,202 @@
+#include "tiles/decode_tile.h"
+
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/wire_format_lite.h>
+#include <spdlog/spdlog.h>
+
+#include <cmath>
+#include <limits>
+#include <string>
+
+#include "tiles/convert.h"
+#include "tiles/schema/map-blocks.pb.h"
+
+namespace App::Field::Maps {
+namespace {
+
+using google::protobuf::internal::WireFormatLite;
+using google::protobuf::io::CodedInputStream;
+
+constexpr std::size_t kMaxTileBytes = 16 << 20;  // a dense city tile has 300 KB
+
+// From the wire to plain data. A missing point becomes NaN, which no check lets pass.
+
+Mapgeo::Coord Plain(bool present, const mapgeo::Coord& coord) {
+  constexpr double missing = std::numeric_limits<double>::quiet_NaN();
+  return present ? Mapgeo::Coord{coord.lng(), coord.lat()} : Mapgeo::Coord{missing, missing};
+}
+
+Mapgeo::Point Plain(bool present, const mapgeo::Point& point) {
+  constexpr float missing = std::numeric_limits<float>::quiet_NaN();
+  return present ? Mapgeo::Point{point.x(), point.y()} : Mapgeo::Point{missing, missing};
+}
+
+Mapgeo::TilePolygon Plain(const mapgeo::TilePolygon& wire) {
+  Mapgeo::TilePolygon polygon{{},
+                              {wire.segments().begin(), wire.segments().end()},
+                              {wire.indices().begin(), wire.indices().end()},
+                              Plain(wire.has_min(), wire.min()),
+                              Plain(wire.has_max(), wire.max())};
+  polygon.vertices.reserve(wire.vertices_size());
+  for (const mapgeo::PointAndFlag& v : wire.vertices()) {
+    polygon.vertices.push_back({v.x(), v.y(), v.flag_x(), v.flag_y()});
+  }
+  return polygon;
+}
+
+Mapgeo::TileBlock Plain(const mapgeo::TileBlock& wire) {
+  Mapgeo::TileBlock block{wire.block_id(),
+                          {},
+                          Plain(wire.has_representative_point(), wire.representative_point()),
+                          {wire.neighbors().begin(), wire.neighbors().end()},
+                          {},
+                          wire.name(),
+                          {wire.attributes().begin(), wire.attributes().end()},
+                          wire.lv2_parent_block_id()};
+  block.polygons.reserve(wire.polygons_size());
+  for (const mapgeo::TilePolygon& polygon : wire.polygons()) block.polygons.push_back(Plain(polygon));
+  block.links.reserve(wire.links_size());
+  for (const mapgeo::BlockLink& link : wire.links()) {
+    block.links.push_back(
+        {link.block_id(), Plain(link.has_representative_point(), link.representative_point())});
+  }
+  return block;
+}
+
+Mapgeo::Place Plain(const mapgeo::Place& wire) {
+  return {wire.id(), wire.type_id(), wire.name(), Plain(wire.has_point(), wire.point())};
+}
+
+Mapgeo::Spot Plain(const mapgeo::Spot& wire) {
+  return {wire.spot_id(), wire.fixture_id(), Plain(wire.has_coord(), wire.coord()), wire.display_name()};
+}
+
+// What breaks the rules of the format, or null. `reach` is the farthest a vertex may lie from the centre.
+
+bool OnMap(const Mapgeo::Coord& coord) {
+  return std::abs(coord.lat) <= Convert::kdLatitudeLimit && std::abs(coord.lng) <= 180;
+}
+
+template <class P>
+bool Within(const P& point, float reach) {
+  return std::abs(point.x) <= reach && std::abs(point.y) <= reach;
+}
+
+const char* Fault(const Mapgeo::TilePolygon& polygon, float reach) {
+  for (const Mapgeo::PointAndFlag& vertex : polygon.vertices) {
+    if (!Within(vertex, reach)) return "vertex outside the tile";
+  }
+  if (!Within(polygon.min, reach) || !Within(polygon.max, reach)) return "no bounds";
+
+  const std::size_t count = polygon.vertices.size();
+  std::size_t start = 0;
+  for (std::int32_t length : polygon.segments) {
+    if (length <= 0 || length > static_cast<std::int64_t>(count - start)) return "wrong ring length";
+    const Mapgeo::PointAndFlag &first = polygon.vertices[start], &last = polygon.vertices[start + length - 1];
+    if (first.x != last.x || first.y != last.y) return "open ring";
+    start += length;
+  }
+  if (start != count) return "vertices without a ring";
+
+  if (polygon.indices.size() % 3 != 0) return "unfinished triangle";
+  for (std::int32_t index : polygon.indices) {
+    if (index < 0 || static_cast<std::size_t>(index) >= count) return "wrong index";
+  }
+  return nullptr;
+}
+
+const char* Fault(const Mapgeo::TileBlock& block, float reach) {
+  if (block.block_id.empty()) return "no id";
+  if (!OnMap(block.representative_point)) return "no representative point";
+  for (const Mapgeo::BlockLink& link : block.links) {
+    if (!OnMap(link.representative_point)) return "link without a point";
+  }
+  for (const Mapgeo::TilePolygon& polygon : block.polygons) {
+    if (const char* fault = Fault(polygon, reach)) return fault;
+  }
+  return nullptr;
+}
+
+const char* Fault(const Mapgeo::Place& place, float) { return OnMap(place.point) ? nullptr : "no point"; }
+const char* Fault(const Mapgeo::Spot& spot, float) { return OnMap(spot.coord) ? nullptr : "no point"; }
+
+const std::string& Id(const Mapgeo::TileBlock& block) { return block.block_id; }
+const std::string& Id(const Mapgeo::Place& place) { return place.id; }
+const std::string& Id(const Mapgeo::Spot& spot) { return spot.spot_id; }
+
+// Reads the messages of a tile one by one into the same wire messages: that takes half the time and a small
+// part of the memory of reading the tile at once, and one broken message does not spoil the others.
+class TileReader {
+ public:
+  explicit TileReader(const glm::ivec3& tileCoord)
+      : tileCoord_(tileCoord), reach_(std::ldexp(1.f, 16 - tileCoord.z)) {}  // twice the way to the border
+
+  std::shared_ptr<const Mapgeo::TileData> Read(std::string_view bytes) {
+    CodedInputStream in(reinterpret_cast<const std::uint8_t*>(bytes.data()), static_cast<int>(bytes.size()));
+    auto tile = std::make_shared<Mapgeo::TileData>();
+    while (const std::uint32_t tag = in.ReadTag()) {
+      const int field = WireFormatLite::GetTagFieldNumber(tag);
+      const bool message = WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
+      bool read;
+      if (message && field == mapgeo::TileData::kBlocksFieldNumber) {
+        read = Take(in, block_, tile->blocks);
+      } else if (message && field == mapgeo::TileData::kPlacesFieldNumber) {
+        read = Take(in, place_, tile->places);
+      } else if (message && field == mapgeo::TileData::kSpotsFieldNumber) {
+        read = Take(in, spot_, tile->spots);
+      } else {
+        read = WireFormatLite::SkipField(&in, tag);
+      }
+      if (!read) return nullptr;
+    }
+    if (!in.ConsumedEntireMessage()) return nullptr;
+    if (!dropped_.empty()) spdlog::warn("Tile {}: left out{}", CalcTileID(tileCoord_), dropped_);
+    return tile;
+  }
+
+ private:
+  // False when the message goes beyond the end of the tile.
+  template <class Wire, class Record>
+  bool Take(CodedInputStream& in, Wire& wire, std::vector<Record>& records) {
+    std::uint32_t length = 0;
+    const void* data = nullptr;
+    int left = 0;
+    if (!in.ReadVarint32(&length)) return false;
+    in.GetDirectBufferPointerInline(&data, &left);
+    if (length > static_cast<std::uint32_t>(left)) return false;
+    if (wire.ParseFromArray(data, static_cast<int>(length))) {
+      records.push_back(Plain(wire));
+      if (const char* fault = Fault(records.back(), reach_)) {
+        Drop(Id(records.back()), fault);
+        records.pop_back();
+      }
+    } else {
+      Drop("", "unreadable");
+    }
+    return in.Skip(static_cast<int>(length));
+  }
+
+  // One line in the log names them all, or as many as it takes to see what is wrong.
+  void Drop(std::string_view id, const char* fault) {
+    if (dropped_.size() < 500) dropped_ += fmt::format(" {:?} ({})", id.substr(0, 64), fault);
+  }
+
+  glm::ivec3 tileCoord_;
+  float reach_;
+  mapgeo::TileBlock block_;
+  mapgeo::Place place_;
+  mapgeo::Spot spot_;
+  std::string dropped_;
+};
+
+}  // namespace
+
+std::shared_ptr<const Mapgeo::TileData> DecodeTile(std::string_view bytes, const glm::ivec3& tileCoord) {
+  if (bytes.size() <= kMaxTileBytes) {
+    if (auto tile = TileReader(tileCoord).Read(bytes)) return tile;
+  }
+  spdlog::warn("Tile {}: {} bytes that are no tile", CalcTileID(tileCoord), bytes.size());
+  return nullptr;
+}
+
+}  // namespace App::Field::Maps

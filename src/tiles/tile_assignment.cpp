@@ -1,0 +1,142 @@
+#include "tiles/tile_assignment.h"
+
+#include <glm/geometric.hpp>
+
+#include "tiles/convert.h"
+
+namespace App::Field::Maps {
+namespace {
+
+constexpr int kNarrowWideBoundary = 18;  // from this map level on the raster images are narrow
+constexpr int kNarrowZooms[] = {13, 15, 17};
+constexpr glm::ivec3 kNoTile{-1, -1, -1};
+
+// The wide window from its middle outwards.
+constexpr glm::ivec2 kLoadOrder[] = {{1, 1}, {2, 1}, {1, 2}, {2, 2}, {1, 0}, {2, 0}, {1, 3}, {2, 3},
+                                     {0, 1}, {0, 2}, {3, 1}, {3, 2}, {0, 0}, {3, 0}, {0, 3}, {3, 3}};
+
+// A window of tiles covers every residue, so each cell of a zoom gets exactly one tile.
+int NarrowCell(const glm::ivec3& tile) { return (tile.x % 2 * 2 + tile.y % 2) * 3 + tile.z / 2 % 3; }
+int WideCell(const glm::ivec3& tile) {
+  return LoaderCells::Narrow + (tile.x % 4 * 4 + tile.y % 4) * 2 + tile.z / 2 % 2;
+}
+
+// The first of the two tiles that are nearest to the location in x and y: its own tile or the one before, by
+// the half of the tile that it lies in. Not wrapped.
+glm::ivec2 NearestPair(const Fwk::Core::Vector2d& location, int zoom) {
+  const glm::ivec3 tile = TileAt(location, zoom), quarter = TileAt(location, zoom + 2);
+  return {tile.x - (quarter.x % 4 < 2), tile.y - (quarter.y % 4 < 2)};
+}
+
+template <class F>
+void ForNearest(const Fwk::Core::Vector2d& location, int zoom, F visit) {
+  const glm::ivec2 first = NearestPair(location, zoom);
+  for (int y = 0; y < 2; ++y) {
+    for (int x = 0; x < 2; ++x) visit(CalcTile(zoom, first.x + x, first.y + y));
+  }
+}
+
+}  // namespace
+
+TileAssignment::TileAssignment(LoaderCells& cells) : m_Cells(cells) { m_RasterTiles.fill(kNoTile); }
+
+void TileAssignment::Initialize(const Fwk::Core::Vector2d& location) { UpdateRasterNarrow(location, false); }
+
+bool TileAssignment::Update(const Fwk::Core::Vector2d& location, int mapLevel, bool reset) {
+  for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
+    UpdateLayer(kVectorLayers[i], m_Layers[i], location, mapLevel);
+  }
+
+  constexpr int narrow = LoaderCells::Narrow, all = narrow + LoaderCells::Wide;
+  const Range range = mapLevel >= kNarrowWideBoundary ? Range::NARROW : Range::WIDE;
+  bool destroyed = false;
+  if (m_Range != range) {
+    destroyed = range == Range::NARROW ? TeardownRaster(narrow, all) : TeardownRaster(0, narrow);
+    m_Range = range;
+  }
+  destroyed |= range == Range::NARROW ? UpdateRasterNarrow(location, reset)
+                                      : UpdateRasterWide(location, mapLevel, reset);
+  return destroyed;
+}
+
+void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
+                                 const Fwk::Core::Vector2d& location, int mapLevel) {
+  const bool display = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
+  ForNearest(location, layer.zoom, [&](const glm::ivec3& tile) {
+    const int cell = NarrowCell(tile);
+    glm::ivec3& held = state.tileCoordArray[tile.x % 2][tile.y % 2];
+    if (!display) {
+      // Every frame: a reply that was on its way may have filled the cell again.
+      m_Cells.Teardown(cell, layer.layer, held);
+      return;
+    }
+    if (held == tile && state.display) return;
+    if (held != tile) m_Cells.Teardown(cell, layer.layer, held);
+    m_Cells.Setup(cell, layer.layer, tile);
+    held = tile;
+  });
+  state.display = display;
+}
+
+bool TileAssignment::UpdateRasterNarrow(const Fwk::Core::Vector2d& location, bool reset) {
+  bool destroyed = false;
+  for (int zoom : kNarrowZooms) {
+    ForNearest(location, zoom,
+               [&](const glm::ivec3& tile) { destroyed |= AssignRaster(NarrowCell(tile), tile, reset); });
+  }
+  return destroyed;
+}
+
+bool TileAssignment::UpdateRasterWide(const Fwk::Core::Vector2d& location, int mapLevel, bool reset) {
+  bool destroyed = false;
+  const int base = (mapLevel & ~1) - 1;
+  for (int zoom : {base, base + 2}) {
+    if (zoom < 2) continue;
+    const glm::ivec2 first = NearestPair(location, zoom) - 1;
+    for (const glm::ivec2& step : kLoadOrder) {
+      const glm::ivec3 tile = CalcTile(zoom, first.x + step.x, first.y + step.y);
+      destroyed |= AssignRaster(WideCell(tile), tile, reset);
+    }
+  }
+  return destroyed;
+}
+
+bool TileAssignment::AssignRaster(int cell, const glm::ivec3& tile, bool reset) {
+  glm::ivec3& held = m_RasterTiles[cell];
+  if (held == tile && !reset) return false;
+  const bool destroyed = m_Cells.Teardown(cell, TileLayer::Raster, held);
+  held = tile;
+  m_Cells.Setup(cell, TileLayer::Raster, tile);
+  return destroyed;
+}
+
+bool TileAssignment::TeardownRaster(int firstCell, int lastCell) {
+  bool any = false;
+  for (int cell = firstCell; cell < lastCell; ++cell) {
+    if (!m_Cells.Teardown(cell, TileLayer::Raster, m_RasterTiles[cell])) continue;
+    m_RasterTiles[cell] = kNoTile;
+    any = true;
+  }
+  return any;
+}
+
+glm::vec3 LoadPoint::Follow(const glm::vec3& camera) {
+  constexpr float reach = 100;
+  const glm::vec3 target(camera.x, 0, camera.z);
+  const glm::vec3 behind = m_LoadBasePositionPre - target;
+  const float distance = glm::length(behind);
+  if (distance > reach) {
+    m_LoadBasePositionPre = target + behind * (reach * .9f / distance);
+  } else {
+    m_LoadBasePositionPre += (target - m_LoadBasePositionPre) * .2f;
+    m_LoadBasePositionNow = m_LoadBasePositionPre;
+  }
+  return m_LoadBasePositionNow;
+}
+
+void LoadPoint::Shift(const glm::vec3& worldShift) {
+  m_LoadBasePositionNow += worldShift;
+  m_LoadBasePositionPre += worldShift;
+}
+
+}  // namespace App::Field::Maps

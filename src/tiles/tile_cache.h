@@ -1,0 +1,82 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <glm/vec3.hpp>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "tiles/convert.h"
+
+namespace App::Field::Maps {
+
+// The latest tiles of one layer by tile id, oldest first, so that scrolling back and forth fetches nothing
+// twice. T is a shared pointer: an evicted object lives on with those who still use it. Stored uncounted, any
+// entry may be evicted; stored counted, only one that nobody uses. Main thread only.
+template <class T>
+class TileCache {
+ public:
+  explicit TileCache(std::size_t cacheSize = 8) : m_CacheSize(cacheSize) {}
+
+  // Null when absent.
+  T Find(const glm::ivec3& tileCoord) const { return Find(CalcTileID(tileCoord)); }
+  T Find(std::string_view uniqId) const {
+    const auto entry = Entry(m_CacheDictionary, uniqId);
+    return entry == m_CacheDictionary.end() ? T{} : entry->obj;
+  }
+
+  // A present entry keeps its object and its place; strongFlag counts one more user.
+  void Cache(const glm::ivec3& tileCoord, T obj, bool strongFlag = false) {
+    std::string uniqId = CalcTileID(tileCoord);
+    const auto entry = Entry(m_CacheDictionary, uniqId);
+    if (entry != m_CacheDictionary.end()) {
+      entry->referenceCounter += strongFlag;
+      return;
+    }
+    // A counted cache outgrows its size while all is in use: two for one brings it back.
+    for (int i = 0; i < (strongFlag ? 2 : 1); ++i) {
+      if (m_CacheDictionary.size() >= m_CacheSize) RemoveIfUnusedExist();
+    }
+    m_CacheDictionary.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
+  }
+
+  // One user fewer.
+  void SetUnuse(std::string_view uniqId) {
+    const auto entry = Entry(m_CacheDictionary, uniqId);
+    if (entry != m_CacheDictionary.end()) --entry->referenceCounter;
+  }
+
+  // Evicts the oldest unused entry.
+  void RemoveIfUnusedExist() {
+    const auto unused = std::find_if(m_CacheDictionary.begin(), m_CacheDictionary.end(), Unused);
+    if (unused != m_CacheDictionary.end()) m_CacheDictionary.erase(unused);
+  }
+  void RemoveUnusedExist() { std::erase_if(m_CacheDictionary, Unused); }
+
+  void Release(std::string_view uniqId) {
+    std::erase_if(m_CacheDictionary, [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
+  }
+  void ReleaseAll() { m_CacheDictionary.clear(); }
+
+ private:
+  struct Capsule {
+    std::string uniqId;
+    int referenceCounter;
+    T obj;
+  };
+
+  static bool Unused(const Capsule& capsule) { return capsule.referenceCounter <= 0; }
+
+  template <class Dictionary>
+  static auto Entry(Dictionary& dictionary, std::string_view uniqId) {
+    return std::find_if(dictionary.begin(), dictionary.end(),
+                        [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
+  }
+
+  std::size_t m_CacheSize;
+  std::vector<Capsule> m_CacheDictionary;  // a handful: a search beats a table
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,123 @@
+#include "app/sound/sound_manager.h"
+#include "field/blocks/block_effects.h"
+#include "field/camera/gesture_input.h"
+#include "field/city/background_visits.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/speed_checker.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/city_block_visitor.h"
+#include "field/loading/map_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/world/map_location_observer.h"
+#include "framework/device/vibrate.h"
+#include "framework/location/gps_manager.h"
+#include "network/request/hooks.h"
+#include "save/user_data.h"
+#include "state/city/game_work_city_game.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/hooks.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
+#include "ui/logs/information_log_manager.h"
+#include "wiring/wiring.h"
+
+namespace App {
+
+using namespace Field::Maps;
+using Fwk::Core::GPSManager;
+using Work::GameWork;
+using Work::UserData;
+
+namespace {
+
+Work::PlayerWork* Player() {
+  const auto* game = GameWork::instance();
+  return game != nullptr ? game->playerWork() : nullptr;
+}
+
+// Where the player's character stands. The server judges every action on the map by it.
+Network::Hooks::Location LocationOfPlayer() {
+  const auto* gps = GPSManager::instance();
+  if (gps == nullptr || !gps->isInitialized()) return {};
+  Network::Hooks::Location location{.position = {}, .time = gps->time()};
+  const auto* characters = CharacterObjectManager::instance();
+  const auto* player = Player();
+  if (characters == nullptr || player == nullptr) return location;
+  if (const auto* character = characters->Get(player->uniqId)) {
+    const auto position = Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
+                                                           character->position());
+    location.position = {position.x, position.y};
+  }
+  return location;
+}
+
+void ConnectPlayer() {
+  Network::hooks.location = LocationOfPlayer;
+  CityBlockVisitor::sources = {
+      .player = []() -> std::optional<CityBlockVisitor::Player> {
+        const auto* player = Player();
+        if (player == nullptr) return std::nullopt;
+        return {{player->uniqId, GameWork::instance()->playerCircleRadius(), player->visitEnabled()}};
+      },
+      .isPermissionGranted = [] { return GPSManager::instance()->isPermissionGranted(); }};
+  SpeedChecker::sources.showSpeedAlertWindow = UI::SpeedAlertWindow::Show;
+  GestureInput::settings = [] {
+    const UserData& save = UserData::instance();
+    return GestureInput::Settings{.singleSwipeRotate2D = save.singleSwipeRotate2D,
+                                  .singleSwipeRotate3D = save.singleSwipeRotate3D,
+                                  .isVerticalCameraReverse = save.isVerticalCameraReverse,
+                                  .isHorizontalCameraReverse = save.isHorizontalCameraReverse};
+  };
+}
+
+// Walks while the app is away.
+void ConnectBackground() {
+  const auto enable = [] { GPSManager::instance()->SetBackgroundEnabled(true, std::nullopt); };
+  Work::hooks.enableBackgroundLocation = enable;
+  BackgroundVisits::sources = {
+      .circleRangeUpEfficacyList = [] { return GameWork::instance()->circleRangeUpEfficacyList(); },
+      .circleRadius =
+          [](std::int64_t unixTime, const auto& efficacies) {
+            return GameWork::instance()->GetCircleRadiusByUnixTime(unixTime, &efficacies);
+          },
+      .enableBackgroundLocation = enable,
+      .addBackgroundVisitedCount =
+          [](int count) {
+            if (auto* log = UI::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
+          },
+      .showMessage = [](const std::string& title) { UI::MessageBox::Show("", title); }};
+}
+
+void ConnectMap() {
+  GameWorkCityGame::Connect();
+  CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
+    const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
+    return glm::vec3(centre.x, 0, centre.y);
+  };
+  MapLocationObserver::sources.hasPlayer = [] { return !UserData::instance().playerId.empty(); };
+  MapLocationObserver::sources.beforeReset = [](const glm::vec3&, const auto& location) {
+    if (auto* map = MapManager::instance()) map->PreviousResetPosition(location);
+  };
+  MapManager::setJapanBoundary = [](const auto& box) {
+    GPSManager::instance()->SetJapanBoundary(box.min, box.max);
+  };
+  ZoomLevelObserver::instance().onVisualLevelChanged.AddFixed([](ZoomLevelObserver::VisualLevel level) {
+    if (auto* characters = CharacterObjectManager::instance()) {
+      const bool in3d = level == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+      characters->SetDisplayMode(in3d ? DisplayMode::Display3D : DisplayMode::Display2D);
+    }
+  });
+  BlockEffects::Current().playSound = [](std::string_view id) { SoundManager::instance().Play(id); };
+  BlockEffects::Current().vibratePaint = Fwk::Core::Vibrate::VibratePaint;
+}
+
+}  // namespace
+
+void ConnectField() {
+  ConnectPlayer();
+  ConnectBackground();
+  ConnectMap();
+}
+
+}  // namespace App

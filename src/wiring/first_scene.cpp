@@ -1,0 +1,112 @@
+#include "app/boot/app_manager.h"
+#include "app/boot/bootstrap.h"
+#include "app/boot/downloader.h"
+#include "app/flow/back_key.h"
+#include "app/flow/scene_loader.h"
+#include "app/flow/sequence_manager.h"
+#include "app/resources/asset_bundle_manager.h"
+#include "app/resources/resource_loader.h"
+#include "app/resources/texture_loader.h"
+#include "app/sound/audio_manager.h"
+#include "app/system_ui/system_ui.h"
+#include "engine/services/services.h"
+#include "field/blocks/block_resource_manager.h"
+#include "field/camera/camera_backup.h"
+#include "field/entities/city_block_visitor.h"
+#include "framework/clock/time_manager.h"
+#include "framework/connection/connection_manager.h"
+#include "framework/location/gps_manager.h"
+#include "framework/objects/scene_search.h"
+#include "network/request/network_window.h"
+#include "state/game/game_function.h"
+#include "state/game/game_work.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/layers.h"
+#include "ui/roots/ui_root.h"
+#include "ui/text/localize_manager.h"
+#include "ui/theme/shapes.h"
+#include "ui/widgets/sound_setting.h"
+#include "wiring/wiring.h"
+
+namespace App {
+
+using engine::Object;
+using Fwk::Core::GPSManager;
+using Fwk::Graphics::Fade;
+using Fwk::Scene::SequenceManager;
+
+namespace {
+
+// What takes longer to draw than a frame lasts: it is drawn before the first one, and kept.
+struct Pictures : engine::Component {
+  void OnCreate() override {
+    object().Add<Field::Maps::BlockResourceManager>();
+    for (int i = 0; i <= static_cast<int>(UI::Theme::Icon::Bag); ++i) {
+      icons.push_back(UI::Theme::Picture(static_cast<UI::Theme::Icon>(i)));
+    }
+  }
+  std::vector<std::shared_ptr<engine::Sprite>> icons;
+};
+
+void AddFlow(Object& managers) {
+  managers.Add<Fwk::Scene::BackKey>();
+  managers.Add<Fwk::Scene::SceneLoader>();
+  auto& flow = managers.Add<SequenceManager>();
+  flow.m_Fade = {.Out = [] { Fade::instance()->Out(); },
+                 .In = [] { Fade::instance()->In(); },
+                 .isPlaying = [] { return Fade::instance()->isPlaying(); }};
+  flow.m_PreCreateEvent.Add([](const std::string& sequenceName) {
+    if (auto* camera = Field::Maps::CameraBackup::instance()) camera->PreCreate(sequenceName);
+    if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) visitor->PreCreate(sequenceName);
+  });
+}
+
+void AddSystemUi(Object& managers) {
+  auto& ui = managers.Add<UI::SystemUI>();
+  ui.m_FindRoot = [] { return UI::UIRoot::FindRoot("Root System"); };
+  ui.m_ConnectingIconPrefab = engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/Connecting");
+  ui.m_PlaySound = [](bool decided) {
+    using UI::SoundSetting;
+    SoundSetting::PlaySound(decided ? SoundSetting::Type::Decide : SoundSetting::Type::Cancel);
+  };
+}
+
+void AddLocation(Object& managers) {
+  auto& gps = managers.Add<GPSManager>();
+  gps.SetPermission(true);
+  gps.gpsUpdateEnable = true;
+  GPSManager::AddListenerOfUpdateLocationInformation([](GPSManager&, const auto& location, int seconds) {
+    if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) {
+      visitor->OnUpdateLocationInformation(location, seconds);
+    }
+  });
+}
+
+}  // namespace
+
+void BuildFirstScene(const Options& options) {
+  UI::CreateLayers();
+  Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
+    object.Add<Fwk::Core::StaticObject>();
+    object.Add<UI::LocalizeManager>().m_TableFolder = options.tables;
+    object.Add<Downloader>().m_TableFolder = options.tables;
+    object.Add<Fwk::Network::ConnectionManager>();
+    object.Add<General::TimeManager>();
+    object.Add<Network::NetworkWindow>();
+    object.Add<Fwk::Audio::AudioManager>();
+    object.Add<Fwk::Core::ResourceLoader>();
+    object.Add<General::TextureLoader>();
+    object.Add<Fwk::Core::AssetBundleManager>().cache =
+        Fwk::Core::BundleCache(engine::Services::Current().folders.cache / "bundles");
+    object.Add<Work::GameWork>();
+    object.Add<Work::GameFunction>();
+  });
+  managers.Add<Pictures>();
+  AddSystemUi(managers);
+  AddLocation(managers);
+  AddFlow(managers);
+  managers.Add<AppManager>();
+  managers.Add<Bootstrap>();
+}
+
+}  // namespace App

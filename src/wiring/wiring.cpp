@@ -1,0 +1,116 @@
+#include "wiring/wiring.h"
+
+#include "app/analytics/analytics.h"
+#include "app/boot/app_manager.h"
+#include "app/boot/busy_sign.h"
+#include "app/boot/clearing_data_cache.h"
+#include "app/flow/back_key.h"
+#include "app/resources/texture_loader.h"
+#include "app/sound/sound_manager.h"
+#include "engine/services/services.h"
+#include "framework/cache/file_cache.h"
+#include "framework/http/client.h"
+#include "framework/http/curl_plugin.h"
+#include "network/request/hooks.h"
+#include "network/request/network_config.h"
+#include "network/services/game_hooks.h"
+#include "screens/field/field_scene.h"
+#include "screens/field/field_screen.h"
+#include "screens/loading/loading.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/reading/hooks.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/network_dialogs.h"
+#include "ui/dialogs/templates.h"
+#include "ui/logs/notice_log_item.h"
+#include "ui/logs/ui_initializer.h"
+#include "ui/roots/back_key.h"
+#include "ui/text/text_tag.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App {
+
+using Fwk::Scene::BackKey;
+using Work::GameWork;
+using Work::GameWorkUpdater;
+
+namespace {
+
+void ConnectNetwork(const Options& options) {
+  Network::NetworkConfig::metaEndpointPrefix = options.server;
+  Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
+  Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
+  Network::hooks.emitEvent = GameWorkUpdater::EmitEvent;
+  Network::hooks.clientText = UI::ClientText;
+  Network::hooks.hotReset = [](bool error) { AppManager::instance()->HotReset(error); };
+  Network::Service::gameHooks = {
+      .reflectBadgeCount =
+          [](const auto& badge) {
+            if (auto* game = GameWork::instance()) game->ReflectBadgeCount(badge);
+          },
+      .showMessage = [](const std::string& message) { UI::MessageBox::Show(message, ""); },
+      .serverText = [](int id) { return UI::LocalizeManager::instance()->GetServerText(id); },
+      .eventHistory = GameWorkUpdater::EventHistory};
+}
+
+void ConnectInterface() {
+  UI::backKey = {.lock = BackKey::Hold,
+                 .push =
+                     [](engine::Object& owner, bool irregular, std::function<void()> backward) {
+                       if (auto* key = BackKey::instance()) key->Push(&owner, std::move(backward), irregular);
+                     },
+                 .pop =
+                     [](engine::Object& owner, bool irregular) {
+                       if (auto* key = BackKey::instance()) key->Pop(&owner, irregular);
+                     }};
+  UI::SoundSetting::play = [](const std::string& id) { SoundManager::instance().Play(id); };
+  UI::TextTag::playerName = [] {
+    const auto* game = GameWork::instance();
+    const auto* player = game != nullptr ? game->playerWork() : nullptr;
+    return player != nullptr ? player->name() : std::string();
+  };
+  UI::NoticeLogItem::loadItemTexture = [](const std::string& name, UI::NoticeLogItem::OnTexture onLoaded) {
+    using General::TextureLoader;
+    TextureLoader::instance()->Load(
+        TextureLoader::GetFullPath(name, TextureLoader::TextureKind::IconItems),
+        [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); }, true);
+  };
+  UI::ConnectNetworkDialogs();
+  UI::ConnectNoticeLogs();
+}
+
+void ConnectStatistics() {
+  using Analytics = Analytics;
+  Work::hooks.rankProperty = Analytics::SetUserPropertyPlayerRank;
+  Work::hooks.rankUp = Analytics::LogRankup;
+  Work::hooks.earnedWalkStones = Analytics::LogEarnVirtualCurrency;
+  Work::hooks.spentWalkStones = Analytics::LogSpendVirtualCurrency;
+}
+
+void AddTemplates() {
+  auto& catalogue = engine::Catalogue::Current();
+  catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
+  UI::AddDialogTemplates();
+  UI::ClearingDataCache::AddTemplate();
+  catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
+    BuildBusySign(sign);
+    engine::RectOf(sign).SetAnchors({1, 1});
+    engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-52, -132));
+  });
+  Sequence::Loading::AddTemplate();
+  Sequence::AddFieldScreen();
+  Sequence::AddFieldScene();
+}
+
+}  // namespace
+
+void ConnectLayers(const Options& options) {
+  ConnectNetwork(options);
+  ConnectInterface();
+  ConnectStatistics();
+  ConnectField();
+  AddTemplates();
+}
+
+}  // namespace App

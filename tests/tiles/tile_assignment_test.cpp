@@ -1,0 +1,158 @@
+#include "tiles/tile_assignment.h"
+
+#include <gmock/gmock.h>
+
+#include <map>
+#include <set>
+
+#include "tiles/convert.h"
+
+namespace {
+
+using namespace App::Field::Maps;
+using Fwk::Core::Vector2d;
+using enum TileLayer;
+
+// Keeps what each cell holds, as the loaders do.
+struct Cells final : LoaderCells {
+  void Setup(int cell, TileLayer layer, const glm::ivec3& tile) override {
+    EXPECT_TRUE(held.emplace(std::pair(layer, cell), tile).second) << "set up over another tile";
+    requested.insert(CalcTileID(tile));
+  }
+  bool Teardown(int cell, TileLayer layer, const glm::ivec3&) override {
+    const auto tile = held.find({layer, cell});
+    if (tile == held.end()) return false;
+    dropped.insert(CalcTileID(tile->second));
+    held.erase(tile);
+    return layer == Raster;
+  }
+  std::set<std::string> Tiles(TileLayer layer) const {
+    std::set<std::string> tiles;
+    for (const auto& [place, tile] : held) {
+      if (place.first == layer) tiles.insert(CalcTileID(tile));
+    }
+    return tiles;
+  }
+  std::map<std::pair<TileLayer, int>, glm::ivec3> held;
+  std::set<std::string> requested, dropped;
+};
+
+// A point in a tile of zoom 15, by the share of its width from the west and of its height from the north.
+Vector2d In(int x, int y, double east, double south) {
+  return Convert::PixelCoord2Location({(x + east) * 256, (y + south) * 256}, 15);
+}
+
+struct TileAssignmentTest : testing::Test {
+  bool Update(const Vector2d& location, int level, bool reset = false) {
+    cells.requested.clear();
+    cells.dropped.clear();
+    return assignment.Update(location, level, reset);
+  }
+  using Ids = std::set<std::string>;
+  Cells cells;
+  TileAssignment assignment{cells};
+};
+
+TEST_F(TileAssignmentTest, ShowsEachLayerAtItsLevels) {
+  const std::vector<TileLayer> near{CityBlocks, MyTiles, Sections};
+  const struct {
+    int level;
+    std::vector<TileLayer> layers;
+    std::set<int> rasterZooms;
+  } cases[] = {
+      {22, near, {13, 15, 17}},
+      {18, near, {13, 15, 17}},
+      {17, near, {15, 17}},
+      {15, near, {13, 15}},
+      {14, {Sections, Municipalities}, {13, 15}},
+      {11, {Municipalities}, {9, 11}},
+      {10, {Municipalities, Prefectures}, {9, 11}},
+      {8, {Prefectures, Countries}, {7, 9}},
+      {3, {Countries}, {3}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.level);
+    Update(In(28884, 12603, .3, .3), c.level);
+    std::vector<TileLayer> shown;
+    for (const VectorLayer& layer : kVectorLayers) {
+      const Ids tiles = cells.Tiles(layer.layer);
+      if (!tiles.empty()) shown.push_back(layer.layer);
+      EXPECT_TRUE(tiles.empty() || tiles.size() == 4);
+    }
+    EXPECT_EQ(shown, c.layers);
+    const int first = c.level >= 18 ? 0 : LoaderCells::Narrow;
+    std::set<int> zooms;
+    for (const auto& [place, tile] : cells.held) {
+      if (place.first != Raster || (place.second < first)) continue;
+      EXPECT_EQ(place.second >= LoaderCells::Narrow, c.level < 18);
+      zooms.insert(tile.z);
+    }
+    for (int zoom : c.rasterZooms) EXPECT_TRUE(zooms.contains(zoom)) << zoom;
+  }
+}
+
+TEST_F(TileAssignmentTest, LoadsTheNearestTilesAndKeepsThoseThatStayNear) {
+  Update(In(100, 200, .3, .6), 18);
+  EXPECT_EQ(cells.Tiles(CityBlocks), (Ids{"15-99-200", "15-100-200", "15-99-201", "15-100-201"}));
+  EXPECT_EQ(cells.Tiles(Sections), (Ids{"13-24-49", "13-25-49", "13-24-50", "13-25-50"}));
+
+  Update(In(100, 200, .45, .6), 18);
+  EXPECT_EQ(cells.requested, (Ids{"17-402-801", "17-402-802"})) << "only the finest images move on";
+}
+
+TEST_F(TileAssignmentTest, CrossingTheMiddleOfATileExchangesOneColumn) {
+  Update(In(100, 200, .49, .6), 18);
+  Update(In(100, 200, .51, .6), 18);
+  EXPECT_EQ(cells.Tiles(CityBlocks), (Ids{"15-100-200", "15-101-200", "15-100-201", "15-101-201"}));
+  EXPECT_TRUE(cells.requested.contains("15-101-200"));
+  EXPECT_FALSE(cells.requested.contains("15-100-200"));
+  EXPECT_TRUE(cells.dropped.contains("15-99-200"));
+}
+
+TEST_F(TileAssignmentTest, AHiddenLayerComesBackWithTheSameTiles) {
+  const Vector2d here = In(100, 200, .3, .6);
+  Update(here, 15);
+  const Ids city = cells.Tiles(CityBlocks);
+  Update(here, 14);
+  EXPECT_TRUE(cells.Tiles(CityBlocks).empty());
+  // A late reply fills a cell once more.
+  cells.held[{CityBlocks, 1}] = {1, 1, 15};
+  Update(here, 14);
+  EXPECT_TRUE(cells.Tiles(CityBlocks).empty());
+  Update(here, 15);
+  EXPECT_EQ(cells.Tiles(CityBlocks), city);
+}
+
+TEST_F(TileAssignmentTest, RasterImagesFollowTheRange) {
+  const Vector2d here = In(100, 200, .3, .6);
+  assignment.Initialize(here);
+  EXPECT_EQ(cells.Tiles(Raster).size(), 12u);
+  Update(here, 18);
+  EXPECT_EQ(cells.Tiles(Raster).size(), 12u);
+  EXPECT_TRUE(Update(here, 17)) << "the narrow images are destroyed";
+  EXPECT_EQ(cells.Tiles(Raster).size(), 32u);
+  EXPECT_FALSE(Update(here, 17));
+  EXPECT_TRUE(cells.requested.empty());
+  EXPECT_TRUE(Update(here, 17, true));
+  EXPECT_EQ(cells.requested.size(), 32u);
+  EXPECT_TRUE(Update(here, 18));
+  EXPECT_EQ(cells.Tiles(Raster).size(), 12u);
+}
+
+TEST_F(TileAssignmentTest, WrapsAroundTheMap) {
+  Update(In(0, 0, .1, .1), 18);
+  EXPECT_EQ(cells.Tiles(CityBlocks), (Ids{"15-0-0", "15-32767-0", "15-0-32767", "15-32767-32767"}));
+}
+
+TEST(LoadPoint, StaysBehindWhileTheCameraRushes) {
+  LoadPoint point;
+  EXPECT_EQ(point.Follow({10, 50, 0}), glm::vec3(2, 0, 0));
+  EXPECT_EQ(point.Follow({500, 0, 0}), glm::vec3(2, 0, 0));
+  // Once it rests, the point comes from 90 units behind.
+  EXPECT_NEAR(point.Follow({500, 0, 0}).x, 428, 1e-3);
+  point.Shift({-400, 0, 7});
+  for (int frame = 0; frame < 60; ++frame) point.Follow({100, 0, 7});
+  EXPECT_NEAR(point.Follow({100, 0, 7}).x, 100, 1e-2);
+}
+
+}  // namespace

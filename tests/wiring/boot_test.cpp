@@ -1,0 +1,214 @@
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include <fstream>
+
+#include "app/boot/app_manager.h"
+#include "app/boot/clearing_data_cache.h"
+#include "app/flow/back_key.h"
+#include "field/city/city_block_manager.h"
+#include "framework/cache/file_cache.h"
+#include "network/services/debug.h"
+#include "save/user_data.h"
+#include "server/game_server.h"
+#include "state/game/game_work_updater.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/support/log_guard.h"
+#include "tests/wiring/whole_game.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App {
+namespace {
+
+using server::Fault;
+
+class BootTest : public testing::Test {
+ protected:
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  engine::TempFolder folder;
+};
+
+TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
+  std::string player;
+  {
+    WholeGame game(server.address(), folder.path);
+    game.RunUntilScreen("Home");
+    player = Work::UserData::instance().playerId;
+    EXPECT_FALSE(player.empty());
+    game.RunUntil([] { return Work::GameWork::instance()->walkStone() > 0; });  // painted by standing there
+  }
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  EXPECT_EQ(Work::UserData::instance().playerId, player);
+}
+
+// Delivered whole, and yet no table.
+TEST_F(BootTest, UnreadableTableIsNamedAndFetchedAgain) {
+  const auto tables = folder / "served", table = tables / "Skin.pbf", kept = folder / "kept";
+  std::filesystem::copy(MASTERDATA_FOLDER, tables);
+  const server::GameServer faulty({.masterdata = tables, .sounds = "assets/sound/packs"});
+  std::filesystem::rename(table, kept);
+  std::ofstream(table) << "<html>";
+
+  ExpectError expected("Skin.pbf");
+  WholeGame game(faulty.address(), folder / "device");
+  game.RunUntil([&] { return game.Words().find("Skin.pbf") != std::string::npos; });
+  std::filesystem::rename(kept, table);
+  game.RunUntilScreen("Home");
+}
+
+// What goes wrong on the way, and the text of the window in which it ends.
+struct Failure {
+  const char* name;
+  Fault fault;
+  const char* text;  // a client text, or the server's own words
+};
+
+class FailedBootTest : public BootTest, public testing::WithParamInterface<Failure> {};
+
+TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
+  Fault fault = GetParam().fault;
+  fault.times = 1 << 30;
+  server.Misbehave(fault);
+  WholeGame game(server.address(), folder.path);
+  std::string text = UI::ClientText(GetParam().text);
+  if (text == "NO DATA") text = GetParam().text;
+  std::erase(text, '\n');
+  game.RunUntil([&] { return game.Words().find(text) != std::string::npos || (game.Press(), false); });
+  EXPECT_EQ(game.flow().sequenceName(), "Loading");
+  server.Behave();
+  game.RunUntilScreen("Home");
+  EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, FailedBootTest,
+    testing::Values(
+        Failure{"Manifest", {.path = "/AssetBundles"}, "ERROR_GET_11003"},
+        Failure{"Bundle", {.kind = Fault::Reset, .path = "/effects/shadow"}, "ERROR_GET_11003"},
+        Failure{"Table", {.path = "/Skin.pbf"}, "ERROR_GET"},
+        Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.tar"}, "ERROR_GET_11003"},
+        Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},
+        Failure{"Players", {.path = "/getPlayers"}, "ERROR_POST_PUT_DELETE"},
+        Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_POST_PUT_DELETE_11003"},
+        Failure{"Maintenance", Fault::Maintenance("back at noon"), "back at noon"},
+        Failure{"Ban", Fault::Ban("you know why"), "you know why"},
+        Failure{"Revoked",
+                {.path = "/my/player", .status = 401, .code = 1101},
+                "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}),
+    [](const auto& failure) { return failure.param.name; });
+
+TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  EXPECT_TRUE(std::ranges::any_of(game.heard, [](const auto& voice) { return voice.second.loop; }));
+  const auto experience = [] { return Work::GameWork::instance()->playerWork()->rankExp(); };
+  game.RunUntil([&] { return experience() > 0; });
+  const auto before = std::pair(experience(), game.heard.size());
+  game.steering = {.direction = {0, 1}, .fast = true};
+  game.RunUntil([&] { return experience() > before.first; });
+  EXPECT_GT(game.heard.size(), before.second);
+}
+
+TEST_F(BootTest, WalkingPointsPaintFromAfar) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  const Work::GameWork& state = *Work::GameWork::instance();
+  game.steering = {.direction = {0, 1}, .fast = true};
+  game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
+  game.steering = {};
+  for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
+  std::make_shared<Network::Service::Debug::DebugAddFreeWalkStone>()->Post(
+      {Work::UserData::instance().playerId, 1000},
+      [](const auto&) { Work::GameWorkUpdater::ChargeQmp(1, nullptr, nullptr); });
+  game.RunUntil([] { return Work::GameWork::instance()->qmp() > 0; });
+
+  const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+  ASSERT_EQ(buttons.size(), 1u);
+  buttons[0]->Click();
+  auto& city = *Field::Maps::CityBlockManager::instance();
+  ASSERT_TRUE(city.remoteMode());
+  std::string target;
+  game.RunUntil([&] {
+    city.ForEachBlock([&](const auto& block) {
+      if (city.IsRemoteTapTarget(block.uniqId()) && !city.IsInCircle(block.uniqId())) target = block.uniqId();
+    });
+    return !target.empty();
+  });
+  city.onPointerClick.Raise(target, city.GetBlock(target)->position());
+  game.RunUntil([&] { return city.remotePaintCount == 1; });
+  EXPECT_LT(Work::GameWork::instance()->qmp(), state.maxQmp());
+}
+
+// Whatever its player does.
+TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
+  httplib::Server meta;
+  meta.Get("/meta/data.json", [](const auto&, auto& response) {
+    response.set_content(R"({"curr": {"android": 374}})", "application/json");
+  });
+  meta.set_keep_alive_max_count(1);  // stops at once
+  const int port = meta.bind_to_any_port("127.0.0.1");
+  std::thread listening([&] { meta.listen_after_bind(); });
+  const std::shared_ptr<void> stop(nullptr, [&](void*) { meta.stop(), listening.join(); });
+
+  WholeGame game("http://127.0.0.1:" + std::to_string(port), folder.path, "1.1.1.373");
+  std::string text = UI::ClientText("SYSTEM_UPDATE_REQUIRED");
+  std::erase(text, '\n');
+  const auto isShown = [&] { return game.Words().find(text) != std::string::npos; };
+  for (int start = 0; start < 3; ++start) {
+    game.RunUntil(isShown);
+    game.RunUntil([&] { return game.Press(), !isShown(); });
+  }
+}
+
+TEST_F(BootTest, CacheIsClearedOnlyWhenThePlayerSaysSoAndTheGameStartsAnew) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  const auto isKept = [tables = Fwk::Core::FileCache::CacheDirectoryRoot() / "master"] {
+    return std::filesystem::exists(tables) && !std::filesystem::is_empty(tables);
+  };
+  const auto answer = [&](void (UI::MessageBox::*click)()) {
+    std::optional<bool> cleared;
+    UI::ClearingDataCache::Execute([&](bool value) { cleared = value; });
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    (game.InWindows<UI::MessageBox>().front()->*click)();
+    game.RunUntil([&] { return game.Press(), cleared.has_value(); });
+    return *cleared;
+  };
+  EXPECT_FALSE(answer(&UI::MessageBox::OnClickNo));
+  EXPECT_TRUE(isKept());
+  EXPECT_TRUE(answer(&UI::MessageBox::OnClickYes));
+  EXPECT_FALSE(isKept());
+
+  AppManager::instance()->clearCache = true;
+  AppManager::instance()->HotReset(false);
+  game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
+  game.RunUntilScreen("Home");
+  EXPECT_TRUE(isKept());
+  EXPECT_FALSE(AppManager::instance()->clearCache);
+}
+
+// From the map, and again and again while it is loading or changing screens.
+TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
+  WholeGame game(server.address(), folder.path);
+  std::vector<std::size_t> objects;
+  for (int reset = 0; reset < 20; ++reset) {
+    if (reset % 4 == 0) {
+      game.RunUntilScreen("Home");
+      EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+    }
+    AppManager::instance()->HotReset(reset % 3 == 0);
+    if (reset % 4 == 0) {
+      game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
+      objects.push_back(game.engine.objectCount());
+    }
+    for (int frame = 0; frame < reset; ++frame) game.engine.Step(game.kFrame);
+  }
+  game.RunUntilScreen("Home");
+  // The sign of a running request may be among them; one object left by each reset would make sixteen.
+  EXPECT_THAT(objects, testing::Each(testing::Le(objects.front() + 3)));
+}
+
+}  // namespace
+}  // namespace App

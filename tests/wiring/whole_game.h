@@ -1,0 +1,106 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+#include "app/flow/sequence_manager.h"
+#include "engine/audio/audio_kit.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/ui.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/scene/catalogue.h"
+#include "engine/services/services.h"
+#include "framework/http/client.h"
+#include "tests/engine/audio/recorded_output.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/ui_root.h"
+#include "wiring/wiring.h"
+
+// One run of the program, from its start to its end, on a device without picture and sound. Its folder
+// outlives it.
+class WholeGame {
+ public:
+  using Clock = std::chrono::steady_clock;
+  static constexpr float kFrame = 1 / 30.f;
+
+  WholeGame(const std::string& server, const std::filesystem::path& dataDir,
+            const std::string& version = "1.1.1.374")
+      : services(engine,
+                 {.app = "walkmap",
+                  .version = version,
+                  .dataDir = dataDir,
+                  .fixes = std::make_unique<engine::Walker>(engine::kHomeTown, [this] { return steering; }),
+                  .clock = [this, begin = engine::WallClock()()] {
+                    return begin + static_cast<std::int64_t>(engine.clock().realtime * 1000);
+                  }}) {
+    App::Options options;
+    options.server = server;
+    options.tables = MASTERDATA_FOLDER;
+    engine::Catalogue::Current().SetAssets(options.assets);
+    App::ConnectLayers(options);
+    App::BuildFirstScene(options);
+  }
+  ~WholeGame() { engine.Quit(); }
+
+  // Frames in quick succession until something is true.
+  void RunUntil(const std::function<bool()>& done) {
+    for (const auto begin = Clock::now(); !done();
+         std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+      if (Clock::now() - begin > std::chrono::seconds(20)) {
+        throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
+      }
+      engine.Step(kFrame);
+    }
+  }
+  // Until the screen is there and the fade has gone. Windows on the way are answered.
+  void RunUntilScreen(const std::string& name) {
+    RunUntil([&] {
+      Press();
+      return IsOpen(name);
+    });
+  }
+  static bool IsOpen(const std::string& name) { return flow().sequenceName() == name && Cover() == 0; }
+  // How much the fade hides of the screen.
+  static float Cover() { return Fwk::Graphics::Fade::instance()->m_Image->colour().a; }
+
+  // All words of the windows, without line breaks.
+  static std::string Words() {
+    std::string words;
+    for (const auto* text : InWindows<engine::Text>()) words += text->text();
+    std::erase(words, '\n');
+    return words;
+  }
+  // Presses the last button of a window, if there is one: that by which the game goes on.
+  static void Press() {
+    if (const auto buttons = InWindows<engine::Button>(); !buttons.empty()) buttons.back()->Click();
+  }
+  template <class T>
+  static std::vector<T*> InWindows() {
+    std::vector<T*> all;
+    for (const char* layer : {"Root System", "Root Foreground"}) {
+      const auto found = App::UI::UIRoot::FindRoot(layer)->GetAllInChildren<T>();
+      all.insert(all.end(), found.begin(), found.end());
+    }
+    return all;
+  }
+  static Fwk::Scene::SequenceManager& flow() { return *Fwk::Scene::SequenceManager::instance(); }
+
+  // The last to go: no download may write after its folder has been removed.
+  std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { Fwk::Network::Mhttp::Client::Use(nullptr); }};
+  engine::Engine engine;
+  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
+  engine::SceneDrawer drawer{*renderer};
+  engine::Input input{engine};
+  engine::Ui ui{input};
+  engine::Walker::Steering steering;
+  engine::Services services;
+  std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
+  engine::AudioKit audio{engine, std::make_unique<engine::RecordedOutput>(heard)};
+};
