@@ -2,14 +2,10 @@
 
 namespace App::Field::Maps {
 
-std::optional<LocationBox> BoundaryBox(std::span<const Fwk::Core::Vector2d> outline) {
-  using Fwk::Core::Vector2d;
+std::optional<engine::GeoBox> BoundaryBox(std::span<const engine::GeoPoint> outline) {
   if (outline.size() < 3) return std::nullopt;
-  LocationBox box{outline.front(), outline.front()};
-  for (const Vector2d& corner : outline) {
-    box.min = Vector2d::Min(box.min, corner);
-    box.max = Vector2d::Max(box.max, corner);
-  }
+  engine::GeoBox box{outline.front(), outline.front()};
+  for (const engine::GeoPoint& corner : outline) box.Include(corner);
   return box;
 }
 

@@ -3,16 +3,12 @@
 #include <optional>
 #include <span>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 
 namespace App::Field::Maps {
 
-struct LocationBox {
-  Fwk::Core::Vector2d min, max;
-};
-
 // The box around the playing area, whose outline the master table BlockJapanBoundary lists. None for fewer
 // than three corners: positions are then not held to a box.
-std::optional<LocationBox> BoundaryBox(std::span<const Fwk::Core::Vector2d> outline);
+std::optional<engine::GeoBox> BoundaryBox(std::span<const engine::GeoPoint> outline);
 
 }  // namespace App::Field::Maps

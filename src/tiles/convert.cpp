@@ -23,51 +23,51 @@ double InverseMercator(double exponent) {  // the sine of the latitude
 
 }  // namespace
 
-glm::vec3 CalculateWorldPosition(const Vector2d& center, const Vector2d& location) {
+glm::vec3 CalculateWorldPosition(const GeoPoint& center, const GeoPoint& location) {
   const glm::vec2 coord = Location2WorldCoord(center, location) * Constants::GameBaseSize;
   return {coord.x, 0, coord.y};
 }
 
-Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec3& gameSpacePos) {
+GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec3& gameSpacePos) {
   return WorldPositionToLocation(center, glm::vec2(gameSpacePos.x, gameSpacePos.z));
 }
 
-Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec2& gameSpacePos) {
+GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec2& gameSpacePos) {
   return WorldCoord2Location(center, Vector2d(gameSpacePos.x, gameSpacePos.y) / Constants::GameBaseSize);
 }
 
 // The relative projection uses the shortened factors of Mathd, the absolute one the full ones.
-glm::vec2 Location2WorldCoord(const Vector2d& center, const Vector2d& location) {
-  const double a = Mercator(std::sin(center.x * Mathd::Deg2Rad));
-  const double b = Mercator(std::sin(location.x * Mathd::Deg2Rad));
-  return {static_cast<float>(center.y - location.y) * -Constants::PPConstA,
+glm::vec2 Location2WorldCoord(const GeoPoint& center, const GeoPoint& location) {
+  const double a = Mercator(std::sin(center.latitude * Mathd::Deg2Rad));
+  const double b = Mercator(std::sin(location.latitude * Mathd::Deg2Rad));
+  return {static_cast<float>(center.longitude - location.longitude) * -Constants::PPConstA,
           static_cast<float>(a - b) * -Constants::PPConstB};
 }
 
-Vector2d WorldCoord2Location(const Vector2d& center, const Vector2d& tileCoord) {
-  const double a = Mercator(std::sin(center.x * Mathd::Deg2Rad));
+GeoPoint WorldCoord2Location(const GeoPoint& center, const Vector2d& tileCoord) {
+  const double a = Mercator(std::sin(center.latitude * Mathd::Deg2Rad));
   const double sine = InverseMercator(tileCoord.y / Constants::PPConstB + a);
-  return {std::asin(sine) * Mathd::Rad2Deg, center.y + tileCoord.x / Constants::PPConstA};
+  return {std::asin(sine) * Mathd::Rad2Deg, center.longitude + tileCoord.x / Constants::PPConstA};
 }
 
-Vector2d Location2WorldCoord(const Vector2d& location) {
-  const double latitude = std::clamp(location.x, -kdLatitudeLimit, kdLatitudeLimit) * kdPIDivBy180;
-  const double longitude = location.y * kdPIDivBy180;
+Vector2d Location2WorldCoord(const GeoPoint& location) {
+  const double latitude = std::clamp(location.latitude, -kdLatitudeLimit, kdLatitudeLimit) * kdPIDivBy180;
+  const double longitude = location.longitude * kdPIDivBy180;
   return {(longitude + M_PI) * kd128DivByPI,
           Mercator(std::sin(latitude)) * (-kd128DivByPI / 2) + kdTileSizeHalf};
 }
 
-Vector2d WorldCoord2Location(const Vector2d& worldCoord) {
+GeoPoint WorldCoord2Location(const Vector2d& worldCoord) {
   const double sine = InverseMercator((kdTileSizeHalf - worldCoord.y) * (kdPIDivBy128 * 2));
   return {std::asin(std::clamp(sine, -1.0, 1.0)) * kd180DivByPI,
           (worldCoord.x * kdPIDivBy128 - M_PI) * kd180DivByPI};
 }
 
-Vector2d Location2PixelCoord(const Vector2d& location, int zoomLevel) {
+Vector2d Location2PixelCoord(const GeoPoint& location, int zoomLevel) {
   return WorldCoord2PixelCoord(Location2WorldCoord(location), zoomLevel);
 }
 
-Vector2d PixelCoord2Location(const Vector2d& pixelCoord, int zoomLevel) {
+GeoPoint PixelCoord2Location(const Vector2d& pixelCoord, int zoomLevel) {
   return WorldCoord2Location(PixelCoord2WorldCoord(pixelCoord, zoomLevel));
 }
 
@@ -94,7 +94,7 @@ Vector2d TileCoord2PixelCoord(int tileCoordX, int tileCoordY) {
                   double{Constants::TileResolution} * tileCoordY);
 }
 
-Vector2d TileCoord2Location(const glm::ivec3& tileCoord) {
+GeoPoint TileCoord2Location(const glm::ivec3& tileCoord) {
   return PixelCoord2Location(TileCoord2PixelCoord(tileCoord.x, tileCoord.y), tileCoord.z);
 }
 
@@ -113,7 +113,7 @@ glm::ivec3 CalcTile(int zoomLevel, int x, int y) {
   return {x & mask, y & mask, zoomLevel};
 }
 
-glm::ivec3 TileAt(const Fwk::Core::Vector2d& location, int zoomLevel) {
+glm::ivec3 TileAt(const engine::GeoPoint& location, int zoomLevel) {
   const glm::ivec2 tile = Convert::PixelCoord2TileCoord(Convert::Location2PixelCoord(location, zoomLevel));
   return CalcTile(zoomLevel, tile.x, tile.y);
 }

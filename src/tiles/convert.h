@@ -4,10 +4,11 @@
 #include <glm/vec3.hpp>
 #include <string>
 
+#include "engine/geo/geo_point.h"
 #include "framework/maths/vector2d.h"
 
 // Latitude and longitude, the flat world of the field, and the tiles of the map.
-//   location        latitude x, longitude y, in degrees
+//   location        latitude and longitude
 //   world position  x east, z north of the game centre; a zoom-16 tile is 500 wide
 //   world coord     the whole map as a square of 256, x to the east, y to the south
 //   pixel coord     world coord · 2^zoom
@@ -16,6 +17,7 @@ namespace App::Field::Maps {
 
 namespace Convert {
 
+using engine::GeoPoint;
 using Fwk::Core::Vector2d;
 
 inline constexpr int kiTileSizeHalf = 128;
@@ -27,23 +29,23 @@ inline constexpr double kdPIDivBy180 = 0.017453292519943295;
 inline constexpr double kd180DivByPI = 57.29577951308232;
 
 // Around the game centre. Only as exact as a float difference from it, which the movable centre keeps small.
-glm::vec3 CalculateWorldPosition(const Vector2d& center, const Vector2d& location);
-Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec3& gameSpacePos);
-Vector2d WorldPositionToLocation(const Vector2d& center, const glm::vec2& gameSpacePos);  // x and z
-glm::vec2 Location2WorldCoord(const Vector2d& center, const Vector2d& location);  // in zoom-16 tile widths
-Vector2d WorldCoord2Location(const Vector2d& center, const Vector2d& tileCoord);
+glm::vec3 CalculateWorldPosition(const GeoPoint& center, const GeoPoint& location);
+GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec3& gameSpacePos);
+GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec2& gameSpacePos);  // x and z
+glm::vec2 Location2WorldCoord(const GeoPoint& center, const GeoPoint& location);  // in zoom-16 tile widths
+GeoPoint WorldCoord2Location(const GeoPoint& center, const Vector2d& tileCoord);
 
 // Absolute.
-Vector2d Location2WorldCoord(const Vector2d& location);
-Vector2d WorldCoord2Location(const Vector2d& worldCoord);
-Vector2d Location2PixelCoord(const Vector2d& location, int zoomLevel);
-Vector2d PixelCoord2Location(const Vector2d& pixelCoord, int zoomLevel);
+Vector2d Location2WorldCoord(const GeoPoint& location);
+GeoPoint WorldCoord2Location(const Vector2d& worldCoord);
+Vector2d Location2PixelCoord(const GeoPoint& location, int zoomLevel);
+GeoPoint PixelCoord2Location(const Vector2d& pixelCoord, int zoomLevel);
 Vector2d WorldCoord2PixelCoord(const Vector2d& worldCoord, int zoomLevel);
 Vector2d PixelCoord2WorldCoord(const Vector2d& pixelCoord, int zoomLevel);
 glm::ivec2 PixelCoord2TileCoord(const Vector2d& pixelCoord);
 glm::ivec2 PixelCoord2TileInnerCoord(const Vector2d& pixelCoord);
 Vector2d TileCoord2PixelCoord(int tileCoordX, int tileCoordY);  // north-west corner
-Vector2d TileCoord2Location(const glm::ivec3& tileCoord);       // north-west corner
+GeoPoint TileCoord2Location(const glm::ivec3& tileCoord);       // north-west corner
 
 }  // namespace Convert
 
@@ -55,6 +57,6 @@ std::string CalcTileID(const glm::ivec3& tileCoord);
 glm::ivec3 CalcTile(int zoomLevel, int x, int y);
 
 // The tile that a location lies in.
-glm::ivec3 TileAt(const Fwk::Core::Vector2d& location, int zoomLevel);
+glm::ivec3 TileAt(const engine::GeoPoint& location, int zoomLevel);
 
 }  // namespace App::Field::Maps

@@ -21,9 +21,9 @@ constexpr std::size_t kMaxTileBytes = 16 << 20;  // a dense city tile has 300 KB
 
 // From the wire to plain data. A missing point becomes NaN, which no check lets pass.
 
-Mapgeo::Coord Plain(bool present, const mapgeo::Coord& coord) {
+engine::GeoPoint Plain(bool present, const mapgeo::Coord& coord) {
   constexpr double missing = std::numeric_limits<double>::quiet_NaN();
-  return present ? Mapgeo::Coord{coord.lng(), coord.lat()} : Mapgeo::Coord{missing, missing};
+  return present ? engine::GeoPoint{coord.lat(), coord.lng()} : engine::GeoPoint{missing, missing};
 }
 
 Mapgeo::Point Plain(bool present, const mapgeo::Point& point) {
@@ -73,8 +73,8 @@ Mapgeo::Spot Plain(const mapgeo::Spot& wire) {
 
 // What breaks the rules of the format, or null. `reach` is the farthest a vertex may lie from the centre.
 
-bool OnMap(const Mapgeo::Coord& coord) {
-  return std::abs(coord.lat) <= Convert::kdLatitudeLimit && std::abs(coord.lng) <= 180;
+bool OnMap(const engine::GeoPoint& coord) {
+  return std::abs(coord.latitude) <= Convert::kdLatitudeLimit && std::abs(coord.longitude) <= 180;
 }
 
 template <class P>

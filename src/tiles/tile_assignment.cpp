@@ -23,13 +23,13 @@ int WideCell(const glm::ivec3& tile) {
 
 // The first of the two tiles that are nearest to the location in x and y: its own tile or the one before, by
 // the half of the tile that it lies in. Not wrapped.
-glm::ivec2 NearestPair(const Fwk::Core::Vector2d& location, int zoom) {
+glm::ivec2 NearestPair(const engine::GeoPoint& location, int zoom) {
   const glm::ivec3 tile = TileAt(location, zoom), quarter = TileAt(location, zoom + 2);
   return {tile.x - (quarter.x % 4 < 2), tile.y - (quarter.y % 4 < 2)};
 }
 
 template <class F>
-void ForNearest(const Fwk::Core::Vector2d& location, int zoom, F visit) {
+void ForNearest(const engine::GeoPoint& location, int zoom, F visit) {
   const glm::ivec2 first = NearestPair(location, zoom);
   for (int y = 0; y < 2; ++y) {
     for (int x = 0; x < 2; ++x) visit(CalcTile(zoom, first.x + x, first.y + y));
@@ -40,9 +40,9 @@ void ForNearest(const Fwk::Core::Vector2d& location, int zoom, F visit) {
 
 TileAssignment::TileAssignment(LoaderCells& cells) : m_Cells(cells) { m_RasterTiles.fill(kNoTile); }
 
-void TileAssignment::Initialize(const Fwk::Core::Vector2d& location) { UpdateRasterNarrow(location, false); }
+void TileAssignment::Initialize(const engine::GeoPoint& location) { UpdateRasterNarrow(location, false); }
 
-bool TileAssignment::Update(const Fwk::Core::Vector2d& location, int mapLevel, bool reset) {
+bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool reset) {
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     UpdateLayer(kVectorLayers[i], m_Layers[i], location, mapLevel);
   }
@@ -60,7 +60,7 @@ bool TileAssignment::Update(const Fwk::Core::Vector2d& location, int mapLevel, b
 }
 
 void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
-                                 const Fwk::Core::Vector2d& location, int mapLevel) {
+                                 const engine::GeoPoint& location, int mapLevel) {
   const bool display = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
   ForNearest(location, layer.zoom, [&](const glm::ivec3& tile) {
     const int cell = NarrowCell(tile);
@@ -78,7 +78,7 @@ void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
   state.display = display;
 }
 
-bool TileAssignment::UpdateRasterNarrow(const Fwk::Core::Vector2d& location, bool reset) {
+bool TileAssignment::UpdateRasterNarrow(const engine::GeoPoint& location, bool reset) {
   bool destroyed = false;
   for (int zoom : kNarrowZooms) {
     ForNearest(location, zoom,
@@ -87,7 +87,7 @@ bool TileAssignment::UpdateRasterNarrow(const Fwk::Core::Vector2d& location, boo
   return destroyed;
 }
 
-bool TileAssignment::UpdateRasterWide(const Fwk::Core::Vector2d& location, int mapLevel, bool reset) {
+bool TileAssignment::UpdateRasterWide(const engine::GeoPoint& location, int mapLevel, bool reset) {
   bool destroyed = false;
   const int base = (mapLevel & ~1) - 1;
   for (int zoom : {base, base + 2}) {

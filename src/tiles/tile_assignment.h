@@ -3,7 +3,7 @@
 #include <array>
 #include <glm/vec3.hpp>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 
 namespace App::Field::Maps {
 
@@ -50,10 +50,10 @@ class TileAssignment {
   explicit TileAssignment(LoaderCells& cells);
 
   // Requests the raster images of the narrow cells, once the location is known.
-  void Initialize(const Fwk::Core::Vector2d& location);
+  void Initialize(const engine::GeoPoint& location);
 
   // Every frame. A reset requests all raster images anew. Whether a raster tile was destroyed.
-  bool Update(const Fwk::Core::Vector2d& location, int mapLevel, bool reset);
+  bool Update(const engine::GeoPoint& location, int mapLevel, bool reset);
 
   Range range() const { return m_Range; }  // the cells whose raster images are shown
 
@@ -63,10 +63,10 @@ class TileAssignment {
     std::array<std::array<glm::ivec3, 2>, 2> tileCoordArray{};  // by x mod 2 and y mod 2
   };
 
-  void UpdateLayer(const VectorLayer& layer, LayerState& state, const Fwk::Core::Vector2d& location,
+  void UpdateLayer(const VectorLayer& layer, LayerState& state, const engine::GeoPoint& location,
                    int mapLevel);
-  bool UpdateRasterNarrow(const Fwk::Core::Vector2d& location, bool reset);
-  bool UpdateRasterWide(const Fwk::Core::Vector2d& location, int mapLevel, bool reset);
+  bool UpdateRasterNarrow(const engine::GeoPoint& location, bool reset);
+  bool UpdateRasterWide(const engine::GeoPoint& location, int mapLevel, bool reset);
   bool AssignRaster(int cell, const glm::ivec3& tile, bool reset);
   bool TeardownRaster(int firstCell, int lastCell);
 

@@ -4,16 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 
 // The vector tiles of the map as the client keeps them: the records of map-blocks.proto as plain data,
 // checked when they are decoded and never changed afterwards.
 namespace Mapgeo {
-
-struct Coord {  // degrees
-  double lng, lat;
-  Fwk::Core::Vector2d location() const { return {lat, lng}; }
-};
 
 struct Point {  // from the tile's centre: x to the east, y to the north, in widths of a zoom-16 tile
   float x, y;
@@ -34,14 +29,14 @@ struct TilePolygon {
 
 struct BlockLink {
   std::string block_id;
-  Coord representative_point;
+  engine::GeoPoint representative_point;
 };
 
 // A block clipped to its tile. All but the polygons is the same in every tile that the block touches.
 struct TileBlock {
   std::string block_id;
   std::vector<TilePolygon> polygons;
-  Coord representative_point;
+  engine::GeoPoint representative_point;
   std::vector<std::string> neighbors;
   std::vector<BlockLink> links;
   std::string name;
@@ -53,13 +48,13 @@ struct Place {
   std::string id;
   std::int32_t type_id;
   std::string name;
-  Coord point;
+  engine::GeoPoint point;
 };
 
 struct Spot {
   std::string spot_id;
   std::int32_t fixture_id;
-  Coord coord;
+  engine::GeoPoint coord;
   std::string display_name;
 };
 

@@ -45,9 +45,8 @@ Network::Hooks::Location LocationOfPlayer() {
   const auto* player = Player();
   if (characters == nullptr || player == nullptr) return location;
   if (const auto* character = characters->Get(player->uniqId)) {
-    const auto position = Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
-                                                           character->position());
-    location.position = {position.x, position.y};
+    location.position = Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
+                                                         character->position());
   }
   return location;
 }
@@ -99,9 +98,7 @@ void ConnectMap() {
   MapLocationObserver::sources.beforeReset = [](const glm::vec3&, const auto& location) {
     if (auto* map = MapManager::instance()) map->PreviousResetPosition(location);
   };
-  MapManager::setJapanBoundary = [](const auto& box) {
-    GPSManager::instance()->SetJapanBoundary(box.min, box.max);
-  };
+  MapManager::setJapanBoundary = [](const auto& box) { GPSManager::instance()->SetJapanBoundary(box); };
   ZoomLevelObserver::instance().onVisualLevelChanged.AddFixed([](ZoomLevelObserver::VisualLevel level) {
     if (auto* characters = CharacterObjectManager::instance()) {
       const bool in3d = level == ZoomLevelObserver::VisualLevel::BlocksObject3d;

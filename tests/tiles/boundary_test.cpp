@@ -9,13 +9,11 @@ namespace {
 using namespace App::Field::Maps;
 
 TEST(BoundaryBox, HoldsTheOutlineOrIsOff) {
-  const std::vector<Fwk::Core::Vector2d> outline{{30, 146}, {46, 130}, {31, 130}, {45, 150}};
+  const std::vector<engine::GeoPoint> outline{{30, 146}, {46, 130}, {31, 130}, {45, 150}};
   const auto box = BoundaryBox(outline);
   ASSERT_TRUE(box);
-  EXPECT_EQ(box->min.x, 30);
-  EXPECT_EQ(box->min.y, 130);
-  EXPECT_EQ(box->max.x, 46);
-  EXPECT_EQ(box->max.y, 150);
+  EXPECT_EQ(box->southWest, (engine::GeoPoint{30, 130}));
+  EXPECT_EQ(box->northEast, (engine::GeoPoint{46, 150}));
   EXPECT_FALSE(BoundaryBox(std::span(outline).first(2)));
   EXPECT_FALSE(BoundaryBox({}));
 }

@@ -36,10 +36,10 @@ TEST_F(DecodeTileTest, KeepsWhatTheMapReads) {
   EXPECT_EQ(block.block_id, sent.block_id());
   EXPECT_EQ(block.name, sent.name());
   EXPECT_EQ(block.lv2_parent_block_id, sent.lv2_parent_block_id());
-  EXPECT_EQ(block.representative_point.location().x, sent.representative_point().lat());
+  EXPECT_EQ(block.representative_point.latitude, sent.representative_point().lat());
   EXPECT_THAT(block.neighbors, testing::ElementsAreArray(sent.neighbors()));
   ASSERT_EQ(block.links.size(), 1u);
-  EXPECT_EQ(block.links[0].representative_point.lng, sent.links(0).representative_point().lng());
+  EXPECT_EQ(block.links[0].representative_point.longitude, sent.links(0).representative_point().lng());
   const Mapgeo::TilePolygon& polygon = block.polygons.at(0);
   EXPECT_THAT(polygon.segments, ElementsAre(5));
   EXPECT_THAT(polygon.indices, ElementsAre(0, 3, 2, 0, 2, 1));
@@ -61,7 +61,7 @@ TEST_F(DecodeTileTest, ABlockAcrossTilesDiffersInItsPolygonsOnly) {
     for (const Mapgeo::TileBlock& b : there->blocks) {
       if (a.block_id != b.block_id) continue;
       ++shared;
-      EXPECT_EQ(a.representative_point.location(), b.representative_point.location());
+      EXPECT_EQ(a.representative_point, b.representative_point);
       EXPECT_EQ(a.neighbors, b.neighbors);
       EXPECT_EQ(a.lv2_parent_block_id, b.lv2_parent_block_id);
       EXPECT_EQ(a.polygons.at(0).max.x, -b.polygons.at(0).min.x);

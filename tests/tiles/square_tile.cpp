@@ -30,10 +30,10 @@ glm::ivec3 BlockOf(const glm::ivec3& square) {
 std::string Id(const glm::ivec3& block) { return fmt::format("block-{}", CalcTileID(block)); }
 
 void SetCentre(const glm::ivec3& square, mapgeo::Coord* coord) {
-  const Fwk::Core::Vector2d centre =
+  const engine::GeoPoint centre =
       Convert::PixelCoord2Location({(square.x + .5) * 256, (square.y + .5) * 256}, square.z);
-  coord->set_lat(centre.x);
-  coord->set_lng(centre.y);
+  coord->set_lat(centre.latitude);
+  coord->set_lng(centre.longitude);
 }
 
 std::set<std::string> Neighbours(const glm::ivec3& block) {

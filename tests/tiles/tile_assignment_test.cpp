@@ -10,7 +10,7 @@
 namespace {
 
 using namespace App::Field::Maps;
-using Fwk::Core::Vector2d;
+using engine::GeoPoint;
 using enum TileLayer;
 
 // Keeps what each cell holds, as the loaders do.
@@ -38,12 +38,12 @@ struct Cells final : LoaderCells {
 };
 
 // A point in a tile of zoom 15, by the share of its width from the west and of its height from the north.
-Vector2d In(int x, int y, double east, double south) {
+GeoPoint In(int x, int y, double east, double south) {
   return Convert::PixelCoord2Location({(x + east) * 256, (y + south) * 256}, 15);
 }
 
 struct TileAssignmentTest : testing::Test {
-  bool Update(const Vector2d& location, int level, bool reset = false) {
+  bool Update(const GeoPoint& location, int level, bool reset = false) {
     cells.requested.clear();
     cells.dropped.clear();
     return assignment.Update(location, level, reset);
@@ -110,7 +110,7 @@ TEST_F(TileAssignmentTest, CrossingTheMiddleOfATileExchangesOneColumn) {
 }
 
 TEST_F(TileAssignmentTest, AHiddenLayerComesBackWithTheSameTiles) {
-  const Vector2d here = In(100, 200, .3, .6);
+  const GeoPoint here = In(100, 200, .3, .6);
   Update(here, 15);
   const Ids city = cells.Tiles(CityBlocks);
   Update(here, 14);
@@ -124,7 +124,7 @@ TEST_F(TileAssignmentTest, AHiddenLayerComesBackWithTheSameTiles) {
 }
 
 TEST_F(TileAssignmentTest, RasterImagesFollowTheRange) {
-  const Vector2d here = In(100, 200, .3, .6);
+  const GeoPoint here = In(100, 200, .3, .6);
   assignment.Initialize(here);
   EXPECT_EQ(cells.Tiles(Raster).size(), 12u);
   Update(here, 18);

@@ -43,7 +43,11 @@ Options ParseOptions(std::span<char* const> words) {
   const std::map<std::string, std::function<void(const std::string&)>> known = {
       {"--server", [&](const std::string& v) { o.server = v; }},
       {"--track", [&](const std::string& v) { o.track = v; }},
-      {"--start", [&](const std::string& v) { o.start = Pair<double>("--start", v, "%lf,%lf%n"); }},
+      {"--start",
+       [&](const std::string& v) {
+         const auto start = Pair<double>("--start", v, "%lf,%lf%n");
+         o.start = {start.x, start.y};
+       }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
       {"--assets", [&](const std::string& v) { o.assets = v; }},
       {"--tables", [&](const std::string& v) { o.tables = v; }},

@@ -6,6 +6,8 @@
 #include <span>
 #include <string>
 
+#include "engine/geo/geo_point.h"
+
 namespace App {
 
 // What the command line says.
@@ -13,10 +15,10 @@ struct Options {
   std::string server = "http://127.0.0.1:8700";  // where the meta file is
   std::filesystem::path dataDir;  // everything the game keeps, in one place; empty: XDG folders
   std::filesystem::path assets = "assets";
-  std::filesystem::path tables;     // master data that ships with the game; beside the program
-  std::filesystem::path track;      // GPX to walk instead of the arrow keys
-  std::optional<glm::dvec2> start;  // latitude, longitude
-  std::string link;                 // the app was opened with it
+  std::filesystem::path tables;           // master data that ships with the game; beside the program
+  std::filesystem::path track;            // GPX to walk instead of the arrow keys
+  std::optional<engine::GeoPoint> start;  // where to begin without a track
+  std::string link;                       // the app was opened with it
   glm::ivec2 window{540, 960};
   std::filesystem::path screenshot;  // written when the game ends
   float seconds = 0;                 // ends after so long; 0: when the window is closed

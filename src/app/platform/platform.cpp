@@ -40,10 +40,7 @@ Services::Options Platform::ServiceOptions() {
   if (!options_.track.empty()) {
     o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
-    Fix start = kHomeTown;
-    if (options_.start)
-      std::tie(start.latitude, start.longitude) = std::pair(options_.start->x, options_.start->y);
-    o.fixes = std::make_unique<Walker>(start, [this] {
+    o.fixes = std::make_unique<Walker>(options_.start.value_or(kHomeTown), [this] {
       return Walker::Steering{input_.arrows(), input_.Held(Key::LeftShift)};
     });
   }

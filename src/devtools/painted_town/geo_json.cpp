@@ -30,7 +30,7 @@ json Ring(std::span<const Mapgeo::PointAndFlag> vertices, const glm::ivec3& tile
     const Fwk::Core::Vector2d pixel{((tile.x + .5) * tiles + v.x) * kUnitPixels,
                                     ((tile.y + .5) * tiles - v.y) * kUnitPixels};
     const auto location = Convert::PixelCoord2Location(pixel, kUnitZoom);
-    ring.push_back({location.y, location.x});
+    ring.push_back({location.longitude, location.latitude});
   }
   return ring;
 }

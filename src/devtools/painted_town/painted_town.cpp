@@ -22,7 +22,7 @@ namespace {
 constexpr int kZoom = 15;
 constexpr float kTileWidth = Field::Constants::GameBaseSize * 2;
 constexpr int kFixtures = 12;  // grounds of every pattern
-const Fwk::Core::Vector2d kMiddle{34.5960, 133.7716};
+const engine::GeoPoint kMiddle{34.5960, 133.7716};
 
 }  // namespace
 

@@ -8,17 +8,19 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/geo/geo_point.h"
+
 namespace engine {
 
 // One position of the player.
 struct Fix {
   std::int64_t time = 0;  // Unix milliseconds
-  double latitude = 0, longitude = 0;
+  GeoPoint place;
   float heading = 0;  // degrees from north to east
 };
 
 // Where a player without a track begins: at the old canal of Kurashiki.
-inline constexpr Fix kHomeTown{0, 34.5960, 133.7716};
+inline constexpr GeoPoint kHomeTown{34.5960, 133.7716};
 
 // Where positions come from, in place of a phone's receiver.
 class FixSource {
@@ -37,11 +39,11 @@ class Walker final : public FixSource {
   };
   static constexpr double kPace = 1.4, kFastPace = 4;  // metres a second
 
-  Walker(const Fix& start, std::function<Steering()> steer);
+  Walker(const GeoPoint& start, std::function<Steering()> steer);
   std::optional<Fix> At(std::int64_t now) override;
 
  private:
-  Fix place_, told_;
+  Fix now_, told_;
   std::function<Steering()> steer_;
 };
 

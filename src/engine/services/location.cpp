@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cinttypes>
+#include <cstdio>
 #include <limits>
 #include <sstream>
 
@@ -37,8 +39,12 @@ SimulatedLocation::SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> 
       clock_(std::move(clock)) {
   std::istringstream lines(ReadFile(storeFile_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
-    const std::int64_t time = std::strtoll(line.c_str(), nullptr, 10);
-    if (time > 0 && std::ranges::count(line, ',') == 3) stored_.push_back({time, line});
+    StoredFix fix;
+    int inFront = 0;
+    const int read = std::sscanf(line.c_str(), "%" SCNd64 ",%lf,%lf,%d", &fix.time, &fix.place.longitude,
+                                 &fix.place.latitude, &inFront);
+    fix.inFront = inFront != 0;
+    if (read == 4 && fix.time > 0) stored_.push_back(fix);
   }
 }
 
@@ -69,10 +75,6 @@ void SimulatedLocation::Update() {
   Store(false);
 }
 
-std::string SimulatedLocation::GetData() {
-  return fmt::format("{},{:.7f},{:.7f}", fix_.time, fix_.latitude, fix_.longitude);
-}
-
 void SimulatedLocation::SetBackgroundMode(bool on, int seconds, std::int64_t remain) {
   storeEvery_ = on ? std::max(seconds, 1) * std::int64_t{1000} : 0;
   storeNext_ = clock_();
@@ -81,26 +83,19 @@ void SimulatedLocation::SetBackgroundMode(bool on, int seconds, std::int64_t rem
 
 void SimulatedLocation::Store(bool inFront) {
   if (fix_.time == 0 || (!stored_.empty() && stored_.back().time >= fix_.time)) return;
-  stored_.push_back(
-      {fix_.time, fmt::format("{},{:.7f},{:.7f},{:d}", fix_.time, fix_.longitude, fix_.latitude, inFront)});
+  stored_.push_back({fix_.time, fix_.place, inFront});
   if (stored_.size() > kMostStored) stored_.pop_front();
   Save();
 }
 
 void SimulatedLocation::InsertCurrentLocationData() { Store(true); }
 
-std::string SimulatedLocation::GetBackgroundLocationDatas(int count) {
-  std::string text;
-  for (const Stored& s : stored_) {
-    if (count-- <= 0) break;
-    if (!text.empty()) text += '\n';
-    text += s.line;
-  }
-  return text;
+std::vector<StoredFix> SimulatedLocation::GetBackgroundLocationDatas(int count) {
+  return {stored_.begin(), stored_.begin() + std::clamp<std::ptrdiff_t>(count, 0, std::ssize(stored_))};
 }
 
 void SimulatedLocation::DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) {
-  std::erase_if(stored_, [&](const Stored& s) {
+  std::erase_if(stored_, [&](const StoredFix& s) {
     return s.time < milliseconds || (including && s.time == milliseconds);
   });
   Save();
@@ -108,7 +103,9 @@ void SimulatedLocation::DeleteBackgroundDatasByTime(std::int64_t milliseconds, b
 
 void SimulatedLocation::Save() const {
   std::string text;
-  for (const Stored& s : stored_) text += s.line + '\n';
+  for (const StoredFix& s : stored_) {
+    text += fmt::format("{},{:.7f},{:.7f},{:d}\n", s.time, s.place.longitude, s.place.latitude, s.inFront);
+  }
   WriteFile(storeFile_, text);
 }
 

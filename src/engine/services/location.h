@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
-#include <string>
+#include <vector>
 
 #include "engine/services/fixes.h"
 
@@ -13,8 +13,16 @@ namespace engine {
 
 class Engine;
 
-// The receiver of positions, called as the phone's is: polled once a frame, with its answers as text. While
-// the app isn't in front it can keep a store of positions for later.
+// A fix kept for later.
+struct StoredFix {
+  std::int64_t time = 0;  // Unix milliseconds
+  GeoPoint place;
+  bool inFront = false;  // taken while the app was in front
+  bool operator==(const StoredFix&) const = default;
+};
+
+// The receiver of positions, polled once a frame as the phone's is. While the app isn't in front it can keep
+// a store of positions for later.
 class Location {
  public:
   virtual ~Location() = default;
@@ -22,12 +30,12 @@ class Location {
   virtual void Destroy() = 0;
   virtual void Start(int seconds, float metres, bool background) = 0;
   virtual void Stop() = 0;
-  virtual int GetStatus() = 0;        // 0 stopped, 1 starting, 2 running, 3 failed
-  virtual std::string GetData() = 0;  // "milliseconds,latitude,longitude"; all 0 before the first fix
+  virtual int GetStatus() = 0;  // 0 stopped, 1 starting, 2 running, 3 failed
+  virtual Fix GetData() = 0;    // time 0 before the first fix
   // Background mode stores a fix every so many seconds, for `remain` seconds; 0 has no end.
   virtual void SetBackgroundMode(bool on, int seconds, std::int64_t remain) = 0;
-  // The oldest stored fixes, a line each: "milliseconds,longitude,latitude,taken in front (0 or 1)".
-  virtual std::string GetBackgroundLocationDatas(int count) = 0;
+  // The oldest stored fixes.
+  virtual std::vector<StoredFix> GetBackgroundLocationDatas(int count) = 0;
   // Up to a time; `including` says whether the fix of exactly that time goes too.
   virtual void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) = 0;
   virtual void InsertCurrentLocationData() = 0;
@@ -50,18 +58,14 @@ class SimulatedLocation final : public Location {
   void Start(int seconds, float metres, bool background) override;
   void Stop() override;
   int GetStatus() override;
-  std::string GetData() override;
+  Fix GetData() override { return fix_; }
   void SetBackgroundMode(bool on, int seconds, std::int64_t remain) override;
-  std::string GetBackgroundLocationDatas(int count) override;
+  std::vector<StoredFix> GetBackgroundLocationDatas(int count) override;
   void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) override;
   void InsertCurrentLocationData() override;
   float heading() const override { return fix_.heading; }
 
  private:
-  struct Stored {
-    std::int64_t time;
-    std::string line;
-  };
   void Update();
   void Store(bool inFront);
   void Save() const;
@@ -72,7 +76,7 @@ class SimulatedLocation final : public Location {
   UnixClock clock_;
   bool running_ = false;
   Fix fix_;
-  std::deque<Stored> stored_;
+  std::deque<StoredFix> stored_;
   std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; every 0: off
 };
 

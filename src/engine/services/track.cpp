@@ -69,7 +69,7 @@ std::vector<Fix> Points(std::string_view gpx) {
     if (name == "trkpt" || name == "rtept") {
       const auto latitude = Number(Attribute(tag, "lat")), longitude = Number(Attribute(tag, "lon"));
       inPoint = latitude && longitude && std::abs(*latitude) <= 85 && std::abs(*longitude) <= 180;
-      if (inPoint) points.push_back({0, *latitude, *longitude});
+      if (inPoint) points.push_back({0, {*latitude, *longitude}});
       if (tag.ends_with('/')) inPoint = false;
     } else if (name == "/trkpt" || name == "/rtept") {
       inPoint = false;
@@ -96,9 +96,9 @@ Track::Track(std::string_view gpx) {
     if (!timed) point.time = 0;
     if (!points_.empty()) {
       Fix& last = points_.back();
-      const DegreeSize degree = DegreeAt(last.latitude);
-      const double north = (point.latitude - last.latitude) * degree.north;
-      const double east = (point.longitude - last.longitude) * degree.east;
+      const DegreeSize degree = DegreeAt(last.place.latitude);
+      const double north = (point.place.latitude - last.place.latitude) * degree.north;
+      const double east = (point.place.longitude - last.place.longitude) * degree.east;
       // A drawn route has no times: it is walked.
       if (!timed) point.time = last.time + std::llround(std::hypot(north, east) / Walker::kPace * 1000);
       if (point.time <= last.time) continue;

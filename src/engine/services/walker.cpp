@@ -15,25 +15,26 @@ DegreeSize DegreeAt(double latitude) {
           glm::radians(kRadius * std::cos(phi) / w)};
 }
 
-Walker::Walker(const Fix& start, std::function<Steering()> steer)
-    : place_{0, start.latitude, start.longitude}, steer_(std::move(steer)) {}
+Walker::Walker(const GeoPoint& start, std::function<Steering()> steer)
+    : now_{0, start}, steer_(std::move(steer)) {}
 
 std::optional<Fix> Walker::At(std::int64_t now) {
-  if (place_.time == 0) place_.time = now;
+  if (now_.time == 0) now_.time = now;
   // A machine that slept doesn't make the player leap.
-  const double seconds = std::min<std::int64_t>(now - place_.time, 1000) / 1000.;
-  place_.time = now;
+  const double seconds = std::min<std::int64_t>(now - now_.time, 1000) / 1000.;
+  now_.time = now;
   const Steering steering = steer_();
   if (steering.direction != glm::vec2(0)) {
     const glm::dvec2 way =
         glm::normalize(glm::dvec2(steering.direction)) * (steering.fast ? kFastPace : kPace) * seconds;
-    const DegreeSize degree = DegreeAt(place_.latitude);
-    place_.latitude = std::clamp(place_.latitude + way.y / degree.north, -85., 85.);
-    place_.longitude = std::remainder(place_.longitude + way.x / degree.east, 360);
+    auto& [latitude, longitude] = now_.place;
+    const DegreeSize degree = DegreeAt(latitude);
+    latitude = std::clamp(latitude + way.y / degree.north, -85., 85.);
+    longitude = std::remainder(longitude + way.x / degree.east, 360);
     const float heading = glm::degrees(std::atan2(steering.direction.x, steering.direction.y));
-    place_.heading = heading < 0 ? heading + 360 : heading;
+    now_.heading = heading < 0 ? heading + 360 : heading;
   }
-  if (now - told_.time >= 1000) told_ = place_;
+  if (now - told_.time >= 1000) told_ = now_;
   return told_;
 }
 

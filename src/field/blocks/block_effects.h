@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/geo/geo_point.h"
 #include "field/meshes/mesh_plan.h"
-#include "framework/maths/vector2d.h"
 
 namespace App::Field::Maps {
 
@@ -22,8 +22,8 @@ struct BlockEffects {
   std::function<void(std::string_view soundId)> playSound;
   std::function<void()> vibratePaint;
   std::function<void(const MeshData& ground, const glm::vec3& position, int kind)> putEnergyBall;
-  std::function<void(const std::string& blockId, const Fwk::Core::Vector2d& from,
-                     const std::vector<Fwk::Core::Vector2d>& to)>
+  std::function<void(const std::string& blockId, const engine::GeoPoint& from,
+                     const std::vector<engine::GeoPoint>& to)>
       storeLinkage;
   std::function<void(const std::string& blockId, const glm::vec3& position)> setMinimumMark;
   std::function<void(const std::string& blockId)> unsetMinimumMark;
@@ -32,7 +32,7 @@ struct BlockEffects {
   // Boxes that stand on blocks until these are painted. Adding one answers true when it waits to hear how
   // much of its section is painted; putSectionPercents asks for that.
   std::function<bool(const std::string& blockId, const std::string& sectionId,
-                     const Fwk::Core::Vector2d& location, int boxId)>
+                     const engine::GeoPoint& location, int boxId)>
       addCriterionBox;
   std::function<void(const std::string& blockId)> removeCriterionBox;
   std::function<void(const std::string& sectionId)> addSectionBlock;  // some of it is painted

@@ -15,7 +15,7 @@ namespace App::Field::Maps {
 // every such tile has a builder that draws its share, and all of them follow the block.
 class CityBlock {
  public:
-  using Location = Fwk::Core::Vector2d;
+  using Location = engine::GeoPoint;
 
   enum BlockFlag {
     None = 0,

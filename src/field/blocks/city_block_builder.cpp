@@ -35,9 +35,9 @@ void CityBlockBuilder::Initialize(std::shared_ptr<const Mapgeo::TileBlock> block
   m_OnBuilded = std::move(onBuilded);
   MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::High);
   if (!m_Block->links.empty() && BlockEffects::Current().storeLinkage) {
-    std::vector<Fwk::Core::Vector2d> to;
-    for (const auto& link : m_Block->links) to.push_back(link.representative_point.location());
-    BlockEffects::Current().storeLinkage(m_Block->block_id, m_Block->representative_point.location(), to);
+    std::vector<engine::GeoPoint> to;
+    for (const auto& link : m_Block->links) to.push_back(link.representative_point);
+    BlockEffects::Current().storeLinkage(m_Block->block_id, m_Block->representative_point, to);
   }
 }
 

@@ -5,13 +5,13 @@
 #include <utility>
 #include <vector>
 
+#include "engine/geo/geo_point.h"
 #include "engine/render/camera.h"
 #include "field/camera/camera_settings.h"
 #include "field/camera/gesture_input.h"
 #include "field/camera/main_camera.h"
 #include "field/camera/transform_parameter.h"
 #include "field/camera/zoom_levels.h"
-#include "framework/maths/vector2d.h"
 #include "framework/objects/singleton.h"
 
 namespace App::Field::Maps {
@@ -145,8 +145,7 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   void UpdatePercentMode();
   void MoveRoot(const glm::vec2& move);
   void PushBack();
-  // The corners of what is in view, latitude and longitude.
-  std::pair<Fwk::Core::Vector2d, Fwk::Core::Vector2d> ViewedArea(const Fwk::Core::Vector2d& centre) const;
+  engine::GeoBox ViewedArea(const engine::GeoPoint& centre) const;
   void PlaceMainCamera(App::General::MainCamera& camera);
   void OnResetPosition();  // the game centre has moved to the root
 

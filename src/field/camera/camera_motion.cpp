@@ -16,16 +16,16 @@
 namespace App::Field::Maps {
 
 using App::General::MainCamera;
+using engine::GeoPoint;
 using engine::Lerp;
-using Fwk::Core::Vector2d;
 
 namespace {
 
 constexpr float FogEffectiveThreshold = 40;  // degrees
 constexpr float kTileShiftSmooth = 10;
 
-// What the map's source covers, less a margin: latitude, longitude.
-constexpr Vector2d m_kLatLngMinSH{-8.8f, 87.8f}, m_kLatLngMaxSH{64.7f, 185.f};
+// What the map's source covers, less a margin.
+constexpr engine::GeoBox kCovered{{-8.8f, 87.8f}, {64.7f, 185.f}};
 
 // How far a range must move to lie between two limits; a larger one is pushed from both sides.
 double Push(double low, double high, double min, double max) {
@@ -210,19 +210,19 @@ void CameraController::MoveRoot(const glm::vec2& move) {
 void CameraController::PushBack() {
   const MapLocationObserver* observer = MapLocationObserver::instance();
   if (observer == nullptr) return;
-  const Vector2d centre = observer->centerLocation();
-  Vector2d min = centre, max = centre;
-  if (m_RelativeMode) std::tie(min, max) = ViewedArea(centre);
-  const Vector2d push{Push(min.x, max.x, m_kLatLngMinSH.x, m_kLatLngMaxSH.x),
-                      Push(min.y, max.y, m_kLatLngMinSH.y, m_kLatLngMaxSH.y)};
-  if (push != Vector2d{}) {
+  const GeoPoint centre = observer->centerLocation();
+  const auto [min, max] = m_RelativeMode ? ViewedArea(centre) : engine::GeoBox{centre, centre};
+  const auto& [coveredMin, coveredMax] = kCovered;
+  const GeoPoint push{Push(min.latitude, max.latitude, coveredMin.latitude, coveredMax.latitude),
+                      Push(min.longitude, max.longitude, coveredMin.longitude, coveredMax.longitude)};
+  if (push != GeoPoint{}) {
     m_TileShiftDestinationValue += Convert::CalculateWorldPosition(centre, centre + push);
   }
 }
 
-std::pair<Vector2d, Vector2d> CameraController::ViewedArea(const Vector2d& centre) const {
+engine::GeoBox CameraController::ViewedArea(const GeoPoint& centre) const {
   constexpr double kEndless = std::numeric_limits<double>::infinity();
-  Vector2d min{kEndless, kEndless}, max{-kEndless, -kEndless};
+  engine::GeoBox area{{kEndless, kEndless}, {-kEndless, -kEndless}};
   const MainCamera* main = MainCamera::instance();
   if (main == nullptr) return {centre, centre};
   const engine::Camera& camera = main->cacheCamera();
@@ -230,12 +230,9 @@ std::pair<Vector2d, Vector2d> CameraController::ViewedArea(const Vector2d& centr
   for (std::size_t i = 0; i < near.size(); ++i) {
     const engine::Object& place = main->cacheTransform();
     const glm::vec3 ground = IntersectOnGround(place.TransformPoint(near[i]), place.TransformPoint(far[i]));
-    const Vector2d location =
-        Convert::WorldPositionToLocation(centre, ground / m_MapScale + rootRelativePosition());
-    min = Vector2d::Min(min, location);
-    max = Vector2d::Max(max, location);
+    area.Include(Convert::WorldPositionToLocation(centre, ground / m_MapScale + rootRelativePosition()));
   }
-  return {min, max};
+  return area;
 }
 
 }  // namespace App::Field::Maps

@@ -127,26 +127,22 @@ void BackgroundVisits::OnUpdate() {
   constexpr int kRunning = 2;
   auto& location = *Services::Current().location;
   if (m_BackgroundMode != SendEnable || location.GetStatus() != kRunning) return;
-  const auto lines = Split(location.GetBackgroundLocationDatas(kRecordsPerSend), '\n');
-  const Points points = lines.size() > 2 ? ReadPoints(lines) : Points();
+  const auto fixes = location.GetBackgroundLocationDatas(kRecordsPerSend);
+  const Points points = fixes.size() > 2 ? ReadPoints(fixes) : Points();
   points.size() > 1 ? Send(points) : EndWalk();
 }
 
-BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<std::string>& lines) const {
+BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<engine::StoredFix>& fixes) const {
   Points points;
-  for (const std::string& line : lines) {
-    std::uint64_t time = 0;
-    double longitude = 0, latitude = 0;
-    int foreground = 0;
-    if (std::sscanf(line.c_str(), "%" SCNu64 ",%lf,%lf,%d", &time, &longitude, &latitude, &foreground) != 4)
-      continue;
-    if (!points.empty() && time - points.back().timestamp <= kSamplingMilliseconds) {
-      points.back().foreground |= foreground != 0;
+  for (const auto& [time, place, inFront] : fixes) {
+    const auto timestamp = static_cast<std::uint64_t>(time);
+    if (!points.empty() && timestamp - points.back().timestamp <= kSamplingMilliseconds) {
+      points.back().foreground |= inFront;
       continue;
     }
-    const float radius = Fwk::Core::CallOr(sources.circleRadius, 0.f, static_cast<std::int64_t>(time / 1000),
-                                           m_CircleRangeUpEfficacyList);
-    points.push_back({longitude, latitude, time, radius, foreground != 0});
+    const float radius =
+        Fwk::Core::CallOr(sources.circleRadius, 0.f, time / 1000, m_CircleRangeUpEfficacyList);
+    points.push_back({place.longitude, place.latitude, timestamp, radius, inFront});
   }
   return points;
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/services/location.h"
 #include "framework/objects/singleton.h"
 #include "framework/text/crypto.h"
 #include "network/records/blocks.h"
@@ -53,7 +54,7 @@ class BackgroundVisits : public Fwk::Core::SingletonBehaviour<BackgroundVisits> 
   bool IsWalkWaiting() const;
   void LoadEfficacies();
   void SaveBackgroundRequiredInfo(bool waiting);
-  Points ReadPoints(const std::vector<std::string>& lines) const;
+  Points ReadPoints(const std::vector<engine::StoredFix>& fixes) const;
   void Send(const Points& points);
   void OnSent(const Points& points, const Network::Entity::Block::BackGroundVisitResponse& reply);
   void OnFailure();

@@ -16,7 +16,7 @@ constexpr glm::vec4 kHarvestColor(.941f, 1, .3764706f, .8784314f);
 constexpr glm::vec4 kRemoteColor(.36f, .82f, .95f, .753f);
 constexpr glm::vec4 kSelectedColor(.533f, .816f, 1, .753f);
 
-Fwk::Core::Vector2d LocationOf(const glm::vec3& position) {
+engine::GeoPoint LocationOf(const glm::vec3& position) {
   return Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
 }
 

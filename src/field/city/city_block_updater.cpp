@@ -27,11 +27,11 @@ void Visited(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure) {
       [=](const Changings& changings) { onSuccess(changings, blockIds); }, [=] { onFailure(blockIds); });
 }
 
-void Tap(const Ids& blockIds, const Fwk::Core::Vector2d& location, OnChanged onSuccess, OnFailure onFailure) {
+void Tap(const Ids& blockIds, const engine::GeoPoint& location, OnChanged onSuccess, OnFailure onFailure) {
   Entity::StateUpdatingsWithTapLocation tap;
   tap.blockIds = blockIds;
-  tap.lat = fmt::format("{}", location.x);  // as short as it reads back to the same number
-  tap.lng = fmt::format("{}", location.y);
+  tap.lat = fmt::format("{}", location.latitude);  // as short as it reads back to the same number
+  tap.lng = fmt::format("{}", location.longitude);
   std::make_shared<Service::StatesTap>()->Put(
       tap, [=](const Changings& changings) { onSuccess(changings, blockIds); },
       [=](auto) { onFailure(blockIds); });

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 #include "network/services/blocks.h"
 
 // The requests of the city map. Replies come back with the ids that were sent; a block that the server
@@ -19,7 +19,7 @@ using OnFailure = std::function<void(const Ids& blockIds)>;
 
 void GetStates(const Ids& blockIds, std::function<void(const States&)> onSuccess, bool fromMaster);
 void Visited(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure);
-void Tap(const Ids& blockIds, const Fwk::Core::Vector2d& location, OnChanged onSuccess, OnFailure onFailure);
+void Tap(const Ids& blockIds, const engine::GeoPoint& location, OnChanged onSuccess, OnFailure onFailure);
 void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure, OnFailure onShortageQmp);
 void Happy(Network::Entity::Block::UseWowType useWowType,
            std::function<void(const Network::Entity::Block::HappyResponse&)> onSuccess);

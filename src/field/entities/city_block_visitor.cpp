@@ -38,7 +38,7 @@ void CityBlockVisitor::OnUpdate() {
   }
 }
 
-void CityBlockVisitor::OnUpdateLocationInformation(const Fwk::Core::Vector2d& location, int deltaSecond) {
+void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
   const auto* observer = MapLocationObserver::instance();
   CharacterObjectController* character = CharacterOf(FindPlayer());
   if (!m_IsListening || observer == nullptr || character == nullptr) return;

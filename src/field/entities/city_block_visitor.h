@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 #include "framework/objects/singleton.h"
 
 namespace App::Field::Maps {
@@ -29,7 +29,7 @@ class CityBlockVisitor : public Fwk::Core::SingletonBehaviour<CityBlockVisitor> 
   static inline Sources sources;
 
   // An accepted fix, so many whole seconds after the last one; 0 after a jump.
-  void OnUpdateLocationInformation(const Fwk::Core::Vector2d& location, int deltaSecond);
+  void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
   // A screen is about to open. Those before the map place the character themselves.
   void PreCreate(std::string_view sequenceName);
 

@@ -32,7 +32,7 @@ void MapManager::OnStart() {
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
   const auto* database = App::Data::Database::instance();
   if (database == nullptr || !setJapanBoundary) return;
-  std::vector<Fwk::Core::Vector2d> outline;
+  std::vector<engine::GeoPoint> outline;
   for (const auto& corner : database->blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
   if (const auto box = BoundaryBox(outline)) setJapanBoundary(*box);

@@ -25,7 +25,7 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   using Tile = std::shared_ptr<const Mapgeo::TileData>;
 
   // Where the playing area's box goes; filled at start-up.
-  static inline std::function<void(const LocationBox&)> setJapanBoundary;
+  static inline std::function<void(const engine::GeoBox&)> setJapanBoundary;
 
   // How the tiles of a layer come and go. Without it they aren't fetched.
   using Show = std::function<void()>;
@@ -43,7 +43,7 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   // The game centre is known: from the next frame on, tiles are loaded.
   void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);
   // The game centre is about to move: the grid first, then everything that stands on it.
-  void PreviousResetPosition(const Fwk::Core::Vector2d& location) { m_Grid.SetCentre(location); }
+  void PreviousResetPosition(const engine::GeoPoint& location) { m_Grid.SetCentre(location); }
 
   // 17 at a viewpoint distance of 400, one more for half of it. Listeners hear every change.
   float displayMapLevel() const { return m_DisplayMapLevel; }

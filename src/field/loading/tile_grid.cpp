@@ -9,7 +9,7 @@ namespace App::Field::Maps {
 
 using namespace Constants;
 
-void TileGrid::SetCentre(const Fwk::Core::Vector2d& location) {
+void TileGrid::SetCentre(const engine::GeoPoint& location) {
   const auto pixel = Convert::Location2PixelCoord(location, ZoomLevelMax);
   m_PixelX = static_cast<std::int64_t>(std::floor(pixel.x));
   m_PixelY = static_cast<std::int64_t>(std::floor(pixel.y));

@@ -4,7 +4,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 
 namespace App::Field::Maps {
 
@@ -19,7 +19,7 @@ struct TileRect {
 // of zoom 17, so that tiles of different zooms meet without a gap.
 class TileGrid {
  public:
-  void SetCentre(const Fwk::Core::Vector2d& location);
+  void SetCentre(const engine::GeoPoint& location);
 
   // Empty for a zoom that doesn't exist. Coarse maps are drawn smaller: by a base level and a scale.
   TileRect RectOf(const glm::ivec3& tileCoord, int baseLevel = 16, float scale = 1) const;

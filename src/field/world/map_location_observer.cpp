@@ -9,11 +9,11 @@ namespace App::Field::Maps {
 
 namespace {
 
-constexpr Fwk::Core::Vector2d m_InitialLocation{38.313144, 137.331477};
+constexpr engine::GeoPoint m_InitialLocation{38.313144, 137.331477};
 
 }  // namespace
 
-void MapLocationObserver::OnInitializeGPSManager(const std::optional<Vector2d>& location) {
+void MapLocationObserver::OnInitializeGPSManager(const std::optional<GeoPoint>& location) {
   if (m_Initialized) return;
   m_Initialized = true;
   const bool hasPlayer = sources.hasPlayer && sources.hasPlayer();

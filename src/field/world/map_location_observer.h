@@ -5,8 +5,8 @@
 #include <glm/vec3.hpp>
 #include <optional>
 
+#include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
-#include "framework/maths/vector2d.h"
 #include "framework/objects/singleton.h"
 
 namespace App::Field::Maps {
@@ -17,13 +17,13 @@ namespace App::Field::Maps {
 // update, or a frame would be drawn from the wrong place.
 class MapLocationObserver : public Fwk::Core::SingletonBehaviour<MapLocationObserver> {
  public:
-  using Vector2d = Fwk::Core::Vector2d;
+  using GeoPoint = engine::GeoPoint;
 
   // What layers above tell the game centre. Filled at start-up, for the whole run of the app.
   struct Sources {
     std::function<bool()> hasPlayer;                          // the local save holds a player
     std::function<std::optional<glm::vec3>()> restingCamera;  // where it looks; none while it moves
-    std::function<void(const glm::vec3& worldShift, const Vector2d& location)> beforeReset;  // tiles first
+    std::function<void(const glm::vec3& worldShift, const GeoPoint& location)> beforeReset;  // tiles first
   };
   static inline Sources sources;
 
@@ -39,11 +39,11 @@ class MapLocationObserver : public Fwk::Core::SingletonBehaviour<MapLocationObse
     if (MapLocationObserver* self = instance()) self->m_OnReset.Add(owner, std::move(call));
   }
 
-  const Vector2d& centerLocation() const { return m_GameCenterLocation; }
+  const GeoPoint& centerLocation() const { return m_GameCenterLocation; }
   bool isInitialized() const { return m_Initialized; }
 
   // The location service has started, or failed to, and then has no location. Only the first call counts.
-  void OnInitializeGPSManager(const std::optional<Vector2d>& location);
+  void OnInitializeGPSManager(const std::optional<GeoPoint>& location);
 
   // Moves the centre to this point of the world, x and z.
   void ResetGameCenter(const glm::vec2& currentCameraPosition);
@@ -52,7 +52,7 @@ class MapLocationObserver : public Fwk::Core::SingletonBehaviour<MapLocationObse
   void OnLateUpdate() override;
 
  private:
-  Vector2d m_GameCenterLocation;
+  GeoPoint m_GameCenterLocation;
   bool m_CheckPosition = true;
   bool m_Initialized = false;
   float m_ElapsedTime = 0;

@@ -18,7 +18,7 @@ using Status = LocationManager::Status;
 constexpr int kInterval = 10;        // seconds between two fixes
 constexpr int kMaxWaitSeconds = 20;  // for the service to start
 constexpr double kLeap = 1000;       // metres that nobody walks between two fixes
-constexpr Vector2d kPlaceWithin{35.552172, 139.774492};
+constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};
 
 bool IsConnected() {
   const auto* connections = Network::ConnectionManager::instance();
@@ -101,10 +101,10 @@ engine::Steps GPSManager::FollowService() {
   }
 
   engine::Services::Current().sensors->Enable();
-  LocationManager::LocationData first;
-  while ((first = LocationManager::GetLocationData()).timestamp == 0) co_await engine::NextFrame{};
-  m_LocationLastTimestamp = first.timestamp;
-  m_Location = WithinBoundary({first.latitude, first.longitude});
+  engine::Fix first;
+  while ((first = LocationManager::GetLocationData()).time == 0) co_await engine::NextFrame{};
+  m_LocationLastTimestamp = first.time;
+  m_Location = WithinBoundary(first.place);
   ReportInitialized(true);
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
@@ -125,23 +125,20 @@ GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(Initialize
 
 void GPSManager::UpdateLocationInformation() {
   if (!gpsUpdateEnable || !IsConnected()) return;
-  const LocationManager::LocationData data = LocationManager::GetLocationData();
-  const std::int64_t seconds = data.timestamp / 1000 - m_LocationLastTimestamp / 1000;
+  const engine::Fix data = LocationManager::GetLocationData();
+  const std::int64_t seconds = data.time / 1000 - m_LocationLastTimestamp / 1000;
   if (seconds <= 0) return;
-  const Vector2d location = WithinBoundary({data.latitude, data.longitude});
+  const GeoPoint location = WithinBoundary(data.place);
   if (location == m_Location) return;
 
   const bool leapt = MapMath::CalculateDistanceHubeny(location, *m_Location) > kLeap;
   m_Location = location;
-  m_LocationLastTimestamp = data.timestamp;
+  m_LocationLastTimestamp = data.time;
   m_OnUpdateLocationInformation.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
 }
 
-Vector2d GPSManager::WithinBoundary(const Vector2d& location) const {
-  if (!m_Boundary) return location;
-  const auto& [min, max] = *m_Boundary;
-  const bool outside = location.x < min.x || location.y < min.y || location.x > max.x || location.y > max.y;
-  return outside ? kPlaceWithin : location;
+engine::GeoPoint GPSManager::WithinBoundary(const GeoPoint& location) const {
+  return !m_Boundary || m_Boundary->Contains(location) ? location : kPlaceWithin;
 }
 
 // ---- Rotations
@@ -177,7 +174,7 @@ void GPSManager::OnFocus(bool focused) {
   LocationManager::SetBackgroundMode(m_BackgroundEnabled && m_BackgroundActive && !over, kInterval, seconds);
 }
 
-std::optional<std::string> GPSManager::GetBackgroundLocationDatas(int count) const {
+std::optional<std::vector<engine::StoredFix>> GPSManager::GetBackgroundLocationDatas(int count) const {
   if (DebugSettings::invalid || !m_Initialized) return std::nullopt;
   return LocationManager::GetBackgroundDatas(count);
 }

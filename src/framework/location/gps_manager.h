@@ -3,12 +3,12 @@
 #include <cstdint>
 #include <glm/gtc/quaternion.hpp>
 #include <optional>
-#include <string>
+#include <vector>
 
+#include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
 #include "engine/services/location.h"
 #include "framework/clock/time_manager.h"
-#include "framework/maths/vector2d.h"
 #include "framework/objects/singleton.h"
 
 namespace Fwk::Core {
@@ -20,6 +20,8 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
  public:
   enum class Permission { None, Granted, Denied };
   using DateTime = App::General::DateTime;
+  using GeoPoint = engine::GeoPoint;
+  using GeoBox = engine::GeoBox;
 
   explicit GPSManager(engine::UnixClock clock = engine::WallClock()) : m_Clock(std::move(clock)) {}
 
@@ -34,7 +36,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   }
 
   // Every accepted position with the whole seconds since the one before, or 0 seconds after a leap.
-  using LocationEvent = engine::Event<GPSManager&, const Vector2d&, int>;
+  using LocationEvent = engine::Event<GPSManager&, const GeoPoint&, int>;
   static LocationEvent::Id AddListenerOfUpdateLocationInformation(LocationEvent::Listener call) {
     return Add(&GPSManager::m_OnUpdateLocationInformation, std::move(call));
   }
@@ -63,16 +65,15 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool isInitialized() const;  // the service runs
   bool isFailed() const;
   // The last accepted position; none before the first fix.
-  const std::optional<Vector2d>& location() const { return m_Location; }
+  const std::optional<GeoPoint>& location() const { return m_Location; }
   std::int64_t time() const { return m_LocationLastTimestamp; }  // of that fix, Unix milliseconds
 
   void SetPermission(bool granted);
   bool isPermissionGranted() const { return m_Permission == Permission::Granted; }
   bool isPermissionDenied() const { return m_Permission == Permission::Denied; }
 
-  // The corners of the playing area, in the south-west and the north-east. A position outside of them counts
-  // as one fixed place within.
-  void SetJapanBoundary(const Vector2d& min, const Vector2d& max) { m_Boundary = {min, max}; }
+  // The playing area. A position outside of it counts as one fixed place within.
+  void SetJapanBoundary(const GeoBox& box) { m_Boundary = box; }
 
   // -- Fixes taken while the app isn't in front. They are wanted by the game, up to a time or without end,
   // and allowed by the screen; both count when the app next loses the focus.
@@ -82,12 +83,12 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool isBackgroundEnabled() const { return m_BackgroundEnabled; }
   bool isBackgroundActive() const { return m_BackgroundActive; }
   // See LocationManager; none before the service has started.
-  std::optional<std::string> GetBackgroundLocationDatas(int count) const;
+  std::optional<std::vector<engine::StoredFix>> GetBackgroundLocationDatas(int count) const;
 
   // For development: leaves the service alone and stands at a place.
   struct DebugSettings {
     static inline bool invalid = false;
-    static inline Vector2d location;
+    static inline GeoPoint location;
   };
 
   void OnStart() override;
@@ -99,10 +100,6 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   void OnDestroySingleton() override;
 
  private:
-  struct Box {
-    Vector2d min, max;
-  };
-
   template <class E>
   static typename E::Id Add(E GPSManager::*event, typename E::Listener call) {
     return instance() != nullptr ? (instance()->*event).Add(std::move(call)) : 0;
@@ -116,7 +113,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   void ReportInitialized(bool success);
   void UpdateLocationInformation();
   void UpdateRotations();
-  Vector2d WithinBoundary(const Vector2d& location) const;
+  GeoPoint WithinBoundary(const GeoPoint& location) const;
 
   InitializedEvent m_OnInitialized;
   LocationEvent m_OnUpdateLocationInformation;
@@ -125,9 +122,9 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   engine::Routine m_Routine;
   bool m_Initialized = false;  // the first start has ended, well or not
   Permission m_Permission = Permission::None;
-  std::optional<Vector2d> m_Location;
+  std::optional<GeoPoint> m_Location;
   std::int64_t m_LocationLastTimestamp = 0;
-  std::optional<Box> m_Boundary;
+  std::optional<GeoBox> m_Boundary;
   float m_CompassRotationRaw = 3600;  // no real heading: the first one counts as new
 
   engine::UnixClock m_Clock;

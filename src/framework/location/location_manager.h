@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <memory>
-#include <string>
+#include <vector>
 
 #include "engine/services/location.h"
 
@@ -14,11 +14,6 @@ class LocationManager {
  public:
   enum class Status { Stopped, Initializing, Running, Failed };
 
-  struct LocationData {
-    double latitude = 0, longitude = 0;  // degrees
-    std::int64_t timestamp = 0;          // Unix milliseconds; 0: no fix
-  };
-
   static void Create();
   static void Destroy();
 
@@ -26,13 +21,12 @@ class LocationManager {
   static void Start(int minTime, bool background);
   static void Stop();
   static Status GetStatus();
-  static LocationData GetLocationData();
+  static engine::Fix GetLocationData();  // time 0: none yet
 
   // While the app isn't in front, the service can store the fixes for later: one every minTime seconds, for
   // remainTime seconds, where 0 has no end.
   static void SetBackgroundMode(bool isBackground, int minTime, std::int64_t remainTime);
-  // The oldest of them, a line each: "milliseconds,longitude,latitude,taken in front (0 or 1)".
-  static std::string GetBackgroundDatas(int count);
+  static std::vector<engine::StoredFix> GetBackgroundDatas(int count);  // the oldest of them
   static void DeleteBackgroundDatasByTime(std::int64_t unixTimeMillisecond, bool deleteMe);
   static void InsertCurrentLocationData();
 

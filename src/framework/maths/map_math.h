@@ -1,10 +1,10 @@
 #pragma once
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 
 namespace Fwk::Core::MapMath {
 
 // Metres between two locations; good for distances of a walk.
-double CalculateDistanceHubeny(const Vector2d& location0, const Vector2d& location1);
+double CalculateDistanceHubeny(const engine::GeoPoint& location0, const engine::GeoPoint& location1);
 
 }  // namespace Fwk::Core::MapMath

@@ -6,8 +6,7 @@
 
 namespace Fwk::Core {
 
-// A pair of doubles. As a location, x is the latitude and y the longitude, in degrees: a float would be off
-// by metres.
+// A pair of doubles, for the pixels of the whole map: a float would be off by metres.
 struct Vector2d {
   double x = 0, y = 0;
 

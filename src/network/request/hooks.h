@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/geo/geo_point.h"
 #include "framework/objects/call.h"
 #include "network/request/envelope.h"
 #include "network/request/network_window.h"
@@ -19,10 +20,7 @@ struct Hooks {
 
   // Where the player's character stands, and when the device was there in Unix milliseconds.
   struct Location {
-    struct Position {
-      double latitude, longitude;
-    };
-    std::optional<Position> position;
+    std::optional<engine::GeoPoint> position;
     std::int64_t time = 0;
   };
   std::function<Location()> location;

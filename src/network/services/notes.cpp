@@ -7,11 +7,11 @@ namespace App::Network::Service::My {
 using namespace NetworkError;
 using namespace Entity::Notes;
 
-void MyNotes::GetValidate(const Fwk::Core::Vector2d& location, OnData<Entity::NoteLocation> onSuccess,
+void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<Entity::NoteLocation> onSuccess,
                           std::function<void(ValidationError)> onFailure) {
   Clear();
   m_Resource = "validate";
-  m_Query = fmt::format("lat={:.15g}&lng={:.15g}", location.x, location.y);
+  m_Query = fmt::format("lat={:.15g}&lng={:.15g}", location.latitude, location.longitude);
   GetJson(WithData(std::move(onSuccess)),
           {.onFailure =
                Refusals(this, onFailure,

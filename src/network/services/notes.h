@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/maths/vector2d.h"
+#include "engine/geo/geo_point.h"
 #include "network/records/notes.h"
 #include "network/services/resource.h"
 
@@ -18,7 +18,7 @@ class MyNotes : public ApiRequest {
 
   MyNotes() : ApiRequest("/my/notes") {}
   // Whether a note may be left there, and what the place is called.
-  void GetValidate(const Fwk::Core::Vector2d& location, OnData<Entity::NoteLocation> onSuccess,
+  void GetValidate(const engine::GeoPoint& location, OnData<Entity::NoteLocation> onSuccess,
                    std::function<void(ValidationError)> onFailure = nullptr);
   void GetPaging(Sort sort, OnPage<Entity::Note> onSuccess, int pagingLimit, int pagingOffset);
   void Post(Entity::Notes::NoteCreate noteCreate, OnData<Entity::Notes::NoteCreateResult> onSuccess,

@@ -15,7 +15,7 @@ namespace {
 constexpr std::int64_t kStart = 1714550400000;
 
 // On a ball, by the haversine formula: good to half a percent.
-double Metres(const Fix& a, const Fix& b) {
+double Metres(const GeoPoint& a, const GeoPoint& b) {
   constexpr double kRadian = std::numbers::pi / 180;
   const double y = std::sin((b.latitude - a.latitude) * kRadian / 2);
   const double x = std::sin((b.longitude - a.longitude) * kRadian / 2);
@@ -45,20 +45,20 @@ TEST(Walker, WalksAMinuteAtTheRightPaceAndInTheRightDirection) {
       last = fix;
     }
     EXPECT_EQ(fixes, 60);
-    EXPECT_NEAR(Metres(first, last), c.metres, c.metres * 0.006) << c.heading;
+    EXPECT_NEAR(Metres(first.place, last.place), c.metres, c.metres * 0.006) << c.heading;
     EXPECT_FLOAT_EQ(last.heading, c.heading);
-    EXPECT_NEAR(
-        std::atan2(c.steering.direction.x, c.steering.direction.y),
-        std::atan2((last.longitude - first.longitude) * std::cos(kHomeTown.latitude * std::numbers::pi / 180),
-                   last.latitude - first.latitude),
-        0.01);
+    EXPECT_NEAR(std::atan2(c.steering.direction.x, c.steering.direction.y),
+                std::atan2((last.place.longitude - first.place.longitude) *
+                               std::cos(kHomeTown.latitude * std::numbers::pi / 180),
+                           last.place.latitude - first.place.latitude),
+                0.01);
   }
 }
 
 TEST(Walker, DoesNotLeapWhenTheMachineSlept) {
   Walker walker(kHomeTown, [] { return Walker::Steering{{1, 0}, false}; });
   const Fix before = *walker.At(kStart);
-  EXPECT_LT(Metres(before, *walker.At(kStart + 3600'000)), 2);
+  EXPECT_LT(Metres(before.place, walker.At(kStart + 3600'000)->place), 2);
 }
 
 TEST(Track, IsReplayedWithItsOwnTimes) {
@@ -70,7 +70,7 @@ TEST(Track, IsReplayedWithItsOwnTimes) {
     EXPECT_LE(fix.time, now);
     if (!times.empty() && times.back() == fix.time - kStart) continue;
     times.push_back(fix.time - kStart);
-    latitudes.push_back(fix.latitude);
+    latitudes.push_back(fix.place.latitude);
   }
   // The points out of the world or out of order are left out; at the end the player stands.
   EXPECT_EQ(times, (std::vector<std::int64_t>{0, 8000, 8800, 60000, 61000, 62000}));
@@ -80,11 +80,11 @@ TEST(Track, IsReplayedWithItsOwnTimes) {
 
 TEST(Track, ShippedWalkEndsWhereItBegan) {
   const Track track = Track::Load("assets/tracks/morning-walk.gpx");
-  EXPECT_LT(Metres(track.points().front(), kHomeTown), 1);
-  EXPECT_LT(Metres(track.points().front(), track.points().back()), 10);
+  EXPECT_LT(Metres(track.points().front().place, kHomeTown), 1);
+  EXPECT_LT(Metres(track.points().front().place, track.points().back().place), 10);
   for (std::size_t i = 1; i < track.points().size(); ++i) {
     const Fix &a = track.points()[i - 1], &b = track.points()[i];
-    EXPECT_LT(Metres(a, b) / static_cast<double>(b.time - a.time) * 1000, 2) << i;  // nobody runs
+    EXPECT_LT(Metres(a.place, b.place) / static_cast<double>(b.time - a.time) * 1000, 2) << i;  // nobody runs
   }
 }
 
@@ -124,10 +124,11 @@ TEST_F(LocationTest, StartsRunsAndStops) {
   EXPECT_EQ(location->GetStatus(), 0);
   location->Start(10, 1, false);
   EXPECT_EQ(location->GetStatus(), 1);
-  EXPECT_TRUE(location->GetData().starts_with("0,"));
+  EXPECT_EQ(location->GetData().time, 0);
   engine.Step(0.5f);
   EXPECT_EQ(location->GetStatus(), 2);
-  EXPECT_EQ(location->GetData(), "1714550400500,34.5960000,133.7716000");
+  EXPECT_EQ(location->GetData().time, 1714550400500);
+  EXPECT_EQ(location->GetData().place, kHomeTown);
   location->Stop();
   EXPECT_EQ(location->GetStatus(), 0);
 }
@@ -143,26 +144,21 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   location->InsertCurrentLocationData();
 
   location = Make();
-  const std::string all = location->GetBackgroundLocationDatas(100);
-  std::vector<std::int64_t> times;
-  std::vector<std::string> lines;
-  for (std::size_t at = 0; at < all.size();) {
-    lines.push_back(all.substr(at, all.find('\n', at) - at));
-    times.push_back(std::stoll(lines.back()));
-    at += lines.back().size() + 1;
-  }
-  ASSERT_EQ(times.size(), 5u);
-  for (int i = 1; i < 4; ++i) EXPECT_NEAR(static_cast<double>(times[i] - times[i - 1]), 10000, 1100);
-  EXPECT_TRUE(lines[0].substr(13).starts_with(",133.7716000,34.5960")) << lines[0];
-  EXPECT_TRUE(lines[0].ends_with(",0"));
-  EXPECT_TRUE(lines[4].ends_with(",1"));
+  const std::vector<StoredFix> all = location->GetBackgroundLocationDatas(100);
+  ASSERT_EQ(all.size(), 5u);
+  for (int i = 1; i < 4; ++i) EXPECT_NEAR(double(all[i].time - all[i - 1].time), 10000, 1100);
+  EXPECT_NEAR(all[0].place.longitude, 133.7716, 1e-7);
+  EXPECT_NEAR(all[0].place.latitude, 34.5960, 1e-4);
+  EXPECT_FALSE(all[0].inFront);
+  EXPECT_TRUE(all[4].inFront);
 
-  EXPECT_EQ(location->GetBackgroundLocationDatas(1), lines[0]);
-  location->DeleteBackgroundDatasByTime(times[1], false);
-  EXPECT_EQ(location->GetBackgroundLocationDatas(1), lines[1]);
-  location->DeleteBackgroundDatasByTime(times[1], true);
-  EXPECT_EQ(location->GetBackgroundLocationDatas(1), lines[2]);
-  EXPECT_EQ(Make()->GetBackgroundLocationDatas(1), lines[2]);
+  const auto oldest = [](SimulatedLocation& l) { return l.GetBackgroundLocationDatas(1).at(0); };
+  EXPECT_EQ(oldest(*location), all[0]);
+  location->DeleteBackgroundDatasByTime(all[1].time, false);
+  EXPECT_EQ(oldest(*location), all[1]);
+  location->DeleteBackgroundDatasByTime(all[1].time, true);
+  EXPECT_EQ(oldest(*location), all[2]);
+  EXPECT_EQ(oldest(*Make()), all[2]);
 }
 
 TEST_F(LocationTest, PhoneTurnsWithTheWalk) {

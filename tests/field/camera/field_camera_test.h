@@ -43,7 +43,7 @@ class FieldCameraTest : public testing::Test {
   }
   glm::vec3 OnScreen(const glm::vec3& world) const { return main.cacheCamera().WorldToScreen(world); }
 
-  static constexpr Fwk::Core::Vector2d kTokyo{35.681236, 139.767125};
+  static constexpr engine::GeoPoint kTokyo{35.681236, 139.767125};
 
   engine::Engine engine;
   engine::Input input{engine};

@@ -121,7 +121,7 @@ TEST_F(Rig, KeepsTheViewOnTheMap) {
     const float halfHeight =
         -CameraController::kCameraHeightLimit * std::tan(glm::radians(rig.m_FieldOfView / 2));
     const glm::vec3 middle = rig.rootRelativePosition();
-    return Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale)).x;
+    return Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale)).latitude;
   };
   rig.SetZoomLevelIndex(2);
   Frame(90);

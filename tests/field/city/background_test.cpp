@@ -23,15 +23,15 @@ struct Records : engine::Location {
   void Start(int, float, bool) override {}
   void Stop() override {}
   int GetStatus() override { return status; }
-  std::string GetData() override { return ""; }
+  engine::Fix GetData() override { return {}; }
   void SetBackgroundMode(bool, int, std::int64_t) override {}
-  std::string GetBackgroundLocationDatas(int count) override {
-    std::string text;
+  std::vector<engine::StoredFix> GetBackgroundLocationDatas(int count) override {
+    std::vector<engine::StoredFix> fixes;
     for (const Record& r : records) {
       if (count-- <= 0) break;
-      text += fmt::format("{},139.75,35.5,{:d}\n", r.time, r.inFront);
+      fixes.push_back({r.time, {35.5, 139.75}, r.inFront});
     }
-    return text;
+    return fixes;
   }
   void DeleteBackgroundDatasByTime(std::int64_t time, bool including) override {
     std::erase_if(records, [&](const Record& r) { return r.time < time || (including && r.time == time); });

@@ -109,9 +109,9 @@ TEST_F(Visits, ATapSendsWhatCanBeTapped) {
   Frames();
   ASSERT_THAT(requests, SizeIs(1));
   EXPECT_EQ(requests[0].path, "/my/states/tap");
-  const Fwk::Core::Vector2d location = Convert::WorldPositionToLocation(centre.centerLocation(), corner);
-  EXPECT_EQ(std::stod(requests[0].lat), location.x);
-  EXPECT_EQ(std::stod(requests[0].lng), location.y);
+  const engine::GeoPoint location = Convert::WorldPositionToLocation(centre.centerLocation(), corner);
+  EXPECT_EQ(std::stod(requests[0].lat), location.latitude);
+  EXPECT_EQ(std::stod(requests[0].lng), location.longitude);
   EXPECT_FALSE(Block(Id(2, 2)).connecting());
   EXPECT_EQ(city.localPaintCount, 2);
 

@@ -24,11 +24,11 @@ namespace App::Field::Maps {
 
 namespace {
 
-using Fwk::Core::Vector2d;
+using engine::GeoPoint;
 using Places = std::set<std::string>;
 
 constexpr float kRadius = 30;
-constexpr Vector2d kStart{35.6812, 139.7671};
+constexpr GeoPoint kStart{35.6812, 139.7671};
 
 // The whole map in the hands of a player at a game server.
 class Walk : public testing::Test {
@@ -46,7 +46,7 @@ class Walk : public testing::Test {
     MapLocationObserver::sources = {.hasPlayer = [] { return true; },
                                     .restingCamera = nullptr,
                                     .beforeReset =
-                                        [this](auto, const Vector2d& location) {
+                                        [this](auto, const GeoPoint& location) {
                                           ++shifts;
                                           MapManager::instance()->PreviousResetPosition(location);
                                         }};
@@ -91,7 +91,7 @@ class Walk : public testing::Test {
     return player.engine.objectCount();
   }
   static CharacterObjectController& character() { return *CharacterObjectManager::instance()->Get("me"); }
-  static Vector2d Location() {
+  static GeoPoint Location() {
     return Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
                                             character().position());
   }
@@ -137,26 +137,26 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   town::Town town;
   Places within, around;  // surely touched; perhaps touched
   const int visits = player.Requests("/my/states/visit");
-  Vector2d fix = kStart;
+  GeoPoint fix = kStart;
   for (int second = 0; second < 70; ++second) {
-    fix = fix + (second < 40 ? Vector2d{5e-5, 3e-5} : Vector2d{-1e-5, 6e-5});
+    fix = fix + (second < 40 ? GeoPoint{5e-5, 3e-5} : GeoPoint{-1e-5, 6e-5});
     CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, 1);
     for (int frame = 0; frame < 30; ++frame) {
       Frame();
       if (frame % 3 != 0) continue;
-      const Vector2d at = Location();
+      const GeoPoint at = Location();
       within.merge([&](auto ids) {
         return Places(ids.begin(), ids.end());
-      }(town.BlocksTouched({at.x, at.y}, kRadius - 2)));
+      }(town.BlocksTouched({at.latitude, at.longitude}, kRadius - 2)));
       around.merge([&](auto ids) {
         return Places(ids.begin(), ids.end());
-      }(town.BlocksTouched({at.x, at.y}, kRadius + 2)));
+      }(town.BlocksTouched({at.latitude, at.longitude}, kRadius + 2)));
     }
   }
   Settle();
   EXPECT_GE(shifts, 2);
-  EXPECT_NEAR(Location().x, fix.x, 1e-5);
-  EXPECT_NEAR(Location().y, fix.y, 1e-5);
+  EXPECT_NEAR(Location().latitude, fix.latitude, 1e-5);
+  EXPECT_NEAR(Location().longitude, fix.longitude, 1e-5);
 
   const Places painted = Painted();
   EXPECT_GT(painted.size(), 10u);
@@ -171,7 +171,8 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
 
   // Another day, the town is as it was left.
   Open();
-  EXPECT_THAT(Painted(), testing::IsSupersetOf(town.BlocksTouched({kStart.x, kStart.y}, kRadius - 2)));
+  EXPECT_THAT(Painted(),
+              testing::IsSupersetOf(town.BlocksTouched({kStart.latitude, kStart.longitude}, kRadius - 2)));
   EXPECT_EQ(Close(), left) << "objects add up";
 }
 

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 
 namespace {
 
-using Location = Fwk::Core::Vector2d;
+using Location = engine::GeoPoint;
 constexpr Location kTokyo{35.681236, 139.767125}, kStart{38.313144, 137.331477};
 
 class GameCentre : public testing::Test {

@@ -12,25 +12,26 @@
 namespace Fwk::Core {
 namespace {
 
+using engine::GeoPoint;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Status = LocationManager::Status;
 
 constexpr std::int64_t kStart = 1714550400000;      // Unix milliseconds of the first fix, a whole minute
 constexpr std::int64_t kSwitchedOn = kStart - 150;  // the service starts some frames later
-constexpr Vector2d kTown{34.5960, 133.7716};
+constexpr GeoPoint kTown{34.5960, 133.7716};
 
 // A point of a recorded track, so many seconds after its start.
 struct Point {
   double seconds;
-  Vector2d location;
+  GeoPoint location;
 };
 
 std::string Gpx(const std::vector<Point>& points) {
   std::string text = "<gpx><trk><trkseg>";
   for (const auto& [seconds, location] : points) {
     text += fmt::format(R"(<trkpt lat="{:.7f}" lon="{:.7f}"><time>2024-05-01T08:00:{:06.3f}Z</time></trkpt>)",
-                        location.x, location.y, seconds);
+                        location.latitude, location.longitude, seconds);
   }
   return text + "</trkseg></trk></gpx>";
 }
@@ -38,11 +39,11 @@ std::string Gpx(const std::vector<Point>& points) {
 // The manager on a device that is carried along a track.
 struct Player {
   struct Told {
-    Vector2d location;
+    GeoPoint location;
     int seconds;
     bool operator==(const Told&) const = default;
     friend void PrintTo(const Told& t, std::ostream* out) {
-      *out << fmt::format("{:.6f},{:.6f} after {}", t.location.x, t.location.y, t.seconds);
+      *out << fmt::format("{:.6f},{:.6f} after {}", t.location.latitude, t.location.longitude, t.seconds);
     }
   };
 
@@ -57,7 +58,7 @@ struct Player {
     objects.Add<Network::ConnectionManager>();
     gps.gpsUpdateEnable = true;
     GPSManager::AddListenerOfInitialized([this](auto&, bool success) { initialized.push_back(success); });
-    GPSManager::AddListenerOfUpdateLocationInformation([this](auto&, const Vector2d& location, int seconds) {
+    GPSManager::AddListenerOfUpdateLocationInformation([this](auto&, const GeoPoint& location, int seconds) {
       told.push_back({location, seconds});
     });
   }
@@ -75,9 +76,9 @@ struct Player {
 };
 
 TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
-  const Vector2d near = kTown + Vector2d{.0001, 0}, nearer = near + Vector2d{.0001, 0};
-  const Vector2d far = kTown + Vector2d{.0225, 0};  // 2,500 m
-  const Vector2d abroad{37.5665, 126.978}, abroadToo{37.6, 127}, within{35.552172, 139.774492};
+  const GeoPoint near = kTown + GeoPoint{.0001, 0}, nearer = near + GeoPoint{.0001, 0};
+  const GeoPoint far = kTown + GeoPoint{.0225, 0};  // 2,500 m
+  const GeoPoint abroad{37.5665, 126.978}, abroadToo{37.6, 127}, within{35.552172, 139.774492};
   using Told = std::vector<Player::Told>;
   const struct {
     const char* name;
@@ -92,15 +93,15 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
        {{0, kTown}, {2, near}, {6, near}, {9, nearer}},
        {{near, 2}, {nearer, 7}}},
       {"a leap",
-       {{0, kTown}, {4, far}, {6, far + Vector2d{.0001, 0}}},
-       {{far, 0}, {far + Vector2d{.0001, 0}, 2}}},
+       {{0, kTown}, {4, far}, {6, far + GeoPoint{.0001, 0}}},
+       {{far, 0}, {far + GeoPoint{.0001, 0}, 2}}},
       {"out of the playing area",
        {{0, kTown}, {4, abroad}, {6, abroadToo}, {9, near}},
        {{within, 0}, {near, 0}}},
   };
   for (const auto& c : cases) {
     Player player(c.track);
-    player.gps.SetJapanBoundary({30, 130}, {46, 146});
+    player.gps.SetJapanBoundary({{30, 130}, {46, 146}});
     player.gps.SetPermission(true);
     player.Run(12);
     EXPECT_EQ(player.told, c.told) << c.name;
@@ -118,7 +119,7 @@ TEST(GPSManager, TakesNoFixWhileItMustNot) {
       {"connections are off", [](Player&, bool on) { Network::ConnectionManager::instance()->active = on; }},
   };
   for (const auto& c : cases) {
-    Player player({{0, kTown}, {3, kTown + Vector2d{.0001, 0}}, {6, kTown + Vector2d{.0002, 0}}});
+    Player player({{0, kTown}, {3, kTown + GeoPoint{.0001, 0}}, {6, kTown + GeoPoint{.0002, 0}}});
     player.gps.SetPermission(true);
     player.Run(2);
     c.allow(player, false);
@@ -160,7 +161,7 @@ struct SlowReceiver : engine::FixSource {
   explicit SlowReceiver(std::int64_t ready) : ready(ready) {}
   std::optional<engine::Fix> At(std::int64_t now) override {
     if (now < ready) return std::nullopt;
-    return engine::Fix{now, kTown.x, kTown.y};
+    return engine::Fix{now, kTown};
   }
   const std::int64_t ready;
 };
@@ -188,7 +189,7 @@ TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
 
 TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
   std::vector<Point> track;
-  for (int i = 0; i < 50; ++i) track.push_back({double(i), kTown + Vector2d{i * .0001, 0}});
+  for (int i = 0; i < 50; ++i) track.push_back({double(i), kTown + GeoPoint{i * .0001, 0}});
   using General = App::General::TimeManager;
   const auto in = [](int seconds) { return General::UnixTimeToDate(kStart / 1000 + seconds); };
   const struct {
@@ -211,21 +212,21 @@ TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
     player.Run(35);
     player.engine.Focus(true);
     player.Run(12);
-    const std::string stored = player.gps.GetBackgroundLocationDatas(100).value();
-    EXPECT_EQ(std::ranges::count(stored, '\n') + !stored.empty(), c.stored) << c.name << "\n" << stored;
+    const auto stored = player.gps.GetBackgroundLocationDatas(100).value();
+    ASSERT_EQ(std::ssize(stored), c.stored) << c.name;
     if (stored.empty()) continue;
-    EXPECT_EQ(stored.substr(0, stored.find('\n')), fmt::format("{},133.7716000,34.5962000,0", kStart + 2000));
+    EXPECT_EQ(stored.front(), (engine::StoredFix{kStart + 2000, {34.5962, 133.7716}, false}));
 
     LocationManager::InsertCurrentLocationData();
     LocationManager::DeleteBackgroundDatasByTime(kStart + 49000, false);
-    EXPECT_EQ(player.gps.GetBackgroundLocationDatas(100),
-              fmt::format("{},133.7716000,34.6009000,1", kStart + 49000));
+    EXPECT_THAT(player.gps.GetBackgroundLocationDatas(100).value(),
+                ElementsAre(engine::StoredFix{kStart + 49000, {34.6009, 133.7716}, true}));
   }
 }
 
 TEST(GPSManager, TurnsTheMapWithThePhone) {
   const struct {
-    Vector2d way;
+    GeoPoint way;
     float heading;
   } cases[] = {{{.001, 0}, 0}, {{0, .001}, 90}, {{-.001, 0}, 180}, {{0, -.001}, 270}};
   for (const auto& [way, heading] : cases) {

@@ -4,17 +4,17 @@
 #include "framework/maths/map_math.h"
 #include "framework/maths/mathd.h"
 #include "framework/maths/point.h"
+#include "framework/maths/vector2d.h"
 #include "framework/maths/vector3d.h"
 #include "framework/maths/vector_extensions.h"
 
 namespace Fwk::Core {
 namespace {
 
-constexpr Vector2d kTokyo{35.681236, 139.767125};
-
 TEST(Vector2d, ReadsAsTextWithFifteenSoundDigits) {
-  EXPECT_EQ(kTokyo.ToString(), "( 35.6812360000000000, 139.7671250000000000 )");
-  EXPECT_EQ(kTokyo.ToString(5), "( 35.68124, 139.76713 )");
+  constexpr Vector2d tokyo{35.681236, 139.767125};
+  EXPECT_EQ(tokyo.ToString(), "( 35.6812360000000000, 139.7671250000000000 )");
+  EXPECT_EQ(tokyo.ToString(5), "( 35.68124, 139.76713 )");
   EXPECT_EQ((Vector2d{0.1 + 0.2, -1.0 / 3}.ToString()), "( 0.3000000000000000, -0.3333333333333330 )");
 }
 
@@ -24,7 +24,9 @@ TEST(Vector2d, TakesTheSmallerAndLargerPartByPart) {
 }
 
 TEST(MapMath, MeasuresShortWays) {
-  const Vector2d north = kTokyo + Vector2d{0.001, 0}, east = kTokyo + Vector2d{0, 0.001};
+  constexpr engine::GeoPoint kTokyo{35.681236, 139.767125};
+  constexpr engine::GeoPoint north = kTokyo + engine::GeoPoint{0.001, 0},
+                             east = kTokyo + engine::GeoPoint{0, 0.001};
   EXPECT_EQ(MapMath::CalculateDistanceHubeny(kTokyo, kTokyo), 0);
   EXPECT_NEAR(MapMath::CalculateDistanceHubeny(kTokyo, north), 110.95, 0.005);
   EXPECT_NEAR(MapMath::CalculateDistanceHubeny(kTokyo, east), 90.53, 0.005);
