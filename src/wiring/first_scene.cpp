@@ -4,6 +4,7 @@
 #include "app/flow/back_key.h"
 #include "app/flow/scene_loader.h"
 #include "app/flow/sequence_manager.h"
+#include "app/flow/sequence_setting.h"
 #include "app/resources/asset_bundle_manager.h"
 #include "app/resources/resource_loader.h"
 #include "app/resources/texture_loader.h"
@@ -11,7 +12,7 @@
 #include "app/system_ui/system_ui.h"
 #include "engine/services/services.h"
 #include "field/blocks/block_resource_manager.h"
-#include "field/camera/camera_backup.h"
+#include "field/camera/camera_controller.h"
 #include "field/entities/city_block_visitor.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
@@ -56,8 +57,13 @@ void AddFlow(Object& managers) {
                  .In = [] { Fade::instance()->In(); },
                  .isPlaying = [] { return Fade::instance()->isPlaying(); }};
   flow.m_PreCreateEvent.Add([](const std::string& sequenceName) {
-    if (auto* camera = Field::Maps::CameraBackup::instance()) camera->PreCreate(sequenceName);
-    if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) visitor->PreCreate(sequenceName);
+    const auto& screen = Fwk::Scene::SequenceSettingOf(sequenceName);
+    if (auto* camera = Field::Maps::CameraController::instance()) {
+      camera->SetEnabled(screen.showsField, screen.playsField);
+    }
+    if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) {
+      visitor->SetListening(screen.followsPlayer);
+    }
   });
 }
 

@@ -98,7 +98,7 @@ void AddTemplates() {
     engine::RectOf(sign).SetAnchors({1, 1});
     engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-52, -132));
   });
-  Sequence::Loading::AddTemplate();
+  Sequence::Loading::AddScreen();
   Sequence::AddFieldScreen();
   Sequence::AddFieldScene();
 }

@@ -4,8 +4,8 @@
 
 namespace App {
 
-// Tells the screen flow what it doesn't know by itself (which scene a screen needs, which server call, when a
-// change fades) and asks for the first screen. Part of the first scene.
+// Gives the screen flow what belongs to layers above it, scenes and textures, and asks for the first screen.
+// Part of the first scene.
 class Bootstrap : public engine::Component {
  public:
   void OnStart() override;

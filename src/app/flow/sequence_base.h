@@ -1,7 +1,5 @@
 #pragma once
 
-#include <any>
-
 #include "engine/scene/component.h"
 #include "framework/objects/state_machine.h"
 
@@ -17,7 +15,7 @@ class SequenceBase : public engine::Component {
   // The screen is left and may be come back to: adds its state to the parameters, or replaces them.
   virtual void Backup(Core::Parameters& /*parameters*/) {}
   // The end of the server call that the screen needs, if it needs one.
-  virtual void ConnectFinish(const std::any& /*response*/, bool /*success*/) {}
+  virtual void ConnectFinish(bool /*success*/) {}
   virtual bool IsInitialized() { return true; }  // asked every frame before Open
   virtual bool IsFinalized() { return true; }    // asked every frame after Close
   virtual void Open() {}

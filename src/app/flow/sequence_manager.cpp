@@ -1,9 +1,9 @@
 #include "app/flow/sequence_manager.h"
 
-#include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
 #include "app/flow/back_key.h"
+#include "app/flow/sequence_setting.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 
@@ -90,18 +90,11 @@ void SequenceManager::Next() {
 }
 
 void SequenceManager::Connect(const RequestPtr& request) {
-  if (m_GetConnectionInformationEvent.empty()) return;
-  const auto end = [request](ConnectionState state, std::any response) {
-    request->connectionState = state;
-    request->connectionResponse = std::move(response);
-  };
-  const bool started = m_GetConnectionInformationEvent(
-      request->bootstrap->name, request->forward,
-      [end](std::any response) { end(ConnectionState::Success, std::move(response)); },
-      [end] { end(ConnectionState::Failure, {}); });
-  if (started && request->connectionState == ConnectionState::None) {
-    request->connectionState = ConnectionState::Wait;
-  }
+  const auto& connect = SequenceSettingOf(request->bootstrap->name).connect;
+  if (!connect) return;
+  request->connectionState = ConnectionState::Wait;
+  connect([request] { request->connectionState = ConnectionState::Success; },
+          [request] { request->connectionState = ConnectionState::Failure; });
 }
 
 Steps SequenceManager::Change(RequestPtr request) {
@@ -139,7 +132,7 @@ Steps SequenceManager::CloseStep(Request& request) {
   Tell("Close", [](SequenceBase& s) { s.Close(); });
   const auto lock = BackKey::Hold();
   co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });
-  if (!m_IsFadeEvent.empty() && m_IsFadeEvent(sequenceName(), request.bootstrap->name)) {
+  if (SequenceSettingOf(sequenceName()).group != SequenceSettingOf(request.bootstrap->name).group) {
     m_Fade.Out();
     co_await Still(request, [this] { return !m_Fade.isPlaying(); });
   }
@@ -166,25 +159,18 @@ Steps SequenceManager::DestroyStep(Request& request) {
   co_await engine::NextFrame{};
 }
 
-Steps SequenceManager::ChangeSceneStep(Request& request) {
-  if (!m_ChangeSceneEvent.empty()) co_await m_ChangeSceneEvent(request.bootstrap->name);
-}
+Steps SequenceManager::ChangeSceneStep(Request& request) { co_await m_ChangeScene(request.bootstrap->name); }
 
 Steps SequenceManager::CreateStep(Request& request) {
   const auto lock = std::exchange(m_LockBackKeyWhileChangeSequence, nullptr);
   m_CurrentBootstrap = request.bootstrap;
   m_PreCreateEvent.Raise(sequenceName());
-  if (!m_GetSequencePrefabPathEvent.empty()) {
-    const std::string path = m_GetSequencePrefabPathEvent(sequenceName());
-    if (const auto source = engine::Catalogue::Current().Load<engine::Template>(path)) {
-      engine::Object& screen =
-          engine::Instantiate(fmt::format("Sequence[{}]", path), &object(), source->build);
-      m_CurrentSequence = screen.Get<SequenceBase>();
-      Tell("Bootstrap",
-           [&](SequenceBase& s) { s.Bootstrap(m_CurrentBootstrap->parameters, request.forward); });
-    } else {
-      spdlog::error("there is no screen {}", path);
-    }
+  if (const auto& build = SequenceSettingOf(sequenceName()).build) {
+    engine::Object& screen = engine::Instantiate(sequenceName(), &object(), build);
+    m_CurrentSequence = screen.Get<SequenceBase>();
+    Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(m_CurrentBootstrap->parameters, request.forward); });
+  } else {
+    spdlog::error("there is no screen {}", sequenceName());
   }
   co_await engine::NextFrame{};
 }
@@ -194,10 +180,8 @@ Steps SequenceManager::OpenStep(Request& request) {
   auto lock = BackKey::Hold();
   co_await Still(request, [&] { return request.connectionState != ConnectionState::Wait; });
   if (request.connectionState != ConnectionState::None) {
-    Tell("ConnectFinish", [&](SequenceBase& s) {
-      s.ConnectFinish(std::exchange(request.connectionResponse, {}),
-                      request.connectionState == ConnectionState::Success);
-    });
+    Tell("ConnectFinish",
+         [&](SequenceBase& s) { s.ConnectFinish(request.connectionState == ConnectionState::Success); });
   }
   const auto isReady = [this] { return !m_CurrentSequence || m_CurrentSequence->IsInitialized(); };
   const double late = Now() + kPatience;
@@ -213,7 +197,7 @@ Steps SequenceManager::OpenStep(Request& request) {
 }
 
 Steps SequenceManager::FadeInStep(Request& request) {
-  if (!m_CurrentSequence || m_IsFadeEvent.empty()) co_return;
+  if (!m_CurrentSequence) co_return;
   const auto lock = BackKey::Hold();
   m_Fade.In();
   co_await Still(request, [this] { return !m_Fade.isPlaying(); });

@@ -6,16 +6,14 @@
 #include <memory>
 #include <string>
 
-#include "app/flow/hook_list.h"
 #include "app/flow/sequence_base.h"
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 
 namespace Fwk::Scene {
 
-// Owns the one current screen ("sequence") and changes it, one change at a time. It knows no screen by name:
-// what a screen needs is asked of the hooks, which are filled at start-up. One object of the first scene owns
-// it and outlives all scenes.
+// Owns the one current screen ("sequence") and changes it, one change at a time. What a screen needs stands
+// in its SequenceSetting. One object of the first scene owns it and outlives all scenes.
 //
 //   closing ──▶ destroying ──▶ changing scene ──▶ creating ──▶ opening ──▶ fading in ──▶ next request
 //      ▲             └ onto the back-key stack, if asked for        │
@@ -47,17 +45,10 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
   const std::string& sequenceName() const;  // empty before the first screen
   bool debugNoCommunication = false;        // for those who can do without a server
 
-  // -- Hooks
-  using OnSuccess = std::function<void(std::any response)>;
-  using OnFailure = std::function<void()>;
-  // Starts the server call that a screen needs; false when it needs none.
-  HookList<bool(std::string sequenceName, bool forward, OnSuccess, OnFailure)>
-      m_GetConnectionInformationEvent;
-  HookList<bool(std::string prevSequenceName, std::string nextSequenceName)> m_IsFadeEvent;
-  HookList<engine::Steps(std::string sequenceName)> m_ChangeSceneEvent;
-  HookList<std::string(std::string sequenceName)> m_GetSequencePrefabPathEvent;  // path of the template
-  engine::Event<const std::string&> m_PreCreateEvent;                            // name of the screen
-  engine::Event<const std::string&> m_PreDestroyEvent;                           // name of its object
+  // Brings up the engine scene of a screen. Filled at start-up.
+  std::function<engine::Steps(std::string sequenceName)> m_ChangeScene;
+  engine::Event<const std::string&> m_PreCreateEvent;   // name of the screen
+  engine::Event<const std::string&> m_PreDestroyEvent;  // name of its object
 
   // The picture that covers the screen during a change.
   struct Fade {
@@ -78,13 +69,12 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
     bool forward = true;
     // Kept here, so that the late answer to a change that was given up reaches no other screen.
     ConnectionState connectionState = ConnectionState::None;
-    std::any connectionResponse = {};
   };
   using RequestPtr = std::shared_ptr<Request>;
 
   void Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward);
   void Next();
-  void Connect(const RequestPtr& request);
+  static void Connect(const RequestPtr& request);
 
   engine::Steps Change(RequestPtr request);
   engine::Steps CloseStep(Request& request);

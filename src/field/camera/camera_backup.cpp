@@ -1,29 +1,10 @@
 #include "field/camera/camera_backup.h"
 
-#include <algorithm>
 #include <array>
-
-#include "field/camera/camera_controller.h"
 
 namespace App::Field::Maps {
 
 namespace {
-
-// The screens behind which the field is drawn.
-constexpr std::array<std::string_view, 14> CameraEnabledHashSet{"Home",
-                                                                "PresentBox",
-                                                                "MyMessageBox",
-                                                                "Prologue",
-                                                                "WalkStoneShop",
-                                                                "ConvenientFunction",
-                                                                "Achievement",
-                                                                "StampRally",
-                                                                "StampRallySpots",
-                                                                "NoteList",
-                                                                "Startup",
-                                                                "Title",
-                                                                "TreasureBoxOpening",
-                                                                "GachaBoxOpening"};
 
 using Slots = std::array<const char*, 3>;
 constexpr Slots kHandOver{"root", "pivot", "viewpoint"};
@@ -67,13 +48,6 @@ void CameraBackup::LoadTransformTR(std::string_view name, engine::Object& transf
   if (slot == m_WorkDictionary.end()) return;
   transform.SetPosition(slot->second.position);
   transform.SetRotation(slot->second.rotation);
-}
-
-void CameraBackup::PreCreate(std::string_view sequenceName) {
-  CameraController* camera = CameraController::instance();
-  if (camera == nullptr) return;
-  camera->SetEnabled(std::ranges::find(CameraEnabledHashSet, sequenceName) != CameraEnabledHashSet.end(),
-                     sequenceName == "Home");
 }
 
 }  // namespace App::Field::Maps

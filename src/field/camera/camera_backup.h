@@ -10,8 +10,7 @@
 
 namespace App::Field::Maps {
 
-// Hands the camera's pose from one screen's rig to the next, and switches the field camera on for the screens
-// that show the field. Keeps poses in the world by name.
+// Hands the camera's pose from one screen's rig to the next. Keeps poses in the world by name.
 class CameraBackup : public Fwk::Core::SingletonBehaviour<CameraBackup> {
  public:
   // All three nodes of a rig. The first set is what screens hand over; the second one is the field camera's
@@ -25,9 +24,6 @@ class CameraBackup : public Fwk::Core::SingletonBehaviour<CameraBackup> {
 
   void SaveTransformTR(std::string_view name, const engine::Object& transform);
   void LoadTransformTR(std::string_view name, engine::Object& transform) const;  // leaves it where unknown
-
-  // Before each screen is created.
-  void PreCreate(std::string_view sequenceName);
 
  private:
   struct Work {

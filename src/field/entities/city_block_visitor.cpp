@@ -1,7 +1,5 @@
 #include "field/entities/city_block_visitor.h"
 
-#include <algorithm>
-
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "field/world/map_location_observer.h"
@@ -11,8 +9,6 @@
 namespace App::Field::Maps {
 
 namespace {
-
-constexpr std::string_view kScreensBeforeTheMap[] = {"Prologue", "Startup", "Title"};
 
 std::optional<CityBlockVisitor::Player> FindPlayer() {
   return Fwk::Core::CallOr(CityBlockVisitor::sources.player, std::optional<CityBlockVisitor::Player>());
@@ -45,10 +41,6 @@ void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& locat
   const glm::vec3 position = Convert::CalculateWorldPosition(observer->centerLocation(), location);
   const glm::vec3 now = character->position();
   if (position.x != now.x || position.z != now.z) character->Move(position, static_cast<float>(deltaSecond));
-}
-
-void CityBlockVisitor::PreCreate(std::string_view sequenceName) {
-  m_IsListening = std::ranges::find(kScreensBeforeTheMap, sequenceName) == std::end(kScreensBeforeTheMap);
 }
 
 }  // namespace App::Field::Maps

@@ -3,7 +3,6 @@
 #include <functional>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "engine/geo/geo_point.h"
 #include "framework/objects/singleton.h"
@@ -30,8 +29,8 @@ class CityBlockVisitor : public Fwk::Core::SingletonBehaviour<CityBlockVisitor> 
 
   // An accepted fix, so many whole seconds after the last one; 0 after a jump.
   void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
-  // A screen is about to open. Those before the map place the character themselves.
-  void PreCreate(std::string_view sequenceName);
+  // Screens that place the character themselves switch this off.
+  void SetListening(bool listening) { m_IsListening = listening; }
 
   void OnUpdate() override;
 

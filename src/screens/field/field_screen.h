@@ -29,7 +29,7 @@ class FieldScreen : public Fwk::Scene::SequenceBase {
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
 };
 
-// Puts the screen's template into the catalogue.
+// Puts the screen into the game.
 void AddFieldScreen();
 
 }  // namespace App::Sequence

@@ -1,6 +1,7 @@
+#include "app/flow/sequence_setting.h"
 #include "engine/canvas/image.h"
-#include "engine/scene/catalogue.h"
 #include "screens/field/field_screen.h"
+#include "state/game/game_work_updater.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/roots/sheet.h"
 #include "ui/theme/parts.h"
@@ -43,6 +44,12 @@ void Build(Object& object) {
 
 }  // namespace
 
-void AddFieldScreen() { Catalogue::Current().AddTemplate("Prefabs/Sequence/Home/Main", Build); }
+void AddFieldScreen() {
+  Fwk::Scene::AddSequence({.name = "Home",
+                           .build = Build,
+                           .showsField = true,
+                           .playsField = true,
+                           .connect = Work::GameWorkUpdater::GetPlayerPackage});
+}
 
 }  // namespace App::Sequence

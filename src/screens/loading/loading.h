@@ -41,7 +41,7 @@ class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
   std::shared_ptr<AccountProvider::IProvider> m_AuthProvider;
 };
 
-// Puts the screen's template into the catalogue.
-void AddTemplate();
+// Puts the screen into the game.
+void AddScreen();
 
 }  // namespace App::Sequence::Loading

@@ -1,5 +1,5 @@
+#include "app/flow/sequence_setting.h"
 #include "engine/canvas/image.h"
-#include "engine/scene/catalogue.h"
 #include "screens/loading/loading.h"
 #include "ui/roots/sheet.h"
 #include "ui/theme/parts.h"
@@ -26,6 +26,9 @@ void Build(Object& object) {
 
 }  // namespace
 
-void AddTemplate() { Catalogue::Current().AddTemplate("Prefabs/Sequence/Loading/Main", Build); }
+void AddScreen() {
+  using namespace Fwk::Scene;
+  AddSequence({.name = "Loading", .build = Build, .scene = "Default", .group = FadeGroup::Loading});
+}
 
 }  // namespace App::Sequence::Loading

@@ -9,13 +9,12 @@
 
 #include "app/flow/back_key.h"
 #include "app/flow/sequence_manager.h"
+#include "app/flow/sequence_setting.h"
 #include "engine/input/input.h"
-#include "engine/scene/catalogue.h"
 
 namespace Fwk::Scene {
 
-// The screen flow over plain screens that note what they are told. Every name is a screen but "Missing" and
-// "Plain", a template without one.
+// The screen flow over plain screens that note what they are told. "Plain" is a template without one.
 struct Screens {
   class Screen : public SequenceBase {
    public:
@@ -29,7 +28,7 @@ struct Screens {
       if (parameters == nullptr) parameters = std::make_shared<Core::Parameters::element_type>();
       (*parameters)["left"] = true;
     }
-    void ConnectFinish(const std::any&, bool success) override { Note(success ? "answer" : "no answer"); }
+    void ConnectFinish(bool success) override { Note(success ? "answer" : "no answer"); }
     bool IsInitialized() override { return !world.notReady.contains(name); }
     bool IsFinalized() override { return ++finalizing > 2; }
     void Open() override { Note("Open"); }
@@ -46,17 +45,24 @@ struct Screens {
   };
 
   Screens() {
-    engine::Catalogue::Current().AddTemplateFolder("Flow/", [this](engine::Object& o, std::string_view name) {
-      if (name != "Plain") o.Add<Screen>(*this, std::string(name));
-    });
-    engine::Catalogue::Current().Add<engine::Template>("Flow/Missing", [](auto) { return nullptr; });
-    flow.m_GetSequencePrefabPathEvent.Add([](const std::string& name) { return "Flow/" + name; });
-    flow.m_IsFadeEvent.Add([](const std::string&, const std::string& next) { return next != "Near"; });
+    for (const char* name : {"A", "B", "C", "D", "Home", "Shop", "Spot", "Start", "Near", "Next", "Bad"})
+      Add(name);
+    for (const char* name : {"Far", "Given up", "Stuck"}) Add(name, FadeGroup::Viewer);
+    Add("Loading", FadeGroup::Loading);
+    AddSequence({.name = "Plain", .build = [](engine::Object&) {}});
+    flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
     flow.m_Fade = {.Out = [this] { fadeFrames = 3; },
                    .In = [this] { fadeFrames = 3; },
                    .isPlaying = [this] { return fadeFrames > 0; }};
   }
 
+  void Add(const std::string& name, FadeGroup group = FadeGroup::Map,
+           decltype(SequenceSetting::connect) connect = nullptr) {
+    AddSequence({.name = name,
+                 .build = [this, name](engine::Object& o) { o.Add<Screen>(*this, name); },
+                 .group = group,
+                 .connect = std::move(connect)});
+  }
   void Step(int frames = 1) {
     while (frames-- > 0) {
       fadeFrames = std::max(0, fadeFrames - 1);

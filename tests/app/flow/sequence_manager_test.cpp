@@ -6,6 +6,7 @@
 #include <random>
 
 #include "app/flow/scene_loader.h"
+#include "engine/scene/catalogue.h"
 #include "tests/app/flow/screens.h"
 #include "tests/support/log_guard.h"
 
@@ -47,17 +48,14 @@ TEST_F(SequenceManagerTest, RequestsWaitForTheRunningChange) {
 // The call runs beside the steps of the change; its end reaches the screen that it was made for, and no
 // other.
 TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
-  struct Call {
-    SequenceManager::OnSuccess onSuccess;
-    SequenceManager::OnFailure onFailure;
-  };
-  std::map<std::string, Call> calls;
-  flow.m_GetConnectionInformationEvent.Add(
-      [&](const std::string& name, bool, const auto& onSuccess, const auto& onFailure) {
-        if (name == "Quick") onSuccess({});
-        calls[name] = {onSuccess, onFailure};
-        return name != "Offline";
-      });
+  std::map<std::string, std::pair<std::function<void()>, std::function<void()>>> calls;
+  for (const std::string name : {"Quick", "Slow", "Other"}) {
+    Add(name, FadeGroup::Map, [&, name](auto onSuccess, auto onFailure) {
+      if (name == "Quick") onSuccess();
+      calls[name] = {onSuccess, onFailure};
+    });
+  }
+  Add("Offline");
   Enter("Offline");
   EXPECT_THAT(TakeLog(), ElementsAre("Offline Bootstrap", "Offline Open"));
   Enter("Quick");
@@ -68,10 +66,10 @@ TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
   EXPECT_TRUE(backKey.isLocked());
   flow.RequestChange("Other", false, true);
   Settle();
-  calls["Slow"].onSuccess({});
+  calls["Slow"].first();
   Step();
   EXPECT_THAT(TakeLog(), ElementsAre("Slow Close", "Other Bootstrap"));
-  calls["Other"].onFailure();
+  calls["Other"].second();
   Settle();
   EXPECT_THAT(TakeLog(), ElementsAre("Other no answer", "Other Open"));
 }
@@ -115,7 +113,7 @@ TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
 
 // A change that is overwritten in any of its frames leaves nothing behind.
 TEST_F(SequenceManagerTest, OverwrittenInAnyFrame) {
-  flow.m_ChangeSceneEvent.Add([](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; });
+  flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
   for (int frame = 0; frame < 25; ++frame) {
     SCOPED_TRACE(frame);
     Enter("Start");
@@ -188,11 +186,11 @@ TEST_F(SequenceManagerTest, SceneIsThereBeforeTheScreen) {
   flow.object().KeepAlive();
   backKey.object().KeepAlive();
   engine::Object::Create("old");
-  flow.m_ChangeSceneEvent.Add([](const std::string&) -> engine::Steps {
+  flow.m_ChangeScene = [](const std::string&) -> engine::Steps {
     bool loaded = false;
     SceneLoader::instance()->Load("Field", false, [&] { loaded = true; });
     co_await engine::Until{[&] { return loaded; }};
-  });
+  };
   flow.m_PreCreateEvent.Add(
       [&](const std::string& name) { log.push_back(engine.activeScene() + " " + name); });
   Enter("Home");

@@ -4,11 +4,6 @@ using namespace App::Field::Maps;
 
 namespace {
 
-struct Screen {
-  const char* name;
-  bool camera, input;
-};
-
 class Backup : public FieldCameraTest {
  protected:
   CameraBackup& backup = *CameraBackup::instance();
@@ -16,15 +11,12 @@ class Backup : public FieldCameraTest {
 
 }  // namespace
 
-TEST_F(Backup, SwitchesTheFieldOnForScreensThatShowIt) {
-  for (const auto& [name, camera, touch] : {Screen{"Home", true, true},
-                                            {"Title", true, false},
-                                            {"SpotDetail", false, false},
-                                            {"GachaBoxOpening", true, false}}) {
-    backup.PreCreate(name);
-    EXPECT_EQ(rig.enabled(), camera) << name;
-    EXPECT_EQ(rig.subCamera()->enabled(), camera) << name;
-    EXPECT_EQ(rig.m_BehaviourArray.front()->enabled(), touch) << name;
+TEST_F(Backup, TheFieldMayBeSeenWithoutTakingTouches) {
+  for (const auto& [seen, touched] : {std::pair(true, true), {true, false}, {false, false}}) {
+    rig.SetEnabled(seen, touched);
+    EXPECT_EQ(rig.enabled(), seen);
+    EXPECT_EQ(rig.subCamera()->enabled(), seen);
+    EXPECT_EQ(rig.m_BehaviourArray.front()->enabled(), touched);
   }
 }
 
@@ -38,7 +30,7 @@ TEST_F(Backup, HandsThePoseOver) {
   LookAtWalker();
   rig.BackupCamera();
   const glm::vec3 root = rig.root().position(), viewpoint = rig.viewpoint().position();
-  backup.PreCreate("SpotDetail");  // saves the pose as the rig is switched off
+  rig.SetEnabled(false, false);  // saves the pose as the rig is switched off
 
   // The next screen's rig starts there, and leaves a pose of its own.
   engine::Object& otherRoot = engine::Object::Create("root");
@@ -57,13 +49,13 @@ TEST_F(Backup, HandsThePoseOver) {
 }
 
 TEST_F(Backup, TheMainCameraFollowsOneRigAtATime) {
-  backup.PreCreate("SpotDetail");
+  rig.SetEnabled(false, false);
   EXPECT_FALSE(MainCamera::GetListenerOfLateUpdate());
   const glm::vec3 before = main.cacheTransform().position();
   rig.viewpoint().SetPosition({0, 500, 0});
   Frame();
   EXPECT_EQ(main.cacheTransform().position(), before);
-  backup.PreCreate("Home");
+  rig.SetEnabled(true, true);
   Frame();
   EXPECT_EQ(main.cacheTransform().position(), rig.viewpoint().position());
 }

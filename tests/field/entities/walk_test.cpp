@@ -179,10 +179,10 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
 TEST_F(Walk, BeginsWithTheMap) {
   Open();
   CityBlockVisitor& visitor = *CityBlockVisitor::instance();
-  visitor.PreCreate("Title");
+  visitor.SetListening(false);
   visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
   EXPECT_FALSE(character().isMoving());
-  visitor.PreCreate("Home");
+  visitor.SetListening(true);
   visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
   EXPECT_TRUE(character().isMoving());
   Close();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/object.h"
+
+namespace Fwk::Scene {
+
+// Changes between screens of one group don't fade.
+enum class FadeGroup { None, First, Loading, Map, Viewer };
+
+// All that the game has to know of a screen before it exists. It stands beside the screen's template, and no
+// other list names the screen.
+struct SequenceSetting {
+  std::string name{};                                // by which SequenceManager::RequestChange finds it
+  std::function<void(engine::Object&)> build{};      // adds the SequenceBase
+  std::function<void(engine::Object&)> buildView{};  // what the screen loads to show; see screens/kit
+  std::string scene = "Map";                         // the engine scene that it needs
+  FadeGroup group = FadeGroup::Map;
+  bool showsField = false;    // the field is drawn behind it …
+  bool playsField = false;    // … and takes its touches
+  bool followsPlayer = true;  // the character on the map walks after the player meanwhile
+  // The server call that runs while the screen is made. The game's state has taken in the reply before the
+  // screen hears of it.
+  std::function<void(std::function<void()> onSuccess, std::function<void()> onFailure)> connect{};
+};
+
+// Puts a screen into the game, with the template of its view. Once, at start-up.
+void AddSequence(SequenceSetting setting);
+// An unknown name is a screen in front of nothing.
+const SequenceSetting& SequenceSettingOf(std::string_view name);
+const std::map<std::string, SequenceSetting, std::less<>>& AllSequences();
+
+// Of the template that buildView makes.
+std::string SequenceViewPath(std::string_view name);
+
+}  // namespace Fwk::Scene
