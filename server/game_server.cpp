@@ -219,6 +219,10 @@ class GameServer::Impl {
     File file;
     if (path.starts_with("/meta/data.json")) {
       file = {kJson, MetaFile(host, settings_.client_build, tables_.Version())};
+    } else if (path == "/store") {  // where a client that is too old sends its player
+      file = {"text/html",
+              "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
+              "<code>./run</code>."};
     } else if (path.starts_with(kNotes)) {
       file.content = api_.NoteImage(path.substr(kNotes.size()));
       file.type = file.content.starts_with("\x89PNG") ? "image/png" : "image/jpeg";

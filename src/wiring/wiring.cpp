@@ -3,7 +3,6 @@
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/boot/busy_sign.h"
-#include "app/boot/clearing_data_cache.h"
 #include "app/flow/back_key.h"
 #include "app/resources/texture_loader.h"
 #include "app/sound/sound_manager.h"
@@ -39,6 +38,7 @@ namespace {
 
 void ConnectNetwork(const Options& options) {
   Network::NetworkConfig::metaEndpointPrefix = options.server;
+  Network::NetworkConfig::storeEndpoint = options.server + "/store";
   Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
   Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
   Network::hooks.emitEvent = GameWorkUpdater::EmitEvent;
@@ -92,7 +92,6 @@ void AddTemplates() {
   auto& catalogue = engine::Catalogue::Current();
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
   UI::AddDialogTemplates();
-  UI::ClearingDataCache::AddTemplate();
   catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
     BuildBusySign(sign);
     engine::RectOf(sign).SetAnchors({1, 1});

@@ -143,6 +143,14 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
 
 // Whatever its player does.
 TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
+  // A browser that writes down where it is sent.
+  const std::filesystem::path browser = folder / "xdg-open", visits = folder / "visits";
+  std::ofstream(browser) << "#!/bin/sh\necho \"$1\" >> " << visits.string() << "\n";
+  std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+  const std::string path = getenv("PATH");
+  setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
+  const std::shared_ptr<void> restore(nullptr, [&](void*) { setenv("PATH", path.c_str(), 1); });
+
   httplib::Server meta;
   meta.Get("/meta/data.json", [](const auto&, auto& response) {
     response.set_content(R"({"curr": {"android": 374}})", "application/json");
@@ -156,9 +164,15 @@ TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
   std::string text = UI::ClientText("SYSTEM_UPDATE_REQUIRED");
   std::erase(text, '\n');
   const auto isShown = [&] { return game.Words().find(text) != std::string::npos; };
+  std::string seen;
   for (int start = 0; start < 3; ++start) {
     game.RunUntil(isShown);
     game.RunUntil([&] { return game.Press(), !isShown(); });
+    seen += "http://127.0.0.1:" + std::to_string(port) + "/store\n";
+    game.RunUntil([&] {
+      std::ifstream file(visits);
+      return std::string(std::istreambuf_iterator(file), {}) == seen;
+    });
   }
 }
 

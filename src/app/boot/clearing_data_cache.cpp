@@ -1,30 +1,27 @@
 #include "app/boot/clearing_data_cache.h"
 
 #include "app/boot/busy_sign.h"
-#include "app/system_ui/system_ui.h"
+#include "engine/scene/catalogue.h"
 #include "framework/cache/file_cache.h"
 #include "framework/objects/call.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/roots/ui_root.h"
 
 namespace App::UI {
 
 using engine::Object;
 using Fwk::Core::WhileAlive;
 
-void ClearingDataCache::AddTemplate() {
-  engine::Catalogue::Current().AddTemplate("Prefabs/UI/ClearingDataCache", [](Object& object) {
+void ClearingDataCache::Execute(std::function<void(bool cleared)> onFinish) {
+  const engine::Ref<Object> layer = UIRoot::FindRoot("Root System");
+  const Object& object = engine::Instantiate("ClearingDataCache", &*layer, [](Object& object) {
     Object& sign = Object::Create("Busy", &object);
     BuildBusySign(sign);
     sign.SetActive(false);
     object.Add<ClearingDataCache>().m_Root = sign;
   });
-}
-
-void ClearingDataCache::Execute(std::function<void(bool cleared)> onFinish) {
-  SystemUI::instance()->LoadInstantiateSystemDialog<ClearingDataCache>(
-      "Prefabs/UI/ClearingDataCache",
-      [onFinish = std::move(onFinish)](ClearingDataCache& self) { self.Ask(onFinish); });
+  object.Get<ClearingDataCache>()->Ask(std::move(onFinish));
 }
 
 void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {

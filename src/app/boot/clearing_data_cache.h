@@ -12,7 +12,6 @@ class ClearingDataCache : public engine::Component {
  public:
   // Calls back with whether the files were deleted.
   static void Execute(std::function<void(bool cleared)> onFinish);
-  static void AddTemplate();
 
   engine::Wired<engine::Object> m_Root{"m_Root"};  // seen while the files are being deleted
 

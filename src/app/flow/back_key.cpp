@@ -50,11 +50,16 @@ bool BackKey::Push(Content content) {
 }
 
 // The end of the list where there is none.
-std::vector<BackKey::Content>::const_iterator BackKey::Top(bool irregular) const {
-  const auto found = std::find_if(m_Contents.rbegin(), m_Contents.rend(), [=](const Content& c) {
-    return c.irregular == irregular && !c.isLeftBehind();
-  });
+template <class Condition>
+std::vector<BackKey::Content>::const_iterator BackKey::Topmost(Condition condition) const {
+  const auto found = std::find_if(m_Contents.rbegin(), m_Contents.rend(), condition);
   return found == m_Contents.rend() ? m_Contents.end() : std::prev(found.base());
+}
+std::vector<BackKey::Content>::const_iterator BackKey::Top(bool irregular) const {
+  return Topmost([=](const Content& c) { return c.irregular == irregular && !c.isLeftBehind(); });
+}
+std::vector<BackKey::Content>::const_iterator BackKey::TopSequence() const {
+  return Topmost([](const Content& c) { return c.isSequence(); });
 }
 
 bool BackKey::Pop(const engine::Object* owner, bool irregular) {
@@ -71,7 +76,7 @@ bool BackKey::CallBackKey() {
     top = Top(false);
   }
   if (top == m_Contents.end()) return false;
-  Answer(top, top->parameters.has_value());
+  Answer(top, top->isSequence());
   return true;
 }
 
@@ -82,12 +87,12 @@ void BackKey::Answer(std::vector<Content>::const_iterator entry, bool takeOff) {
 }
 
 std::any BackKey::GetPopSequenceParameters() const {
-  const auto top = Top(false);
+  const auto top = TopSequence();
   return top != m_Contents.end() ? top->parameters : std::any();
 }
 
 bool BackKey::PopBySequence() {
-  const auto top = Top(false);
+  const auto top = TopSequence();
   if (top == m_Contents.end()) return false;
   Answer(top, true);
   return true;

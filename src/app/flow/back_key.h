@@ -28,9 +28,9 @@ class BackKey : public Core::SingletonBehaviour<BackKey> {
   // until its owner takes it off. False when nobody was there to answer.
   bool CallBackKey();
 
-  // Of the topmost regular entry; empty where it is no screen's.
+  // Of the screen that was left last; empty where there is none.
   std::any GetPopSequenceParameters() const;
-  // Goes back whatever is locked.
+  // Goes back to it, whatever is locked, and whatever still lies open above.
   bool PopBySequence();
 
   void Lock() { ++m_LockCounter; }
@@ -56,12 +56,16 @@ class BackKey : public Core::SingletonBehaviour<BackKey> {
 
     // By a window that was destroyed below others, and so couldn't take its entry off. It must not swallow
     // the key. A screen's entry lives on without its object.
-    bool isLeftBehind() const { return hasOwner && !owner && !parameters.has_value(); }
+    bool isLeftBehind() const { return hasOwner && !owner && !isSequence(); }
+    bool isSequence() const { return parameters.has_value(); }
   };
   struct HeldLock;
 
   bool Push(Content content);
+  template <class Condition>
+  std::vector<Content>::const_iterator Topmost(Condition condition) const;
   std::vector<Content>::const_iterator Top(bool irregular) const;
+  std::vector<Content>::const_iterator TopSequence() const;
   void Answer(std::vector<Content>::const_iterator entry, bool takeOff);
 
   std::vector<Content> m_Contents;  // the last one is on top

@@ -35,7 +35,7 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
   void RequestChange(std::string sequenceName, bool stack, bool overwrite) {
     RequestChange(std::move(sequenceName), nullptr, stack, overwrite);
   }
-  // To the screen on top of the back-key stack, or whatever else answers there. False when nothing does.
+  // To the screen that was left last. False where there is none.
   bool Back();
   // The parameters of the screen that Back would make anew.
   Core::Parameters GetBackParameters() const;

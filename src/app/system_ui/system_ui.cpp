@@ -6,8 +6,6 @@
 #include <ctime>
 
 #include "app/flow/back_key.h"
-#include "app/resources/resource.h"
-#include "engine/canvas/rect.h"
 #include "framework/device/native_dialog.h"
 
 namespace App::UI {
@@ -74,22 +72,6 @@ void SystemUI::ShowConnecting() {
 }
 
 // ---- Windows
-
-void SystemUI::LoadDialog(const std::string& assetName, std::function<void(Object&)> onCreate) {
-  using engine::Template;
-  Fwk::Core::Resource::LoadFor<Template>(
-      *this, assetName, [=, this](const std::shared_ptr<Template>& source) {
-        const engine::Ref<Object> root = m_FindRoot();
-        if (source == nullptr || !root) return spdlog::error("window {} can't be made", assetName);
-        const engine::Rect* last =
-            root->children().empty() ? nullptr : engine::FindRect(*root->children().back());
-        const float depth = last != nullptr ? last->anchoredPosition3().z - 1 : -1;
-        Object& window = engine::Instantiate(*source, &*root);
-        engine::Rect& rect = engine::RectOf(window);
-        rect.SetAnchoredPosition(glm::vec3(rect.anchoredPosition(), depth));
-        if (!engine::Try(assetName, [&] { onCreate(window); })) engine::Destroy(window);
-      });
-}
 
 void SystemUI::ClearAll() {
   if (const Object* root = m_FindRoot()) {

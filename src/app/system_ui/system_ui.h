@@ -30,15 +30,6 @@ class SystemUI : public Fwk::Core::SingletonBehaviour<SystemUI> {
   bool visibleConnectingIcon() const { return m_VisibleConnectingIcon; }
   void SetVisibleConnectingIcon(bool visible);  // false hides it whatever happens
 
-  // Makes a window from a template, in front of all others. Where that fails, the callback goes and takes
-  // with it what it holds.
-  template <class T>
-  void LoadInstantiateSystemDialog(const std::string& assetName, std::function<void(T&)> onCreate) {
-    LoadDialog(assetName, [onCreate = std::move(onCreate)](engine::Object& window) {
-      onCreate(*engine::Ref<T>(window.Get<T>()));
-    });
-  }
-
   // The back key is held until the player has chosen. Without a choice no date or time is set.
   void NativeDatePickerDialog(DateTime dateTime, std::function<void(DateTime)> onSetDate);
   void NativeTimePickerDialog(DateTime dateTime, std::function<void(DateTime)> onSetTime);
@@ -59,7 +50,6 @@ class SystemUI : public Fwk::Core::SingletonBehaviour<SystemUI> {
  private:
   void CountConnecting(int change);
   void ShowConnecting();
-  void LoadDialog(const std::string& assetName, std::function<void(engine::Object&)> onCreate);
   void BeginPicking();
   void EndPicking(bool decided);
   std::function<void(const std::string&)> TakeDate(std::function<void(DateTime)> onSet);

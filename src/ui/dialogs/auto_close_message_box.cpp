@@ -11,16 +11,15 @@ const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMTER{},
 void AutoCloseMessageBox::Show(const char* size, const std::string& message, float intervalTime,
                                OnClose onClosed, Refresh onUpdateView, bool block,
                                const Parameter& parameter) {
-  Load<AutoCloseMessageBox>(size, [=](AutoCloseMessageBox& box) {
-    box.m_Background->SetActive(block);
-    ShowMarkedUp(*box.m_TextMessage, message);
-    box.m_IntervalTime = intervalTime;
-    box.m_OnClosed = onClosed;
-    box.m_OnUpdateView = onUpdateView;
-    SoundSetting::PlaySound(SoundSetting::Type::Popup);
-    Fwk::Core::Call(parameter.onBeginOpen, box);
-    box.Open();
-  });
+  auto& box = Make<AutoCloseMessageBox>(size);
+  box.m_Background->SetActive(block);
+  ShowMarkedUp(*box.m_TextMessage, message);
+  box.m_IntervalTime = intervalTime;
+  box.m_OnClosed = std::move(onClosed);
+  box.m_OnUpdateView = std::move(onUpdateView);
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  Fwk::Core::Call(parameter.onBeginOpen, box);
+  box.Open();
 }
 
 void AutoCloseMessageBox::OnUpdate() {

@@ -5,14 +5,13 @@
 namespace App::UI {
 
 void BanWindow::Show(const std::string& message, WindowType type, std::function<void()> onClickAction) {
-  Load<BanWindow>("", [=](BanWindow& window) {
-    window.m_ButtonActionText->SetText(
-        ClientText(type == WindowType::Ban ? "SYSTEM_BUTTON_RETURN_TITLE" : "SYSTEM_BUTTON_AGREE"));
-    ShowMarkedUp(*window.m_TextMessage, message);
-    window.m_OnClickAction = onClickAction;
-    SoundSetting::PlaySound(SoundSetting::Type::Popup);
-    window.Open();
-  });
+  auto& window = Make<BanWindow>();
+  window.m_ButtonActionText->SetText(
+      ClientText(type == WindowType::Ban ? "SYSTEM_BUTTON_RETURN_TITLE" : "SYSTEM_BUTTON_AGREE"));
+  ShowMarkedUp(*window.m_TextMessage, message);
+  window.m_OnClickAction = std::move(onClickAction);
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  window.Open();
 }
 
 void BanWindow::OnClickInquiry() {

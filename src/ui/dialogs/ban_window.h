@@ -15,8 +15,6 @@ class BanWindow : public Dialog {
   static void ClearAll() { ClearAllOf<BanWindow>(); }
 
   // -- Parts of the template
-  engine::Wired<engine::Object> m_Background{"m_Background"};
-  engine::Wired<engine::Button> m_ButtonAction{"m_ButtonAction"};
   engine::Wired<engine::Text> m_ButtonActionText{"m_ButtonActionText"}, m_TextMessage{"m_TextMessage"};
   void OnClickAction() { Decide(m_OnClickAction); }
   void OnClickInquiry();  // opens the form of the help desk; the window stays

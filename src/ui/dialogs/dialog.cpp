@@ -1,7 +1,6 @@
 #include "ui/dialogs/dialog.h"
 
-#include <spdlog/spdlog.h>
-
+#include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/ui_root.h"
@@ -12,20 +11,12 @@ namespace App::UI {
 using engine::Object;
 using Fwk::Core::WhileAlive;
 
-std::function<void(const std::string&, OnTemplate)> loadDialogTemplate = [](const std::string& path,
-                                                                            const OnTemplate& onLoad) {
-  if (const auto source = engine::Catalogue::Current().Load<engine::Template>(path)) return onLoad(*source);
-  spdlog::error("there is no window {}", path);
-};
-
-// The lock goes with the callback: also when the loader drops it because there is no such template.
-void Dialog::LoadTemplate(const DialogKind& kind, const char* suffix, std::function<void(Object&)> onLoad) {
-  loadDialogTemplate(std::string("Prefabs/UI/") + kind.name + suffix,
-                     [&kind, onLoad = std::move(onLoad),
-                      lock = kind.locksWhileLoading ? backKey.lock() : nullptr](const auto& source) {
-                       const engine::Ref<Object> layer = UIRoot::FindRoot(kind.layer);
-                       onLoad(engine::Instantiate(source, &*layer));
-                     });
+Object& Dialog::MakeObject(const DialogKind& kind, const char* suffix) {
+  const std::string path = std::string("Prefabs/UI/") + kind.name + suffix;
+  const auto source = engine::Catalogue::Current().Load<engine::Template>(path);
+  if (source == nullptr) throw std::logic_error("there is no window " + path);
+  const engine::Ref<Object> layer = UIRoot::FindRoot(kind.layer);
+  return engine::Instantiate(*source, &*layer);
 }
 
 void Dialog::ClearAll(const DialogKind& kind, bool (*isOne)(const Object&)) {

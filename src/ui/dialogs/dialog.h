@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/catalogue.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/phrases.h"
 #include "ui/tweens/tween_animation.h"
@@ -19,15 +18,14 @@ struct DialogKind {
   const char* name;  // the template is "Prefabs/UI/<name>"
   const char* layer = "Root System";
   BackKey backKey = BackKey::Ignored;
-  bool locksWhileLoading = false;  // the back key
-  bool locksWhileMoving = false;   // the same, while it opens and closes
-  bool buttonsStay = false;        // while it opens and closes; else they are there only to be pressed
-  bool moves = true;               // comes and goes at once where it does not
+  bool locksWhileMoving = false;  // the back key, while it opens and closes
+  bool buttonsStay = false;       // while it opens and closes; else they are there only to be pressed
+  bool moves = true;              // comes and goes at once where it does not
 };
 
 // Base of the windows that come up over the game, take one decision and go away by themselves. Nobody holds
 // them: who opens one hears of it through the callbacks that it gave.
-//   loading ──▶ opening ── main tween ends ──▶ open ── Decide ──▶ closing ── main tween ends ──▶ gone
+//   opening ── main tween ends ──▶ open ── Decide ──▶ closing ── main tween ends ──▶ gone
 class Dialog : public engine::Component {
  public:
   engine::Ref<TweenAnimation> m_Tweener;  // the main one; none where the window doesn't move
@@ -44,12 +42,10 @@ class Dialog : public engine::Component {
  protected:
   explicit Dialog(const DialogKind& kind) : m_Kind(kind) {}
 
-  // Makes a window in front of all others of its layer, now or when its template has been loaded. `suffix`
-  // chooses another size.
+  // Makes a window in front of all others of its layer. `suffix` chooses another size. Open shows it.
   template <class Window>
-  static void Load(const char* suffix, std::function<void(Window&)> onLoad) {
-    LoadTemplate(Window::kKind, suffix,
-                 [onLoad = std::move(onLoad)](engine::Object& o) { onLoad(*o.Get<Window>()); });
+  static Window& Make(const char* suffix = "") {
+    return *MakeObject(Window::kKind, suffix).template Get<Window>();
   }
   // Takes all windows of the kind away at once. They tell nobody.
   template <class Window>
@@ -67,8 +63,7 @@ class Dialog : public engine::Component {
   virtual void OnClosed() {}
 
  private:
-  static void LoadTemplate(const DialogKind& kind, const char* suffix,
-                           std::function<void(engine::Object&)> onLoad);
+  static engine::Object& MakeObject(const DialogKind& kind, const char* suffix);
   static void ClearAll(const DialogKind& kind, bool (*isOne)(const engine::Object&));
   void Play(bool isReverse, std::function<void()> onFinish);
   void ShowButtons(bool show);
@@ -78,9 +73,5 @@ class Dialog : public engine::Component {
   bool m_Decided = false;
   bool m_OnBackKeyStack = false;
 };
-
-// How windows get their templates: from the catalogue at once, unless the loader of resources takes over.
-using OnTemplate = std::function<void(const engine::Template&)>;
-extern std::function<void(const std::string& path, OnTemplate onLoad)> loadDialogTemplate;
 
 }  // namespace App::UI

@@ -4,12 +4,11 @@
 
 namespace App::UI {
 
-void ErrorWindow::Show(Content content) {
-  Load<ErrorWindow>("", [content = std::move(content)](ErrorWindow& window) { window.Setup(content); });
-}
+void ErrorWindow::Show(Content content) { Make<ErrorWindow>().Setup(std::move(content)); }
 
-void ErrorWindow::Setup(const Content& content) {
-  m_Content = content;
+void ErrorWindow::Setup(Content newContent) {
+  m_Content = std::move(newContent);
+  const Content& content = m_Content;
   ShowPlain(*m_TextMessage, content.message);
   m_TextTitle->SetText(content.title);
   m_TextInfo->SetText(content.info);
@@ -24,16 +23,15 @@ void ErrorWindow::Setup(const Content& content) {
 void InputMessageBox::Show(const std::string& message, const std::string& title,
                            std::function<void(const std::string&)> onClickYes,
                            std::function<void()> onClickNo, bool block) {
-  Load<InputMessageBox>("", [=](InputMessageBox& window) {
-    window.m_InputMessage->Set(message);
-    window.m_TextTitle->SetText(title);
-    window.m_OnClickYes = [&window, onClickYes] {
-      Fwk::Core::Call(onClickYes, window.m_InputMessage->text());
-    };
-    window.m_OnClickNo = onClickNo;
-    window.m_GraphicCast->object().SetActive(block);
-    window.Open();
-  });
+  auto& window = Make<InputMessageBox>();
+  window.m_InputMessage->Set(message);
+  window.m_TextTitle->SetText(title);
+  window.m_OnClickYes = [&window, onClickYes = std::move(onClickYes)] {
+    Fwk::Core::Call(onClickYes, window.m_InputMessage->text());
+  };
+  window.m_OnClickNo = std::move(onClickNo);
+  window.m_GraphicCast->object().SetActive(block);
+  window.Open();
 }
 
 }  // namespace App::UI

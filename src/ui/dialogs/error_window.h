@@ -56,7 +56,7 @@ class ErrorWindow : public Dialog {
     bool block = true;
   };
   static void Show(Content content);
-  void Setup(const Content& content);
+  void Setup(Content newContent);
 
   Content m_Content;
 };

@@ -6,13 +6,12 @@ namespace App::UI {
 
 void MaintenanceWindow::Show(const std::string& message, std::function<void()> onClickReturn,
                              std::function<void()> onClickNews) {
-  Load<MaintenanceWindow>("", [=](MaintenanceWindow& window) {
-    ShowMarkedUp(*window.m_TextMessage, message);
-    window.m_OnClickReturn = onClickReturn;
-    window.m_OnClickNews = onClickNews;
-    SoundSetting::PlaySound(SoundSetting::Type::Popup);
-    window.Open();
-  });
+  auto& window = Make<MaintenanceWindow>();
+  ShowMarkedUp(*window.m_TextMessage, message);
+  window.m_OnClickReturn = std::move(onClickReturn);
+  window.m_OnClickNews = std::move(onClickNews);
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  window.Open();
 }
 
 void MaintenanceWindow::OnClickNews() {

@@ -17,8 +17,6 @@ class MaintenanceWindow : public Dialog {
   static void ClearAll() { ClearAllOf<MaintenanceWindow>(); }
 
   // -- Parts of the template
-  engine::Wired<engine::Object> m_Background{"m_Background"};
-  engine::Wired<engine::Button> m_ButtonReturn{"m_ButtonReturn"};
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
   void OnClickReturn() { Decide(m_OnClickReturn); }
   void OnClickNews();

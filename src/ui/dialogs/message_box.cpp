@@ -69,7 +69,7 @@ void MessageBox::ShowYesNo(const std::string& message, const std::string& title,
 void MessageBox::Show(Content content) {
   const Size size = content.parameter.windowSize;
   const char* suffix = size == Size::Large ? "L" : size == Size::XLarge ? "XL" : "";
-  Load<MessageBox>(suffix, [content = std::move(content)](MessageBox& box) { box.Setup(content); });
+  Make<MessageBox>(suffix).Setup(std::move(content));
 }
 
 void MessageBox::Setup(Content content) {

@@ -8,10 +8,8 @@ namespace App::UI {
 // may be open; the newest lies in front.
 class MessageBox : public Dialog {
  public:
-  static constexpr DialogKind kKind{.name = "MessageBox",
-                                    .backKey = DialogKind::BackKey::Answered,
-                                    .locksWhileLoading = true,
-                                    .locksWhileMoving = true};
+  static constexpr DialogKind kKind{
+      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
 
   enum class FinishType { Close, Yes, No };
   enum class WindowType { Medium, Large, XLarge };

@@ -21,11 +21,9 @@ const char* ButtonTextOf(NetworkErrorWindow::WindowType type) {
 
 void NetworkErrorWindow::Show(std::string message, std::string errorCode, WindowType windowType,
                               OnClick onClickClose) {
-  Load<NetworkErrorWindow>("", [=](NetworkErrorWindow& window) {
-    window.m_OnClickClose = onClickClose;
-    window.Setup(message.empty() ? ClientText("SYSTEM_DIALOG_DEFAULT_ERROR") : message, errorCode,
-                 windowType);
-  });
+  auto& window = Make<NetworkErrorWindow>();
+  window.m_OnClickClose = std::move(onClickClose);
+  window.Setup(message.empty() ? ClientText("SYSTEM_DIALOG_DEFAULT_ERROR") : message, errorCode, windowType);
 }
 
 void NetworkErrorWindow::Setup(const std::string& message, const std::string& errorCode,

@@ -24,8 +24,7 @@ class NetworkErrorWindow : public Dialog {
   static void ClearAll() { ClearAllOf<NetworkErrorWindow>(); }
 
   // -- Parts of the template
-  engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"},
-      m_RootMessageWithCode{"m_RootMessageWithCode"};
+  engine::Wired<engine::Object> m_RootMessageWithCode{"m_RootMessageWithCode"};
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextErrorCode{"m_TextErrorCode"},
       m_TextMessageWithoutCode{"m_TextMessageWithoutCode"}, m_TextButton{"m_TextButton"};
   void OnClickClose() { Decide(m_OnClickClose); }

@@ -11,6 +11,11 @@ namespace App::UI {
 
 namespace {
 
+// On a label that has once shown a long paragraph, which needs a straight edge.
+struct Paragraph : engine::Component {
+  engine::TextAnchor ownAnchor{};
+};
+
 bool IsHiragana(char32_t c) { return c >= U'\u3041' && c <= U'\u309F'; }
 bool EndsPhrase(char32_t c) {
   return std::u32string_view(U"、。，．！？・）」』】").find(c) != std::u32string_view::npos;
@@ -61,7 +66,13 @@ std::string WrapPhrases(const engine::TextMeasure& label, const std::string& tex
 void ShowPlain(engine::Text& label, const std::string& text) {
   const std::string lines = WrapPhrases(label, text);
   const auto cut = std::ranges::count(lines, '\n') - std::ranges::count(text, '\n');
-  if (cut > 3) label.SetAnchor(engine::TextAnchor::MiddleLeft);  // long paragraphs need a straight edge
+  const auto* paragraph = label.object().Get<Paragraph>();
+  if (cut > 3) {
+    if (paragraph == nullptr) label.object().Add<Paragraph>().ownAnchor = label.anchor();
+    label.SetAnchor(engine::TextAnchor::MiddleLeft);
+  } else if (paragraph != nullptr) {
+    label.SetAnchor(paragraph->ownAnchor);
+  }
   label.SetText(lines);
 }
 void ShowMarkedUp(engine::Text& label, const std::string& text) {

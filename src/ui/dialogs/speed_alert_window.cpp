@@ -3,20 +3,12 @@
 namespace App::UI {
 
 bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
-  if (!s_CreateRequest.expired()) return false;
-  const std::shared_ptr<void> request = std::make_shared<bool>();
-  s_CreateRequest = request;
-  Load<SpeedAlertWindow>("", [=](SpeedAlertWindow& window) {
-    window.m_CreateRequest = request;
-    window.m_OnClickOk = onClickOk;
-    window.Open();
-  });
+  if (s_Shown && !s_Shown->isDecided()) return false;
+  auto& window = Make<SpeedAlertWindow>();
+  s_Shown = window;
+  window.m_OnClickOk = std::move(onClickOk);
+  window.Open();
   return true;
-}
-
-void SpeedAlertWindow::OnClickOk() {
-  Decide(m_OnClickOk);
-  m_CreateRequest = nullptr;
 }
 
 }  // namespace App::UI

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "ui/dialogs/dialog.h"
 
 namespace App::UI {
@@ -14,21 +12,17 @@ class SpeedAlertWindow : public Dialog {
                                     .backKey = DialogKind::BackKey::AnsweredDespiteLocks,
                                     .locksWhileMoving = true};
 
-  // False while another one is on its way or open: ask again later.
+  // False while another one is open: ask again later.
   static bool Show(std::function<void()> onClickOk);
 
-  // -- Parts of the template
-  engine::Wired<engine::Object> m_OkButton{"m_OkButton"};
-  void OnClickOk();
+  void OnClickOk() { Decide(m_OnClickOk); }
 
   SpeedAlertWindow() : Dialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickOk(); }
 
-  // Held from the request until the window begins to close, or is lost on the way.
-  static inline std::weak_ptr<void> s_CreateRequest;
-  std::shared_ptr<void> m_CreateRequest;
+  static inline engine::Ref<SpeedAlertWindow> s_Shown;
   std::function<void()> m_OnClickOk;
 };
 

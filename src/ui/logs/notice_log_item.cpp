@@ -44,7 +44,7 @@ void NoticeLogItem::SetupPicture(const Notice& notice) {
   m_RawImageItemIcon->SetTexture(nullptr);
   m_TextureName = notice.textureName;
   if (m_TextureName.empty()) return;
-  Fwk::Core::Call(loadItemTexture, m_TextureName,
+  loadItemTexture(m_TextureName,
                   Fwk::Core::WhileAlive(*this, [this, name = m_TextureName](const auto& texture) {
                     if (texture == nullptr || name != m_TextureName)
                       return;  // it shows something else by now

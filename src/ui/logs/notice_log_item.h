@@ -34,7 +34,7 @@ class NoticeLogItem : public engine::Component {
   engine::Wired<TweenTransition> m_FadeinAnimation{"m_FadeinAnimation"},
       m_FadeoutAnimation{"m_FadeoutAnimation"}, m_AddedAnimation{"m_AddedAnimation"};
 
-  // Loads the picture of an item by its name; until this is filled, items show their background only.
+  // Loads the picture of an item by its name. Filled at start-up.
   using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
   static inline std::function<void(const std::string& name, OnTexture onLoaded)> loadItemTexture;
 

@@ -62,6 +62,7 @@ TEST_F(BackKeyTest, EntryOfAScreenIsUsedOnceAndOutlivesItsObject) {
   });
   engine::Destroy(a);
   engine.Step(0);
+  Push(panel);  // is still open above it
   EXPECT_TRUE(key.GetPopSequenceParameters().has_value());
   key.Lock();
   EXPECT_TRUE(key.PopBySequence());

@@ -35,16 +35,12 @@ struct FakePickers : engine::Pickers {
   Answer answer;
 };
 
-struct Window : engine::Component {};
-
 struct SystemUITest : testing::Test {
   SystemUITest() {
     services.pickers = pickers;
     root.Add<engine::Canvas>();
     auto& catalogue = engine::Catalogue::Current();
     catalogue.AddTemplate("Prefabs/UI/Icon", [](Object&) {});
-    catalogue.AddTemplate("Prefabs/UI/Window", [](Object& o) { o.Add<Window>(); });
-    catalogue.AddTemplate("Prefabs/UI/Other", [](Object&) {});
     ui.m_ConnectingIconPrefab = catalogue.Load<engine::Template>("Prefabs/UI/Icon");
     ui.m_FindRoot = [this] { return &root; };
     ui.m_PlaySound = [this](bool decided) { log.push_back(decided ? "decide" : "cancel"); };
@@ -83,33 +79,6 @@ TEST_F(SystemUITest, SignShowsWhileAnybodyConnects) {
   EXPECT_TRUE(icon());
   ui.ClearAll();
   EXPECT_FALSE(icon());
-}
-
-TEST_F(SystemUITest, EachWindowLiesInFrontOfTheLast) {
-  std::vector<float> depths;
-  const auto open = [&](const char* path) {
-    const auto lock = BackKey::Hold();
-    ui.LoadInstantiateSystemDialog<Window>(path, [&, lock](Window& window) {
-      depths.push_back(engine::RectOf(window.object()).anchoredPosition3().z);
-    });
-  };
-  open("Prefabs/UI/Window");
-  open("Prefabs/UI/Window");
-  engine.Step(0);
-  open("Prefabs/UI/Window");
-  engine.Step(0);
-  EXPECT_THAT(depths, ElementsAre(-1, -2, -3));
-  {
-    ExpectError missing("Missing can't be made"), other("Prefabs/UI/Other");
-    open("Prefabs/UI/Missing");
-    open("Prefabs/UI/Other");
-    EXPECT_TRUE(backKey.isLocked());
-    engine.Step(0);
-  }
-  EXPECT_FALSE(backKey.isLocked());
-  EXPECT_EQ(root.children().size(), 4u);
-  ui.ClearAll();
-  EXPECT_EQ(root.children().size(), 1u);
 }
 
 TEST_F(SystemUITest, PickersHoldTheBackKeyUntilTheirAnswer) {

@@ -19,10 +19,7 @@ using testing::SizeIs;
 
 class DialogsTest : public DialogWorld {
  protected:
-  ~DialogsTest() override { loadDialogTemplate = ownLoader; }
   void Press(const std::string& label) { Buttons().at(label)->Click(); }
-
-  const decltype(loadDialogTemplate) ownLoader = loadDialogTemplate;
 };
 
 TEST_F(DialogsTest, TellsTheDecisionFirstAndTheEndOnceTheWindowIsGone) {
@@ -38,29 +35,6 @@ TEST_F(DialogsTest, TellsTheDecisionFirstAndTheEndOnceTheWindowIsGone) {
   EXPECT_THAT(calls, ElementsAre("yes"));
   Settle();
   EXPECT_THAT(calls, ElementsAre("yes", "closed by yes"));
-}
-
-TEST_F(DialogsTest, HoldsTheBackKeyWhileATemplateIsOnItsWay) {
-  OnTemplate arrive;
-  loadDialogTemplate = [&](const std::string&, OnTemplate onLoad) { arrive = std::move(onLoad); };
-  MessageBox::Show("a", "b");
-  EXPECT_EQ(locks, 1);
-  EXPECT_THAT(Windows(), IsEmpty());
-  arrive(*engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/MessageBox"));
-  arrive = nullptr;
-  EXPECT_THAT(Windows(), SizeIs(1));
-  Settle();
-  EXPECT_EQ(locks, 0);
-
-  MessageBox::Show("a", "b");
-  arrive = nullptr;  // it never comes
-  EXPECT_EQ(locks, 0);
-
-  loadDialogTemplate = ownLoader;
-  ExpectError expected("there is no window Prefabs/UI/MessageBoxL");
-  engine::Catalogue::Current().Add<engine::Template>("Prefabs/UI/MessageBoxL", [](auto) { return nullptr; });
-  MessageBox::Show("a", "b", MessageBox::TUTORIAL_END_PARAMETER);
-  EXPECT_EQ(locks, 0);
 }
 
 TEST_F(DialogsTest, TheNewestOfSeveralAnswersTheBackKeyFirst) {
@@ -220,6 +194,17 @@ TEST_F(DialogsTest, NoticesShowTextsUntilThereAreNoMore) {
   Settle();
   EXPECT_THAT(calls, ElementsAre("closed"));
   EXPECT_THAT(Windows(), IsEmpty());
+}
+
+TEST_F(DialogsTest, AShortNoticeAfterALongOneIsCentredAgain) {
+  std::string text;
+  for (int i = 0; i < 10; ++i) text += "ご利用の端末から、速すぎる移動が記録されました。";
+  AutoCloseMessageBox::Show(text, 1, nullptr, [] { return "おわり"; });
+  const engine::Text& words = *Windows()[0]->Get<AutoCloseMessageBox>()->m_TextMessage;
+  EXPECT_EQ(words.anchor(), engine::TextAnchor::MiddleLeft);
+  Frames(6 + 32);
+  EXPECT_EQ(words.text(), "おわり");
+  EXPECT_EQ(words.anchor(), engine::TextAnchor::MiddleCenter);
 }
 
 // Whatever the server writes, the way out stays on the screen.

@@ -19,9 +19,15 @@ class LogsTest : public DialogWorld {
         ownHooks(Work::hooks) {
     field->Add<Field::UIInitializer>();
     ConnectNoticeLogs();
+    NoticeLogItem::loadItemTexture = [this](const std::string& name, auto onLoaded) {
+      waiting[name] = onLoaded;
+    };
     gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
   }
-  ~LogsTest() override { Work::hooks = ownHooks; }
+  ~LogsTest() override {
+    Work::hooks = ownHooks;
+    NoticeLogItem::loadItemTexture = nullptr;
+  }
 
   static AcquisitionLogManager& gains() { return *AcquisitionLogManager::instance(); }
   static InformationLogManager& news() { return *InformationLogManager::instance(); }
@@ -51,6 +57,7 @@ class LogsTest : public DialogWorld {
   Work::GameWork& game;
   engine::Ref<engine::Object> field;
   const Work::Hooks ownHooks;
+  std::map<std::string, NoticeLogItem::OnTexture> waiting;  // pictures of items
 };
 
 TEST_F(LogsTest, WordEveryGain) {
@@ -166,8 +173,6 @@ TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
 }
 
 TEST_F(LogsTest, AnItemsPictureComesLateAndOnlyToItsOwnLine) {
-  std::map<std::string, NoticeLogItem::OnTexture> waiting;
-  NoticeLogItem::loadItemTexture = [&](const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
   gains().AddItem("a", 1, "first", 0);
   Frames(200);
   gains().AddItem("b", 1, "second", 0);
@@ -181,7 +186,6 @@ TEST_F(LogsTest, AnItemsPictureComesLateAndOnlyToItsOwnLine) {
   Destroy(*field);
   Frames(1);
   waiting["second"](texture);
-  NoticeLogItem::loadItemTexture = nullptr;
 }
 
 TEST_F(LogsTest, TheGamesStateReportsWhileTheMapIsThere) {
