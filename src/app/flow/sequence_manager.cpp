@@ -59,6 +59,11 @@ void SequenceManager::SetBackParameters(Core::Parameters parameters) {
   if (const auto record = BackRecord()) record->parameters = std::move(parameters);
 }
 
+void SequenceManager::ClearRequest() {
+  m_RequestQueue.clear();
+  if (m_Playing != nullptr) m_Playing->mayWait = false;
+}
+
 const std::string& SequenceManager::sequenceName() const {
   static const std::string none;
   return m_CurrentBootstrap != nullptr ? m_CurrentBootstrap->name : none;
@@ -178,15 +183,17 @@ Steps SequenceManager::CreateStep(Request& request) {
 Steps SequenceManager::OpenStep(Request& request) {
   if (!m_CurrentSequence) co_return;
   auto lock = BackKey::Hold();
-  co_await Still(request, [&] { return request.connectionState != ConnectionState::Wait; });
+  co_await Still(request,
+                 [&] { return request.connectionState != ConnectionState::Wait || !request.mayWait; });
   if (request.connectionState != ConnectionState::None) {
     Tell("ConnectFinish",
          [&](SequenceBase& s) { s.ConnectFinish(request.connectionState == ConnectionState::Success); });
   }
   const auto isReady = [this] { return !m_CurrentSequence || m_CurrentSequence->IsInitialized(); };
   const double late = Now() + kPatience;
-  co_await Still(request, [&] { return isReady() || Now() >= late; });
+  co_await Still(request, [&] { return isReady() || !request.mayWait || Now() >= late; });
   if (!isReady()) {
+    if (!request.mayWait) co_return;
     spdlog::error("screen {} doesn't get ready", sequenceName());
     lock = nullptr;
     co_await Still(request, [&] { return isReady() || !m_RequestQueue.empty(); });

@@ -40,7 +40,9 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
   // The parameters of the screen that Back would make anew.
   Core::Parameters GetBackParameters() const;
   void SetBackParameters(Core::Parameters parameters);
-  void ClearRequest() { m_RequestQueue.clear(); }  // a running change goes on
+  // What its screens were waiting for won't come any more, as the game is torn down: drops all requests, and
+  // a running change ends without waiting.
+  void ClearRequest();
 
   const std::string& sequenceName() const;  // empty before the first screen
   bool debugNoCommunication = false;        // for those who can do without a server
@@ -69,6 +71,7 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
     bool forward = true;
     // Kept here, so that the late answer to a change that was given up reaches no other screen.
     ConnectionState connectionState = ConnectionState::None;
+    bool mayWait = true;
   };
   using RequestPtr = std::shared_ptr<Request>;
 

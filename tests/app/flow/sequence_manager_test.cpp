@@ -168,6 +168,20 @@ TEST_F(SequenceManagerTest, ScreenThatNeverGetsReady) {
   EXPECT_THAT(TakeLog(), ElementsAre("Stuck Close", "Home Bootstrap back", "Home was left", "Home Open"));
 }
 
+// The answers that a change waits for are lost when the game is torn down.
+TEST_F(SequenceManagerTest, AResetThatWaitsForTheRunningChangeIsNotHeldUp) {
+  notReady = {"Stuck"};
+  Add("Asking", FadeGroup::Map, [](auto, auto) {});
+  for (const char* name : {"Stuck", "Asking"}) {
+    Enter(name);
+    flow.ClearRequest();
+    flow.RequestChange("Loading", false, false);
+    Settle();
+    EXPECT_EQ(log.back(), "Loading Open");
+    EXPECT_FALSE(backKey.isLocked());
+  }
+}
+
 TEST_F(SequenceManagerTest, FailingScreenDoesNotStopTheFlow) {
   onNote = [](const std::string& note) {
     if (note.starts_with("Bad")) throw std::runtime_error(note);
