@@ -13,6 +13,7 @@
 #include "engine/services/services.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
 #include "field/entities/city_block_visitor.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
@@ -60,6 +61,10 @@ void AddFlow(Object& managers) {
     const auto& screen = Fwk::Scene::SequenceSettingOf(sequenceName);
     if (auto* camera = Field::Maps::CameraController::instance()) {
       camera->SetEnabled(screen.showsField, screen.playsField);
+    }
+    // Close-ups hide what stands in their way.
+    if (auto* city = Field::Maps::CityBlockManager::instance(); city != nullptr && screen.showsField) {
+      city->RestoreVisible();
     }
     if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) {
       visitor->SetListening(screen.followsPlayer);

@@ -44,7 +44,7 @@ void PlaceCharacter() {
 
 }  // namespace
 
-void FieldScreen::OnStart() {
+void FieldScreen::SetUp() {
   CityBlockManager::instance()->onPointerClick.Add(
       *this, [this](const std::string& blockId, const glm::vec3& position) { OnTap(blockId, position); });
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
@@ -53,9 +53,10 @@ void FieldScreen::OnStart() {
   });
 }
 
-bool FieldScreen::IsInitialized() { return GameWork::instance()->playerWork() != nullptr; }
+bool FieldScreen::IsReady() { return GameWork::instance()->playerWork() != nullptr; }
 
 void FieldScreen::Open() {
+  Screen::Open();
   MapLocationObserver& map = *MapLocationObserver::instance();
   if (map.isInitialized()) {
     PlaceCharacter();
@@ -67,7 +68,10 @@ void FieldScreen::Open() {
   SoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);
 }
 
-void FieldScreen::Close() { CityBlockManager::instance()->SetRemoteMode(false); }
+void FieldScreen::Close() {
+  CityBlockManager::instance()->SetRemoteMode(false);
+  Screen::Close();
+}
 
 void FieldScreen::OnUpdate() {
   GameWork& game = *GameWork::instance();

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "app/flow/sequence_base.h"
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
+#include "screens/kit/screen.h"
 
 namespace App::Sequence {
 
 // The map that the player walks on, with the little that has to be known while walking: rank, walking points
 // and walk stones. A tap opens the blocks around it; with the switch, walking points paint the neighbours of
 // painted blocks from afar. Goes by the name "Home".
-class FieldScreen : public Fwk::Scene::SequenceBase {
+class FieldScreen : public Screen {
  public:
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextQmp{"m_TextQmp"},
@@ -17,11 +17,13 @@ class FieldScreen : public Fwk::Scene::SequenceBase {
   engine::Wired<engine::Button> m_ButtonRemote{"m_ButtonRemote"};
   void ToggleRemoteMode();
 
-  void OnStart() override;
   void OnUpdate() override;
-  bool IsInitialized() override;
   void Open() override;
   void Close() override;
+
+ protected:
+  bool IsReady() override;
+  void SetUp() override;
 
  private:
   void OnTap(const std::string& blockId, const glm::vec3& position);

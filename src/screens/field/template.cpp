@@ -1,9 +1,8 @@
-#include "app/flow/sequence_setting.h"
 #include "engine/canvas/image.h"
 #include "screens/field/field_screen.h"
+#include "screens/kit/screen_template.h"
 #include "state/game/game_work_updater.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/roots/sheet.h"
 #include "ui/theme/parts.h"
 
 namespace App::Sequence {
@@ -25,17 +24,14 @@ Text& AddCounter(Object& line, Theme::Icon icon, float place) {
   return number;
 }
 
-void Build(Object& object) {
-  FieldScreen& screen = object.Add<FieldScreen>();
-  Object& sheet = UI::AddSheet(object, "Field");
-
-  Image& status = Theme::AddArea(sheet, "Status", {}, Theme::Rgb(0xFFFDF8, .9f), kStatusHeight / 2);
+void Fill(FieldScreen& screen, Object& room) {
+  Image& status = Theme::AddArea(room, "Status", {}, Theme::Rgb(0xFFFDF8, .9f), kStatusHeight / 2);
   status.rect().Place({.5f, 1}, {0, -46}, {500, kStatusHeight});
   screen.m_TextRank = AddCounter(status.object(), Theme::Icon::Star, .05f);
   screen.m_TextQmp = AddCounter(status.object(), Theme::Icon::Walk, .35f);
   screen.m_TextWalkStone = AddCounter(status.object(), Theme::Icon::Stone, .74f);
 
-  const auto remote = Theme::AddButton(sheet, "ButtonRemote", UI::ClientText("REMOTE_MODE_BEGIN"));
+  const auto remote = Theme::AddButton(room, "ButtonRemote", UI::ClientText("REMOTE_MODE_BEGIN"));
   remote.rect.Place({.5f, 0}, {0, 60}, {260, Theme::kButtonHeight});
   remote.button.onClick.AddFixed([&screen] { screen.ToggleRemoteMode(); });
   screen.m_TextRemote = remote.label;
@@ -45,11 +41,11 @@ void Build(Object& object) {
 }  // namespace
 
 void AddFieldScreen() {
-  Fwk::Scene::AddSequence({.name = "Home",
-                           .build = Build,
-                           .showsField = true,
-                           .playsField = true,
-                           .connect = Work::GameWorkUpdater::GetPlayerPackage});
+  AddScreen<FieldScreen>({.name = "Home",
+                          .showsField = true,
+                          .playsField = true,
+                          .connect = Work::GameWorkUpdater::GetPlayerPackage},
+                         {.paper = false}, Fill);
 }
 
 }  // namespace App::Sequence

@@ -73,6 +73,7 @@ void Main::OnCreate() {
 
 void Main::OnDestroy() {
   if (auto* ui = UI::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
+  Screen::OnDestroy();
 }
 
 void Main::ShowMessage(const std::string& id) { m_TextMessage->SetText(UI::ClientText(id)); }

@@ -1,22 +1,21 @@
 #pragma once
 
-#include "app/flow/sequence_base.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "network/request/network_config.h"
 #include "network/services/sign_in.h"
+#include "screens/kit/screen.h"
 
 namespace App::Sequence::Loading {
 
 // The first screen, and the way back to a sound state from any other: brings the client from nothing to a
 // player who is logged in. Shows what it does and how far it is.
-class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
+class Main : public Screen, public AccountProvider::IHandler {
  public:
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
 
   void OnCreate() override;
-  void OnStart() override { Run(Start()); }
   void OnDestroy() override;
 
   // Whoever signs in.
@@ -24,6 +23,10 @@ class Main : public Fwk::Scene::SequenceBase, public AccountProvider::IHandler {
   void OnSuccess(const AccountProvider::IProvider& provider) override;
   void OnError(const AccountProvider::IProvider&) override {}
   void OnCancel(const AccountProvider::IProvider&) override;
+
+ protected:
+  bool IsReady() override { return true; }
+  void SetUp() override { Run(Start()); }
 
  private:
   engine::Steps Start();

@@ -4,7 +4,6 @@
 
 #include "app/flow/back_key.h"
 #include "app/resources/resource_loader.h"
-#include "app/system_ui/connect_notifier.h"
 #include "engine/canvas/canvas.h"
 #include "engine/input/input.h"
 #include "engine/services/services.h"
@@ -126,19 +125,6 @@ TEST_F(SystemUITest, EveryPickedPictureIsAnswered) {
     EXPECT_EQ(result, c.result);
     EXPECT_FALSE(backKey.isLocked());
   }
-}
-
-TEST(ConnectNotifier, TellsOfTheFirstRequestAndTheLast) {
-  std::string log;
-  ConnectNotifier notifier;
-  notifier.onBeginConnecting = [&] { log += "begin "; };
-  notifier.onFinishConnecting = [&] { log += "finish "; };
-  notifier.Connect();
-  notifier.Connect();
-  notifier.Disconnect();
-  EXPECT_TRUE(notifier.connecting());
-  notifier.Disconnect();
-  EXPECT_EQ(log, "begin finish ");
 }
 
 }  // namespace

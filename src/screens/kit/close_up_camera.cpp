@@ -1,0 +1,92 @@
+#include "screens/kit/close_up_camera.h"
+
+#include <algorithm>
+
+#include "engine/render/light.h"
+#include "engine/render/screen.h"
+#include "engine/scene/maths.h"
+#include "field/camera/camera_backup.h"
+
+namespace App::Sequence {
+
+using Field::Maps::CameraBackup;
+using Field::Maps::TransformParameter;
+using General::MainCamera;
+
+namespace {
+
+constexpr float kFogThreshold = 40;  // degrees of pitch: from higher up there is no horizon
+
+void Show(engine::Object& node, TransformParameter& parameter, float amountShare, float angleShare,
+          const Field::Maps::AngleLimits& pitch) {
+  if (parameter.EaseAmount(amountShare)) node.SetLocalPosition(parameter.amount);
+  if (parameter.EaseAngle(angleShare, pitch)) {
+    node.SetLocalRotation(engine::FromEuler({parameter.angle, 0}));
+  }
+}
+
+}  // namespace
+
+void CloseUpCamera::OnCreate() {
+  m_Pivot = TransformParameter(*m_PivotTransform);
+  m_Viewpoint = TransformParameter(*m_ViewpointTransform);
+}
+
+void CloseUpCamera::OnEnable() {
+  MainCamera::SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
+  if (!m_FromField) return;
+  CameraBackup::LoadTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+  const TransformParameter pivot(*m_PivotTransform), viewpoint(*m_ViewpointTransform);
+  m_Pivot = {m_Pivot.idealAmount, pivot.amount, m_Pivot.idealAngle, pivot.angle};
+  m_Viewpoint = {m_Viewpoint.idealAmount, viewpoint.amount, m_Viewpoint.idealAngle, viewpoint.angle};
+}
+
+void CloseUpCamera::OnDisable() {
+  if (m_FromField) {
+    CameraBackup::SaveTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+  }
+  MainCamera::ResetListenerOfLateUpdate();
+}
+
+void CloseUpCamera::OnUpdate() {
+  const float delta = engine::Engine::Current().clock().delta;
+  if (const auto turn = std::exchange(m_PivotUpdater, std::nullopt)) {
+    m_Pivot.idealAngle += *turn * m_AngleScaling;
+    m_Pivot.idealAngle.x = std::clamp(m_Pivot.idealAngle.x, m_PitchLimits.min, m_PitchLimits.max);
+  }
+  Show(*m_ViewpointTransform, m_Viewpoint, m_AmountSmooth * delta, m_AngleSmooth * delta, {});
+  Show(*m_PivotTransform, m_Pivot, m_AmountSmooth * delta, m_AngleSmooth * delta, m_PitchLimits);
+  engine::Ambience::Current().fog = m_FromField && m_Pivot.angle.x < kFogThreshold;
+}
+
+void CloseUpCamera::PlaceMainCamera(MainCamera& camera) const {
+  camera.cacheTransform().SetPosition(m_ViewpointTransform->position());
+  camera.cacheTransform().SetRotation(m_ViewpointTransform->rotation());
+  camera.cacheCamera().fieldOfView = m_FieldOfView;
+}
+
+void CloseUpCamera::OnDragToPivotRotation(const engine::PointerEvent& drag) {
+  if (!enabled() || drag.button != 0 || drag.delta == glm::vec2(0)) return;
+  const engine::Object* middle = m_PivotRotationThresholdTransform.get();
+  const float split = middle != nullptr
+                          ? MainCamera::instance()->cacheCamera().WorldToScreen(middle->position()).y
+                          : engine::Screen::size().y / 4;
+  m_PivotUpdater = glm::vec2(m_PitchingDirection ? -drag.delta.y : drag.delta.y,
+                             drag.position.y >= split ? -drag.delta.x : drag.delta.x);
+}
+
+CloseUpCamera& AddCloseUpCamera(engine::Object& object, const CloseUpPose& pose) {
+  engine::Object& root = engine::Object::Create("Root", &object);
+  engine::Object& pivot = engine::Object::Create("Pivot", &root);
+  engine::Object& viewpoint = engine::Object::Create("Viewpoint", &pivot);
+  pivot.SetLocalPosition({0, pose.height, 0});
+  pivot.SetLocalRotation(engine::FromEuler({pose.angle, 0}));
+  viewpoint.SetLocalPosition({0, 0, -pose.distance});
+  CloseUpCamera& camera = object.Add<CloseUpCamera>();
+  camera.m_RootTransform = root;
+  camera.m_PivotTransform = pivot;
+  camera.m_ViewpointTransform = viewpoint;
+  return camera;
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,66 @@
+#include "screens/kit/screen.h"
+
+#include "app/flow/back_key.h"
+#include "app/flow/sequence_manager.h"
+
+namespace App::Sequence {
+
+using Fwk::Core::Parameters;
+using Fwk::Scene::BackKey;
+using Fwk::Scene::SequenceManager;
+
+// ---- The screen flow
+
+// Without its data there is nothing to see here.
+void Screen::ConnectFinish(bool success) {
+  if (!success) Back();
+}
+
+bool Screen::IsInitialized() {
+  if (m_IsSetUp || m_Decided) return true;
+  if (!IsReady() || m_Decided) return m_Decided;
+  SetUp();
+  PushBackKey();
+  return m_IsSetUp = true;
+}
+
+void Screen::Open() {
+  if (!m_Decided) m_View->Open();
+}
+
+void Screen::Close() {
+  PopBackKey();
+  m_View->Close();
+}
+
+void Screen::OnDestroy() {
+  if (m_View) engine::Destroy(m_View->object());
+}
+
+// ---- Leaving
+
+void Screen::Back(const Results& results) {
+  if (m_Decided) return;
+  SequenceManager& flow = *SequenceManager::instance();
+  if (!results.empty()) {
+    Parameters below = flow.GetBackParameters();
+    if (below == nullptr) below = std::make_shared<Results>();
+    for (const auto& [key, value] : results) (*below)[key] = value;
+    flow.SetBackParameters(below);
+  }
+  m_Decided = flow.Back();
+}
+
+void Screen::Leave(const std::string& name, Results parameters, bool comesBack) {
+  if (std::exchange(m_Decided, true)) return;
+  SequenceManager::instance()->RequestChange(name, std::make_shared<Results>(std::move(parameters)),
+                                             comesBack, false);
+}
+
+// The view owns the entry: that of the screen itself is made when another one covers it.
+void Screen::PushBackKey() {
+  BackKey::instance()->Push(&m_View->object(), Fwk::Core::WhileAlive(*this, [this] { OnClickBack(); }));
+}
+void Screen::PopBackKey() { BackKey::instance()->Pop(&m_View->object()); }
+
+}  // namespace App::Sequence

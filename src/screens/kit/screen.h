@@ -1,0 +1,58 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <string>
+
+#include "app/flow/sequence_base.h"
+#include "screens/kit/request_lock.h"
+#include "screens/kit/screen_view.h"
+
+namespace App::Sequence {
+
+// Base of the screens of the game. It waits for what it has to show, sets itself up and opens its view; then
+// the player takes one decision, which leaves it.
+//   made ── IsReady ──▶ SetUp ──▶ open ── Back, Visit or MoveOn ──▶ closing ──▶ gone
+// A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
+class Screen : public Fwk::Scene::SequenceBase {
+ public:
+  engine::Wired<ScreenView> m_View{"m_View"};
+
+  // What the Back button does, and the back key.
+  virtual void OnClickBack() { Back(); }
+
+  // -- Leaving. Only the first decision counts.
+  using Results = std::map<std::string, std::any>;
+  // To the screen below, which gets the results among its parameters.
+  void Back(const Results& results = {});
+  // To a screen that comes back here, or for good.
+  void Visit(const std::string& name, Results parameters = {}) { Leave(name, std::move(parameters), true); }
+  void MoveOn(const std::string& name, Results parameters = {}) { Leave(name, std::move(parameters), false); }
+
+  // -- Asking the server: see RequestLock.
+  RequestLock Request() { return RequestLock(*this, *m_View); }
+
+  // -- The screen flow
+  void ConnectFinish(bool success) override;
+  bool IsInitialized() override;
+  bool IsFinalized() override { return m_View->IsClosed(); }
+  void Open() override;
+  void Close() override;
+  void OnDestroy() override;
+
+ protected:
+  // Whether all that the screen shows has come. Asked in every frame until then, and not before the server
+  // call of the screen has ended.
+  virtual bool IsReady() = 0;
+  virtual void SetUp() = 0;
+
+ private:
+  void Leave(const std::string& name, Results parameters, bool comesBack);
+  void PushBackKey();
+  void PopBackKey();
+
+  bool m_IsSetUp = false;
+  bool m_Decided = false;
+};
+
+}  // namespace App::Sequence

@@ -1,0 +1,72 @@
+#include "screens/kit/screen_template.h"
+
+#include "engine/scene/catalogue.h"
+#include "ui/roots/ui_root.h"
+#include "ui/text/localize.h"
+#include "ui/theme/parts.h"
+#include "ui/tweens/tweens.h"
+#include "ui/widgets/safe_area.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kBarHeight = 84, kBackSize = 60;
+constexpr float kMoveTime = .2f;
+
+void AddFade(ScreenView& view) {
+  auto& fade = view.object().Add<UI::TweenCanvasGroup>();
+  fade.m_Start = 0;
+  fade.m_End = 1;
+  fade.m_AnimationTime = kMoveTime;
+  fade.SetEnabled(false);
+  view.m_TweenerArray.emplace_back(fade);
+}
+
+void AddTitleBar(Object& parent, Screen& screen, const char* titleId) {
+  Image& bar = Theme::AddArea(parent, "TitleBar", {}, Theme::kPaper, 0);
+  bar.rect().SetAnchors({0, 1}, {1, 1});
+  bar.rect().SetPivot({.5f, 1});
+  bar.rect().SetSizeDelta({0, kBarHeight});
+  Image& line = Theme::AddArea(bar.object(), "Line", {}, Theme::kLine, 0);
+  line.rect().SetAnchors({0, 0}, {1, 0});
+  line.rect().SetSizeDelta({0, 2});
+
+  constexpr float kSide = (kBarHeight - kBackSize) / 2;
+  Button& back = Theme::AddIconButton(bar.object(), "ButtonBack", Theme::Icon::Back, kBackSize);
+  RectOf(back.object()).Place({0, .5f}, {kSide + kBackSize / 2, 0}, glm::vec2(kBackSize));
+  back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
+  back.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
+
+  Text& title = Theme::AddTitle(bar.object(), "TextTitle", "");
+  title.rect().Fill(kBarHeight, 0, kBarHeight, 0);
+  title.object().Add<UI::Localize>(titleId);
+}
+
+}  // namespace
+
+void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(Object& room)>& fill) {
+  const Ref<Object> layer = UI::UIRoot::FindRoot("Root Main");
+  Instantiate("View", &*layer, [&](Object& sheet) {
+    RectOf(sheet).Fill();
+    if (look.paper) sheet.Add<Image>().SetColour(Theme::kPaper);
+    ScreenView& view = sheet.Add<ScreenView>();
+    view.m_CanvasGroup = sheet.Add<CanvasGroup>();
+    if (look.moves) AddFade(view);
+
+    Object& safe = Object::Create("SafeArea", &sheet);
+    RectOf(safe).Fill();
+    safe.Add<UI::SafeAreaBounds>();
+    Object& room = Object::Create("Room", &safe);
+    RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? kBarHeight : 0);
+    fill(room);
+    if (look.titleId != nullptr) AddTitleBar(safe, screen, look.titleId);
+    screen.m_View = view;
+  });
+}
+
+}  // namespace App::Sequence

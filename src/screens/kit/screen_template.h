@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/flow/sequence_setting.h"
+#include "screens/kit/screen.h"
+
+namespace App::Sequence {
+
+// The frame that all screens share.
+struct ScreenLook {
+  const char* titleId = nullptr;  // client text of the title bar, where the Back button is; none: no bar
+  bool paper = true;              // covers what lies behind
+  bool moves = true;              // comes and goes with a tween; else it is there as long as the screen
+};
+
+// Makes the view of a screen and wires both. `fill` gets the room below the title bar.
+void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(engine::Object& room)>& fill);
+
+// Puts a screen into the game. `fill` adds its parts to the room and wires them:
+//   AddScreen<CreditScreen>({.name = "Credit", .showsField = true}, {.titleId = "CREDIT_TITLE"},
+//                           [](CreditScreen& screen, Object& room) { screen.m_Names = AddNames(room); });
+template <class Main>
+void AddScreen(Fwk::Scene::SequenceSetting setting, const ScreenLook& look,
+               std::function<void(Main& screen, engine::Object& room)> fill) {
+  setting.build = [look, fill = std::move(fill)](engine::Object& object) {
+    Main& screen = object.Add<Main>();
+    BuildView(screen, look, [&](engine::Object& room) { fill(screen, room); });
+  };
+  Fwk::Scene::AddSequence(std::move(setting));
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,42 @@
+#include "screens/kit/screen_view.h"
+
+#include <algorithm>
+
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence {
+
+using UI::SoundSetting;
+
+void ScreenView::OnCreate() {
+  for (const auto& tween : m_TweenerArray) {
+    tween->m_ReflectValueWithStart = false;
+    tween->ReflectStart();
+  }
+  OnUpdate();
+}
+
+void ScreenView::OnUpdate() { m_CanvasGroup->SetTakesHits(!m_Close && !isHeld() && !IsMoving()); }
+
+void ScreenView::Open() {
+  m_Close = false;
+  Play(false);
+  SoundSetting::PlaySound(SoundSetting::Type::Open);
+}
+
+void ScreenView::Close() {
+  if (std::exchange(m_Close, true)) return;  // it was never seen
+  Play(true);
+  SoundSetting::PlaySound(SoundSetting::Type::Close);
+}
+
+void ScreenView::Play(bool isReverse) {
+  for (const auto& tween : m_TweenerArray) tween->Begin(isReverse);
+  OnUpdate();
+}
+
+bool ScreenView::IsMoving() const {
+  return std::ranges::any_of(m_TweenerArray, [](const auto& tween) { return tween->isPlay(); });
+}
+
+}  // namespace App::Sequence

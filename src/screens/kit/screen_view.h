@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/canvas_group.h"
+#include "ui/tweens/tween_animation.h"
+
+namespace App::Sequence {
+
+// What a screen shows: a sheet on the interface's main layer that comes and goes with its tweens. The screen
+// takes it along.
+class ScreenView : public engine::Component {
+ public:
+  engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
+  std::vector<engine::Ref<UI::TweenAnimation>> m_TweenerArray;  // none: it comes and goes at once
+
+  void Open();
+  void Close();
+  bool IsClosed() const { return m_Close && !IsMoving(); }
+
+  // Nothing is touched while the view comes or goes, nor while anybody holds it.
+  void Hold() { ++m_Holds; }
+  void Release() { --m_Holds; }
+  bool isHeld() const { return m_Holds > 0; }
+
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void Play(bool isReverse);
+  bool IsMoving() const;
+
+  bool m_Close = true;
+  int m_Holds = 0;
+};
+
+}  // namespace App::Sequence

@@ -1,0 +1,162 @@
+#include "app/flow/back_key.h"
+#include "app/flow/sequence_manager.h"
+#include "engine/input/input.h"
+#include "screens/kit/screen_template.h"
+#include "tests/ui/dialogs/dialog_world.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App::Sequence {
+namespace {
+
+using Fwk::Scene::BackKey;
+using Fwk::Scene::SequenceManager;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Two screens, of which "Shop" opens over "Map".
+class KitTest : public UI::DialogWorld {
+ protected:
+  class TestScreen : public Screen {
+   public:
+    void Bootstrap(const Fwk::Core::Parameters& parameters, bool) override {
+      if (parameters == nullptr) return;
+      for (const auto& [key, value] : *parameters) world->calls.push_back(key);
+    }
+    bool IsReady() override { return world->ready; }
+    void SetUp() override { world->shown = *this; }
+    KitTest* world = nullptr;
+  };
+
+  KitTest() {
+    flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
+    for (const char* name : {"Map", "Shop"}) {
+      AddScreen<TestScreen>({.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
+                            [this](TestScreen& screen, engine::Object&) { screen.world = this; });
+    }
+    flow.RequestChange("Map", false, false);
+    Frames(30);
+    objects = engine.objectCount();
+  }
+  void EnterShop(int frames = 30) {
+    flow.RequestChange("Shop", true, false);
+    Frames(frames);
+  }
+  // As the game does it when it starts anew.
+  void Reset() {
+    backKey.Clear();
+    flow.ClearRequest();
+    flow.RequestChange("Map", false, true);
+  }
+  static engine::Button& BackButton() {
+    return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<engine::Button>();
+  }
+  static bool TakesTouches(const Screen& screen) { return screen.m_View->m_CanvasGroup->takesHits(); }
+  // Only the map is there, and nothing of the other screen.
+  void ExpectMap() {
+    Frames(60);
+    EXPECT_EQ(flow.sequenceName(), "Map");
+    EXPECT_EQ(engine.objectCount(), objects);
+    EXPECT_FALSE(backKey.isLocked());
+    EXPECT_TRUE(TakesTouches(*shown));
+    EXPECT_FALSE(flow.Back());
+  }
+
+  engine::Input input{engine};
+  BackKey& backKey = engine::Object::Create("back key").Add<BackKey>();
+  SequenceManager& flow = engine::Object::Create("flow").Add<SequenceManager>();
+  bool ready = true;
+  engine::Ref<Screen> shown;
+  std::size_t objects = 0;
+};
+
+TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"button", [] { BackButton().Click(); }},
+      {"back key", [&] { backKey.CallBackKey(); }},
+      {"both", [&] { BackButton().Click(), backKey.CallBackKey(), BackButton().Click(); }},
+      {"button below a message",
+       [&] {
+         UI::MessageBox::Show("a", "b");
+         shown->OnClickBack();
+         for (auto* window : Windows()) Destroy(*window);
+       }},
+      {"reset", [&] { Reset(); }},
+      {"lost request",
+       [&] {
+         (void)shown->Request();
+         backKey.CallBackKey();
+       }},
+  };
+  for (const auto& [name, leave] : ways) {
+    SCOPED_TRACE(name);
+    EnterShop();
+    EXPECT_EQ(flow.sequenceName(), "Shop");
+    EXPECT_TRUE(TakesTouches(*shown));
+    leave();
+    ExpectMap();
+  }
+}
+
+TEST_F(KitTest, AResetInAnyFrameOfTheOpeningLeavesNothing) {
+  for (int frames = 0; frames < 20; ++frames) {
+    SCOPED_TRACE(frames);
+    ready = frames % 2 == 0;
+    EnterShop(frames);
+    ready = true;
+    Reset();
+    ExpectMap();
+  }
+}
+
+TEST_F(KitTest, AnAnswerReachesTheGameAndThenTheScreenThatAsked) {
+  for (const bool stays : {true, false}) {
+    calls.clear();
+    EnterShop();
+    std::function<void(int)> answer;
+    {
+      const auto request = shown->Request();
+      answer = request.Answer([this](int value) { calls.push_back("game " + std::to_string(value)); },
+                              [this](int) {
+                                calls.push_back("screen");
+                                shown->Back();
+                              });
+    }
+    Frames(1);
+    EXPECT_FALSE(TakesTouches(*shown));
+    EXPECT_FALSE(backKey.CallBackKey());
+    if (!stays) {
+      Reset();
+      Frames(60);
+    }
+    answer(7);
+    EXPECT_EQ(calls,
+              stays ? std::vector<std::string>({"game 7", "screen"}) : std::vector<std::string>({"game 7"}));
+    ExpectMap();
+  }
+}
+
+TEST_F(KitTest, OnlyTheFirstDecisionCountsAndItsResultsReachTheScreenBelow) {
+  EnterShop();
+  shown->Back({{"bought", 3}});
+  shown->Back({{"late", 3}});
+  shown->Visit("Shop");
+  Frames(30);
+  EXPECT_THAT(calls, ElementsAre("bought"));
+  ExpectMap();
+}
+
+TEST_F(KitTest, AScreenThatLeavesBeforeItIsReadyIsNeverSeen) {
+  ready = false;
+  EnterShop();
+  Screen& shop = *flow.object().GetInChildren<Screen>();
+  shop.Back();
+  for (int frame = 0; frame < 30 && flow.sequenceName() == "Shop"; ++frame) {
+    EXPECT_EQ(shop.m_View->m_CanvasGroup->alpha(), 0);
+    Frames(1);
+  }
+  ready = true;
+  ExpectMap();
+}
+
+}  // namespace
+}  // namespace App::Sequence
