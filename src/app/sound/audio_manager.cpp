@@ -118,18 +118,4 @@ void AudioManager::OnLateUpdate() {
   }
 }
 
-void AudioManager::PauseByApplication(bool sw) {
-  if (!autoPause || sw == m_PausedByApplication) return;
-  m_PausedByApplication = sw;
-  if (sw) {
-    for (Source* source : Sources()) {
-      if (!source->paused()) m_ResumeSources.emplace_back(source);
-    }
-  }
-  for (const auto& source : m_ResumeSources) {
-    if (source) source->Pause(sw);
-  }
-  if (!sw) m_ResumeSources.clear();
-}
-
 }  // namespace Fwk::Audio

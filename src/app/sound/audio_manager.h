@@ -20,7 +20,6 @@ class AudioManager : public Core::SingletonBehaviour<AudioManager> {
   using Source = engine::SoundSource;
   using Handle = std::shared_ptr<PlaybackHandle>;
 
-  bool autoPause = true;                        // in the background
   engine::Event<const Handle&> onAudioStopped;  // whether stopped or played to its end
 
   // The project with the categories, from the binder or else from the app's own files. One that can't be read
@@ -51,23 +50,19 @@ class AudioManager : public Core::SingletonBehaviour<AudioManager> {
 
   void OnUpdate() override;
   void OnLateUpdate() override;
-  void OnPause(bool paused) override { PauseByApplication(paused); }
-  void OnFocus(bool focused) override { PauseByApplication(!focused); }
+  void OnPause(bool paused) override { engine::AudioKit::Current().PauseAll(paused); }
+  void OnFocus(bool focused) override { engine::AudioKit::Current().PauseAll(!focused); }
 
  protected:
   void OnCreateSingleton() override;
 
  private:
   std::vector<Source*> Sources() const { return object().GetAllInChildren<Source>(true); }
-  void PauseByApplication(bool sw);
 
   engine::Binder m_AppFiles;
   std::string m_ProjectPath;
   std::set<std::string> m_CueSheets;
   std::vector<Handle> m_PlayingAudioHandles;  // in the order of their start
-  bool m_PausedByApplication = false;
-  std::vector<engine::Ref<Source>>
-      m_ResumeSources;  // when the app comes back: not those that the game paused
 };
 
 }  // namespace Fwk::Audio

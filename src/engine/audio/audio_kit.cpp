@@ -136,6 +136,7 @@ PlaybackId AudioKit::Play(SoundSource& source, const std::string& name) {
   } else {
     spdlog::warn("no cue {} in the loaded sheet {}", name, source.cueSheet);
   }
+  if (!playback.loop && (paused_ || source.paused())) return last_;
   if (fader) {
     playback.position -= fader->fadeInDelay / 1000.;
     if (fader->fadeIn != 0) {
@@ -167,7 +168,7 @@ VoiceMix AudioKit::MixOf(const Playback& playback) const {
 
 bool AudioKit::Advance(Playback& p, double seconds) {
   if (!p.source || !p.sound) return false;
-  const bool paused = p.paused || p.source->paused();
+  const bool paused = paused_ || p.paused || p.source->paused();
   if (!paused) {
     p.position += seconds;
     if (!p.loop && p.position >= p.sound->seconds()) {

@@ -63,6 +63,8 @@ class AudioKit {
   PlaybackStatus StatusOf(PlaybackId id) const;
   void Stop(PlaybackId id);  // at once
   void Pause(PlaybackId id, bool paused);
+  // Everything, with the sources that are still to come.
+  void PauseAll(bool paused) { paused_ = paused; }
 
   void SetListener(const glm::vec3& position, const glm::vec3& forward, const glm::vec3& up);
 
@@ -86,6 +88,8 @@ class AudioKit {
     VoiceMix mix;
   };
 
+  // What begins while its source is paused is dropped, unless it loops: else all of it would be heard at once
+  // when the source goes on.
   PlaybackId Play(SoundSource& source, const std::string& cue);
   void Leave(Playback& playback, int fadeMs, int delayMs = 0);
   void Update(double seconds);
@@ -101,6 +105,7 @@ class AudioKit {
   std::map<std::string, CueSheet, std::less<>> sheets_;
   std::vector<Playback> playbacks_;
   PlaybackId last_ = 0;
+  bool paused_ = false;
 };
 
 }  // namespace engine

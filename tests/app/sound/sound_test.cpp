@@ -171,11 +171,15 @@ TEST_F(SoundTest, PausesWhileTheAppIsInTheBackground) {
   client.engine.Pause(true);
   client.engine.Step(.01f);
   EXPECT_TRUE(heard[1].paused && heard[2].paused);
+  for (int i = 0; i < 20; ++i) sounds.Play("SE_DECIDE", glm::vec3(0));
+  Run(1);
+  EXPECT_EQ(heard.size(), 2u) << "sources that are made now pause too";
   client.engine.Pause(false);
   client.engine.Focus(true);
   client.engine.Step(.01f);
   EXPECT_TRUE(heard[1].paused) << "the game itself had paused it";
   EXPECT_FALSE(heard[2].paused);
+  EXPECT_EQ(heard.size(), 2u) << "what began in the background isn't heard later";
 }
 
 TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {

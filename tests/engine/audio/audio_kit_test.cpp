@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <functional>
 
 #include "engine/audio/sound_source.h"
 #include "engine/scene/engine.h"
@@ -134,6 +135,24 @@ TEST_F(AudioKitTest, PauseStopsTheTimeOfTheSound) {
   Run(2.1);
   EXPECT_FALSE(heard[1].paused);
   EXPECT_EQ(kit.StatusOf(byItself), PlaybackStatus::Removed);
+}
+
+TEST_F(AudioKitTest, OnlyWhatLoopsBeginsDuringAPause) {
+  const auto pauses = {std::function([&](bool on) { kit.PauseAll(on); }),
+                       std::function([&](bool on) { source.Pause(on); })};
+  for (const auto& pause : pauses) {
+    heard.clear();
+    pause(true);
+    const PlaybackId tap = source.Play("tap"), song = source.Play("song");
+    Run(1);
+    EXPECT_TRUE(heard.empty());
+    EXPECT_EQ(kit.StatusOf(tap), PlaybackStatus::Removed);
+    pause(false);
+    Run(0.1);
+    EXPECT_EQ(kit.StatusOf(song), PlaybackStatus::Playing);
+    EXPECT_EQ(heard.size(), 1u);
+    kit.Stop(song);
+  }
 }
 
 TEST_F(AudioKitTest, PositionedSoundFollowsItsObjectAndEndsWithIt) {
