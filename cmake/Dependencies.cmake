@@ -16,6 +16,7 @@ find_package(ZLIB REQUIRED)           # ZLIB::ZLIB
 find_package(Protobuf REQUIRED)       # protobuf::libprotobuf
 find_package(Boost 1.81 REQUIRED)     # Boost::headers (Describe, Mp11)
 find_package(nlohmann_json REQUIRED)  # nlohmann_json::nlohmann_json
+find_package(pugixml REQUIRED)        # pugixml::pugixml
 find_package(fmt REQUIRED)            # fmt::fmt
 find_package(spdlog REQUIRED)         # spdlog::spdlog
 pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)     # PkgConfig::HTTPLIB: the local server and tests only

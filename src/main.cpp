@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <exception>
 #include <string_view>
@@ -12,7 +13,7 @@
 #include "wiring/wiring.h"
 
 int main(int count, char** words) {
-  if (count > 1 && std::string_view(words[1]) == "--help") {
+  if (std::find(words + 1, words + count, std::string_view("--help")) != words + count) {
     fmt::print("{}", App::kUsage);
     return 0;
   }

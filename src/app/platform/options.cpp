@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <charconv>
+#include <cmath>
 #include <cstdio>
 #include <functional>
 #include <map>
@@ -10,29 +12,46 @@
 namespace App {
 
 const char kUsage[] =
-    "usage: walkmap [options]\n"
-    "  --server URL         the game server (http://127.0.0.1:8700)\n"
-    "  --track FILE.gpx     walk a recorded track instead of the arrow keys\n"
-    "  --start LAT,LNG      where to begin without a track\n"
-    "  --data-dir DIR       keep settings, save and caches there\n"
-    "  --assets DIR         pictures, sounds and texts of the game (assets)\n"
-    "  --tables DIR         the game's packed tables (masterdata beside the program)\n"
-    "  --window WxH         size of the window (540x960)\n"
-    "  --link URL           as if the game had been opened with that link\n"
-    "  --seconds N          end after so many seconds\n"
-    "  --screenshot FILE    write the last picture as PNG\n";
+#include "app/platform/usage.txt"  // ./run prints the same file, without building the game
+    ;
 
 namespace {
 
+[[noreturn]] void Refuse(const char* name, const char* wanted, const std::string& value) {
+  throw std::invalid_argument(fmt::format("{} takes {}, not \"{}\"", name, wanted, value));
+}
+
 template <class T>
-glm::vec<2, T> Pair(const std::string& name, const std::string& value, const char* format) {
+glm::vec<2, T> Pair(const char* name, const char* wanted, const std::string& value, const char* format) {
   glm::vec<2, T> pair;
   int end = 0;
   if (std::sscanf(value.c_str(), format, &pair.x, &pair.y, &end) != 2 ||
       end != static_cast<int>(value.size())) {
-    throw std::invalid_argument(fmt::format("{} doesn't take {}", name, value));
+    Refuse(name, wanted, value);
   }
   return pair;
+}
+
+engine::GeoPoint Place(const std::string& value) {
+  constexpr const char* kWanted = "LAT,LNG in degrees";
+  const glm::dvec2 place = Pair<double>("--start", kWanted, value, "%lf,%lf%n");
+  if (!(std::abs(place.x) <= 85 && std::abs(place.y) <= 180)) Refuse("--start", kWanted, value);
+  return {place.x, place.y};
+}
+
+float Seconds(const std::string& value) {
+  float seconds = 0;
+  const char* last = value.data() + value.size();
+  const auto [end, error] = std::from_chars(value.data(), last, seconds);
+  if (error != std::errc() || end != last || !(seconds > 0)) {
+    Refuse("--seconds", "a number above 0", value);
+  }
+  return seconds;
+}
+
+std::filesystem::path Folder(const char* name, const std::string& value) {
+  if (!std::filesystem::is_directory(value)) Refuse(name, "a folder that exists", value);
+  return value;
 }
 
 }  // namespace
@@ -43,27 +62,28 @@ Options ParseOptions(std::span<char* const> words) {
   const std::map<std::string, std::function<void(const std::string&)>> known = {
       {"--server", [&](const std::string& v) { o.server = v; }},
       {"--track", [&](const std::string& v) { o.track = v; }},
-      {"--start",
-       [&](const std::string& v) {
-         const auto start = Pair<double>("--start", v, "%lf,%lf%n");
-         o.start = {start.x, start.y};
-       }},
+      {"--start", [&](const std::string& v) { o.start = Place(v); }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
-      {"--assets", [&](const std::string& v) { o.assets = v; }},
-      {"--tables", [&](const std::string& v) { o.tables = v; }},
-      {"--window", [&](const std::string& v) { o.window = Pair<int>("--window", v, "%dx%d%n"); }},
+      {"--assets", [&](const std::string& v) { o.assets = Folder("--assets", v); }},
+      {"--tables", [&](const std::string& v) { o.tables = Folder("--tables", v); }},
+      {"--window",
+       [&](const std::string& v) {
+         o.window = Pair<int>("--window", "WIDTHxHEIGHT in pixels", v, "%dx%d%n");
+       }},
       {"--link", [&](const std::string& v) { o.link = v; }},
-      {"--seconds", [&](const std::string& v) { o.seconds = std::stof(v); }},
+      {"--seconds", [&](const std::string& v) { o.seconds = Seconds(v); }},
       {"--screenshot", [&](const std::string& v) { o.screenshot = v; }},
   };
   for (std::size_t i = 0; i < words.size(); i += 2) {
     const auto option = known.find(words[i]);
-    if (option == known.end()) throw std::invalid_argument(fmt::format("there is no option {}", words[i]));
+    if (option == known.end()) {
+      throw std::invalid_argument(fmt::format("there is no option {}; --help lists them", words[i]));
+    }
     if (i + 1 == words.size()) throw std::invalid_argument(fmt::format("{} needs a value", words[i]));
     option->second(words[i + 1]);
   }
   if (o.window.x < 200 || o.window.y < 300 || o.window.x > 8192 || o.window.y > 8192) {
-    throw std::invalid_argument("the window must be between 200x300 and 8192x8192 pixels");
+    throw std::invalid_argument("--window must be between 200x300 and 8192x8192 pixels");
   }
   return o;
 }

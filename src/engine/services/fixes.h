@@ -51,7 +51,7 @@ class Walker final : public FixSource {
 // the player stands still.
 class Track final : public FixSource {
  public:
-  // Throws std::runtime_error with the reason when there is no track in it.
+  // Throws std::runtime_error with the file and the reason when there is no track in it.
   static Track Load(const std::filesystem::path& gpxFile);
   explicit Track(std::string_view gpx);
 

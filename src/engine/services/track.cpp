@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <ctime>
 #include <glm/trigonometric.hpp>
+#include <pugixml.hpp>
 #include <stdexcept>
 #include <string>
 
@@ -21,25 +22,13 @@ std::optional<double> Number(std::string_view text) {
   return value;
 }
 
-// The value of name="value" within a tag.
-std::string_view Attribute(std::string_view tag, std::string_view name) {
-  for (std::size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
-    const std::size_t quote = tag.find_first_not_of(" \t\r\n=", at + name.size());
-    if (at == 0 || std::string_view(" \t\r\n").find(tag[at - 1]) == tag.npos) continue;
-    if (quote == tag.npos || (tag[quote] != '"' && tag[quote] != '\'')) continue;
-    const std::size_t end = tag.find(tag[quote], quote + 1);
-    if (end != tag.npos) return tag.substr(quote + 1, end - quote - 1);
-  }
-  return {};
-}
-
 // "2024-05-01T09:30:00.5Z" or with a zone such as "+09:00", in Unix milliseconds.
-std::optional<std::int64_t> Time(const std::string& text) {
+std::optional<std::int64_t> Time(const char* text) {
   std::tm day{};
   double seconds = 0;
   int read = 0;
-  if (std::sscanf(text.c_str(), " %4d-%2d-%2dT%2d:%2d:%lf%n", &day.tm_year, &day.tm_mon, &day.tm_mday,
-                  &day.tm_hour, &day.tm_min, &seconds, &read) != 6 ||
+  if (std::sscanf(text, " %4d-%2d-%2dT%2d:%2d:%lf%n", &day.tm_year, &day.tm_mon, &day.tm_mday, &day.tm_hour,
+                  &day.tm_min, &seconds, &read) != 6 ||
       !(seconds >= 0 && seconds < 61)) {
     return std::nullopt;
   }
@@ -47,36 +36,23 @@ std::optional<std::int64_t> Time(const std::string& text) {
   day.tm_mon -= 1;
   char sign = '+';
   int hours = 0, minutes = 0;
-  std::sscanf(text.c_str() + read, "%c%2d:%2d", &sign, &hours, &minutes);
+  std::sscanf(text + read, "%c%2d:%2d", &sign, &hours, &minutes);
   const int zone = (hours * 60 + minutes) * (sign == '-' ? -60 : 60);
   return (static_cast<std::int64_t>(timegm(&day)) - zone) * 1000 + std::llround(seconds * 1000);
 }
 
-// Points of tracks and routes in the order of the file. Those without a time have time 0.
+// Points of tracks and routes in the order of the file. Those without a time have time 0. Of a file that a
+// recorder left unfinished, all that can be read.
 std::vector<Fix> Points(std::string_view gpx) {
   std::vector<Fix> points;
-  bool inPoint = false;
-  for (std::size_t at = gpx.find('<'); at != gpx.npos; at = gpx.find('<', at)) {
-    if (gpx.substr(at).starts_with("<!--")) {
-      at = gpx.find("-->", at);
-      if (at == gpx.npos) break;
-      continue;
-    }
-    const std::size_t end = gpx.find('>', at);
-    if (end == gpx.npos) break;
-    const std::string_view tag = gpx.substr(at + 1, end - at - 1);
-    const std::string_view name = tag.substr(0, tag.find_first_of(" \t\r\n/", 1));
-    if (name == "trkpt" || name == "rtept") {
-      const auto latitude = Number(Attribute(tag, "lat")), longitude = Number(Attribute(tag, "lon"));
-      inPoint = latitude && longitude && std::abs(*latitude) <= 85 && std::abs(*longitude) <= 180;
-      if (inPoint) points.push_back({0, {*latitude, *longitude}});
-      if (tag.ends_with('/')) inPoint = false;
-    } else if (name == "/trkpt" || name == "/rtept") {
-      inPoint = false;
-    } else if (name == "time" && inPoint) {
-      points.back().time = Time(std::string(gpx.substr(end + 1, gpx.find('<', end) - end - 1))).value_or(0);
-    }
-    at = end;
+  pugi::xml_document file;
+  file.load_buffer(gpx.data(), gpx.size());
+  for (const pugi::xpath_node& found : file.select_nodes("//*[name()='trkpt' or name()='rtept']")) {
+    const pugi::xml_node point = found.node();
+    const auto latitude = Number(point.attribute("lat").value());
+    const auto longitude = Number(point.attribute("lon").value());
+    if (!latitude || !longitude || std::abs(*latitude) > 85 || std::abs(*longitude) > 180) continue;
+    points.push_back({Time(point.child_value("time")).value_or(0), {*latitude, *longitude}});
   }
   return points;
 }
@@ -85,8 +61,12 @@ std::vector<Fix> Points(std::string_view gpx) {
 
 Track Track::Load(const std::filesystem::path& gpxFile) {
   const auto text = ReadFile(gpxFile);
-  if (!text) throw std::runtime_error("can't be opened");
-  return Track(*text);
+  if (!text) throw std::runtime_error("the track " + gpxFile.string() + " can't be opened");
+  try {
+    return Track(*text);
+  } catch (const std::runtime_error& error) {
+    throw std::runtime_error(gpxFile.string() + " " + error.what());
+  }
 }
 
 Track::Track(std::string_view gpx) {
@@ -110,7 +90,7 @@ Track::Track(std::string_view gpx) {
     }
     points_.push_back(point);
   }
-  if (points_.empty()) throw std::runtime_error("holds no track");
+  if (points_.empty()) throw std::runtime_error("holds no track that could be walked");
 }
 
 std::optional<Fix> Track::At(std::int64_t now) {

@@ -1,6 +1,6 @@
 #include "engine/services/location.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cmath>
 #include <numbers>
@@ -99,7 +99,14 @@ TEST(Track, WhatHoldsNoTrackIsRefused) {
                            "<trkpt lat=\"1\" lon=", "<!-- <trkpt lat=\"1\" lon=\"1\"/>"}) {
     EXPECT_THROW(Track{std::string_view(text)}, std::runtime_error) << text;
   }
-  EXPECT_THROW(Track::Load("no/such/file.gpx"), std::runtime_error);
+  for (const char* file : {"no/such/file.gpx", "README.md"}) {
+    try {
+      Track::Load(file);
+      ADD_FAILURE() << file;
+    } catch (const std::runtime_error& error) {
+      EXPECT_THAT(error.what(), testing::HasSubstr(file));
+    }
+  }
 }
 
 class LocationTest : public testing::Test {
