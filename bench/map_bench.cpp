@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
-#include <fstream>
 #include <set>
 
 #include "devtools/painted_town/painted_town.h"
@@ -49,8 +48,7 @@ void Measure(const PaintedTown::View& view, const std::string& picturePath) {
   fmt::print("{}: {} blocks in sight, {} triangles in {} draws; p50 {:.1f} ms, p95 {:.1f} ms\n", view.name,
              blocks / kFrames, count.triangles, count.draws, times[kFrames / 2], times[kFrames * 95 / 100]);
   if (picturePath.empty()) return;
-  const auto png = engine::EncodePng(*picture);
-  std::ofstream(picturePath, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), png.size());
+  engine::WritePng(picturePath, *picture);
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
-#include <fstream>
 #include <glm/gtc/constants.hpp>
 
 #include "engine/render/camera.h"
@@ -103,8 +102,7 @@ void Measure(int pieces, const char* picturePath) {
   fmt::print("{:.0f} % of the picture covered; ", 100 * Covered(*picture));
   fmt::print("p50 {:.1f} ms, p95 {:.1f} ms\n", times[kFrames / 2], times[kFrames * 95 / 100]);
   if (picturePath == nullptr) return;
-  const auto png = EncodePng(*picture);
-  std::ofstream(picturePath, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), png.size());
+  WritePng(picturePath, *picture);
 }
 
 }  // namespace

@@ -5,13 +5,12 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <fstream>
-#include <iterator>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string_view>
 #include <vector>
 
+#include "engine/files/files.h"
 #include "server/bundles.h"
 
 namespace server {
@@ -36,9 +35,8 @@ std::optional<std::vector<int>> ReadTile(std::string_view text) {
 }
 
 File SoundPack(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  const bool found = std::filesystem::is_regular_file(path) && file;
-  return {"application/octet-stream", found ? std::string(std::istreambuf_iterator(file), {}) : "", found};
+  const auto pack = engine::ReadFile(path);
+  return {"application/octet-stream", pack.value_or(""), pack.has_value()};
 }
 
 // The map around a spot serves as its picture.

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
-#include <iterator>
+
+#include "engine/files/files.h"
 
 namespace server {
 
@@ -46,8 +46,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
 std::string Tables::File(const std::string& name) const {
   const auto named = [](char c) { return std::isalnum(static_cast<unsigned char>(c)); };
   if (!std::all_of(name.begin(), name.end(), named)) return "";
-  std::ifstream file(folder_ / (name + ".pbf"), std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
+  return engine::ReadFile(folder_ / (name + ".pbf")).value_or("");
 }
 
 int Tables::Version() const {

@@ -9,10 +9,10 @@
 
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <set>
 
+#include "engine/files/files.h"
 #include "tests/server/player_client.h"
 #include "tiles/schema/map-blocks.pb.h"
 
@@ -334,8 +334,7 @@ TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
   EXPECT_EQ(client.Get("/my/player").data()["player"]["name"], "Ren");
   server.Stop();
 
-  std::ifstream file(settings.log);
-  const std::string log(std::istreambuf_iterator<char>(file), {});
+  const std::string log = engine::ReadFile(settings.log).value();
   EXPECT_THAT(log, testing::ContainsRegex("PUT /api/v1/my/states/visit 200 [0-9.]+\n"));
   EXPECT_EQ(log.find(account_secret), std::string::npos);
   EXPECT_EQ(log.find(client.secret), std::string::npos);

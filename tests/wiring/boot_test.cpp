@@ -1,11 +1,10 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
-#include <fstream>
-
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "app/flow/back_key.h"
+#include "engine/files/files.h"
 #include "field/city/city_block_manager.h"
 #include "framework/cache/file_cache.h"
 #include "network/services/debug.h"
@@ -49,7 +48,7 @@ TEST_F(BootTest, UnreadableTableIsNamedAndFetchedAgain) {
   std::filesystem::copy(MASTERDATA_FOLDER, tables);
   const server::GameServer faulty({.masterdata = tables, .sounds = "assets/sound/packs"});
   std::filesystem::rename(table, kept);
-  std::ofstream(table) << "<html>";
+  engine::WriteFile(table, "<html>");
 
   ExpectError expected("Skin.pbf");
   WholeGame game(faulty.address(), folder / "device");

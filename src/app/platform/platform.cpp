@@ -67,8 +67,7 @@ void Platform::Run() {
 
 void Platform::SaveScreenshot() {
   if (options_.screenshot.empty()) return;
-  const auto png = EncodePng(*renderer_->Read());
-  WriteFile(options_.screenshot, {reinterpret_cast<const char*>(png.data()), png.size()});
+  WritePng(options_.screenshot, *renderer_->Read());
 }
 
 }  // namespace App

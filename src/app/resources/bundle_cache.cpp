@@ -2,10 +2,11 @@
 
 #include <spdlog/spdlog.h>
 
-#include <fstream>
-#include <iterator>
+#include <system_error>
 
 #include "app/resources/asset_bundle.h"
+#include "engine/files/files.h"
+#include "engine/files/part_file.h"
 #include "framework/text/sha256.h"
 
 namespace Fwk::Core {
@@ -16,24 +17,19 @@ fs::path BundleCache::PathOf(std::string_view name) const { return folder_ / Sha
 
 std::optional<std::string> BundleCache::Read(std::string_view name, std::string_view hash) const {
   if (folder_.empty() || hash.empty()) return std::nullopt;
-  std::ifstream file(PathOf(name), std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(file), {});
-  return AssetBundle::HashOf(bytes) == hash ? std::optional(std::move(bytes)) : std::nullopt;
+  auto bytes = engine::ReadFile(PathOf(name));
+  return bytes && AssetBundle::HashOf(*bytes) == hash ? std::move(bytes) : std::nullopt;
 }
 
 // Doesn't wait for the disk: bundles come in hundreds, and the hash tells what a crash has cut off.
 void BundleCache::Write(std::string_view name, std::string_view file) const {
   if (folder_.empty()) return;
-  const fs::path path = PathOf(name), beside = path.string() + ".part";
-  std::error_code error;
-  fs::create_directories(folder_, error);
-  std::ofstream out(beside, std::ios::binary);
-  out << file;
-  out.close();
-  if (out) fs::rename(beside, path, error);
-  if (!out || error) {
-    spdlog::warn("bundle {} can't be kept", name);
-    fs::remove(beside, error);
+  try {
+    engine::PartFile part(PathOf(name));
+    part.Write(file);
+    part.Commit(false);
+  } catch (const std::system_error& e) {
+    spdlog::warn("bundle {} can't be kept: {}", name, e.what());
   }
 }
 

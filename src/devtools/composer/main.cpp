@@ -6,13 +6,14 @@
 #include <sndfile.h>
 
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "devtools/composer/score.h"
 #include "engine/audio/archive.h"
+#include "engine/files/files.h"
+#include "engine/files/part_file.h"
 
 namespace {
 
@@ -41,8 +42,7 @@ std::string Encode(const composer::Track& track, bool stereo) {
     sf_write_float(file, samples.data() + i, static_cast<sf_count_t>(std::min(kPiece, samples.size() - i)));
   }
   sf_close(file);
-  std::ifstream written(path, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(written), {});
+  std::string bytes = engine::ReadFile(path).value();
   std::filesystem::remove(path);
   return bytes;
 }
@@ -72,11 +72,9 @@ std::map<std::string, std::string> Write(const composer::Sheet& sheet) {
 }
 
 void Save(const std::filesystem::path& path, const std::string& bytes) {
-  std::filesystem::create_directories(path.parent_path());
-  std::ofstream file(path, std::ios::binary);
-  if (!file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())).flush()) {
-    throw std::runtime_error("can't write " + path.string());
-  }
+  engine::PartFile file(path);
+  file.Write(bytes);
+  file.Commit();
 }
 
 // Text in UTF-16, little-endian, as the pack's configuration is read. Plain ASCII only.

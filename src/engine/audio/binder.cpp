@@ -3,24 +3,12 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <ranges>
 
 #include "engine/audio/archive.h"
+#include "engine/files/files.h"
 
 namespace engine {
-
-namespace {
-
-std::optional<std::string> ReadFile(const std::filesystem::path& path) {
-  if (!std::filesystem::is_regular_file(path)) return std::nullopt;
-  std::ifstream file(path, std::ios::binary);
-  if (!file) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(file), {});
-}
-
-}  // namespace
 
 Binder::Id Binder::BindArchive(const std::filesystem::path& path) {
   Bound& bound = bound_[++last_];

@@ -5,7 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
+
+#include "engine/files/files.h"
 
 namespace engine {
 
@@ -82,13 +83,17 @@ std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::
 }
 
 std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  const std::vector<char> data{std::istreambuf_iterator<char>(in), {}};
+  const std::string data = ReadFile(file).value_or("");
   return DecodePicture({reinterpret_cast<const std::uint8_t*>(data.data()), data.size()}, file.string());
 }
 
 std::vector<std::uint8_t> EncodePng(const Texture& picture) {
   return Encode(picture, [](SDL_Surface* surface, SDL_RWops* to) { return IMG_SavePNG_RW(surface, to, 0); });
+}
+
+bool WritePng(const std::filesystem::path& file, const Texture& picture) {
+  const auto png = EncodePng(picture);
+  return WriteFile(file, {reinterpret_cast<const char*>(png.data()), png.size()});
 }
 
 std::vector<std::uint8_t> EncodeJpeg(const Texture& picture, int quality) {

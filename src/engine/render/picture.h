@@ -16,6 +16,7 @@ std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::
 std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file);
 
 std::vector<std::uint8_t> EncodePng(const Texture& picture);
+bool WritePng(const std::filesystem::path& file, const Texture& picture);
 std::vector<std::uint8_t> EncodeJpeg(const Texture& picture, int quality = 85);
 
 // Bilinear; to a smaller size, the mean of the pixels that fall together.

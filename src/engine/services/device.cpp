@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-#include "engine/services/files.h"
+#include "engine/files/files.h"
 #include "engine/services/program.h"
 
 namespace engine {

@@ -5,7 +5,7 @@
 
 #include <cctype>
 
-#include "engine/services/files.h"
+#include "engine/files/files.h"
 
 namespace engine {
 

@@ -9,8 +9,8 @@
 #include <limits>
 #include <sstream>
 
+#include "engine/files/files.h"
 #include "engine/scene/engine.h"
-#include "engine/services/files.h"
 
 namespace engine {
 

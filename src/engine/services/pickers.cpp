@@ -5,8 +5,8 @@
 #include <cctype>
 #include <thread>
 
+#include "engine/files/files.h"
 #include "engine/scene/engine.h"
-#include "engine/services/files.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/services/files.h"
+#include "engine/files/files.h"
 
 namespace engine {
 

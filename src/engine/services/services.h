@@ -6,7 +6,7 @@
 
 #include "engine/services/analytics.h"
 #include "engine/services/device.h"
-#include "engine/services/files.h"
+#include "engine/services/folders.h"
 #include "engine/services/help_desk.h"
 #include "engine/services/location.h"
 #include "engine/services/messaging.h"

@@ -5,8 +5,8 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "engine/files/files.h"
 #include "engine/random/random.h"
-#include "engine/services/files.h"
 
 namespace engine {
 

@@ -8,7 +8,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "engine/services/files.h"
+#include "engine/files/files.h"
 #include "engine/services/fixes.h"
 
 namespace engine {

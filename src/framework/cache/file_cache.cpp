@@ -3,12 +3,12 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include <fstream>
 #include <iterator>
 #include <stdexcept>
 
+#include "engine/files/files.h"
+#include "engine/files/part_file.h"
 #include "framework/cache/file_cache_partition.h"
-#include "framework/cache/part_file.h"
 
 namespace Fwk::Core {
 namespace {
@@ -89,7 +89,7 @@ void FileCache::AddCacheDBEntry(const std::string& url, const std::filesystem::p
 
 void FileCache::CreateCache(const std::string& url, std::string_view bytes, Time expire) {
   const std::filesystem::path path = GetCacheFilePath(url);
-  PartFile file(path);
+  engine::PartFile file(path);
   file.Write(bytes);
   file.Commit();
   AddCacheDBEntry(url, path, expire);
@@ -98,10 +98,9 @@ void FileCache::CreateCache(const std::string& url, std::string_view bytes, Time
 std::optional<std::string> FileCache::GetCache(const std::string& url) {
   if (!HasCache(url)) return std::nullopt;
   const std::filesystem::path path = GetCacheFilePath(url);
-  std::ifstream file(path, std::ios::binary);
-  if (!file) return std::nullopt;
-  FindPartition(url).Touch(path);
-  return std::string(std::istreambuf_iterator<char>(file), {});
+  auto bytes = engine::ReadFile(path);
+  if (bytes) FindPartition(url).Touch(path);
+  return bytes;
 }
 
 void FileCache::RemoveCacheByFilepath(const std::string& url, const std::filesystem::path& path) {

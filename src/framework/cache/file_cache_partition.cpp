@@ -2,7 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
-#include "framework/cache/part_file.h"
+#include "engine/files/part_file.h"
 
 namespace Fwk::Core {
 namespace fs = std::filesystem;
@@ -26,7 +26,7 @@ void FileCachePartition::RemoveLeftovers() {
     const std::string name = entry.path().filename();
     const bool unknown =
         mCacheDB != nullptr && name.size() == FileCacheDatabase::EntryKeyLength && !indexed.contains(name);
-    if (unknown || name.ends_with(PartFile::kSuffix)) fs::remove(entry.path(), error);
+    if (unknown || name.ends_with(engine::PartFile::kSuffix)) fs::remove(entry.path(), error);
   }
 }
 

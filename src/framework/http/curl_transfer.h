@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/cache/part_file.h"
+#include "engine/files/part_file.h"
 #include "framework/http/plugin.h"
 #include "framework/http/zip_utility.h"
 
@@ -61,7 +61,7 @@ class CurlTransfer {
   std::size_t headerSize_ = 0, bodySize_ = 0;
   bool bodyBegun_ = false;
   std::optional<GzipStream> gzip_;
-  std::optional<Core::PartFile> part_;
+  std::optional<engine::PartFile> part_;
 };
 
 }  // namespace Fwk::Network::Mhttp

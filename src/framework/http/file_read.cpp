@@ -4,10 +4,11 @@
 
 #include <condition_variable>
 #include <deque>
-#include <fstream>
 #include <mutex>
 #include <thread>
 #include <utility>
+
+#include "engine/files/files.h"
 
 namespace Fwk::Network {
 
@@ -51,15 +52,14 @@ std::shared_ptr<FileRead> FileRead::Start(std::filesystem::path path) {
 }
 
 void FileRead::Run(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary | std::ios::ate);
-  const std::streamoff size = file.tellg();
-  if (size < 0) {
-    error = "can't open " + path.string();
-  } else if (size > kMaxSize) {
+  std::error_code missing;
+  const std::uintmax_t size = std::filesystem::file_size(path, missing);
+  if (!missing && size > kMaxSize) {
     error = fmt::format("{} is too large: {} bytes", path.string(), size);
+  } else if (auto bytes = engine::ReadFile(path)) {
+    data = std::move(*bytes);
   } else {
-    data.resize(static_cast<std::size_t>(size));
-    if (!file.seekg(0).read(data.data(), size)) error = "can't read " + path.string();
+    error = "can't open " + path.string();
   }
   done_.store(true, std::memory_order_release);
 }

@@ -11,7 +11,7 @@ namespace Fwk::Network {
 // A whole file being read into memory on another thread. The result may be used once isDone answers true.
 class FileRead {
  public:
-  static constexpr std::int64_t kMaxSize = 256 << 20;
+  static constexpr std::uintmax_t kMaxSize = 256 << 20;
 
   static std::shared_ptr<FileRead> Start(std::filesystem::path path);
 

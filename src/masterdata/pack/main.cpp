@@ -2,10 +2,10 @@
 #include <fmt/format.h>
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <set>
 
+#include "engine/files/files.h"
+#include "engine/files/part_file.h"
 #include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
@@ -15,15 +15,10 @@ using namespace App::Data;
 
 namespace {
 
-std::string ReadFile(const fs::path& path) {
-  std::ifstream stream(path, std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(stream), {});
-}
-
-void WriteFile(const fs::path& path, const std::string& bytes) {
-  fs::create_directories(path.parent_path());
-  std::ofstream stream(path, std::ios::binary);
-  if (!(stream << bytes << std::flush)) throw std::runtime_error("can't write " + path.string());
+void Save(const fs::path& path, const std::string& bytes) {
+  engine::PartFile file(path);
+  file.Write(bytes);
+  file.Commit(false);
 }
 
 // The text tables of a folder: NAME.tsv, or for a long table all files of the folder NAME.
@@ -45,7 +40,7 @@ class Texts {
         continue;
       }
       try {
-        const std::vector<Row> part = ReadText<Row>(ReadFile(*file));
+        const std::vector<Row> part = ReadText<Row>(engine::ReadFile(*file).value());
         rows.insert(rows.end(), part.begin(), part.end());
       } catch (const TableError& error) {
         throw TableError(file->string() + ", " + error.what());
@@ -65,11 +60,11 @@ void Pack(const fs::path& from, const fs::path& to) {
   Texts texts(from);
   ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
     const auto rows = texts.Take<Row>(TableName<Row>());
-    WriteFile(to / (TableName<Row>() + ".pbf"), WriteMessage(rows));
-    WriteFile(to / ResourceName<Row>(), WriteLocal(rows));
+    Save(to / (TableName<Row>() + ".pbf"), WriteMessage(rows));
+    Save(to / ResourceName<Row>(), WriteLocal(rows));
   });
   ForEachTable<boost::mp11::mp_push_back<LocalRows, MessageLocal>>([&]<class Row>(std::type_identity<Row>) {
-    WriteFile(to / ResourceName<Row>(), WriteLocal(texts.Take<Row>(ClassName<Row>())));
+    Save(to / ResourceName<Row>(), WriteLocal(texts.Take<Row>(ClassName<Row>())));
   });
   if (!texts.left().empty()) throw TableError(texts.left().begin()->string() + " belongs to no table");
 }

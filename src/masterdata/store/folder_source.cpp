@@ -1,14 +1,11 @@
 #include "masterdata/store/folder_source.h"
 
-#include <fstream>
-#include <iterator>
+#include "engine/files/files.h"
 
 namespace App::Data {
 
 std::optional<std::string> FolderSource::Read(const std::string& file) const {
-  std::ifstream stream(folder_ / file, std::ios::binary);
-  if (!stream) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(stream), {});
+  return engine::ReadFile(folder_ / file);
 }
 
 void FolderSource::Fetch(const std::string& file, OnFinish onFinish, OnError onError) {

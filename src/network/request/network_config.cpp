@@ -4,15 +4,10 @@
 
 #include <stdexcept>
 
+#include "framework/text/placeholders.h"
+
 namespace App::Network {
 namespace {
-
-std::string Replace(std::string text, std::string_view part, const std::string& by) {
-  for (std::size_t at = 0; (at = text.find(part, at)) != std::string::npos; at += by.size()) {
-    text.replace(at, part.size(), by);
-  }
-  return text;
-}
 
 const VersionTuple& ChooseLine(const MetaData& meta, std::int32_t client) {
   if (meta.curr && client == meta.curr->android) return *meta.curr;
@@ -27,8 +22,8 @@ VersionTuple NetworkConfig::SetEnvironment(const MetaData& meta, std::int32_t cl
   const VersionTuple& line = ChooseLine(meta, clientVersion);
   const EndpointTuple& places = line.endpointPrefix.empty() ? static_cast<const EndpointTuple&>(meta) : line;
   const auto format = [&](const std::string& place, std::int32_t version) {
-    return places.endpointPrefix +
-           Replace(Replace(place, "$platform", "android"), "$version", std::to_string(version));
+    return places.endpointPrefix + Fwk::Core::ReplaceAll(Fwk::Core::ReplaceAll(place, "$platform", "android"),
+                                                         "$version", std::to_string(version));
   };
   m_eApiEndpoint = format(places.eApiEndpoint, line.game);
   m_manageEndpoint = format(places.manageApiEndpoint, line.manage);

@@ -8,6 +8,7 @@
 
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
+#include "framework/text/placeholders.h"
 #include "network/request/hooks.h"
 #include "network/services/game_hooks.h"
 #include "network/services/shops.h"
@@ -20,12 +21,6 @@ using Entity::WalkStoneShop::Product;
 
 std::string ServerText(std::int32_t id) {
   return Fwk::Core::CallOr(Service::gameHooks.serverText, std::to_string(id), id);
-}
-
-std::string ReplaceValue(std::string text, const std::string& value) {
-  constexpr std::string_view kPlace = "[VALUE:0]";
-  const std::size_t at = text.find(kPlace);
-  return at == std::string::npos ? text : text.replace(at, kPlace.size(), value);
 }
 
 bool IsOffered(const OpWalkStoneShopList& line, std::string_view placement, std::int32_t now) {
@@ -69,7 +64,7 @@ void Product::Setup() {
     priceString = fmt::format("￥{}", line.androidPriceYen);
   }
   productType = line.param1;
-  purchasedText = ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_SUCCESS"), nameText);
+  purchasedText = Fwk::Core::FillValue(ClientText("GEM_SHOP_EXCHANGE_SUCCESS"), 0, nameText);
   if (productType == "currency") {
     walkStoneNum = line.param2;
     freeWalkStoneNum = line.param3;

@@ -1,5 +1,6 @@
 #include "ui/logs/information_log_manager.h"
 
+#include "framework/text/placeholders.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
@@ -11,10 +12,7 @@ namespace {
 std::string Fill(const char* textId, std::initializer_list<std::string> values) {
   std::string text = ClientText(textId);
   int index = 0;
-  for (const std::string& value : values) {
-    const std::string mark = "[VALUE:" + std::to_string(index++) + "]";
-    if (const auto at = text.find(mark); at != text.npos) text.replace(at, mark.size(), value);
-  }
+  for (const std::string& value : values) text = Fwk::Core::FillValue(std::move(text), index++, value);
   return text;
 }
 

@@ -1,5 +1,6 @@
 #include "ui/text/text_tag.h"
 
+#include "framework/text/placeholders.h"
 #include "ui/text/application_tags.h"
 #include "ui/text/block_tags.h"
 #include "ui/text/tag.h"
@@ -24,13 +25,10 @@ std::string Replace(engine::TextMeasure& label, const std::string& text) {
 }
 
 std::string ReplaceValue(std::string text, const Value& value1, const Value& value2, const Value& value3) {
-  const std::pair<std::string_view, const Value&> values[] = {
-      {"[VALUE:0]", value1}, {"[VALUE:1]", value2}, {"[VALUE:2]", value3}};
-  for (const auto& [mark, value] : values) {
-    if (!value) continue;
-    for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += value->size()) {
-      text.replace(at, mark.size(), *value);
-    }
+  int index = 0;
+  for (const Value* value : {&value1, &value2, &value3}) {
+    if (*value) text = Fwk::Core::FillValue(std::move(text), index, **value);
+    ++index;
   }
   return RemoveBreakMarks(std::move(text));
 }

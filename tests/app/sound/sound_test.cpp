@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
-
 #include "app/sound/sound_manager.h"
+#include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "framework/http/curl_plugin.h"
 #include "masterdata/store/database.h"
@@ -186,8 +185,7 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
   Initialize();
   Connect(server);
   const fs::path folder = client.services.folders.cache / "SoundPacks";
-  fs::create_directories(folder / "6");
-  std::ofstream(folder / "6/pack1.tar") << "old";
+  engine::WriteFile(folder / "6/pack1.tar", "old");
   server.Misbehave({.kind = server::Fault::Error, .path = "config.tar", .status = 503});
   server.Misbehave({.kind = server::Fault::Truncate, .path = "pack1.tar"});
 
@@ -218,9 +216,8 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
 
 TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
   const fs::path pages = client.folder / "pages";
-  fs::create_directories(pages);
-  std::ofstream(pages / "config.tar")
-      << "<html>Welcome to this hotspot" << std::string(600, ' ') << "</html>";
+  engine::WriteFile(pages / "config.tar",
+                    "<html>Welcome to this hotspot" + std::string(600, ' ') + "</html>");
   const server::GameServer hotspot({.sounds = pages});
   Initialize();
   Connect(hotspot);

@@ -5,10 +5,10 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <fstream>
 #include <functional>
 
 #include "engine/audio/sound_source.h"
+#include "engine/files/files.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/object.h"
 #include "tests/engine/audio/recorded_output.h"
@@ -40,9 +40,7 @@ class AudioKitTest : public testing::Test {
   }
   ~AudioKitTest() override { std::filesystem::remove_all(folder); }
 
-  void Write(const std::string& name, const std::string& bytes) {
-    std::ofstream(folder / name, std::ios::binary) << bytes;
-  }
+  void Write(const std::string& name, const std::string& bytes) { WriteFile(folder / name, bytes); }
   void Run(double seconds) {
     for (int frame = 0; frame < seconds * 30 - 0.5; ++frame) engine.Step(1 / 30.f);
   }

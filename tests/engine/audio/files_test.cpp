@@ -3,11 +3,11 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/audio/archive.h"
 #include "engine/audio/batch_installer.h"
 #include "engine/audio/binder.h"
+#include "engine/files/files.h"
 #include "tests/support/log_guard.h"
 
 namespace engine {
@@ -20,7 +20,7 @@ class BinderTest : public testing::Test {
   BinderTest() { fs::create_directories(folder / "inside"); }
   ~BinderTest() override { fs::remove_all(folder); }
   fs::path Write(const std::string& name, const std::string& bytes) {
-    std::ofstream(folder / name, std::ios::binary) << bytes;
+    WriteFile(folder / name, bytes);
     return folder / name;
   }
   fs::path folder = fs::temp_directory_path() / fmt::format("binder-test-{}", getpid());

@@ -10,7 +10,7 @@
 #include <random>
 #include <sstream>
 
-#include "engine/services/files.h"
+#include "engine/files/files.h"
 #include "engine/services/preferences.h"
 #include "engine/services/protected_store.h"
 #include "tests/engine/services/temp_folder.h"

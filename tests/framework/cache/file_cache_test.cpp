@@ -2,15 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/files/part_file.h"
 #include "framework/cache/file_cache_settings.h"
-#include "framework/cache/part_file.h"
 #include "tests/framework/cache/temp_cache.h"
 
 namespace {
 
 using namespace std::chrono_literals;
+using engine::PartFile;
 using Fwk::Core::FileCache;
-using Fwk::Core::PartFile;
 namespace fs = std::filesystem;
 
 FileCache::Time Now() { return std::chrono::system_clock::now(); }
@@ -42,7 +42,7 @@ TEST_F(FileCacheTest, FileNameIsTheKeyedHashOfTheUrl) {
 TEST_F(FileCacheTest, IndexedFilesCountOnlyWithARowThatHasNotExpired) {
   Store("http://map/fresh", 10);
   Store("http://map/stale", 10, Now() - 2s);
-  std::ofstream(FileCache::GetCacheFilePath("http://map/no row")) << "x";
+  engine::WriteFile(FileCache::GetCacheFilePath("http://map/no row"), "x");
   EXPECT_TRUE(FileCache::HasCache("http://map/fresh"));
   EXPECT_FALSE(FileCache::HasCache("http://map/stale"));
   EXPECT_FALSE(FileCache::HasCache("http://map/no row"));
@@ -122,9 +122,9 @@ TEST_F(FileCacheTest, ALaterRunFindsTheFilesAndRemovesWhatAKilledOneLeft) {
   Store("http://map/1", 10);
   Store("http://master/1", 10);
   const fs::path notIndexed = FileCache::GetCacheFilePath("http://map/not indexed");
-  std::ofstream(notIndexed) << "x";
-  std::ofstream(root / "map/abc.1-1.part") << "x";
-  std::ofstream(root / "master/abc.1-1.part") << "x";
+  engine::WriteFile(notIndexed, "x");
+  engine::WriteFile(root / "map/abc.1-1.part", "x");
+  engine::WriteFile(root / "master/abc.1-1.part", "x");
 
   cache.Restart();
   EXPECT_TRUE(FileCache::HasCache("http://map/1"));
@@ -138,7 +138,7 @@ TEST_F(FileCacheTest, ADamagedIndexIsBuiltAnew) {
   Store("http://map/1", 10);
   FileCache::Finalizer();
   fs::remove(root / "map/entries.db-wal");
-  std::ofstream(index) << std::string(5000, '?');
+  engine::WriteFile(index, std::string(5000, '?'));
   cache.Start();
   EXPECT_FALSE(FileCache::HasCache("http://map/1"));
   Store("http://map/1", 10);
@@ -165,9 +165,9 @@ TEST_F(FileCacheTest, APartFileShowsOnlyOnceComplete) {
   first.Write("first");
   second.Write("second");
   first.Commit();
-  EXPECT_EQ(ReadText(target), "first");
+  EXPECT_EQ(ReadFile(target), "first");
   second.Commit();
-  EXPECT_EQ(ReadText(target), "second");
+  EXPECT_EQ(ReadFile(target), "second");
 }
 
 TEST(FileCacheSettings, AUrlFindsItsPartitionByTheEndpointsOfTheMoment) {

@@ -4,16 +4,13 @@
 #include <sqlite3.h>
 
 #include <filesystem>
-#include <fstream>
 #include <string>
 
+#include "engine/files/files.h"
 #include "framework/cache/file_cache.h"
 #include "tests/engine/services/temp_folder.h"
 
-inline std::string ReadText(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
-}
+using engine::ReadFile;
 
 // The first column of the first row that an index answers, through a connection of its own.
 inline std::string Query(const std::filesystem::path& database, const std::string& sql) {

@@ -9,7 +9,7 @@
 #include <cstdlib>
 #include <random>
 
-#include "framework/cache/part_file.h"
+#include "engine/files/part_file.h"
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/connection/live_connection.h"
 #include "tests/framework/http/raw_server.h"
@@ -102,7 +102,7 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
     ::waitpid(victim, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status)) << "the victim ended by itself";
 
-    const auto isPart = [](const fs::path& path) { return path.extension() == Fwk::Core::PartFile::kSuffix; };
+    const auto isPart = [](const fs::path& path) { return path.extension() == engine::PartFile::kSuffix; };
     const auto parts = [&] {
       int count = 0;
       for (const auto& entry : fs::recursive_directory_iterator(directory.path))

@@ -105,15 +105,15 @@ TEST_F(CurlPluginTest, BodiesInMemoryStayPackedAndFilesAreStoredUnpacked) {
   result = Run(server.Url("/gzip"), file);
   EXPECT_EQ(result.code, 200);
   EXPECT_EQ(result.encoding, "");
-  EXPECT_EQ(ReadText(file), text);
+  EXPECT_EQ(ReadFile(file), text);
 
   result = Run(server.Url("/gone"), file);  // the file of a former download stays as it was
   EXPECT_EQ(result.code, 404);
   EXPECT_EQ(result.body, "no such tile");
-  EXPECT_EQ(ReadText(file), text);
+  EXPECT_EQ(ReadFile(file), text);
 
   EXPECT_EQ(Run(server.Url("/none"), file).code, 200);
-  EXPECT_EQ(ReadText(file), "");
+  EXPECT_EQ(ReadFile(file), "");
   EXPECT_EQ(Run(server.Url("/none")).body, "");
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <deque>
-#include <fstream>
 #include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "engine/files/files.h"
 #include "framework/http/client.h"
 #include "framework/http/plugin.h"
 
@@ -47,8 +47,7 @@ class FakePlugin : public Fwk::Network::Mhttp::Plugin {
     transfer.reply = reply;
     transfer.replyHeaders = headers;
     if (!transfer.file.empty() && code == 200) {
-      std::filesystem::create_directories(transfer.file.parent_path());
-      std::ofstream(transfer.file) << reply;
+      engine::WriteFile(transfer.file, reply);
       transfer.reply.clear();
     }
     finished_.push_back(id);

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
-
+#include "engine/files/files.h"
 #include "network/services/blocks.h"
 #include "network/services/inventory.h"
 #include "network/services/notes.h"
@@ -132,8 +131,7 @@ TEST(Refusals, OfASignatureIsReported) {
   game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
   std::string reports;
   for (const auto& file : std::filesystem::recursive_directory_iterator(game.folder.path)) {
-    std::ifstream stream(file.path());
-    if (file.is_regular_file()) reports.append(std::istreambuf_iterator<char>(stream), {});
+    reports += engine::ReadFile(file.path()).value_or("");
   }
   EXPECT_THAT(reports, testing::HasSubstr("[MyBlockPercents] Invalid Signature(StringToSign: blockIds=a,b)"));
 }

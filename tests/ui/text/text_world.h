@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-
+#include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
@@ -42,9 +41,8 @@ class TextWorld {
 
   App::UI::LocalizeManager& Speak(const std::string& language, const std::string& clientTexts) {
     using namespace App::Data;
-    std::filesystem::create_directories(folder.path / "MasterData");
-    std::ofstream(folder.path / "MasterData/MessageLocal", std::ios::binary)
-        << WriteLocal(ReadText<MessageLocal>("id\ttextJa\ttextEn\n" + clientTexts));
+    engine::WriteFile(folder.path / "MasterData/MessageLocal",
+                      WriteLocal(ReadText<MessageLocal>("id\ttextJa\ttextEn\n" + clientTexts)));
     return *engine::Instantiate("texts", nullptr, [&](engine::Object& o) {
               auto& texts = o.Add<App::UI::LocalizeManager>();
               texts.m_Language = language;

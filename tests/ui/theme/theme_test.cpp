@@ -1,5 +1,4 @@
 #include <cmath>
-#include <fstream>
 
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
@@ -83,9 +82,7 @@ TEST(Theme, PanelIsPaperOverAShadedMap) {
   engine.Step(kFrame);
 
   const auto picture = display.renderer->Read();
-  const auto png = EncodePng(*picture);
-  std::ofstream(testing::TempDir() + "theme.png", std::ios::binary)
-      .write(reinterpret_cast<const char*>(png.data()), png.size());
+  WritePng(testing::TempDir() + "theme.png", *picture);
 
   const auto at = [&](int x, int y) {
     const std::uint8_t* p = &picture->pixels[(y * size.x + x) * 4];

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "framework/text/placeholders.h"
 #include "state/game/reading/reading.h"
 
 namespace App::Work {
@@ -17,7 +18,7 @@ std::string Texture(const char* kind, std::int32_t number) {
 
 std::string Parameter(const Data::ItemData& item) {
   const bool known = item.iconTextId != 0 && Database::instance()->GetTextData(item.iconTextId) != nullptr;
-  return known ? ReplaceValue(ServerText(item.iconTextId), item.id) : "";
+  return known ? Fwk::Core::FillValue(ServerText(item.iconTextId), 0, std::to_string(item.id)) : "";
 }
 
 std::shared_ptr<ItemToolWork> Create(std::int32_t itemId, std::int32_t count, bool isNew,
@@ -39,7 +40,7 @@ ItemWork::ItemWork(const Data::ItemData& item, const Data::ItemType& type, std::
       isNew(isNew),
       itemId(item.id),
       name(ServerText(item.nameTextId)),
-      description(ReplaceValue(ServerText(item.descriptionTextId), item.id)),
+      description(Fwk::Core::FillValue(ServerText(item.descriptionTextId), 0, std::to_string(item.id))),
       parameter(Parameter(item)),
       textureName(Texture("ItemIcon", item.spriteIndex)),
       detailedTextureName(Texture("ItemImage", item.illustId)),

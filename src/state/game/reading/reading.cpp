@@ -40,13 +40,4 @@ std::string ServerText(int textId) {
   return textId == 0 ? "" : Fwk::Core::CallOr(Network::Service::gameHooks.serverText, std::string(), textId);
 }
 
-std::string ReplaceValue(std::string text, std::int64_t value) {
-  constexpr std::string_view kPlace = "[VALUE:0]";
-  const std::string number = std::to_string(value);
-  for (std::size_t at = 0; (at = text.find(kPlace, at)) != text.npos; at += number.size()) {
-    text.replace(at, kPlace.size(), number);
-  }
-  return text;
-}
-
 }  // namespace App::Work

@@ -35,7 +35,4 @@ Data::RowRef<Row> FindRow(Data::RowRef<Row> (Data::Database::*find)(int) const, 
 // A text of the master data in the player's language; empty for id 0.
 std::string ServerText(int textId);
 
-// With the value in the place of "[VALUE:0]".
-std::string ReplaceValue(std::string text, std::int64_t value);
-
 }  // namespace App::Work

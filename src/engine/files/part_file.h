@@ -1,9 +1,11 @@
 #pragma once
 
+#include <sys/types.h>
+
 #include <filesystem>
 #include <string_view>
 
-namespace Fwk::Core {
+namespace engine {
 
 // A file being written. It grows beside its target under a name that ends in kSuffix and takes the target's
 // name only in Commit, so nobody ever sees half a file. Dropped before that, it leaves nothing; what a killed
@@ -13,13 +15,15 @@ class PartFile {
   static constexpr std::string_view kSuffix = ".part";
 
   // Creates missing directories. All operations throw std::system_error when the disk refuses.
-  explicit PartFile(const std::filesystem::path& target);
+  explicit PartFile(const std::filesystem::path& target, mode_t rights = 0644);
   ~PartFile();
   PartFile(const PartFile&) = delete;
   PartFile& operator=(const PartFile&) = delete;
 
   void Write(std::string_view bytes);
-  void Commit();
+  // Waits until the disk has it. Without that, a power cut may leave a file of the right name with wrong
+  // bytes: for files that are checked when they are read.
+  void Commit(bool waitForDisk = true);
 
  private:
   [[noreturn]] void Fail(const char* step) const;
@@ -28,4 +32,4 @@ class PartFile {
   int file_ = -1;
 };
 
-}  // namespace Fwk::Core
+}  // namespace engine

@@ -1,4 +1,4 @@
-#include "framework/cache/part_file.h"
+#include "engine/files/part_file.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -7,14 +7,14 @@
 #include <atomic>
 #include <system_error>
 
-namespace Fwk::Core {
+namespace engine {
 
-PartFile::PartFile(const std::filesystem::path& target) : target_(target) {
+PartFile::PartFile(const std::filesystem::path& target, mode_t rights) : target_(target) {
   static std::atomic<unsigned> count = 0;
   path_ = target_;
   path_ += fmt::format(".{}-{}{}", ::getpid(), ++count, kSuffix);
   if (target_.has_parent_path()) std::filesystem::create_directories(target_.parent_path());
-  file_ = ::open(path_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+  file_ = ::open(path_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, rights);
   if (file_ < 0) Fail("create");
 }
 
@@ -33,8 +33,8 @@ void PartFile::Write(std::string_view bytes) {
   }
 }
 
-void PartFile::Commit() {
-  if (::fdatasync(file_) != 0) Fail("flush");
+void PartFile::Commit(bool waitForDisk) {
+  if (waitForDisk && ::fdatasync(file_) != 0) Fail("flush");
   if (::rename(path_.c_str(), target_.c_str()) != 0) Fail("name");
   ::close(file_);
   file_ = -1;
@@ -44,4 +44,4 @@ void PartFile::Fail(const char* step) const {
   throw std::system_error(errno, std::generic_category(), fmt::format("can't {} {}", step, target_.string()));
 }
 
-}  // namespace Fwk::Core
+}  // namespace engine

@@ -1,0 +1,63 @@
+#include "engine/files/files.h"
+
+#include <spdlog/spdlog.h>
+
+#include <fstream>
+#include <mutex>
+#include <set>
+#include <system_error>
+
+#include "engine/files/part_file.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+// In pieces, until the end comes: the sizes that the system's own files tell aren't true.
+std::optional<std::string> ReadFile(const fs::path& path) {
+  constexpr std::size_t kPiece = 1 << 16;
+  std::ifstream file(path, std::ios::binary);
+  if (!file || fs::is_directory(path)) return std::nullopt;
+  std::string bytes;
+  std::size_t size = 0;
+  while (file) {
+    if (bytes.size() < size + kPiece) bytes.resize(2 * size + kPiece);
+    file.read(bytes.data() + size, static_cast<std::streamsize>(bytes.size() - size));
+    size += static_cast<std::size_t>(file.gcount());
+  }
+  if (file.bad()) return std::nullopt;
+  bytes.resize(size);
+  bytes.shrink_to_fit();
+  return bytes;
+}
+
+bool WriteFile(const fs::path& path, std::string_view bytes) {
+  static std::mutex mutex;
+  static std::set<fs::path> failing;
+  std::string error;
+  try {
+    PartFile file(path, 0600);
+    file.Write(bytes);
+    file.Commit();
+  } catch (const std::system_error& e) {
+    error = e.code().message();
+  }
+  std::lock_guard lock(mutex);
+  if (error.empty()) {
+    failing.erase(path);
+  } else if (failing.insert(path).second) {
+    spdlog::error("can't save {}: {}; the game goes on without it", path.string(), error);
+  }
+  return error.empty();
+}
+
+bool SetAside(const fs::path& path) {
+  const fs::path aside = path.string() + ".unreadable";
+  std::error_code error;
+  fs::rename(path, aside, error);
+  spdlog::error("{} can't be read and starts anew; the old file {}", path.string(),
+                error ? "stays, and nothing will be saved" : "is kept as " + aside.filename().string());
+  return !error;
+}
+
+}  // namespace engine
