@@ -86,6 +86,7 @@ void ConnectStatistics() {
   Work::hooks.rankUp = Analytics::LogRankup;
   Work::hooks.earnedWalkStones = Analytics::LogEarnVirtualCurrency;
   Work::hooks.spentWalkStones = Analytics::LogSpendVirtualCurrency;
+  Work::hooks.checkedIn = Analytics::LogCheckinSpot;
 }
 
 void AddTemplates() {

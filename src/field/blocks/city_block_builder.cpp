@@ -1,5 +1,7 @@
 #include "field/blocks/city_block_builder.h"
 
+#include <algorithm>
+
 #include "field/blocks/aurora_manager.h"
 #include "field/blocks/block_effects.h"
 #include "field/blocks/mesh_builder_director.h"
@@ -139,6 +141,12 @@ void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
   for (const auto& renderer : m_BlockOutlineRendererList) {
     color ? renderer->SetRendererEnabled(*color) : renderer->SetRendererDisabled();
   }
+}
+
+bool CityBlockBuilder::isVisible() const {
+  const auto seen = [](const auto& renderer) { return renderer->isVisible(); };
+  return std::ranges::any_of(m_BlockGroundRendererList, seen) ||
+         std::ranges::any_of(m_BlockOutlineRendererList, seen);
 }
 
 void CityBlockBuilder::PutEnergyBall(int kind) {

@@ -40,6 +40,9 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void SetVisibleOfZoomLevel(bool prop) { m_PropBuilder->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
 
+  // A piece of its ground or outline was seen by a camera in the last drawn frame.
+  bool isVisible() const;
+
   void PutEnergyBall(int kind);
   void PutAurora();
 

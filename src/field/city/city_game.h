@@ -47,7 +47,7 @@ class CityGame {
   // For the statistics of the game: walk stones earned and spent by a reply.
   virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) {}
   virtual void LogSpentWalkStones(const char* /*onWhat*/, int /*walkStones*/) {}
-  virtual void LogCheckinSpot(const std::string& /*spotId*/, int /*checkinCount*/) {}
+  virtual void LogCheckinSpot(const std::string& spotId, int checkinCount) = 0;
 };
 
 }  // namespace App::Field::Maps

@@ -1,5 +1,7 @@
 #include "screens/field/field_scene.h"
 
+#include <spdlog/spdlog.h>
+
 #include "engine/render/light.h"
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
@@ -44,10 +46,20 @@ class MapStart : public Component {
       MapLocationObserver::instance()->OnInitializeGPSManager(gps.location());
     });
   }
+  // Tells once in the log, for those who start the game without looking at it.
+  void OnUpdate() override {
+    if (m_IsDrawn) return;
+    CityBlockManager::instance()->ForEachBlock([this](const CityBlock& block) {
+      for (const auto& [tile, builder] : block.builderDictionary())
+        m_IsDrawn = m_IsDrawn || (builder && builder->isVisible());
+    });
+    if (m_IsDrawn) spdlog::info("The street is drawn");
+  }
   void OnDestroy() override { GPSManager::RemoveListenerOfInitialized(m_Listener); }
 
  private:
   GPSManager::InitializedEvent::Id m_Listener = 0;
+  bool m_IsDrawn = false;
 };
 
 void AddDaylight(Object& scene) {

@@ -111,5 +111,8 @@ void GameWorkCityGame::LogWalkStones(const Entity::Block::StateChangingsResponse
 void GameWorkCityGame::LogSpentWalkStones(const char* onWhat, int walkStones) {
   Call(hooks.spentWalkStones, onWhat, walkStones);
 }
+void GameWorkCityGame::LogCheckinSpot(const std::string& spotId, int checkinCount) {
+  Call(hooks.checkedIn, spotId, checkinCount);
+}
 
 }  // namespace App::Field::Maps

@@ -35,6 +35,7 @@ class GameWorkCityGame : public CityGame {
   void LogRemoteShortageQmp() override;
   void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) override;
   void LogSpentWalkStones(const char* onWhat, int walkStones) override;
+  void LogCheckinSpot(const std::string& spotId, int checkinCount) override;
 };
 
 }  // namespace App::Field::Maps

@@ -28,6 +28,7 @@ struct FakeGame : CityGame {
   void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>&) override {}
   void EnqueueCriterionBoxRewardAnnounce(const std::string&, const Network::Entity::Block::Reward&) override {
   }
+  void LogCheckinSpot(const std::string&, int) override {}
   void LogBlockPercent(const std::string& blockName, int percent) override {
     lines.push_back(blockName + " " + std::to_string(percent));
   }

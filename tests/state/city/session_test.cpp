@@ -4,6 +4,7 @@
 #include <random>
 
 #include "field/city/city_block_manager.h"
+#include "field/city/spot_updater.h"
 #include "framework/records/json.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/blocks.h"
@@ -212,6 +213,23 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   hooks.spentWalkStones = nullptr;
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),
                                           testing::Pair("happy", testing::Gt(0))));
+}
+
+TEST(Session, CheckInsReachTheStatistics) {
+  Session session;
+  std::vector<std::pair<std::string, std::int64_t>> checkins;
+  hooks.checkedIn = [&](const std::string& spot, std::int64_t count) { checkins.emplace_back(spot, count); };
+  const std::string spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0).id;
+  namespace SpotUpdater = App::Field::Maps::SpotUpdater;
+  session.game.Do([&](auto then) {
+    SpotUpdater::PutSpotsCheckin(
+        spot, [then](const auto&) { then(); }, nullptr);
+  });
+  session.game.Do([&](auto then) {  // once a day
+    SpotUpdater::PutSpotsCheckin(spot, nullptr, [then](const auto&) { then(); });
+  });
+  hooks.checkedIn = nullptr;
+  EXPECT_THAT(checkins, testing::ElementsAre(testing::Pair(spot, 1)));
 }
 
 }  // namespace

@@ -36,6 +36,7 @@ struct Hooks {
   // "qmp_charge".
   std::function<void(std::int32_t rank)> rankProperty, rankUp;
   std::function<void(const char*how, std::int64_t walkStones)> earnedWalkStones, spentWalkStones;
+  std::function<void(const std::string& spotId, std::int64_t checkinCount)> checkedIn;
 };
 inline Hooks hooks;
 
