@@ -13,8 +13,8 @@ class Keyboard {
   // Text is wanted; an input method shows its list at this point of the screen.
   virtual void StartWriting(glm::vec2 caret) = 0;
   virtual void StopWriting() = 0;
-  virtual std::string clipboard() { return {}; }
-  virtual void SetClipboard(const std::string&) {}
+  virtual std::string clipboard() = 0;
+  virtual void SetClipboard(const std::string& text) = 0;
 };
 
 // A component that takes text, keys and composing text while its object is selected.

@@ -11,6 +11,7 @@
 #include <sstream>
 
 #include "engine/files/files.h"
+#include "engine/services/folders.h"
 #include "engine/services/preferences.h"
 #include "engine/services/protected_store.h"
 #include "tests/engine/services/temp_folder.h"

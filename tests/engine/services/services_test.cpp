@@ -1,4 +1,5 @@
 #include "engine/services/services.h"
+#include "engine/files/files.h"
 
 #include <gmock/gmock.h>
 #include <signal.h>
