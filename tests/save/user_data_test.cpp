@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "engine/files/files.h"
 #include "engine/services/services.h"
 #include "framework/text/sha256.h"
 #include "tests/engine/services/temp_folder.h"

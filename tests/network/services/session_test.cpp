@@ -9,6 +9,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/files/files.h"
 #include "tests/network/request/walk.h"
 #include "tests/network/services/player.h"
 
