@@ -70,6 +70,16 @@ class Catalogue {
     return std::static_pointer_cast<T>(LoadAny(Of<T>(), path));
   }
 
+  // Everything that was added by an exact path that begins like this, for tools that show it.
+  template <class T>
+  std::vector<std::shared_ptr<T>> LoadAll(std::string_view beginning) {
+    std::vector<std::shared_ptr<T>> found;
+    for (const auto& [path, make] : Of<T>().exact) {
+      if (path.starts_with(Key(beginning))) found.push_back(std::static_pointer_cast<T>(make(path)));
+    }
+    return found;
+  }
+
   void SetAssets(std::filesystem::path folder) { assets_ = std::move(folder); }
   const std::filesystem::path& assets() const { return assets_; }
 

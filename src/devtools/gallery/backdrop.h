@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/canvas/graphic.h"
+
+namespace App::DevTools {
+
+// Stands for the map behind the interface: streets between blocks, some of them painted.
+class Backdrop : public engine::Graphic {
+ public:
+  void SetNight(bool night);
+  void OnPopulateMesh(engine::Geometry& geometry) override;
+
+ private:
+  bool m_Night = false;
+};
+
+}  // namespace App::DevTools

@@ -1,0 +1,97 @@
+#include "devtools/gallery/exhibits.h"
+
+#include <algorithm>
+
+#include "app/flow/sequence_setting.h"
+#include "devtools/gallery/stage.h"
+#include "engine/scene/catalogue.h"
+#include "screens/kit/screen_view.h"
+#include "ui/dialogs/auto_close_message_box.h"
+#include "ui/dialogs/ban_window.h"
+#include "ui/dialogs/error_window.h"
+#include "ui/dialogs/maintenance_window.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/network_error_window.h"
+#include "ui/roots/ui_root.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using namespace UI;
+
+namespace {
+
+std::string Title() { return Say("きょうのさんぽ", "Today's walk"); }
+std::string Words() {
+  return Say("みどり町の<color=#E8703A>12ブロック</color>を塗りました。\nとなりの町まで、あと少しです。",
+             "You painted <color=#E8703A>12 blocks</color> of Midori.\nThe next town is not far away.");
+}
+
+// Windows as the game opens them. The first word is the template's name. A window that isn't listed is shown
+// too, with sample words in its empty labels.
+std::vector<Exhibit> ListedWindows() {
+  return {
+      {"MessageBox", [] { MessageBox::Show(Words(), Title()); }},
+      {"MessageBox yes or no", [] { MessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
+      {"AutoCloseMessageBox", [] { AutoCloseMessageBox::Show(Words(), 60); }},
+      {"NetworkErrorWindow",
+       [] { NetworkErrorWindow::Show("10500", NetworkErrorWindow::WindowType::Retry, nullptr); }},
+      {"ErrorWindow", [] { ErrorWindow::Show(Words(), Title(), "10500", nullptr); }},
+      {"InputMessageBox", [] { InputMessageBox::Show(Words(), Title(), nullptr, nullptr); }},
+      {"MaintenanceWindow", [] { MaintenanceWindow::Show(Words(), nullptr, nullptr); }},
+      {"BanWindow", [] { BanWindow::Show(Words(), BanWindow::WindowType::Ban, nullptr); }},
+  };
+}
+
+// Fills the labels that code fills in the game, once those with fixed words have theirs.
+class SampleWords : public Component {
+ public:
+  void OnLateUpdate() override {
+    SetEnabled(false);
+    for (Text* text : object().GetAllInChildren<Text>()) {
+      if (!text->text().empty()) continue;
+      const auto has = [&](const char* part) { return text->object().name.find(part) != std::string::npos; };
+      const bool isNumber = has("Number") || has("Count") || text->rect().size().x < 160;
+      text->SetText(isNumber ? "1,234" : has("Title") || has("Name") ? Title() : Words());
+    }
+  }
+};
+
+void ShowWindow(const Template& source) {
+  Object& window = Instantiate(source, UIRoot::FindRoot("Root System"));
+  window.Add<SampleWords>();
+  auto* dialog = window.Get<Dialog>();
+  if (dialog == nullptr) return;
+  for (const auto& tween : dialog->m_TweenerArray) tween->ReflectEnd();
+  if (dialog->m_Buttons) dialog->m_Buttons->SetActive(true);
+}
+
+// Only the view of a screen wakes; the screen itself would want to talk to the server.
+void ShowScreen(const Fwk::Scene::SequenceSetting& setting, Template& asleep) {
+  asleep = Template();
+  asleep.build = setting.build;
+  asleep.Prototype();
+  for (const auto& view : UIRoot::FindRoot("Root Main")->children()) {
+    view->Add<SampleWords>();
+    if (auto* sheet = view->Get<Sequence::ScreenView>()) sheet->Open();
+  }
+}
+
+}  // namespace
+
+std::vector<Exhibit> AllExhibits() {
+  std::vector<Exhibit> all = WidgetPages();
+  const std::vector<Exhibit> windows = ListedWindows();
+  all.insert(all.end(), windows.begin(), windows.end());
+  for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
+    const auto shows = [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == source->name; };
+    if (std::ranges::none_of(windows, shows)) all.push_back({source->name, [=] { ShowWindow(*source); }});
+  }
+  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+    all.push_back(
+        {name, [&setting, asleep = std::make_shared<Template>()] { ShowScreen(setting, *asleep); }});
+  }
+  return all;
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/object.h"
+
+namespace App::DevTools {
+
+// One picture of the gallery.
+struct Exhibit {
+  std::string name;
+  // Shows it on the layers of the interface.
+  std::function<void()> show;
+};
+
+// Everything there is to see: pages of widgets, then windows, then screens.
+std::vector<Exhibit> AllExhibits();
+
+// The widgets in all their states, on as many pages as they need.
+std::vector<Exhibit> WidgetPages();
+
+}  // namespace App::DevTools

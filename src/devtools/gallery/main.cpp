@@ -1,0 +1,76 @@
+// gallery: what the player sees, on a few sheets.
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <span>
+
+#include "devtools/gallery/sheet.h"
+#include "devtools/gallery/stage.h"
+#include "engine/render/picture.h"
+
+using namespace App::DevTools;
+
+namespace {
+
+// A tall and a wide screen have each language and each time of day; the small one is laid out like the
+// middle.
+const Setting kSettings[] = {{{360, 640}, "English", false},
+                             {{540, 960}, "Japanese", true},
+                             {{1280, 1024}, "Japanese", false},
+                             {{1280, 1024}, "English", true}};
+constexpr int kHeight = 400, kCaption = 20;  // of small pictures
+constexpr std::size_t kOnOneSheet = 28;
+
+void Save(const engine::Texture& picture, const std::filesystem::path& file) {
+  const auto png = engine::EncodePng(picture);
+  std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), png.size());
+  fmt::print("{}\n", file.string());
+}
+
+void SaveSheets(Stage& stage, const Setting& setting, std::span<const Exhibit> exhibits,
+                const std::filesystem::path& folder) {
+  const int width = kHeight * setting.size.x / setting.size.y;
+  for (int number = 1; !exhibits.empty(); ++number) {
+    std::vector<Stage::Picture> pictures, captions;
+    const auto shown = exhibits.first(std::min(kOnOneSheet, exhibits.size()));
+    for (const Exhibit& exhibit : shown) {
+      pictures.push_back(engine::Resized(*stage.Take(exhibit), width, kHeight));
+      captions.push_back(stage.TakeWords(exhibit.name, {width, kCaption}));
+    }
+    Save(Combine(pictures, captions).picture(), folder / fmt::format("{}-{}.png", setting.Name(), number));
+    exhibits = exhibits.subspan(shown.size());
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 2) {
+    fmt::print(
+        stderr,
+        "usage: gallery OUT_FOLDER [NAME ...]\n"
+        "With names it saves what has one of them in its own, each picture by itself and in full size.\n");
+    return 1;
+  }
+  const std::filesystem::path folder = words[1];
+  const std::span<char*> names(words + 2, count - 2);
+  std::filesystem::create_directories(folder);
+
+  Stage stage;
+  for (const Setting& setting : kSettings) {
+    stage.Use(setting);
+    const std::vector<Exhibit> exhibits = AllExhibits();
+    if (names.empty()) {
+      SaveSheets(stage, setting, exhibits, folder);
+      continue;
+    }
+    for (const Exhibit& exhibit : exhibits) {
+      const auto isMeant = [&](const char* name) { return exhibit.name.find(name) != std::string::npos; };
+      if (std::ranges::none_of(names, isMeant)) continue;
+      Save(*stage.Take(exhibit), folder / fmt::format("{}-{}.png", exhibit.name, setting.Name()));
+    }
+  }
+}

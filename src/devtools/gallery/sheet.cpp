@@ -1,0 +1,40 @@
+#include "devtools/gallery/sheet.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace App::DevTools {
+
+namespace {
+
+constexpr int kSpace = 10;
+
+}  // namespace
+
+Sheet::Sheet(glm::ivec2 size) : m_Picture(size.x, size.y) { std::ranges::fill(m_Picture.pixels, 255); }
+
+void Sheet::Put(const engine::Texture& picture, glm::ivec2 corner) {
+  for (int y = 0; y < picture.height; ++y) {
+    std::copy_n(&picture.pixels[std::size_t(y) * picture.width * 4], picture.width * 4,
+                &m_Picture.pixels[(std::size_t(y + corner.y) * m_Picture.width + corner.x) * 4]);
+  }
+}
+
+Sheet Combine(const std::vector<std::shared_ptr<engine::Texture>>& pictures,
+              const std::vector<std::shared_ptr<engine::Texture>>& captions) {
+  const glm::ivec2 picture(pictures.front()->width, pictures.front()->height);
+  const int caption = captions.front()->height, count = static_cast<int>(pictures.size());
+  const glm::ivec2 cell = picture + glm::ivec2(kSpace, kSpace + caption);
+  // About half as wide again as high.
+  const int columns = std::clamp<int>(std::lround(std::sqrt(1.5 * count * cell.y / cell.x)), 1, count);
+  const int rows = (count + columns - 1) / columns;
+  Sheet sheet(glm::ivec2(columns, rows) * cell + kSpace);
+  for (int i = 0; i < count; ++i) {
+    const glm::ivec2 corner = glm::ivec2(i % columns, i / columns) * cell + kSpace;
+    sheet.Put(*captions[i], corner);
+    sheet.Put(*pictures[i], corner + glm::ivec2(0, caption));
+  }
+  return sheet;
+}
+
+}  // namespace App::DevTools

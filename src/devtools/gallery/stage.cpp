@@ -1,0 +1,114 @@
+#include "devtools/gallery/stage.h"
+
+#include <fmt/format.h>
+
+#include <filesystem>
+
+#include "devtools/gallery/backdrop.h"
+#include "engine/canvas/canvas.h"
+#include "engine/render/screen.h"
+#include "engine/scene/catalogue.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/layers.h"
+#include "ui/roots/ui_root.h"
+#include "ui/text/localize_manager.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
+#include "wiring/wiring.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using UI::LocalizeManager;
+using UI::UIRoot;
+
+namespace {
+
+constexpr glm::ivec2 kLargest{1280, 1024};  // of all pictures
+
+const char* Offscreen() {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  return "gallery";
+}
+
+Services::Options ServiceOptions() {
+  Services::Options options;
+  options.app = "walkmap-gallery";
+  options.version = "1.0.0.0";
+  options.dataDir = std::filesystem::temp_directory_path() / "walkmap-gallery";
+  return options;
+}
+
+}  // namespace
+
+std::string Setting::Name() const {
+  return fmt::format("{}x{}-{}-{}", size.x, size.y, language == "Japanese" ? "ja" : "en",
+                     night ? "night" : "day");
+}
+
+std::string Say(const char* japanese, const char* english) {
+  return LocalizeManager::instance()->m_Language == "Japanese" ? japanese : english;
+}
+
+Stage::Stage()
+    : m_Window(Offscreen(), kLargest),
+      m_Renderer(MakeGlRenderer()),
+      m_Drawer(*m_Renderer),
+      m_Services(m_Engine, ServiceOptions()) {
+  Options options;
+  options.tables = MASTERDATA_FOLDER;
+  Catalogue::Current().SetAssets(options.assets);
+  ConnectLayers(options);
+  UI::SoundSetting::play = [](const std::string&) {};
+  Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
+  UI::CreateLayers();
+  Fwk::Graphics::Fade::instance()->SetAlpha(0);
+  Instantiate("Texts", nullptr, [&](Object& o) { o.Add<LocalizeManager>().m_TableFolder = options.tables; });
+}
+
+void Stage::Use(const Setting& setting) {
+  m_Setting = setting;
+  LocalizeManager::instance()->m_Language = setting.language;
+  LocalizeManager::instance()->Setup(setting.language);
+}
+
+Stage::Picture Stage::Take(const Exhibit& exhibit) {
+  Screen::SetSize(m_Setting.size);
+  return Shoot([&] {
+    auto& map = Object::Create("Map", UIRoot::FindRoot("Root Background")).Add<Backdrop>();
+    map.rect().Fill();
+    map.SetNight(m_Setting.night);
+    exhibit.show();
+  });
+}
+
+Stage::Picture Stage::TakeWords(const std::string& words, glm::ivec2 size) {
+  Screen::SetSize(size);
+  return Shoot([&] {
+    Object& line = Object::Create("Line");
+    line.Add<Canvas>();
+    Text& text = UI::Theme::AddText(line, "Words", words, size.y * .7f);
+    text.SetWrap(false);
+    text.rect().Fill();
+  });
+}
+
+Stage::Picture Stage::Shoot(const std::function<void()>& show) {
+  m_Engine.Step(0);  // the canvases take over the size
+  show();
+  // Each tween is at its end after one frame; what follows it may begin another.
+  for (int i = 0; i < 4; ++i) m_Engine.Step(.5f);
+  const Picture picture = m_Renderer->Read();
+  Clear();
+  return picture;
+}
+
+void Stage::Clear() {
+  for (const auto& layer : UIRoot::instance()->roots()) {
+    while (!layer->children().empty()) Destroy(*layer->children().back());
+  }
+  if (Object* line = m_Engine.Find("Line")) Destroy(*line);
+  m_Engine.Step(0);
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "devtools/gallery/exhibits.h"
+#include "engine/canvas/ui.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/window.h"
+#include "engine/services/services.h"
+
+namespace App::DevTools {
+
+// How a picture is taken.
+struct Setting {
+  glm::ivec2 size;
+  std::string language;  // of LocalizeManager
+  bool night;
+  std::string Name() const;
+};
+
+// The game's interface without the game: its layers, texts and templates, drawn without a display.
+class Stage {
+ public:
+  using Picture = std::shared_ptr<engine::Texture>;
+
+  Stage();
+  void Use(const Setting& setting);
+  Picture Take(const Exhibit& exhibit);
+  // One line of dark words on white.
+  Picture TakeWords(const std::string& words, glm::ivec2 size);
+
+ private:
+  Picture Shoot(const std::function<void()>& show);
+  void Clear();
+
+  engine::Engine m_Engine;
+  engine::Window m_Window;
+  std::unique_ptr<engine::Renderer> m_Renderer;
+  engine::SceneDrawer m_Drawer;
+  engine::Ui m_Ui;
+  engine::Services m_Services;
+  Setting m_Setting;
+};
+
+// Words in the language of the picture.
+std::string Say(const char* japanese, const char* english);
+
+}  // namespace App::DevTools
