@@ -30,14 +30,19 @@ std::string Words() {
 // Windows as the game opens them. The first word is the template's name. A window that isn't listed is shown
 // too, with sample words in its empty labels.
 std::vector<Exhibit> ListedWindows() {
+  const auto sized = [](MessageBox::WindowType size) {
+    return [size] { MessageBox::Show(Words(), Title(), {.windowSize = size}); };
+  };
   return {
       {"MessageBox", [] { MessageBox::Show(Words(), Title()); }},
       {"MessageBox yes or no", [] { MessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
+      {"MessageBoxL", sized(MessageBox::WindowType::Large)},
+      {"MessageBoxXL", sized(MessageBox::WindowType::XLarge)},
       {"AutoCloseMessageBox", [] { AutoCloseMessageBox::Show(Words(), 60); }},
       {"NetworkErrorWindow",
        [] { NetworkErrorWindow::Show("10500", NetworkErrorWindow::WindowType::Retry, nullptr); }},
       {"ErrorWindow", [] { ErrorWindow::Show(Words(), Title(), "10500", nullptr); }},
-      {"InputMessageBox", [] { InputMessageBox::Show(Words(), Title(), nullptr, nullptr); }},
+      {"InputMessageBox", [] { InputMessageBox::Show(Say("さくら", "Sakura"), Title(), nullptr, nullptr); }},
       {"MaintenanceWindow", [] { MaintenanceWindow::Show(Words(), nullptr, nullptr); }},
       {"BanWindow", [] { BanWindow::Show(Words(), BanWindow::WindowType::Ban, nullptr); }},
   };
