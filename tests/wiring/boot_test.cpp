@@ -63,6 +63,7 @@ struct Failure {
   Fault fault;
   const char* text;  // a client text, or the server's own words
 };
+void PrintTo(const Failure& f, std::ostream* out) { *out << f.name; }
 
 class FailedBootTest : public BootTest, public testing::WithParamInterface<Failure> {};
 
@@ -95,8 +96,7 @@ INSTANTIATE_TEST_SUITE_P(
         Failure{"Ban", Fault::Ban("you know why"), "you know why"},
         Failure{"Revoked",
                 {.path = "/my/player", .status = 401, .code = 1101},
-                "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}),
-    [](const auto& failure) { return failure.param.name; });
+                "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}));
 
 TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
   WholeGame game(server.address(), folder.path);

@@ -5,9 +5,11 @@ using namespace engine;
 namespace {
 
 struct Hanging {
+  const char* how;
   glm::vec2 anchorMin, anchorMax, pivot, position, sizeDelta;
   Area onScreen;  // in a parent that covers 100,100 to 300,200
 };
+void PrintTo(const Hanging& h, std::ostream* out) { *out << h.how; }
 class RectTest : public CanvasTest {};
 class RectPlaces : public CanvasTest, public testing::WithParamInterface<Hanging> {};
 
@@ -28,12 +30,13 @@ TEST_P(RectPlaces, FollowFromAnchorsAndPivot) {
 
 INSTANTIATE_TEST_SUITE_P(
     Settings, RectPlaces,
-    testing::Values(Hanging{{.5f, .5f}, {.5f, .5f}, {.5f, .5f}, {0, 0}, {40, 20}, {{180, 140}, {220, 160}}},
-                    Hanging{{0, 1}, {0, 1}, {0, 1}, {10, -5}, {40, 20}, {{110, 175}, {150, 195}}},
-                    Hanging{{1, 0}, {1, 0}, {0, 0}, {0, 0}, {40, 20}, {{300, 100}, {340, 120}}},
-                    Hanging{{0, 0}, {1, 1}, {.5f, .5f}, {0, 0}, {-20, -10}, {{110, 105}, {290, 195}}},
-                    Hanging{{0, 0}, {1, 1}, {0, 1}, {0, 0}, {-20, 0}, {{100, 100}, {280, 200}}},
-                    Hanging{{0, .5f}, {.5f, .5f}, {0, .5f}, {0, 0}, {0, 30}, {{100, 135}, {200, 165}}}));
+    testing::Values(
+        Hanging{"middle", {.5f, .5f}, {.5f, .5f}, {.5f, .5f}, {0, 0}, {40, 20}, {{180, 140}, {220, 160}}},
+        Hanging{"upper left", {0, 1}, {0, 1}, {0, 1}, {10, -5}, {40, 20}, {{110, 175}, {150, 195}}},
+        Hanging{"lower right", {1, 0}, {1, 0}, {0, 0}, {0, 0}, {40, 20}, {{300, 100}, {340, 120}}},
+        Hanging{"a border", {0, 0}, {1, 1}, {.5f, .5f}, {0, 0}, {-20, -10}, {{110, 105}, {290, 195}}},
+        Hanging{"as high", {0, 0}, {1, 1}, {0, 1}, {0, 0}, {-20, 0}, {{100, 100}, {280, 200}}},
+        Hanging{"left half", {0, .5f}, {.5f, .5f}, {0, .5f}, {0, 0}, {0, 30}, {{100, 135}, {200, 165}}}));
 
 TEST_F(RectTest, ChildrenFollowTheirParentsSize) {
   Graphic& parent = Make("parent", {{0, 0}, {100, 100}});

@@ -77,6 +77,8 @@ TEST_F(KeepingTest, PreferencesSurviveBeingKilledInTheMiddleOfAWrite) {
   std::minstd_rand random(7);
   int last = 0;
   for (int round = 0; round < 60; ++round) {
+    int saved[2];  // the child tells when it has saved once, however slow the machine is
+    ASSERT_EQ(pipe(saved), 0);
     const pid_t child = fork();
     if (child == 0) {
       FilePreferences p(file);
@@ -85,18 +87,22 @@ TEST_F(KeepingTest, PreferencesSurviveBeingKilledInTheMiddleOfAWrite) {
         p.Set("long", std::string(50000, static_cast<char>('a' + i % 26)));
         p.Set("zlast", i);
         p.Flush();
+        if (i == last + 1 && write(saved[1], "", 1) != 1) _exit(1);
       }
     }
-    usleep(500 + random() % 8000);
+    close(saved[1]);
+    char byte;
+    ASSERT_EQ(read(saved[0], &byte, 1), 1);
+    close(saved[0]);
+    usleep(random() % 5000);
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     const FilePreferences p(file);
     const int first = p.Get<std::int32_t>("first");
     ASSERT_EQ(first, p.Get<std::int32_t>("zlast"));
-    ASSERT_GE(first, last);
+    ASSERT_GT(first, last);
     last = first;
   }
-  EXPECT_GT(last, 0);
 }
 
 TEST_F(KeepingTest, FullDiskIsSaidOnceAndLeavesTheOldFileWhole) {

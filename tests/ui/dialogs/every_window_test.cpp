@@ -21,6 +21,7 @@ struct Way {
   const char* button;
   bool readyAtOnce = false;  // its buttons can be pressed while it opens
 };
+void PrintTo(const Way& w, std::ostream* out) { *out << w.name; }
 constexpr const char* kBack = "";
 const std::string kWords = "きょうは、となりの町まで歩きました。";
 
@@ -116,8 +117,7 @@ TEST_P(EveryWindow, LeavesNothingWhenTakenAwayWhileItMoves) {
   EXPECT_THAT(calls, ElementsAre("answer"));
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays),
-                         [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
 }  // namespace App::UI

@@ -135,6 +135,7 @@ struct Taps {
   std::vector<Press> presses;
   int clicks;
 };
+void PrintTo(const Taps& t, std::ostream* out) { *out << t.name; }
 
 class DoubleClickTest : public RecognizerTest, public testing::WithParamInterface<Taps> {};
 
@@ -162,7 +163,6 @@ INSTANTIATE_TEST_SUITE_P(
                     Taps{"ThreeTapsAreOne", {{1, 1}, {1, 1}, {1, 1}}, 1},
                     Taps{"FourTapsAreTwo", {{1, 1}, {1, 1}, {1, 1}, {1, 1}}, 2},
                     Taps{"AnotherPlace", {{1, 1}, {1, 1, {124, 100}}}, 0},
-                    Taps{"AnotherPlaceTwice", {{1, 1}, {1, 1, {124, 100}}, {1, 1, {124, 100}}}, 1}),
-    [](const auto& info) { return info.param.name; });
+                    Taps{"AnotherPlaceTwice", {{1, 1}, {1, 1, {124, 100}}, {1, 1, {124, 100}}}, 1}));
 
 }  // namespace

@@ -43,6 +43,7 @@ struct Timeline {
   std::vector<float> rates;  // the first is written by Begin, then one a frame
   bool ends = true;
 };
+void PrintTo(const Timeline& t, std::ostream* out) { *out << t.name; }
 constexpr auto kRoundTrip = TweenAnimation::AnimationStyle::ROUND_TRIP;
 void Once(TweenAnimation&) {}
 void RoundTrip(TweenAnimation& t) { t.m_AnimationStyle = kRoundTrip; }
@@ -99,8 +100,7 @@ TEST_P(TimelineTest, Runs) {
     EXPECT_EQ(finished, expected.ends ? run : 0);
   }
 }
-INSTANTIATE_TEST_SUITE_P(, TimelineTest, testing::ValuesIn(kTimelines),
-                         [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(, TimelineTest, testing::ValuesIn(kTimelines));
 
 TEST_F(TweenTest, DelayPassesBeforeTheFirstMove) {
   auto& tween = Make();

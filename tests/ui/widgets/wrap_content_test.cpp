@@ -9,6 +9,12 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::SizeIs;
 
+namespace App::UI {
+void PrintTo(WrapContent::Direction direction, std::ostream* out) {
+  *out << (direction == WrapContent::Direction::Vertical ? "Vertical" : "Horizontal");
+}
+}  // namespace App::UI
+
 namespace {
 
 // A view of 300 by 500 in which items of 100 by 100 scroll.
@@ -112,9 +118,6 @@ TEST_P(WrapContentTest, BeginsWithAnItemInTheMiddle) {
 
 INSTANTIATE_TEST_SUITE_P(, WrapContentTest,
                          testing::Values(WrapContent::Direction::Horizontal,
-                                         WrapContent::Direction::Vertical),
-                         [](const auto& info) {
-                           return info.param == WrapContent::Direction::Vertical ? "Vertical" : "Horizontal";
-                         });
+                                         WrapContent::Direction::Vertical));
 
 }  // namespace
