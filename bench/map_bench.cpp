@@ -1,12 +1,16 @@
 // How long does a frame of the painted town take on this machine? From the street, in near and in far view
 // over the local server's town, 300 frames each with a moving camera, each until its pixels have been read
-// back. With a file name it also saves the last picture of each view there.
+// back. "building" is the street while its props come up, which whoever walks meets at each new tile: there
+// the slowest frame counts. With a file name it also saves the last picture of each view there.
+//
+// "main" is the processor time of the main thread alone, for machines that have other things to do as well.
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <set>
 
 #include "devtools/painted_town/painted_town.h"
@@ -14,6 +18,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
+#include "field/blocks/mesh_builder_director.h"
 
 using App::DevTools::PaintedTown;
 
@@ -21,34 +26,80 @@ namespace {
 
 constexpr int kFrames = 300;
 
-void Measure(const PaintedTown::View& view, const std::string& picturePath) {
-  engine::Engine engine;
-  const auto renderer = engine::MakeGlRenderer();
-  App::Field::Maps::AddBlockShaders(*renderer);
-  PaintedTown town(view);
-  engine::SceneDrawer drawer(*renderer);
+double ProcessorTime() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
+}
+double Now() {
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
+      .count();
+}
 
-  std::vector<double> times;
-  std::size_t blocks = 0;
-  std::shared_ptr<engine::Texture> picture;
-  for (int frame = 0; frame < kFrames; ++frame) {
-    const auto begin = std::chrono::steady_clock::now();
+// Milliseconds of many frames.
+struct Times {
+  void Sort() {
+    std::ranges::sort(whole);
+    std::ranges::sort(main);
+  }
+  std::string At(double part) const {
+    const auto i = static_cast<std::size_t>((whole.size() - 1) * part);
+    return fmt::format("{:.1f} ms (main {:.1f})", whole[i], main[i]);
+  }
+  std::vector<double> whole, main;
+};
+
+class Measurement {
+ public:
+  explicit Measurement(const PaintedTown::View& view) : town(view) {}
+
+  void Frame() {
+    const double begin = Now(), beginMain = ProcessorTime();
     town.Advance();
     engine.Step(1 / 30.f);
     picture = renderer->Read();
-    times.push_back(
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+    times.whole.push_back(Now() - begin);
+    times.main.push_back(ProcessorTime() - beginMain);
+  }
 
+  engine::Engine engine;
+  std::unique_ptr<engine::Renderer> renderer = [] {
+    auto made = engine::MakeGlRenderer();
+    App::Field::Maps::AddBlockShaders(*made);
+    return made;
+  }();
+  PaintedTown town;
+  engine::SceneDrawer drawer{*renderer};
+  std::shared_ptr<engine::Texture> picture;
+  Times times;
+};
+
+void Measure(const PaintedTown::View& view, const std::string& picturePath) {
+  Measurement run(view);
+  run.town.FinishProps();
+  std::size_t blocks = 0;
+  for (int frame = 0; frame < kFrames; ++frame) {
+    run.Frame();
     std::set<std::string> seen;
-    for (const auto& piece : town.InSight()) seen.insert(piece.shape->block_id);
+    for (const auto& piece : run.town.InSight()) seen.insert(piece.shape->block_id);
     blocks += seen.size();
   }
-  std::ranges::sort(times);
-  const auto& count = renderer->lastFrame();
-  fmt::print("{}: {} blocks in sight, {} triangles in {} draws; p50 {:.1f} ms, p95 {:.1f} ms\n", view.name,
-             blocks / kFrames, count.triangles, count.draws, times[kFrames / 2], times[kFrames * 95 / 100]);
+  run.times.Sort();
+  const auto& count = run.renderer->lastFrame();
+  fmt::print("{}: {} blocks in sight, {} triangles in {} draws; p50 {}, p95 {}\n", view.name,
+             blocks / kFrames, count.triangles, count.draws, run.times.At(.5), run.times.At(.95));
   if (picturePath.empty()) return;
-  engine::WritePng(picturePath, *picture);
+  engine::WritePng(picturePath, *run.picture);
+}
+
+void MeasureBuilding(const PaintedTown::View& view) {
+  Measurement run(view);
+  run.Frame();  // compiles the shaders
+  run.times = {};
+  while (App::Field::Maps::MeshBuilderDirector::instance()->isBusy()) run.Frame();
+  run.times.Sort();
+  fmt::print("{}, building: {} frames; p50 {}, p95 {}, slowest {}\n", view.name, run.times.whole.size(),
+             run.times.At(.5), run.times.At(.95), run.times.At(1));
 }
 
 }  // namespace
@@ -56,6 +107,8 @@ void Measure(const PaintedTown::View& view, const std::string& picturePath) {
 int main(int count, char** words) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   engine::Window window("map_bench", {540, 960});
-  for (const auto& view : PaintedTown::kViews)
+  for (const auto& view : PaintedTown::kViews) {
+    if (view.props) MeasureBuilding(view);
     Measure(view, count > 1 ? fmt::format("{}-{}.png", words[1], view.name) : "");
+  }
 }

@@ -83,9 +83,10 @@ void PaintedTown::Paint() {
                                       false, true);
   }
   for (Piece& piece : pieces_) piece.pattern = patterns.at(piece.shape->block_id);
-  // Props are built in turn.
-  for (std::size_t i = 0; view_.props && i <= pieces_.size() / BuildQueue::MaxProcess; ++i)
-    engine::Engine::Current().Step(0);
+}
+
+void PaintedTown::FinishProps() {
+  while (MeshBuilderDirector::instance()->isBusy()) engine::Engine::Current().Step(0);
 }
 
 void PaintedTown::Advance() {

@@ -33,6 +33,8 @@ class PaintedTown {
 
   // One frame of the camera's way, and of what the game does with its blocks in each.
   void Advance();
+  // Props are built in turn, over many frames. Here without drawing any.
+  void FinishProps();
 
   // What one tile holds of a block.
   struct Piece {

@@ -43,9 +43,9 @@ void CityBlockBuilder::Initialize(std::shared_ptr<const Mapgeo::TileBlock> block
   }
 }
 
-void CityBlockBuilder::Build() {
+std::size_t CityBlockBuilder::Build() {
   const auto block = std::exchange(m_Block, nullptr);
-  if (block == nullptr) return;
+  if (block == nullptr) return 0;
   m_Plan = std::make_shared<const MeshPlan>(CreatePlan(*block, false));
   m_GroundMeshDataList = CreateGrounds(*m_Plan, false);
   m_OutlineMeshDataList = CreateOutlines(*m_Plan, m_TileWidth, kOutlineWidth);
@@ -61,7 +61,10 @@ void CityBlockBuilder::Build() {
   }
   m_Collider->SetMesh(m_Plan);
   m_Shown = {};
+  std::size_t vertices = m_Plan->vertices.size();
+  for (const MeshData& data : m_OutlineMeshDataList) vertices += data.vertices.size();
   if (const auto onBuilded = std::exchange(m_OnBuilded, nullptr)) onBuilded(*this);
+  return vertices;
 }
 
 void CityBlockBuilder::Deactivate() {

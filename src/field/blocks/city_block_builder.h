@@ -22,7 +22,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   // Drops what it showed and queues its build. onBuilded is called once, after it.
   void Initialize(std::shared_ptr<const Mapgeo::TileBlock> block, float tileWidth,
                   const glm::ivec3& tileCoordAndZoom, std::function<void(CityBlockBuilder&)> onBuilded);
-  void Build() override;
+  std::size_t Build() override;
   bool ready() const { return m_Block == nullptr; }
 
   void Activate() override { object().SetActive(true); }

@@ -14,12 +14,12 @@ namespace {
 constexpr float kSpeed = 10;  // phases per second
 constexpr float kHighest = 2;
 
-std::shared_ptr<engine::Mesh> ToMesh(const PropMesh& data) {
+std::shared_ptr<engine::Mesh> ToMesh(PropMesh data) {
   auto mesh = std::make_shared<engine::Mesh>();
-  mesh->positions = data.vertices;
-  mesh->normals = data.normals;
-  mesh->colours = data.colours;
-  mesh->indices = data.triangles;
+  mesh->positions = std::move(data.vertices);
+  mesh->normals = std::move(data.normals);
+  mesh->colours = std::move(data.colours);
+  mesh->indices = std::move(data.triangles);
   mesh->RecomputeBounds();
   mesh->Release();
   return mesh;
@@ -55,25 +55,28 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
   if (tap && BlockEffects::Current().playSound) BlockEffects::Current().playSound("SE_APPEAR_PROPS");
 }
 
-void CityBlockPropBuilder::Build() {
+std::size_t CityBlockPropBuilder::Build() {
   const auto* resources = BlockResourceManager::instance();
   const auto* database = App::Data::Database::instance();
-  if (resources == nullptr || database == nullptr || m_Plan == nullptr) return;
+  if (resources == nullptr || database == nullptr || m_Plan == nullptr) return 0;
   // A prop without a row or a model is none.
   const PropMesh* model = resources->GetPropMesh(m_PrefabId);
   const auto row = database->GetBlockProps(m_PrefabId);
   m_RendererList.clear();
+  std::size_t vertices = 0;
   if (model != nullptr && row != nullptr) {
     const PropSettings settings{row->amountRate,     row->scaleWidthMin,  row->scaleWidthMax,
                                 row->scaleHeightMin, row->scaleHeightMax, row->widthHeightRatioEqual};
-    for (const PropMesh& mesh : CreateProps(*model, ScatterProps(m_BlockId, *m_Plan, settings))) {
+    for (PropMesh& mesh : CreateProps(*model, ScatterProps(m_BlockId, *m_Plan, settings))) {
+      vertices += mesh.vertices.size();
       auto& renderer = m_RendererList.emplace_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
-      renderer->Initialize(ToMesh(mesh));
+      renderer->Initialize(ToMesh(std::move(mesh)));
     }
   }
   m_Phase = std::exchange(m_NextPhase, Phase::None);
   SetScale(m_Phase == Phase::None ? 1 : 0);
   SetVisible(Activation, true);
+  return vertices;
 }
 
 void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {

@@ -26,7 +26,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
   void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
                bool instant);
-  void Build() override;
+  std::size_t Build() override;
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
   void SetVisible(VisibleFlag flag, bool value);
   void RemoveBuild();

@@ -16,6 +16,8 @@ class MeshBuilderDirector : public Fwk::Core::SingletonBehaviour<MeshBuilderDire
     if (auto* director = instance()) director->m_Queue.Remove(builder);
   }
 
+  bool isBusy() const { return !m_Queue.empty(); }
+
   void OnUpdate() override { m_Queue.Process(); }
 
  private:

@@ -96,6 +96,32 @@ struct Lines {
   int first, end;
 };
 
+// All copies in one mesh. A street has a million of their vertices: they are written in place.
+PropMesh Merge(const PropMesh& model, std::span<const PropLayout> layouts) {
+  PropMesh mesh;
+  mesh.vertices.resize(model.vertices.size() * layouts.size());
+  mesh.normals.resize(model.normals.size() * layouts.size());
+  mesh.triangles.resize(model.triangles.size() * layouts.size());
+  mesh.uv.reserve(model.uv.size() * layouts.size());
+  mesh.colours.reserve(model.colours.size() * layouts.size());
+  auto vertex = mesh.vertices.begin();
+  auto normal = mesh.normals.begin();
+  auto index = mesh.triangles.begin();
+  std::uint32_t first = 0;
+  for (const PropLayout& layout : layouts) {
+    const glm::mat3 turn = glm::mat3_cast(layout.rotation);
+    const glm::mat3 place(turn[0] * layout.scale.x, turn[1] * layout.scale.y, turn[2] * layout.scale.z);
+    const glm::mat3 slant(turn[0] / layout.scale.x, turn[1] / layout.scale.y, turn[2] / layout.scale.z);
+    for (const glm::vec3& v : model.vertices) *vertex++ = layout.position + place * v;
+    for (const glm::vec3& n : model.normals) *normal++ = glm::normalize(slant * n);
+    for (const std::uint32_t i : model.triangles) *index++ = first + i;
+    first += model.vertices.size();
+    mesh.uv.insert(mesh.uv.end(), model.uv.begin(), model.uv.end());
+    mesh.colours.insert(mesh.colours.end(), model.colours.begin(), model.colours.end());
+  }
+  return mesh;
+}
+
 }  // namespace
 
 std::vector<PropLayout> ScatterProps(std::string_view blockId, const MeshPlan& plan,
@@ -129,20 +155,9 @@ std::vector<PropMesh> CreateProps(const PropMesh& model, std::span<const PropLay
   constexpr std::size_t limit = 65'535;
   std::vector<PropMesh> meshes;
   if (model.triangles.empty()) return meshes;
-  for (const PropLayout& layout : layouts) {
-    const std::size_t filled = meshes.empty() ? limit : meshes.back().triangles.size();
-    if (filled + model.triangles.size() >= limit) meshes.emplace_back();
-    PropMesh& mesh = meshes.back();
-    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
-    for (const glm::vec3& v : model.vertices) {
-      mesh.vertices.push_back(layout.position + layout.rotation * (v * layout.scale));
-    }
-    for (const glm::vec3& n : model.normals) {
-      mesh.normals.push_back(glm::normalize(layout.rotation * (n / layout.scale)));
-    }
-    for (std::uint32_t index : model.triangles) mesh.triangles.push_back(first + index);
-    mesh.uv.insert(mesh.uv.end(), model.uv.begin(), model.uv.end());
-    mesh.colours.insert(mesh.colours.end(), model.colours.begin(), model.colours.end());
+  const std::size_t copies = std::max<std::size_t>((limit - 1) / model.triangles.size(), 1);
+  for (std::size_t done = 0; done < layouts.size(); done += copies) {
+    meshes.push_back(Merge(model, layouts.subspan(done, std::min(copies, layouts.size() - done))));
   }
   return meshes;
 }

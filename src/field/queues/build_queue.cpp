@@ -1,5 +1,6 @@
 #include "field/queues/build_queue.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace App::Field::Maps {
@@ -34,18 +35,23 @@ bool BuildQueue::Remove(Priority priority, const IBuilder* builder) {
 
 void BuildQueue::Process() {
   int builds = 0;
+  std::size_t vertices = 0;
   for (Priority priority : {Priority::High, Priority::Medium, Priority::Low}) {
-    while (builds < MaxProcess && BuildFirst(requests_[static_cast<int>(priority)])) ++builds;
+    Requests& requests = requests_[static_cast<int>(priority)];
+    for (; builds < MaxProcess && vertices < kMaxVertices && !requests.waiting.empty(); ++builds)
+      vertices += BuildFirst(requests);
   }
 }
 
+bool BuildQueue::empty() const {
+  return std::ranges::all_of(requests_, [](const Requests& requests) { return requests.waiting.empty(); });
+}
+
 // Takes the request out before its builder runs, which may queue itself anew.
-bool BuildQueue::BuildFirst(Requests& requests) {
-  if (requests.waiting.empty()) return false;
+std::size_t BuildQueue::BuildFirst(Requests& requests) {
   const Request request = std::move(requests.waiting.extract(requests.waiting.begin()).mapped());
   requests.numbers.erase(request.key);
-  if (request.builder) request.builder->Build();
-  return true;
+  return request.builder ? request.builder->Build() : 0;
 }
 
 }  // namespace App::Field::Maps

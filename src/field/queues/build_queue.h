@@ -13,18 +13,21 @@ namespace App::Field::Maps {
 // is, so that one destroyed while it waits is left out.
 class IBuilder {
  public:
-  virtual void Build() = 0;
+  // Answers how many vertices it made.
+  virtual std::size_t Build() = 0;
 
  protected:
   ~IBuilder() = default;
 };
 
-// Spreads the building of meshes over frames: at most 32 builds each, the highest priority first and, within
-// one, in the order of the requests. Owned by the mesh builder director. Main thread only.
+// Spreads the building of meshes over frames: at most 32 builds each, and none more once they have made as
+// many vertices as a frame has time for; the highest priority first and, within one, in the order of the
+// requests. Owned by the mesh builder director. Main thread only.
 class BuildQueue {
  public:
   enum class Priority { Low = 0, Medium = 1, High = 2 };
   static constexpr int MaxProcess = 32;
+  static constexpr std::size_t kMaxVertices = 20'000;
 
   // A builder waits at most once at each priority.
   void Add(engine::Ref<IBuilder> builder, Priority priority);
@@ -34,6 +37,7 @@ class BuildQueue {
 
   // One frame's builds. A Build may add and remove requests.
   void Process();
+  bool empty() const;
 
  private:
   struct Request {
@@ -45,7 +49,7 @@ class BuildQueue {
     std::unordered_map<const IBuilder*, std::uint64_t> numbers;
   };
 
-  static bool BuildFirst(Requests& requests);
+  static std::size_t BuildFirst(Requests& requests);
 
   std::array<Requests, 3> requests_;  // by priority
   std::uint64_t next_ = 0;

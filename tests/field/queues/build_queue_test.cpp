@@ -14,9 +14,14 @@ using enum BuildQueue::Priority;
 using testing::ElementsAre;
 
 struct Builder : engine::Tracked, IBuilder {
-  explicit Builder(std::function<void()> build) : build(std::move(build)) {}
-  void Build() override { build(); }
+  explicit Builder(std::function<void()> build, std::size_t vertices = 10)
+      : build(std::move(build)), vertices(vertices) {}
+  std::size_t Build() override {
+    build();
+    return vertices;
+  }
   std::function<void()> build;
+  std::size_t vertices;
 };
 
 struct BuildQueueTest : testing::Test {
@@ -37,6 +42,20 @@ TEST_F(BuildQueueTest, ServesThirtyTwoAFrameHighestFirst) {
   built.clear();
   queue.Process();
   EXPECT_THAT(built, ElementsAre(2, 2, 2, 2, 2, 2, 2, 2, 0, 0, 0, 0, 0));
+}
+
+TEST_F(BuildQueueTest, LargeBuildsTakeMoreFrames) {
+  for (int i = 0; i < 3; ++i) {
+    Make(i).vertices = BuildQueue::kMaxVertices * 2 / 3;
+    queue.Add(builders.back(), Medium);
+  }
+  Make(3).vertices = BuildQueue::kMaxVertices * 10;
+  queue.Add(builders.back(), Low);
+  queue.Process();
+  EXPECT_THAT(built, ElementsAre(0, 1));
+  queue.Process();
+  EXPECT_THAT(built, ElementsAre(0, 1, 2, 3)) << "no build is too large to have its turn";
+  EXPECT_TRUE(queue.empty());
 }
 
 TEST_F(BuildQueueTest, ABuilderWaitsOncePerPriorityAndIsWithdrawnFromTheHighest) {
