@@ -3,7 +3,6 @@
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/boot/busy_sign.h"
-#include "app/flow/back_key.h"
 #include "app/resources/texture_loader.h"
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
@@ -24,13 +23,11 @@
 #include "ui/dialogs/templates.h"
 #include "ui/logs/notice_log_item.h"
 #include "ui/logs/ui_initializer.h"
-#include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace App {
 
-using Fwk::Scene::BackKey;
 using Work::GameWork;
 using Work::GameWorkUpdater;
 
@@ -55,15 +52,6 @@ void ConnectNetwork(const Options& options) {
 }
 
 void ConnectInterface() {
-  UI::backKey = {.lock = BackKey::Hold,
-                 .push =
-                     [](engine::Object& owner, bool irregular, std::function<void()> backward) {
-                       if (auto* key = BackKey::instance()) key->Push(&owner, std::move(backward), irregular);
-                     },
-                 .pop =
-                     [](engine::Object& owner, bool irregular) {
-                       if (auto* key = BackKey::instance()) key->Pop(&owner, irregular);
-                     }};
   UI::SoundSetting::play = [](const std::string& id) { SoundManager::instance().Play(id); };
   UI::TextTag::playerName = [] {
     const auto* game = GameWork::instance();

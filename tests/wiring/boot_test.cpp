@@ -3,7 +3,6 @@
 
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
-#include "app/flow/back_key.h"
 #include "engine/files/files.h"
 #include "field/city/city_block_manager.h"
 #include "framework/cache/file_cache.h"
@@ -16,6 +15,7 @@
 #include "tests/wiring/whole_game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/roots/back_key.h"
 
 namespace App {
 namespace {

@@ -4,7 +4,6 @@
 
 #include "app/analytics/analytics.h"
 #include "app/boot/downloader.h"
-#include "app/flow/back_key.h"
 #include "app/flow/sequence_manager.h"
 #include "app/links/dynamic_link_handler.h"
 #include "app/resources/texture_loader.h"
@@ -21,6 +20,7 @@
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "save/user_data.h"
+#include "ui/roots/back_key.h"
 #include "ui/roots/raycast_guard.h"
 
 namespace App {

@@ -2,10 +2,10 @@
 
 #include <spdlog/spdlog.h>
 
-#include "app/flow/back_key.h"
 #include "app/flow/sequence_setting.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
+#include "ui/roots/back_key.h"
 
 namespace Fwk::Scene {
 

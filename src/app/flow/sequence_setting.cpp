@@ -1,7 +1,5 @@
 #include "app/flow/sequence_setting.h"
 
-#include "engine/scene/catalogue.h"
-
 namespace Fwk::Scene {
 
 namespace {
@@ -13,12 +11,7 @@ std::map<std::string, SequenceSetting, std::less<>>& Settings() {
 
 }  // namespace
 
-void AddSequence(SequenceSetting setting) {
-  if (setting.buildView) {
-    engine::Catalogue::Current().AddTemplate(SequenceViewPath(setting.name), setting.buildView);
-  }
-  Settings().insert_or_assign(setting.name, std::move(setting));
-}
+void AddSequence(SequenceSetting setting) { Settings().insert_or_assign(setting.name, std::move(setting)); }
 
 const SequenceSetting& SequenceSettingOf(std::string_view name) {
   static const SequenceSetting unknown{.scene = "Default", .group = FadeGroup::None};
@@ -27,9 +20,5 @@ const SequenceSetting& SequenceSettingOf(std::string_view name) {
 }
 
 const std::map<std::string, SequenceSetting, std::less<>>& AllSequences() { return Settings(); }
-
-std::string SequenceViewPath(std::string_view name) {
-  return "Prefabs/Sequence/" + std::string(name) + "/View";
-}
 
 }  // namespace Fwk::Scene

@@ -15,10 +15,9 @@ enum class FadeGroup { None, First, Loading, Map, Viewer };
 // All that the game has to know of a screen before it exists. It stands beside the screen's template, and no
 // other list names the screen.
 struct SequenceSetting {
-  std::string name{};                                // by which SequenceManager::RequestChange finds it
-  std::function<void(engine::Object&)> build{};      // adds the SequenceBase
-  std::function<void(engine::Object&)> buildView{};  // what the screen loads to show; see screens/kit
-  std::string scene = "Map";                         // the engine scene that it needs
+  std::string name{};                            // by which SequenceManager::RequestChange finds it
+  std::function<void(engine::Object&)> build{};  // adds the SequenceBase
+  std::string scene = "Map";                     // the engine scene that it needs
   FadeGroup group = FadeGroup::Map;
   bool showsField = false;    // the field is drawn behind it …
   bool playsField = false;    // … and takes its touches
@@ -28,13 +27,10 @@ struct SequenceSetting {
   std::function<void(std::function<void()> onSuccess, std::function<void()> onFailure)> connect{};
 };
 
-// Puts a screen into the game, with the template of its view. Once, at start-up.
+// Puts a screen into the game. Once, at start-up.
 void AddSequence(SequenceSetting setting);
 // An unknown name is a screen in front of nothing.
 const SequenceSetting& SequenceSettingOf(std::string_view name);
 const std::map<std::string, SequenceSetting, std::less<>>& AllSequences();
-
-// Of the template that buildView makes.
-std::string SequenceViewPath(std::string_view name);
 
 }  // namespace Fwk::Scene

@@ -5,8 +5,8 @@
 
 #include <ctime>
 
-#include "app/flow/back_key.h"
 #include "framework/device/native_dialog.h"
+#include "ui/roots/back_key.h"
 
 namespace App::UI {
 

@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
+#include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
@@ -63,6 +64,7 @@ Stage::Stage()
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   UI::CreateLayers();
   Fwk::Graphics::Fade::instance()->SetAlpha(0);
+  Object::Create("Back key").Add<Fwk::Scene::BackKey>().SetEnabled(false);  // nobody presses it
   Instantiate("Texts", nullptr, [&](Object& o) { o.Add<LocalizeManager>().m_TableFolder = options.tables; });
 }
 

@@ -1,6 +1,6 @@
 #include "screens/kit/request_lock.h"
 
-#include "app/flow/back_key.h"
+#include "ui/roots/back_key.h"
 
 namespace App::Sequence {
 

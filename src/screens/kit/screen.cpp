@@ -1,7 +1,7 @@
 #include "screens/kit/screen.h"
 
-#include "app/flow/back_key.h"
 #include "app/flow/sequence_manager.h"
+#include "ui/roots/back_key.h"
 
 namespace App::Sequence {
 
@@ -44,8 +44,7 @@ void Screen::Back(const Results& results) {
   SequenceManager& flow = *SequenceManager::instance();
   if (!results.empty()) {
     Parameters below = flow.GetBackParameters();
-    if (below == nullptr) below = std::make_shared<Results>();
-    for (const auto& [key, value] : results) (*below)[key] = value;
+    for (const auto& [key, value] : results) Keep(below, key, value);
     flow.SetBackParameters(below);
   }
   m_Decided = flow.Back();

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/flow/sequence_base.h"
+#include "screens/kit/parameters.h"
 #include "screens/kit/request_lock.h"
 #include "screens/kit/screen_view.h"
 

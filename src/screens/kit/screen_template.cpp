@@ -27,7 +27,7 @@ void AddFade(ScreenView& view) {
   view.m_TweenerArray.emplace_back(fade);
 }
 
-void AddTitleBar(Object& parent, Screen& screen, const char* titleId) {
+void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const char* titleId) {
   Image& bar = Theme::AddArea(parent, "TitleBar", {}, Theme::kPaper, 0);
   bar.rect().SetAnchors({0, 1}, {1, 1});
   bar.rect().SetPivot({.5f, 1});
@@ -44,7 +44,7 @@ void AddTitleBar(Object& parent, Screen& screen, const char* titleId) {
 
   Text& title = Theme::AddTitle(bar.object(), "TextTitle", "");
   title.rect().Fill(kBarHeight, 0, kBarHeight, 0);
-  title.object().Add<UI::Localize>(titleId);
+  view.m_TextTitle = title.object().Add<UI::Localize>(titleId);
 }
 
 }  // namespace
@@ -64,7 +64,7 @@ void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(
     Object& room = Object::Create("Room", &safe);
     RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? kBarHeight : 0);
     fill(room);
-    if (look.titleId != nullptr) AddTitleBar(safe, screen, look.titleId);
+    if (look.titleId != nullptr) AddTitleBar(safe, screen, view, look.titleId);
     screen.m_View = view;
   });
 }

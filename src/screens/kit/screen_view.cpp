@@ -18,6 +18,11 @@ void ScreenView::OnCreate() {
 
 void ScreenView::OnUpdate() { m_CanvasGroup->SetTakesHits(!m_Close && !isHeld() && !IsMoving()); }
 
+void ScreenView::ChangeHolds(int change) {
+  m_Holds += change;
+  OnUpdate();
+}
+
 void ScreenView::Open() {
   m_Close = false;
   Play(false);

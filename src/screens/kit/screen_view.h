@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/canvas/canvas_group.h"
+#include "ui/text/localize.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace App::Sequence {
@@ -13,20 +14,22 @@ class ScreenView : public engine::Component {
  public:
   engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
   std::vector<engine::Ref<UI::TweenAnimation>> m_TweenerArray;  // none: it comes and goes at once
+  engine::Ref<UI::Localize> m_TextTitle;  // of the title bar, for screens with several pages
 
   void Open();
   void Close();
   bool IsClosed() const { return m_Close && !IsMoving(); }
 
   // Nothing is touched while the view comes or goes, nor while anybody holds it.
-  void Hold() { ++m_Holds; }
-  void Release() { --m_Holds; }
+  void Hold() { ChangeHolds(1); }
+  void Release() { ChangeHolds(-1); }
   bool isHeld() const { return m_Holds > 0; }
 
   void OnCreate() override;
   void OnUpdate() override;
 
  private:
+  void ChangeHolds(int change);
   void Play(bool isReverse);
   bool IsMoving() const;
 

@@ -10,6 +10,7 @@ namespace App::UI {
 
 using engine::Object;
 using Fwk::Core::WhileAlive;
+using Fwk::Scene::BackKey;
 
 Object& Dialog::MakeObject(const DialogKind& kind, const char* suffix) {
   const std::string path = std::string("Prefabs/UI/") + kind.name + suffix;
@@ -19,14 +20,16 @@ Object& Dialog::MakeObject(const DialogKind& kind, const char* suffix) {
   return engine::Instantiate(*source, &*layer);
 }
 
-void Dialog::ClearAll(const DialogKind& kind, bool (*isOne)(const Object&)) {
+std::vector<Dialog*> Dialog::FindAll(const DialogKind& kind) {
+  std::vector<Dialog*> found;
   const Object* layer = UIRoot::FindRoot(kind.layer);
-  if (layer == nullptr) return;
-  std::vector<engine::Ref<Object>> windows;
+  if (layer == nullptr) return found;
   for (const auto& child : layer->children()) {
-    if (isOne(*child)) windows.emplace_back(*child);
+    if (auto* window = child->Get<Dialog>(); window != nullptr && &window->kind() == &kind) {
+      found.push_back(window);
+    }
   }
-  for (const auto& window : windows) engine::Destroy(*window);
+  return found;
 }
 
 void Dialog::OnCreate() {
@@ -44,8 +47,7 @@ void Dialog::ShowButtons(bool show) {
 void Dialog::Open() {
   if (m_Kind.backKey != DialogKind::BackKey::Ignored) {
     m_OnBackKeyStack = true;
-    backKey.push(object(), m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks,
-                 WhileAlive(*this, [this] { OnBackKey(); }));
+    BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }), AnswersDespiteLocks());
   }
   Play(false, [this] {
     if (m_Decided) return;
@@ -82,7 +84,7 @@ void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
 
 void Dialog::PopBackKey() {
   if (!std::exchange(m_OnBackKeyStack, false)) return;
-  backKey.pop(object(), m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks);
+  if (auto* key = BackKey::instance()) key->Pop(&object(), AnswersDespiteLocks());
 }
 
 void Dialog::PlayDelaySound(SoundSetting::Type type) {

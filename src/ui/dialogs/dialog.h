@@ -47,10 +47,18 @@ class Dialog : public engine::Component {
   static Window& Make(const char* suffix = "") {
     return *MakeObject(Window::kKind, suffix).template Get<Window>();
   }
+  // The one that the player has not answered yet, for windows of which there is one at a time.
+  template <class Window>
+  static Window* FindOpen() {
+    for (Dialog* window : FindAll(Window::kKind)) {
+      if (!window->isDecided()) return static_cast<Window*>(window);
+    }
+    return nullptr;
+  }
   // Takes all windows of the kind away at once. They tell nobody.
   template <class Window>
   static void ClearAllOf() {
-    ClearAll(Window::kKind, [](const engine::Object& o) { return o.Get<Window>() != nullptr; });
+    for (Dialog* window : FindAll(Window::kKind)) engine::Destroy(window->object());
   }
 
   void Open();
@@ -64,10 +72,11 @@ class Dialog : public engine::Component {
 
  private:
   static engine::Object& MakeObject(const DialogKind& kind, const char* suffix);
-  static void ClearAll(const DialogKind& kind, bool (*isOne)(const engine::Object&));
+  static std::vector<Dialog*> FindAll(const DialogKind& kind);
   void Play(bool isReverse, std::function<void()> onFinish);
   void ShowButtons(bool show);
   void PopBackKey();
+  bool AnswersDespiteLocks() const { return m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks; }
 
   const DialogKind& m_Kind;
   bool m_Decided = false;

@@ -3,9 +3,8 @@
 namespace App::UI {
 
 bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
-  if (s_Shown && !s_Shown->isDecided()) return false;
+  if (FindOpen<SpeedAlertWindow>() != nullptr) return false;
   auto& window = Make<SpeedAlertWindow>();
-  s_Shown = window;
   window.m_OnClickOk = std::move(onClickOk);
   window.Open();
   return true;

@@ -22,7 +22,6 @@ class SpeedAlertWindow : public Dialog {
  private:
   void OnBackKey() override { OnClickOk(); }
 
-  static inline engine::Ref<SpeedAlertWindow> s_Shown;
   std::function<void()> m_OnClickOk;
 };
 

@@ -6,6 +6,8 @@
 
 namespace App::UI {
 
+using Fwk::Scene::BackKey;
+
 void TouchBlock::Show(std::function<void()> onClosed, bool isBlock) {
   const auto source = engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/TouchBlock");
   if (source == nullptr) return;
@@ -25,9 +27,9 @@ void TouchBlock::Setup(std::function<void()> onClosed, bool isBlock) {
   m_IsBlock = isBlock;
   m_Button->SetInteractable(!isBlock);
   if (isBlock) {
-    m_Lock = backKey.lock();
+    m_Lock = BackKey::Hold();
   } else {
-    backKey.push(object(), false, Fwk::Core::WhileAlive(*this, [this] { OnClickClose(); }));
+    BackKey::instance()->Push(&object(), Fwk::Core::WhileAlive(*this, [this] { OnClickClose(); }));
   }
 }
 
@@ -36,7 +38,7 @@ void TouchBlock::OnClickClose() {
   if (m_IsBlock) {
     m_Lock = nullptr;
   } else {
-    backKey.pop(object(), false);
+    BackKey::instance()->Pop(&object());
   }
   engine::Try("TouchBlock closed", [this] { Fwk::Core::Call(m_OnClosed); });
   engine::Destroy(object());

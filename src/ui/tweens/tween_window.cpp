@@ -10,7 +10,7 @@ namespace App::UI {
 void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> action) {
   if (tween == nullptr) return Fwk::Core::Call(action);
   // Shared, because an event hands out copies of its listeners: all of them must let go at once.
-  const auto lock = std::make_shared<std::shared_ptr<void>>(backKey.lock());
+  const auto lock = std::make_shared<std::shared_ptr<void>>(Fwk::Scene::BackKey::Hold());
   tween->OnceFinished([lock, action = std::move(action)] {
     *lock = nullptr;
     Fwk::Core::Call(action);

@@ -11,6 +11,7 @@ namespace App::UI {
 
 using Fwk::Core::Call;
 using Fwk::Core::WhileAlive;
+using Fwk::Scene::BackKey;
 
 void SortFilter::OnCreate() {
   m_CloseButton->SetActive(false);
@@ -26,13 +27,13 @@ void SortFilter::OnToggle(int index, bool value) {
 }
 
 void SortFilter::Open() {
-  backKey.push(object(), true, WhileAlive(*this, [this] { OnClickClose(); }));
+  BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnClickClose(); }), true);
   for (const auto& tween : m_TweenerArray) tween->Begin(false);
   LockBackKeyUntilFinished(m_Tweener.get(), WhileAlive(*this, [this] { m_CloseButton->SetActive(true); }));
 }
 
 void SortFilter::OnClickClose() {
-  backKey.pop(object(), true);
+  BackKey::instance()->Pop(&object(), true);
   const auto on = std::ranges::find_if(m_ToggleArray, [](const auto& toggle) { return toggle->isOn(); });
   const int index = on == m_ToggleArray.end() ? 0 : static_cast<int>(on - m_ToggleArray.begin());
   engine::Try("choice of a list", [&] { Call(onClickClose, index); });

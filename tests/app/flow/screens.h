@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "app/flow/back_key.h"
 #include "app/flow/sequence_manager.h"
 #include "app/flow/sequence_setting.h"
 #include "engine/input/input.h"
+#include "ui/roots/back_key.h"
 
 namespace Fwk::Scene {
 

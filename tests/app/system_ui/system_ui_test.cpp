@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "app/flow/back_key.h"
 #include "app/resources/resource_loader.h"
 #include "engine/canvas/canvas.h"
 #include "engine/input/input.h"
 #include "engine/services/services.h"
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/support/log_guard.h"
+#include "ui/roots/back_key.h"
 
 namespace App::UI {
 namespace {

@@ -13,7 +13,12 @@ struct TempFolder {
     std::string name = std::filesystem::temp_directory_path() / "services-test-XXXXXX";
     path = mkdtemp(name.data());
   }
-  ~TempFolder() { std::filesystem::remove_all(path); }
+  ~TempFolder() {
+    // A download may end in it meanwhile, which takes its own file away.
+    std::error_code error;
+    for (int attempt = 0; attempt < 10 && (std::filesystem::remove_all(path, error), error); ++attempt) {
+    }
+  }
   TempFolder(const TempFolder&) = delete;
   std::filesystem::path operator/(const std::string& name) const { return path / name; }
 

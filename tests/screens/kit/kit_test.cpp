@@ -1,6 +1,4 @@
-#include "app/flow/back_key.h"
 #include "app/flow/sequence_manager.h"
-#include "engine/input/input.h"
 #include "screens/kit/screen_template.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/message_box.h"
@@ -8,7 +6,6 @@
 namespace App::Sequence {
 namespace {
 
-using Fwk::Scene::BackKey;
 using Fwk::Scene::SequenceManager;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -19,9 +16,15 @@ class KitTest : public UI::DialogWorld {
   class TestScreen : public Screen {
    public:
     void Bootstrap(const Fwk::Core::Parameters& parameters, bool) override {
-      if (parameters == nullptr) return;
-      for (const auto& [key, value] : *parameters) world->calls.push_back(key);
+      if (const int* bought = Find<int>(parameters, "bought")) {
+        world->calls.push_back("bought " + std::to_string(*bought));
+      }
+      if (const int* scrolled = Find<int>(parameters, "scrolled")) {
+        world->calls.push_back("scrolled " + std::to_string(*scrolled));
+      }
+      EXPECT_EQ(Find<std::string>(parameters, "bought"), nullptr) << "is a number";
     }
+    void Backup(Fwk::Core::Parameters& parameters) override { Keep(parameters, "scrolled", 7); }
     bool IsReady() override { return world->ready; }
     void SetUp() override { world->shown = *this; }
     KitTest* world = nullptr;
@@ -61,8 +64,6 @@ class KitTest : public UI::DialogWorld {
     EXPECT_FALSE(flow.Back());
   }
 
-  engine::Input input{engine};
-  BackKey& backKey = engine::Object::Create("back key").Add<BackKey>();
   SequenceManager& flow = engine::Object::Create("flow").Add<SequenceManager>();
   bool ready = true;
   engine::Ref<Screen> shown;
@@ -138,10 +139,10 @@ TEST_F(KitTest, AnAnswerReachesTheGameAndThenTheScreenThatAsked) {
 TEST_F(KitTest, OnlyTheFirstDecisionCountsAndItsResultsReachTheScreenBelow) {
   EnterShop();
   shown->Back({{"bought", 3}});
-  shown->Back({{"late", 3}});
+  shown->Back({{"bought", 4}});
   shown->Visit("Shop");
   Frames(30);
-  EXPECT_THAT(calls, ElementsAre("bought"));
+  EXPECT_THAT(calls, ElementsAre("bought 3", "scrolled 7"));
   ExpectMap();
 }
 

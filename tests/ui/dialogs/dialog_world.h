@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/canvas/selectable.h"
+#include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/dialogs/templates.h"
@@ -15,7 +16,7 @@
 
 namespace App::UI {
 
-// The layers of the interface with the game's own texts, a back key that keeps the rules, and a list of what
+// The layers of the interface with the game's own texts, the back key, and a list of what
 // windows have called and played.
 class DialogWorld : public testing::Test {
  protected:
@@ -27,30 +28,13 @@ class DialogWorld : public testing::Test {
       o.Add<LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
     });
     AddDialogTemplates();
-    backKey.lock = [this] {
-      return std::shared_ptr<void>(&++locks, [](void* count) { --*static_cast<int*>(count); });
-    };
-    backKey.push = [this](engine::Object& owner, bool irregular, std::function<void()> backward) {
-      entries.push_back({&owner, irregular, std::move(backward)});
-    };
-    backKey.pop = [this](engine::Object& owner, bool irregular) {
-      const auto top = Top(irregular);
-      if (top != entries.rend() && top->owner == &owner) entries.erase(std::next(top).base());
-    };
     SoundSetting::play = [this](const std::string& id) { sounds.push_back(id); };
   }
   ~DialogWorld() override {
-    backKey = {};
     SoundSetting::play = [](const std::string&) {};
   }
 
-  void PressBack() {
-    auto entry = Top(true);
-    if (entry == entries.rend() && locks == 0) entry = Top(false);
-    if (entry == entries.rend()) return;
-    const auto backward = entry->backward;
-    backward();
-  }
+  bool PressBack() { return backKey.CallBackKey(); }
   void Frames(int count = 1) {
     while (count-- > 0) engine.Step(engine::kFrame);
   }
@@ -88,22 +72,9 @@ class DialogWorld : public testing::Test {
 
   engine::Engine engine;
   engine::Ui ui;
-  int locks = 0;
+  engine::Input input{engine};
+  Fwk::Scene::BackKey& backKey = engine::Object::Create("back key").Add<Fwk::Scene::BackKey>();
   std::vector<std::string> calls, sounds;
-
- private:
-  struct Entry {
-    engine::Object* owner;
-    bool irregular;
-    std::function<void()> backward;
-  };
-  std::vector<Entry>::reverse_iterator Top(bool irregular) {
-    return std::find_if(entries.rbegin(), entries.rend(),
-                        [&](const Entry& e) { return e.irregular == irregular; });
-  }
-
- protected:
-  std::vector<Entry> entries;  // of the back key
 };
 
 }  // namespace App::UI

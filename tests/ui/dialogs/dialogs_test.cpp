@@ -25,13 +25,13 @@ class DialogsTest : public DialogWorld {
 TEST_F(DialogsTest, TellsTheDecisionFirstAndTheEndOnceTheWindowIsGone) {
   MessageBox::ShowYesNo("a", "b", Note("yes"), Note("no"), [this](MessageBox::FinishType type) {
     calls.push_back(type == MessageBox::FinishType::Yes ? "closed by yes" : "closed otherwise");
-    EXPECT_EQ(locks, 0);
+    EXPECT_FALSE(backKey.isLocked());
   });
-  EXPECT_EQ(locks, 1) << "opening";
+  EXPECT_TRUE(backKey.isLocked()) << "opening";
   PressBack();
   Settle();
   Press("はい");
-  EXPECT_EQ(locks, 1) << "closing";
+  EXPECT_TRUE(backKey.isLocked()) << "closing";
   EXPECT_THAT(calls, ElementsAre("yes"));
   Settle();
   EXPECT_THAT(calls, ElementsAre("yes", "closed by yes"));
@@ -158,13 +158,13 @@ TEST_F(DialogsTest, ThereIsOneSpeedAlertAtATime) {
   EXPECT_TRUE(SpeedAlertWindow::Show(Note("first")));
   EXPECT_FALSE(SpeedAlertWindow::Show(Note("refused")));
   MessageBox::Show("a", "in front");
-  EXPECT_GT(locks, 0);
+  EXPECT_TRUE(backKey.isLocked());
   PressBack();  // while everything still opens
   EXPECT_THAT(calls, ElementsAre("first"));
   EXPECT_TRUE(SpeedAlertWindow::Show(Note("second"))) << "the first one is on its way out";
   Settle();
   EXPECT_THAT(Windows(), SizeIs(2));
-  EXPECT_EQ(locks, 0);
+  EXPECT_FALSE(backKey.isLocked());
 
   for (auto* window : Windows()) Destroy(*window);  // a reset of the game
   Frames(1);

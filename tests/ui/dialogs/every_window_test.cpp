@@ -63,7 +63,7 @@ class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> 
  protected:
   void Show() { GetParam().show(Note("answer"), Note("other")); }
   void Press() {
-    if (GetParam().button == kBack) return PressBack();
+    if (GetParam().button == kBack) return void(PressBack());
     const auto buttons = Buttons();
     const auto button = buttons.find(GetParam().button);
     ASSERT_NE(button, buttons.end());
@@ -71,8 +71,8 @@ class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> 
   }
   void ExpectNothingLeft() {
     EXPECT_THAT(Windows(), IsEmpty());
-    EXPECT_THAT(entries, IsEmpty());
-    EXPECT_EQ(locks, 0);
+    EXPECT_FALSE(PressBack());
+    EXPECT_FALSE(backKey.isLocked());
   }
 };
 
@@ -84,7 +84,7 @@ TEST_P(EveryWindow, EndsWithOneAnswer) {
     Frames(1);
     EXPECT_EQ(Buttons().empty(), !GetParam().readyAtOnce);
     Settle();
-    EXPECT_EQ(locks, 0);
+    EXPECT_FALSE(backKey.isLocked());
     Press();
     EXPECT_THAT(calls, ElementsAre("answer")) << "at the decision";
     for (const auto& [label, button] : Buttons()) button->Click();

@@ -37,7 +37,7 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
     Buttons().at(button)->Click();
     EXPECT_THAT(Windows(), testing::IsEmpty());
     Settle();
-    EXPECT_EQ(locks, 0);
+    EXPECT_FALSE(backKey.isLocked());
   }
   Network::hooks = own;
 }

@@ -1,5 +1,6 @@
 #include "ui/roots/layers.h"
 
+#include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/roots/fade.h"
@@ -115,21 +116,13 @@ class TouchBlockTest : public LayersTest {
       block.m_Button = button;
       button.onClick.AddFixed([&block] { block.OnClickClose(); });
     });
-    backKey.lock = [this] {
-      return std::shared_ptr<void>(&++locks, [](void* count) { --*static_cast<int*>(count); });
-    };
-    backKey.push = [this](Object&, bool, std::function<void()> action) {
-      backward.push_back(std::move(action));
-    };
-    backKey.pop = [this](Object&, bool) { backward.pop_back(); };
   }
-  ~TouchBlockTest() override { backKey = {}; }
   auto Note(const char* what) {
     return [this, what] { calls.push_back(what); };
   }
 
-  int locks = 0;
-  std::vector<std::function<void()>> backward;
+  Input input{engine};
+  Fwk::Scene::BackKey& backKey = Object::Create("back key").Add<Fwk::Scene::BackKey>();
   std::vector<std::string> calls;
 };
 
@@ -137,11 +130,10 @@ TEST_F(TouchBlockTest, ClosesByATapOrTheBackKey) {
   TouchBlock::Show(Note("tap"));
   Tap({200, 300});
   EXPECT_THAT(calls, ElementsAre("tap"));
-  EXPECT_TRUE(backward.empty());
+  EXPECT_FALSE(backKey.CallBackKey());
   TouchBlock::Show(Note("back"));
-  const auto press = backward.back();
-  press();
-  press();
+  EXPECT_TRUE(backKey.CallBackKey());
+  EXPECT_FALSE(backKey.CallBackKey());
   EXPECT_THAT(calls, ElementsAre("tap", "back"));
   Frames(1);
   EXPECT_NE(HitAt({200, 300}), nullptr);
@@ -151,15 +143,15 @@ TEST_F(TouchBlockTest, ABlockingOneHoldsUntilHidden) {
   TouchBlock::Show(Note("first"));
   TouchBlock::Show(Note("second"), true);
   EXPECT_THAT(calls, ElementsAre("first"));
-  EXPECT_EQ(locks, 1);
+  EXPECT_TRUE(backKey.isLocked());
   Tap({200, 300});
   EXPECT_THAT(calls, ElementsAre("first"));
   ExpectError expected("fails");
   TouchBlock::Show([] { throw std::runtime_error("fails"); }, true);
-  EXPECT_EQ(locks, 1);
+  EXPECT_TRUE(backKey.isLocked());
   TouchBlock::Hide();
   TouchBlock::Hide();
-  EXPECT_EQ(locks, 0);
+  EXPECT_FALSE(backKey.isLocked());
   EXPECT_THAT(calls, ElementsAre("first", "second"));
 }
 

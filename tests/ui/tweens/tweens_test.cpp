@@ -1,5 +1,6 @@
 #include "ui/tweens/tweens.h"
 
+#include "engine/input/input.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/roots/back_key.h"
 #include "ui/tweens/tween_window.h"
@@ -106,7 +107,6 @@ TEST_F(TweensTest, TransitionsStartWhereTheirSettingsSay) {
 class TweenWindowTest : public CanvasTest {
  protected:
   TweenWindowTest() : object(Make("window", {{0, 0}, {10, 10}}).object()) {
-    backKey.lock = [this] { return std::make_shared<Lock>(locks); };
     scale = object.Add<TweenScale>();
     object.SetActive(false);
     object.Add<TweenerSetActive>();
@@ -115,18 +115,13 @@ class TweenWindowTest : public CanvasTest {
     window->m_MainTweener = scale.get();
     window->m_DeactiveObjectsWhilePlaying = {hidden};
   }
-  ~TweenWindowTest() override { backKey = {}; }
 
-  struct Lock {
-    explicit Lock(int& count) : count(count) { ++count; }
-    ~Lock() { --count; }
-    int& count;
-  };
   auto Note(const char* what) {
     return [this, what] { calls.push_back(what); };
   }
 
-  int locks = 0;
+  Input input{engine};
+  Fwk::Scene::BackKey& backKey = Object::Create("back key").Add<Fwk::Scene::BackKey>();
   std::vector<std::string> calls;
   Object& object;
   Ref<TweenScale> scale;
@@ -139,26 +134,26 @@ TEST_F(TweenWindowTest, ShowsAndHidesItsObject) {
     window->Open(Note("open"));
     EXPECT_TRUE(object.activeSelf());
     EXPECT_FALSE(hidden->activeSelf());
-    EXPECT_EQ(locks, 1);
+    EXPECT_TRUE(backKey.isLocked());
     engine.Step(1);
     EXPECT_TRUE(hidden->activeSelf());
-    EXPECT_EQ(locks, 0);
+    EXPECT_FALSE(backKey.isLocked());
     window->Close(Note("closed"));
     engine.Step(1);
     EXPECT_FALSE(object.activeSelf());
   }
   EXPECT_THAT(calls, ElementsAre("open", "closed", "open", "closed"));
-  EXPECT_EQ(locks, 0);
+  EXPECT_FALSE(backKey.isLocked());
 }
 
 TEST_F(TweenWindowTest, ClosingOvertakesOpening) {
   window->Open(Note("open"));
   engine.Step(.5f);
   window->Close(Note("closed"));
-  EXPECT_EQ(locks, 2);
+  EXPECT_TRUE(backKey.isLocked());
   engine.Step(1);
   EXPECT_THAT(calls, ElementsAre("open", "closed"));
-  EXPECT_EQ(locks, 0);
+  EXPECT_FALSE(backKey.isLocked());
 }
 
 TEST_F(TweenWindowTest, MayCloseAsSoonAsItIsOpen) {
@@ -166,14 +161,14 @@ TEST_F(TweenWindowTest, MayCloseAsSoonAsItIsOpen) {
   engine.Step(1);
   engine.Step(1);
   EXPECT_THAT(calls, ElementsAre("closed"));
-  EXPECT_EQ(locks, 0);
+  EXPECT_FALSE(backKey.isLocked());
 }
 
 TEST_F(TweenWindowTest, LetsGoOfTheBackKeyWhenDestroyed) {
   window->Open(Note("open"));
   Destroy(object);
   engine.Step(1);
-  EXPECT_EQ(locks, 0);
+  EXPECT_FALSE(backKey.isLocked());
   EXPECT_THAT(calls, ElementsAre());
 }
 

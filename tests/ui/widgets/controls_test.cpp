@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/roots/back_key.h"
 #include "ui/tweens/tweens.h"
@@ -90,9 +91,8 @@ TEST_F(WidgetsTest, RotationGoesRound) {
 }
 
 TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
-  int entries = 0;
-  backKey.push = [&](Object&, bool irregular, const auto&) { entries += irregular; };
-  backKey.pop = [&](Object&, bool irregular) { entries -= irregular; };
+  const Input input{engine};
+  auto& backKey = Object::Create("back key").Add<Fwk::Scene::BackKey>();
   Ref<SortFilter> panel = Instantiate("panel", root.get(), [](Object& o) {
                             SortFilter& panel = o.Add<SortFilter>();
                             panel.m_CloseButton = Object::Create("close", &o);
@@ -125,8 +125,7 @@ TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
   EXPECT_EQ(answer, 1);
   engine.Step(1);
   EXPECT_FALSE(panel);
-  EXPECT_EQ(entries, 0);
-  backKey = {};
+  EXPECT_FALSE(backKey.CallBackKey());
 }
 
 TEST_F(WidgetsTest, DownloadBarGlidesToTheCount) {

@@ -1,4 +1,4 @@
-#include "app/flow/back_key.h"
+#include "ui/roots/back_key.h"
 
 #include <algorithm>
 
