@@ -28,15 +28,13 @@ glm::ivec2 NearestPair(const engine::GeoPoint& location, int zoom) {
   return {tile.x - (quarter.x % 4 < 2), tile.y - (quarter.y % 4 < 2)};
 }
 
-template <class F>
-void ForNearest(const engine::GeoPoint& location, int zoom, F visit) {
-  const glm::ivec2 first = NearestPair(location, zoom);
-  for (int y = 0; y < 2; ++y) {
-    for (int x = 0; x < 2; ++x) visit(CalcTile(zoom, first.x + x, first.y + y));
-  }
-}
-
 }  // namespace
+
+std::array<glm::ivec3, 4> NearestTiles(const engine::GeoPoint& location, int zoom) {
+  const glm::ivec2 first = NearestPair(location, zoom);
+  const auto tile = [&](int x, int y) { return CalcTile(zoom, first.x + x, first.y + y); };
+  return {tile(0, 0), tile(1, 0), tile(0, 1), tile(1, 1)};
+}
 
 TileAssignment::TileAssignment(LoaderCells& cells) : m_Cells(cells) { m_RasterTiles.fill(kNoTile); }
 
@@ -62,27 +60,28 @@ bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool
 void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
                                  const engine::GeoPoint& location, int mapLevel) {
   const bool display = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
-  ForNearest(location, layer.zoom, [&](const glm::ivec3& tile) {
+  for (const glm::ivec3& tile : NearestTiles(location, layer.zoom)) {
     const int cell = NarrowCell(tile);
     glm::ivec3& held = state.tileCoordArray[tile.x % 2][tile.y % 2];
     if (!display) {
       // Every frame: a reply that was on its way may have filled the cell again.
       m_Cells.Teardown(cell, layer.layer, held);
-      return;
+      continue;
     }
-    if (held == tile && state.display) return;
+    if (held == tile && state.display) continue;
     if (held != tile) m_Cells.Teardown(cell, layer.layer, held);
     m_Cells.Setup(cell, layer.layer, tile);
     held = tile;
-  });
+  }
   state.display = display;
 }
 
 bool TileAssignment::UpdateRasterNarrow(const engine::GeoPoint& location, bool reset) {
   bool destroyed = false;
   for (int zoom : kNarrowZooms) {
-    ForNearest(location, zoom,
-               [&](const glm::ivec3& tile) { destroyed |= AssignRaster(NarrowCell(tile), tile, reset); });
+    for (const glm::ivec3& tile : NearestTiles(location, zoom)) {
+      destroyed |= AssignRaster(NarrowCell(tile), tile, reset);
+    }
   }
   return destroyed;
 }

@@ -25,6 +25,11 @@ inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
     {TileLayer::Countries, 6, 3, 8},
 }};
 
+inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
+
+// The 2 × 2 tiles nearest to a location.
+std::array<glm::ivec3, 4> NearestTiles(const engine::GeoPoint& location, int zoom);
+
 // The loader cells that the assignment fills, by number: the narrow ones first, then the wide ones. A cell
 // holds one tile of each layer. Tearing down what is not there does nothing.
 class LoaderCells {

@@ -1,3 +1,4 @@
+#include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "field/blocks/block_effects.h"
 #include "field/camera/gesture_input.h"
@@ -89,7 +90,10 @@ void ConnectBackground() {
 }
 
 void ConnectMap() {
-  GameWorkCityGame::Connect();
+  GameWorkCityGame::Connect([] {
+    const auto* app = AppManager::instance();
+    return app != nullptr && app->enableGame;
+  });
   CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
     const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
     return glm::vec3(centre.x, 0, centre.y);

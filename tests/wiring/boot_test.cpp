@@ -4,7 +4,9 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "engine/files/files.h"
+#include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/entities/character_object_manager.h"
 #include "framework/cache/file_cache.h"
 #include "network/services/debug.h"
 #include "save/user_data.h"
@@ -98,6 +100,32 @@ INSTANTIATE_TEST_SUITE_P(
                 {.path = "/my/player", .status = 401, .code = 1101},
                 "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}));
 
+void PressOnMap(const std::string& name) {
+  const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+  const auto button = std::ranges::find_if(buttons, [&](const auto* b) { return b->object().name == name; });
+  ASSERT_NE(button, buttons.end());
+  (*button)->Click();
+}
+
+TEST_F(BootTest, CameraComesBackToThePlayer) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  auto& camera = *Field::Maps::CameraController::instance();
+  const auto distance = [&] {
+    const auto& player = Work::GameWork::instance()->playerWork()->uniqId;
+    return glm::distance(camera.root().position(),
+                         Field::Maps::CharacterObjectManager::instance()->Get(player)->position());
+  };
+  game.RunUntil([&] {
+    if (distance() > 100) return true;
+    camera.gestures().groundMove = glm::vec2(100, 0);
+    return false;
+  });
+  EXPECT_FALSE(camera.isLookAtMode());
+  PressOnMap("ButtonCameraReset");
+  game.RunUntil([&] { return distance() < 1; });
+}
+
 TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
@@ -123,9 +151,7 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
       [](const auto&) { Work::GameWorkUpdater::ChargeQmp(1, nullptr, nullptr); });
   game.RunUntil([] { return Work::GameWork::instance()->qmp() > 0; });
 
-  const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
-  ASSERT_EQ(buttons.size(), 1u);
-  buttons[0]->Click();
+  PressOnMap("ButtonRemote");
   auto& city = *Field::Maps::CityBlockManager::instance();
   ASSERT_TRUE(city.remoteMode());
   std::string target;

@@ -126,7 +126,8 @@ void BackgroundVisits::SaveBackgroundRequiredInfo(bool waiting) {
 void BackgroundVisits::OnUpdate() {
   constexpr int kRunning = 2;
   auto& location = *Services::Current().location;
-  if (m_BackgroundMode != SendEnable || location.GetStatus() != kRunning) return;
+  if (m_BackgroundMode != SendEnable || !CityBlockManager::isGameOn() || location.GetStatus() != kRunning)
+    return;
   const auto fixes = location.GetBackgroundLocationDatas(kRecordsPerSend);
   const Points points = fixes.size() > 2 ? ReadPoints(fixes) : Points();
   points.size() > 1 ? Send(points) : EndWalk();

@@ -42,7 +42,8 @@ void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
 }
 
 void CityBlockManager::SetVisible(bool harvest, bool prop) {
-  m_HarvestVisible = harvest;
+  m_BlocksVisible = m_HarvestVisible = harvest;
+  for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetActive(harvest);
   m_PropVisible = prop;
   activeUniqIdBlockDictionary().ForEach(
       [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });

@@ -87,7 +87,7 @@ void CityBlockManager::OnStart() {
 }
 
 void CityBlockManager::OnUpdate() {
-  if (game == nullptr || !game->enableGame()) return;
+  if (!isGameOn()) return;
   m_HarvestSchedule.Update(Now());
   UpdateInArea();
   UpdateRenderer(engine::Engine::Current().clock().delta);
@@ -110,10 +110,16 @@ void CityBlockManager::OnResetPosition() {
 
 void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData>& response,
                                     const glm::ivec3& tileCoord) {
-  if (response == nullptr || m_Tiles.contains(tileCoord)) return;
+  if (response == nullptr) return;
+  const auto [entry, isNew] = m_Tiles.try_emplace(tileCoord);
+  Tile& tile = entry->second;
+  if (!isNew) {
+    ++tile.holders;
+    return;
+  }
   engine::Object& parent = engine::Object::Create("Tile", &object());
   parent.SetPosition(tileCentre(tileCoord));
-  Tile& tile = m_Tiles[tileCoord];
+  parent.SetActive(m_BlocksVisible);
   tile.lattice = std::make_unique<TileLattice>(parent, TileWidth(tileCoord.z));
 
   const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
@@ -176,7 +182,7 @@ void CityBlockManager::ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCo
 
 void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
   const auto found = m_Tiles.find(tileCoord);
-  if (found == m_Tiles.end()) return;
+  if (found == m_Tiles.end() || --found->second.holders > 0) return;
   for (const std::string& id : found->second.ids) {
     const auto work = m_WorkDictionary.find(id);
     ReleaseBuilder(*work->second.block, tileCoord);

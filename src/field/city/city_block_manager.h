@@ -29,10 +29,13 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
 
   // Filled at start-up, for the whole run of the app.
   static inline std::shared_ptr<CityGame> game;
+  // While the game is off, nothing on the map visits, taps or sends.
+  static bool isGameOn() { return game != nullptr && game->enableGame(); }
   // Where the centre of a tile lies in the world; from the map manager.
   static inline std::function<glm::vec3(const glm::ivec3& tileCoord)> tileCentre;
 
-  // -- Tiles. Their places, spots and notes belong to others, who hear of them here.
+  // -- Tiles. Their places, spots and notes belong to others, who hear of them here. One that several ask for
+  // stays until the last of them has let it go.
   void ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData>& response, const glm::ivec3& tileCoord);
   void DestroyGeoTile(const glm::ivec3& tileCoord);
   engine::Event<const Mapgeo::TileData&, const glm::ivec3&> onTileApplied;
@@ -70,6 +73,7 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
   engine::Event<const std::string&> onFailureRemote;
   // The blocks that a tap with this radius opens.
   Ids GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius);
+  bool IsTapped(const std::string& uniqId) const;
   // The loaded block under a point; empty for none.
   std::string GetBlockIdOfTap(const glm::vec3& circlePosition, float circleRadius);
   void Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId);
@@ -92,7 +96,8 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
     glm::vec4 ground{1}, edge{1}, paintedEdge{1}, harvestedEdge{1};
   };
   void SetEnvironmentColor(const Environment& environment);
-  void SetVisible(bool harvest, bool prop);  // harvest overlays and props, by zoom
+  // By zoom: the blocks with their harvest overlays, and the props on them. Hidden blocks are still visited.
+  void SetVisible(bool harvest, bool prop);
   void UpdateAllMinimumMark();
   // Screens that show something close up hide what stands around it.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius);
@@ -120,6 +125,7 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
     int blockCount = 0;        // most ids in a request that asks for it; 0: no limit
   };
   struct Tile {
+    int holders = 1;
     Ids ids;
     std::unique_ptr<TileLattice> lattice;
   };
@@ -191,7 +197,8 @@ class CityBlockManager : public BlockManager<CityBlockManager, CityBlockBuilder>
   Environment m_Environment;
   CityBlockUpdateParameters m_UpdateParameters;
   float m_BlinkElapsedTime = 0, m_VisitedRadian = 0;
-  bool m_HarvestVisible = false, m_PropVisible = false, m_RemoteMode = false, m_DispMinimumMark = false;
+  bool m_BlocksVisible = true, m_HarvestVisible = false, m_PropVisible = false, m_RemoteMode = false,
+       m_DispMinimumMark = false;
   bool m_SectionBlockUpdate = false;  // a box waits to hear of its section
 };
 

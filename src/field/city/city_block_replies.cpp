@@ -64,6 +64,7 @@ void CityBlockManager::OnStateChangedFailure(const Ids& uniqIds) {
 }
 
 void CityBlockManager::ReadAgain(const Ids& uniqIds) {
+  if (!isGameOn()) return;
   CityBlockUpdater::GetStates(uniqIds,
                               Fwk::Core::WhileAlive(*this,
                                                     [this](const CityBlockUpdater::States& states) {

@@ -62,6 +62,7 @@ void CityBlockManager::Connect(CityBlock& block, const glm::vec3& position) {
 }
 
 void CityBlockManager::Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId) {
+  if (!isGameOn()) return;
   for (const std::string& id : uniqIds) {
     if (CityBlock* block = GetBlock(id)) Connect(*block, position);
   }
@@ -83,7 +84,7 @@ void CityBlockManager::VisitedState(const std::string& uniqId, const glm::vec3& 
 
 void CityBlockManager::RemoteState(const std::string& uniqId, const glm::vec3& position) {
   CityBlock* block = GetBlock(uniqId);
-  if (block == nullptr || !block->isCanCommunicate() || !block->selected()) return;
+  if (!isGameOn() || block == nullptr || !block->isCanCommunicate() || !block->selected()) return;
   Connect(*block, position);
   using Fwk::Core::WhileAlive;
   CityBlockUpdater::RemoteState(
@@ -101,6 +102,11 @@ void CityBlockManager::RemoteState(const std::string& uniqId, const glm::vec3& p
 }
 
 // ---- Questions about a block
+
+bool CityBlockManager::IsTapped(const std::string& uniqId) const {
+  const CityBlock* block = GetBlock(uniqId);
+  return block != nullptr && block->clickedPosition != glm::vec3(0);
+}
 
 bool CityBlockManager::IsVisited(const std::string& uniqId, bool isCircleRange) const {
   const CityBlock* block = GetBlock(uniqId);

@@ -19,6 +19,7 @@ bool IsLockedField(const CityBlock& block, const CityGame& game) {
 }  // namespace
 
 void CityBlockManager::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
+  if (!isGameOn()) return;
   Ids due;
   const bool autoPaint = game->isAutoPaint();
   for (CityBlock* block : BlocksNear(playerPosition, playerCircleRadius)) {
@@ -91,6 +92,7 @@ std::optional<CityBlockManager::Ids> CityBlockManager::CheckWow(const glm::vec3&
 }
 
 void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType, OnWow onSuccess) {
+  if (!isGameOn()) return;
   m_OnSuccessWow = std::move(onSuccess);
   CityBlockUpdater::Happy(
       useWowType, Fwk::Core::WhileAlive(*this, [this, playerCircleRadius](const auto& response) {
@@ -114,6 +116,7 @@ void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType,
 void CityBlockManager::BuyGacha(
     std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
     std::function<void()> onFailure) {
+  if (!isGameOn()) return;
   CityBlockUpdater::Random(
       Fwk::Core::WhileAlive(*this,
                             [this, onSuccess = std::move(onSuccess)](const auto& response) {

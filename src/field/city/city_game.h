@@ -15,12 +15,12 @@ class CityGame {
  public:
   virtual ~CityGame() = default;
 
-  virtual bool enableGame() const { return true; }  // off while the game is torn down or replaced
-  virtual int harvestNextTime() const = 0;          // seconds until a harvested field is ripe again
-  virtual bool harvestEnabled() const = 0;          // by the player's rank
-  virtual bool isAutoPaint() const = 0;             // visited blocks are painted by walking
-  virtual bool dispMinimumCityBlock() const = 0;    // the last unpainted blocks of a section are marked
-  virtual int qmp() const = 0;                      // walking points
+  virtual bool enableGame() const = 0;            // off from the teardown of the game to its next start
+  virtual int harvestNextTime() const = 0;        // seconds until a harvested field is ripe again
+  virtual bool harvestEnabled() const = 0;        // by the player's rank
+  virtual bool isAutoPaint() const = 0;           // visited blocks are painted by walking
+  virtual bool dispMinimumCityBlock() const = 0;  // the last unpainted blocks of a section are marked
+  virtual int qmp() const = 0;                    // walking points
   virtual int maxQmp() const = 0;
   // The paint percentage of a section; none while it isn't known.
   virtual std::optional<int> GetSectionPaintPercent(const std::string& sectionId) const = 0;
@@ -38,15 +38,16 @@ class CityGame {
   virtual void EnqueueCriterionBoxRewardAnnounce(const std::string& blockId,
                                                  const Network::Entity::Block::Reward& reward) = 0;
 
-  // Lines for the player. Those that nobody shows are dropped.
-  virtual void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string& /*blockName*/) {}
-  virtual void LogBlockPercent(const std::string& /*blockName*/, int /*percent*/) {}
-  virtual void LogHarvest(int /*walkStones*/) {}
-  virtual void LogUsedQmp(int /*usedQmp*/) {}
-  virtual void LogRemoteShortageQmp() {}
+  // Lines for the player.
+  virtual void LogRankExp(const Network::Entity::Block::AddedRankExps& added,
+                          const std::string& blockName) = 0;
+  virtual void LogBlockPercent(const std::string& blockName, int percent) = 0;
+  virtual void LogHarvest(int walkStones) = 0;
+  virtual void LogUsedQmp(int usedQmp) = 0;
+  virtual void LogRemoteShortageQmp() = 0;
   // For the statistics of the game: walk stones earned and spent by a reply.
-  virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) {}
-  virtual void LogSpentWalkStones(const char* /*onWhat*/, int /*walkStones*/) {}
+  virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) = 0;
+  virtual void LogSpentWalkStones(const char* onWhat, int walkStones) = 0;
   virtual void LogCheckinSpot(const std::string& spotId, int checkinCount) = 0;
 };
 

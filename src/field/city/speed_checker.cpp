@@ -16,10 +16,7 @@ double RealTime() { return engine::Engine::Current().clock().realtime; }
 
 void SpeedChecker::OnCreateSingleton() { m_SaveTime = RealTime(); }
 
-void SpeedChecker::SetEnabled(bool value) {
-  const auto& game = CityBlockManager::game;
-  Component::SetEnabled(value && game != nullptr && game->enableGame());
-}
+void SpeedChecker::SetEnabled(bool value) { Component::SetEnabled(value && CityBlockManager::isGameOn()); }
 
 // The time spent switched off counts.
 void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(RealTime() - m_SaveTime)); }

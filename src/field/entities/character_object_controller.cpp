@@ -7,6 +7,7 @@
 #include <random>
 
 #include "engine/render/camera.h"
+#include "field/camera/camera_controller.h"
 #include "field/entities/character_figure.h"
 
 namespace App::Field::Maps {
@@ -51,6 +52,10 @@ void CharacterObjectController::SetViewRotation(const glm::quat& rotation) {
 void CharacterObjectController::SetViewAppeal(int index) {
   if (m_View) m_View->SetTrigger(fmt::format("ViewAppeal_{}", index));
   RestartIdleTimer();
+}
+
+void CharacterObjectController::TakeCamera() {
+  CameraController::instance()->LookAt(object(), GetViewTransform(), &*m_Overhead, true);
 }
 
 void CharacterObjectController::SetFloatForSpeed(float ratio) {

@@ -27,6 +27,8 @@ class CharacterObjectController : public RigidbodyController, public IBlock {
   void SetViewRotation(const glm::quat& rotation);
   void SetViewAppeal(int index);  // plays one of its gestures
 
+  void TakeCamera();  // which follows it from now on, until the player drags the map away
+
   // Region maps are scaled around the camera: there it is shown at another point than where it is.
   void SetMapPosition(const glm::vec3& position) { m_Stand->SetPosition(position); }
   void ResetMapPosition() { m_Stand->SetLocalPosition(glm::vec3(0)); }

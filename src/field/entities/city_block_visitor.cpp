@@ -2,6 +2,7 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "tiles/convert.h"
@@ -27,6 +28,7 @@ void CityBlockVisitor::OnUpdate() {
   const auto player = FindPlayer();
   const CharacterObjectController* character = CharacterOf(player);
   if (character == nullptr) return;
+  if (auto* map = MapManager::instance()) map->LoadAroundPlayer(character->position());
   if (player->visitEnabled) {
     blocks->CheckInArea(character->position(), player->circleRadius);
   } else {

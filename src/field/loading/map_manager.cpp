@@ -1,5 +1,6 @@
 #include "field/loading/map_manager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "field/blocks/block_resource_manager.h"
@@ -49,10 +50,14 @@ float MapManager::CalculateMapLevel() const {
   return 18 - std::log2(std::abs(CameraController::instance()->viewPointParam_AmountZ()) / 200);
 }
 
-void MapManager::OnUpdate() {
+bool MapManager::IsReady() const {
   const auto* resources = BlockResourceManager::instance();
+  return m_IsGpsEnabled && resources != nullptr && resources->ready();
+}
+
+void MapManager::OnUpdate() {
   auto* rig = CameraController::instance();
-  if (!m_IsGpsEnabled || resources == nullptr || !resources->ready() || rig == nullptr) return;
+  if (!IsReady() || rig == nullptr) return;
   const float level = CalculateMapLevel();
   if (level != std::exchange(m_DisplayMapLevel, level)) {
     onMapLevelChanged.Raise(level);  // may switch the camera's mode, on which the scaling hangs
@@ -64,6 +69,24 @@ void MapManager::OnUpdate() {
       MapLocationObserver::instance()->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->rootRelativePosition()));
   m_Assignment.Update(location, static_cast<int>(std::floor(level)), false);
+}
+
+void MapManager::LoadAroundPlayer(const glm::vec3& position) {
+  if (!IsReady()) return;
+  const auto location =
+      Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+  for (const glm::ivec3& tile : NearestTiles(location, kCityBlocksZoom)) {
+    const int cell = kPlayerCell + tile.x % 2 * 2 + tile.y % 2;
+    if (m_Cells[cell][TileLayer::CityBlocks].tile == tile) continue;
+    // What is on its way for the camera isn't fetched twice.
+    const bool isComing = std::any_of(m_Cells.begin(), m_Cells.begin() + Narrow, [&](auto& layers) {
+      const Held& held = layers[TileLayer::CityBlocks];
+      return held.tile == tile && !held.applied;
+    });
+    if (isComing) continue;
+    Teardown(cell, TileLayer::CityBlocks, tile);
+    Setup(cell, TileLayer::CityBlocks, tile);
+  }
 }
 
 void MapManager::OnPause(bool paused) {

@@ -45,6 +45,9 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   // The game centre is about to move: the grid first, then everything that stands on it.
   void PreviousResetPosition(const engine::GeoPoint& location) { m_Grid.SetCentre(location); }
 
+  // Every frame: whoever walks keeps painting, wherever the camera looks.
+  void LoadAroundPlayer(const glm::vec3& position);
+
   // 17 at a viewpoint distance of 400, one more for half of it. Listeners hear every change.
   float displayMapLevel() const { return m_DisplayMapLevel; }
   engine::Event<float> onMapLevelChanged;
@@ -69,12 +72,13 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   void OnCreateSingleton() override;
 
  private:
-  static constexpr int kCells = Narrow + Wide;
+  static constexpr int kPlayerCell = Narrow + Wide, kCells = kPlayerCell + 4;
 
   void Setup(int cell, TileLayer layer, const glm::ivec3& tile) override;
   bool Teardown(int cell, TileLayer layer, const glm::ivec3& tile) override;
   void SetRasterLayer();
   float CalculateMapLevel() const;
+  bool IsReady() const;
 
   TileGrid m_Grid;
   TileAssignment m_Assignment{*this};

@@ -26,6 +26,7 @@ VisualLevel ZoomLevelObserver::ConvertVisualLevel(float zoomLevel) const {
 void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
   if (!enabled || (!force && visualLevel == m_VisualLevel)) return;
   m_VisualLevel = visualLevel;
+  if (visualLevel == VisualLevel::None) return;  // all stays as it looks
   const bool in3d = visualLevel == VisualLevel::BlocksObject3d;
   const bool blocks = in3d || visualLevel == VisualLevel::BlocksObject2d;
   if (auto* camera = General::MainCamera::instance()) {

@@ -10,6 +10,7 @@
 #include "field/entities/character_object_manager.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
+#include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
 #include "save/user_data.h"
 #include "state/game/game_work.h"
@@ -24,6 +25,7 @@ using Work::GameWork;
 
 namespace {
 
+constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
 
 CharacterObjectController* Character() {
@@ -39,7 +41,7 @@ void PlaceCharacter() {
       player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
       Convert::CalculateWorldPosition(centre, location));
   character.playerCircle().SetPlayerCircleVisible(true);
-  CameraController::instance()->LookAt(character.object(), nullptr, nullptr, true);
+  character.TakeCamera();
 }
 
 }  // namespace
@@ -63,6 +65,7 @@ void FieldScreen::Open() {
   } else {
     map.m_OnInitialized.Add(*this, [](MapLocationObserver&) { PlaceCharacter(); });
   }
+  Fwk::Core::Vibrate::SetEnableMode(Work::UserData::instance().paintViberateMode);
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
   SoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);
@@ -82,9 +85,14 @@ void FieldScreen::OnUpdate() {
   m_TextQmp->SetText(fmt::format("{}/{}", game.qmp(), game.maxQmp()));
   m_TextWalkStone->SetText(fmt::to_string(game.walkStone()));
   m_ButtonRemote->object().SetActive(player->remoteEnabled());
+  m_ButtonCameraReset->SetInteractable(!CityBlockManager::instance()->remoteMode());
   if (auto* character = Character()) {
     character->playerCircle().SetPlayerCircleRadius(game.playerCircleRadius(), false);
   }
+}
+
+void FieldScreen::OnClickCameraReset() {
+  if (auto* character = Character()) character->TakeCamera();
 }
 
 // ---- Taps
@@ -101,8 +109,10 @@ void FieldScreen::OnTap(const std::string& blockId, const glm::vec3& position) {
 
 void FieldScreen::Tap(const std::string& blockId, const glm::vec3& position) {
   CityBlockManager& city = *CityBlockManager::instance();
-  const auto ids = city.GetBlockIdListOfTap(position, GameWork::instance()->playerWork()->tapCircleRadius());
+  const float radius = GameWork::instance()->playerWork()->tapCircleRadius();
+  const auto ids = city.GetBlockIdListOfTap(position, radius);
   if (!ids.empty()) city.Tap(ids, position, blockId);
+  if (radius >= kWideTap) SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
 void FieldScreen::TapOrRemote(const std::string& blockId, const glm::vec3& position) {

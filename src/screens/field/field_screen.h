@@ -16,6 +16,9 @@ class FieldScreen : public Screen {
       m_TextWalkStone{"m_TextWalkStone"}, m_TextRemote{"m_TextRemote"};
   engine::Wired<engine::Button> m_ButtonRemote{"m_ButtonRemote"};
   void ToggleRemoteMode();
+  // Brings the camera back to the player.
+  engine::Wired<engine::Button> m_ButtonCameraReset{"m_ButtonCameraReset"};
+  void OnClickCameraReset();
 
   void OnUpdate() override;
   void Open() override;

@@ -36,6 +36,11 @@ void Fill(FieldScreen& screen, Object& room) {
   remote.button.onClick.AddFixed([&screen] { screen.ToggleRemoteMode(); });
   screen.m_TextRemote = remote.label;
   screen.m_ButtonRemote = remote.button;
+
+  Button& camera = Theme::AddIconButton(room, "ButtonCameraReset", Theme::Icon::Here);
+  RectOf(camera.object()).Place({1, 0}, {-56, 60}, glm::vec2(60));
+  camera.onClick.AddFixed([&screen] { screen.OnClickCameraReset(); });
+  screen.m_ButtonCameraReset = camera;
 }
 
 }  // namespace

@@ -19,8 +19,8 @@ GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
 }  // namespace
 
-void GameWorkCityGame::Connect() {
-  CityBlockManager::game = std::make_shared<GameWorkCityGame>();
+void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
+  CityBlockManager::game = std::make_shared<GameWorkCityGame>(std::move(enableGame));
   hooks.refreshCityBlocks = [] {
     if (auto* blocks = CityBlockManager::instance()) blocks->Refresh();
   };

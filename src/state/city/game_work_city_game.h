@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <utility>
+
 #include "field/city/city_game.h"
 
 namespace App::Field::Maps {
@@ -8,7 +11,10 @@ namespace App::Field::Maps {
 // state. Connect makes it the city map's, and the city map that of the state.
 class GameWorkCityGame : public CityGame {
  public:
-  static void Connect();
+  static void Connect(std::function<bool()> enableGame);
+  explicit GameWorkCityGame(std::function<bool()> enableGame) : m_EnableGame(std::move(enableGame)) {}
+
+  bool enableGame() const override { return m_EnableGame(); }
 
   int harvestNextTime() const override;
   bool harvestEnabled() const override;
@@ -36,6 +42,9 @@ class GameWorkCityGame : public CityGame {
   void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) override;
   void LogSpentWalkStones(const char* onWhat, int walkStones) override;
   void LogCheckinSpot(const std::string& spotId, int checkinCount) override;
+
+ private:
+  std::function<bool()> m_EnableGame;
 };
 
 }  // namespace App::Field::Maps

@@ -27,6 +27,7 @@ const char* DrawingOf(Icon icon) {
     case Icon::Minus: return "M5 12L19 12";
     case Icon::Settings: return "M4 7L9 7O11.5 7 2.5M14 7L20 7M4 17L10 17O12.5 17 2.5M15 17L20 17";
     case Icon::Place: return "A12 9.5 6.5 150 390L12 21ZO12 9.5 2";
+    case Icon::Here: return "O12 12 5.5M12 3L12 6.5M12 17.5L12 21M3 12L6.5 12M17.5 12L21 12M12 12L12 12";
     case Icon::Walk: return "O13.5 4.5 1.8M12.5 9L11.5 14L14.5 17L15 21M11.5 14L9.5 18L7 20.5"
                             "M8 12.5L9 9.8L12.5 9L14.5 12L17.5 12.5";
     case Icon::Stone: return "M8 5L16 5L20.5 10L12 20L3.5 10ZM3.5 10L20.5 10M9 10L12 20L15 10";

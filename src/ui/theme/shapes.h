@@ -23,6 +23,7 @@ enum class Icon {
   Minus,
   Settings,
   Place,
+  Here,
   Walk,
   Stone,
   Star,

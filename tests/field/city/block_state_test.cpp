@@ -128,6 +128,9 @@ TEST_F(BlockState, IsSharedByTiles) {
   EXPECT_TRUE(city.Overlaps(shared, Middle(3, 0), 1));
   EXPECT_FALSE(city.Overlaps(shared, Middle(3, -1), 1));
 
+  ApplyTile();  // the camera and the player may ask for the same one
+  city.DestroyGeoTile(kTile);
+  EXPECT_EQ(city.workCount(), 64u);
   city.DestroyGeoTile(kTile);
   Frames();
   EXPECT_EQ(city.workCount(), 0u);

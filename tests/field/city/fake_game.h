@@ -13,6 +13,7 @@ namespace App::Field::Maps {
 
 // The session as the test sets it.
 struct FakeGame : CityGame {
+  bool enableGame() const override { return enabled; }
   int harvestNextTime() const override { return 10800; }
   bool harvestEnabled() const override { return harvest; }
   bool isAutoPaint() const override { return false; }
@@ -33,8 +34,13 @@ struct FakeGame : CityGame {
     lines.push_back(blockName + " " + std::to_string(percent));
   }
   void LogRemoteShortageQmp() override { lines.push_back("no points"); }
+  void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string&) override {}
+  void LogHarvest(int) override {}
+  void LogUsedQmp(int) override {}
+  void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) override {}
+  void LogSpentWalkStones(const char*, int) override {}
 
-  bool harvest = true, marks = false;
+  bool enabled = true, harvest = true, marks = false;
   std::optional<int> sectionPercent;
   std::vector<std::string> lines;
 };

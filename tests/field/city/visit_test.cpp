@@ -44,6 +44,21 @@ TEST_F(Visits, PaintWhatTheCircleTouchesOnce) {
   EXPECT_THAT(requests, SizeIs(2)) << "a new day, a new visit";
 }
 
+TEST_F(Visits, EndWithTheGame) {
+  const int before = reads;
+  game->enabled = false;
+  Stand(Middle(2, 2));
+  city.Tap({Id(3, 3)}, Middle(3, 3), {});
+  city.UseHappy(30, Network::Entity::Block::UseWowType::Wow, nullptr);
+  city.Refresh();
+  Frames();
+  EXPECT_THAT(requests, IsEmpty());
+  EXPECT_EQ(reads, before);
+  game->enabled = true;
+  Stand(Middle(2, 2));
+  EXPECT_THAT(requests, SizeIs(1));
+}
+
 TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 9, {}, {}}, {}, 0};
   city.Refresh({Id(2, 2)});

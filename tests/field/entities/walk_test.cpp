@@ -114,6 +114,24 @@ class Walk : public testing::Test {
       quiet = isBusy() ? 0 : quiet + 1;
     }
   }
+  // So many seconds on the way, at so many degrees a second.
+  void WalkOn(const GeoPoint& step, int seconds) {
+    while (seconds-- > 0) {
+      fix = fix + step;
+      CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, 1);
+      for (int frame = 0; frame < 30; ++frame) {
+        Frame();
+        if (frame % 3 != 0) continue;
+        const GeoPoint at = Location();
+        const auto touched = [&](double radius) {
+          const auto ids = town.BlocksTouched({at.latitude, at.longitude}, radius);
+          return Places(ids.begin(), ids.end());
+        };
+        within.merge(touched(kRadius - 2));
+        around.merge(touched(kRadius + 2));
+      }
+    }
+  }
   static Places Painted() {
     Places ids;
     CityBlockManager::instance()->ForEachBlock([&](const CityBlock& block) {
@@ -129,30 +147,17 @@ class Walk : public testing::Test {
   Data::FolderSource files{MASTERDATA_FOLDER};
   engine::Ref<engine::Object> field;
   int shifts = 0, paints = 0;
+  town::Town town;
+  GeoPoint fix = kStart;
+  Places within, around;  // blocks on the way: surely touched; perhaps touched
 };
 
 // Across a few streets, while the centre of the world moves along.
 TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   Open();
-  town::Town town;
-  Places within, around;  // surely touched; perhaps touched
   const int visits = player.Requests("/my/states/visit");
-  GeoPoint fix = kStart;
-  for (int second = 0; second < 70; ++second) {
-    fix = fix + (second < 40 ? GeoPoint{5e-5, 3e-5} : GeoPoint{-1e-5, 6e-5});
-    CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, 1);
-    for (int frame = 0; frame < 30; ++frame) {
-      Frame();
-      if (frame % 3 != 0) continue;
-      const GeoPoint at = Location();
-      within.merge([&](auto ids) {
-        return Places(ids.begin(), ids.end());
-      }(town.BlocksTouched({at.latitude, at.longitude}, kRadius - 2)));
-      around.merge([&](auto ids) {
-        return Places(ids.begin(), ids.end());
-      }(town.BlocksTouched({at.latitude, at.longitude}, kRadius + 2)));
-    }
-  }
+  WalkOn({5e-5, 3e-5}, 40);
+  WalkOn({-1e-5, 6e-5}, 30);
   Settle();
   EXPECT_GE(shifts, 2);
   EXPECT_NEAR(Location().latitude, fix.latitude, 1e-5);
@@ -174,6 +179,25 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   EXPECT_THAT(Painted(),
               testing::IsSupersetOf(town.BlocksTouched({kStart.latitude, kStart.longitude}, kRadius - 2)));
   EXPECT_EQ(Close(), left) << "objects add up";
+}
+
+// 1,500 m, while the player looks at the map somewhere else.
+TEST_F(Walk, PaintsWhereverTheCameraLooks) {
+  Open();
+  CameraController& camera = *CameraController::instance();
+  MapLocationObserver::sources.restingCamera = [&] { return std::optional(camera.root().position()); };
+  camera.SetRootAmount({-4000, 0, 2500}, false);
+  Places painted;
+  for (int part = 0; part < 5; ++part) {
+    WalkOn({1e-4, 1.8e-4}, 15);
+    painted.merge(Painted());
+  }
+  Settle();
+  painted.merge(Painted());
+  EXPECT_GT(glm::distance(camera.root().position(), character().position()), 3000);
+  EXPECT_GT(within.size(), 30u);
+  EXPECT_THAT(painted, testing::IsSupersetOf(within));
+  Close();
 }
 
 TEST_F(Walk, BeginsWithTheMap) {

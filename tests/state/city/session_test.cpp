@@ -30,7 +30,7 @@ struct Session {
   Session() {
     App::Data::Database::Create({files, files, nullptr});
     App::Data::Database::instance()->LoadMasterData();
-    App::Field::Maps::GameWorkCityGame::Connect();
+    App::Field::Maps::GameWorkCityGame::Connect([] { return true; });
     game.SignUp();
     Service::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.ReflectBadgeCount(badge); };
     state.InitializeWork();
