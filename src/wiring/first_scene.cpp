@@ -43,7 +43,7 @@ namespace {
 struct Pictures : engine::Component {
   void OnCreate() override {
     object().Add<Field::Maps::BlockResourceManager>();
-    for (int i = 0; i <= static_cast<int>(UI::Theme::Icon::Bag); ++i) {
+    for (int i = 0; i <= static_cast<int>(UI::Theme::Icon::Top); ++i) {
       icons.push_back(UI::Theme::Picture(static_cast<UI::Theme::Icon>(i)));
     }
   }

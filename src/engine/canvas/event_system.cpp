@@ -1,5 +1,7 @@
 #include "engine/canvas/event_system.h"
 
+#include <spdlog/spdlog.h>
+
 #include <algorithm>
 #include <stdexcept>
 
@@ -11,6 +13,15 @@ namespace engine {
 namespace {
 
 EventSystem* current = nullptr;
+
+template <class F>
+void Guarded(const Component& component, F call) {
+  try {
+    call();
+  } catch (const std::exception& e) {
+    spdlog::error("{}: {}", component.Name(), e.what());
+  }
+}
 
 // A kind of pointer event: the interface that handles it, and the listeners of a PointerTrigger.
 template <class Handler, void (Handler::*call)(PointerEvent&), PointerTrigger::Kind trigger>
@@ -24,7 +35,7 @@ struct KindOf {
     if (auto* listeners = dynamic_cast<PointerTrigger*>(&component)) {
       listeners->on(trigger).Raise(event);
     } else {
-      Try(component.Name(), [&] { (dynamic_cast<Handler&>(component).*call)(event); });
+      Guarded(component, [&] { (dynamic_cast<Handler&>(component).*call)(event); });
     }
   }
 };
@@ -50,27 +61,35 @@ Object* HandlerAbove(Object* object) {
   return nullptr;
 }
 
-// Tells all handlers of one object, which may destroy it.
+// Calls some components of an object, which may destroy it or lead back here.
+template <class Chooses, class F>
+void ForEachComponent(Object* object, Chooses chooses, F call) {
+  if (object == nullptr || object->isDestroying()) return;
+  static std::vector<Ref<Component>> chosen;  // one call's behind the other's
+  const std::size_t begin = chosen.size();
+  for (const auto& component : object->components()) {
+    if (chooses(*component)) chosen.emplace_back(*component);
+  }
+  const std::size_t end = chosen.size();
+  for (std::size_t i = begin; i < end; ++i) {
+    if (Component* component = chosen[i].get()) call(*component);
+  }
+  chosen.resize(begin);
+}
+
+// Tells all handlers of one object.
 template <class Kind>
 void Send(Object* object, PointerEvent& event) {
-  if (object == nullptr || object->isDestroying()) return;
-  std::vector<Ref<Component>> handlers;
-  for (const auto& component : object->components()) {
-    if (Kind::Handles(*component)) handlers.emplace_back(*component);
-  }
-  for (const auto& handler : handlers) {
-    if (handler) Kind::Call(*handler, event);
-  }
+  ForEachComponent(object, Kind::Handles, [&](Component& c) { Kind::Call(c, event); });
 }
 
 template <class F>
 void ForEachComponent(Object* object, F call) {
-  if (object == nullptr || object->isDestroying()) return;
-  std::vector<Ref<Component>> all;
-  for (const auto& component : object->components()) all.emplace_back(*component);
-  for (const auto& component : all) {
-    if (component && component->isActiveAndEnabled()) Try(component->Name(), [&] { call(*component); });
-  }
+  ForEachComponent(
+      object, [](const Component&) { return true; },
+      [&](Component& c) {
+        if (c.isActiveAndEnabled()) Guarded(c, [&] { call(c); });
+      });
 }
 
 }  // namespace

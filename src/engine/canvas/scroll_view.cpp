@@ -90,6 +90,7 @@ void ScrollView::SetNormalizedPosition(float value, int axis) {
   glm::vec2 position = content->anchoredPosition();
   position[axis] += move;
   content->SetAnchoredPosition(position);
+  contentStart_[axis] += move;  // a drag goes on from here
   velocity_[axis] = 0;
   UpdateBounds();
 }

@@ -1,5 +1,7 @@
 #include "engine/canvas/text.h"
 
+#include <algorithm>
+
 #include "engine/canvas/atlas.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout_group.h"
@@ -16,6 +18,11 @@ void Text::SetText(std::string text) {
 void Text::SetStyle(const TextSettings& style) {
   if (style == style_) return;
   style_ = style;
+  Changed();
+}
+
+void Text::SetLeastFontSize(float size) {
+  leastSize_ = size;
   Changed();
 }
 
@@ -36,11 +43,26 @@ const TextLayout& Text::layout() const {
   const TextSettings settings = Settings(rect().size());
   if (stale_ || settings != laidOutFor_ || font_ != Font::generation()) {
     LayOutText(text_, settings, layout_);
+    fullHeight_ = layout_.size.y;
+    Shrink(settings);
     laidOutFor_ = settings;
     font_ = Font::generation();
     stale_ = false;
   }
   return layout_;
+}
+
+void Text::Shrink(TextSettings settings) const {
+  const glm::vec2 room = settings.extent;
+  if (leastSize_ <= 0 || room.x <= 0 || room.y <= 0) return;
+  const auto fits = [&] {
+    const float between = layout_.lines.front().height - settings.size;  // lines may stand that much over
+    return layout_.size.x <= room.x + 1 && layout_.size.y - between <= room.y;
+  };
+  while (settings.size > leastSize_ && !fits()) {
+    settings.size = std::max(leastSize_, settings.size * .92f);
+    LayOutText(text_, settings, layout_);
+  }
 }
 
 float Text::Width(std::string_view text, const TextSettings& settings) const {
@@ -51,7 +73,10 @@ float Text::Width(std::string_view text, const TextSettings& settings) const {
 }
 
 float Text::preferredWidth() const { return Width(text_, Settings()); }
-float Text::preferredHeight() const { return layout().size.y; }
+float Text::preferredHeight() const {
+  layout();
+  return fullHeight_;
+}
 
 bool Text::isWidthDrivenByLayout() const {
   const Object* parent = object().parent();

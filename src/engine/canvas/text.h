@@ -22,12 +22,14 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   float fontSize() const { return style_.size; }
   void SetFontSize(float size) { Restyle(&TextSettings::size, size); }
   void SetAnchor(TextAnchor anchor) { Restyle(&TextSettings::anchor, anchor); }
+  // A text that doesn't fit its rectangle is drawn smaller, down to this size. 0: it runs over.
+  void SetLeastFontSize(float size);
   void SetWrap(bool wrap) { Restyle(&TextSettings::wrap, wrap); }
 
   // The text as it is laid out now. Lines tell the first character of each, in code points of the source.
   const TextLayout& layout() const;
   float preferredWidth() const;
-  float preferredHeight() const;  // at the present width
+  float preferredHeight() const;  // at the present width, in full size
 
   TextSettings Settings(glm::vec2 extent = {0, 0}) const override;
   float Width(std::string_view text, const TextSettings& settings) const override;
@@ -52,10 +54,13 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
     SetStyle(style);
   }
   void Changed();
+  void Shrink(TextSettings settings) const;
 
   std::string text_;
   TextSettings style_;
+  float leastSize_ = 0;
   mutable TextLayout layout_;
+  mutable float fullHeight_ = 0;  // before it had to shrink
   mutable TextSettings laidOutFor_;
   mutable int font_ = 0;
   mutable bool stale_ = true;

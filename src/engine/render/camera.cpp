@@ -29,7 +29,9 @@ Camera* Camera::Main() {
 
 std::vector<Camera*> Camera::All() {
   std::vector<Camera*> cameras = Enabled();
-  std::ranges::stable_sort(cameras, {}, &Camera::drawOrder);
+  if (!std::ranges::is_sorted(cameras, {}, &Camera::drawOrder)) {
+    std::ranges::stable_sort(cameras, {}, &Camera::drawOrder);
+  }
   return cameras;
 }
 

@@ -122,12 +122,12 @@ void GlRenderer::Sort(const View& view, std::span<const DrawItem> items) {
   materials_.clear();
   const Material* material = nullptr;
   GlShader* shader = nullptr;
-  std::uint64_t number = 0;  // of the material, as they come
+  std::uint64_t number = 0;  // of the material, as they come; only depth needs it
   for (const DrawItem& item : items) {
     if (item.material.get() != material) {
       material = item.material.get();
       shader = &Find(material->shader);
-      number = materials_.emplace(material, materials_.size()).first->second;
+      if (shader->shader.depth) number = materials_.emplace(material, materials_.size()).first->second;
     }
     GlItem& sorted = sorted_.emplace_back();
     sorted.item = &item;

@@ -32,7 +32,9 @@ class Sources {
     std::erase_if(sources_, [](const auto& source) { return source.expired(); });
     // By number: a source may add or drop others.
     for (std::size_t i = 0; i < sources_.size(); ++i) {
-      if (const auto source = sources_[i].lock()) Try("draw source", [&] { (*source)(args...); });
+      const auto source = sources_[i].lock();
+      const auto call = [&] { (*source)(args...); };
+      if (source != nullptr) Try("draw source", std::ref(call));
     }
   }
 
@@ -83,9 +85,9 @@ SceneDrawer::SceneDrawer(Renderer& renderer)
 
 void SceneDrawer::Draw() {
   coarse_.BeginFrame();
-  std::vector<Ref<Camera>> cameras;
-  for (Camera* camera : Camera::All()) cameras.emplace_back(*camera);
-  for (const auto& camera : cameras) {
+  cameras_.clear();
+  for (Camera* camera : Camera::All()) cameras_.emplace_back(*camera);
+  for (const auto& camera : cameras_) {
     if (camera && camera->isActiveAndEnabled()) Draw(*camera);
   }
 

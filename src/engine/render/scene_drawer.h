@@ -36,7 +36,9 @@ class SceneDrawer {
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
   CoarseMeshes coarse_;
-  std::vector<DrawItem> items_;  // kept for its memory
+  // Kept for their memory.
+  std::vector<DrawItem> items_;
+  std::vector<Ref<Camera>> cameras_;
 };
 
 }  // namespace engine

@@ -50,6 +50,7 @@ const char* DrawingOf(Icon icon) {
     case Icon::Clock: return "O12 12 8.5M12 7L12 12L15.5 14";
     case Icon::Stamp: return "A12 7 3.2 130 410L14 13L18.5 13L18.5 17L5.5 17L5.5 13L10 13Z"
                             "M5.5 20.5L18.5 20.5";
+    case Icon::Top: return "M5 4.5L19 4.5M12 20L12 9M6.5 14L12 8.5L17.5 14";
     case Icon::Bag: return "M5 8.5L19 8.5L20 20L4 20ZM8.5 11L8.5 7.5A12 7.5 3.5 180 360L15.5 11";
   }
   // clang-format on

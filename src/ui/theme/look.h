@@ -25,10 +25,13 @@ inline constexpr engine::Colour kShade = Rgb(0x1D2A33, .5f);  // over what lies 
 
 // -- Sizes
 inline constexpr float kTitleSize = 30, kTextSize = 24, kSmallSize = 20;  // of characters
-inline constexpr float kRadius = 20;                                      // of panels
-inline constexpr float kMargin = 28;                                      // within a panel
-inline constexpr float kGap = 16;                                         // between its parts
-inline constexpr float kButtonHeight = 68;                                // a thumb's width
+inline constexpr float kLeastSize = 15;     // of characters that have to shrink to fit
+inline constexpr float kRadius = 20;        // of panels
+inline constexpr float kMargin = 28;        // within a panel
+inline constexpr float kGap = 16;           // between its parts
+inline constexpr float kButtonHeight = 68;  // a thumb's width
 inline constexpr float kPanelWidth = 476;
+inline constexpr float kColumnWidth = 500;  // of what lies on a screen, in the middle of wide ones
+inline constexpr float kBarHeight = 84;     // at the top of a screen
 
 }  // namespace App::UI::Theme

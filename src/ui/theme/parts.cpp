@@ -1,6 +1,7 @@
 #include "ui/theme/parts.h"
 
 #include "engine/canvas/canvas_group.h"
+#include "ui/theme/building.h"
 
 namespace App::UI::Theme {
 
@@ -14,6 +15,8 @@ T& AddChild(Object& parent, std::string name, glm::vec2 size) {
   RectOf(object).SetSizeDelta(size);
   return object.Add<T>();
 }
+
+}  // namespace
 
 Image& AddShape(Object& parent, std::string name, glm::vec2 size, std::shared_ptr<Sprite> sprite,
                 const Colour& colour) {
@@ -35,8 +38,6 @@ void AddShadow(Object& parent, float radius, float strength, float fall) {
   shadow.rect().Fill(-kShadowReach, -kShadowReach - fall, -kShadowReach, -kShadowReach + fall);
   shadow.SetTakesHits(false);
 }
-
-}  // namespace
 
 Image& AddShade(Object& parent) {
   Image& image = AddChild<Image>(parent, "Shade", {0, 0});
@@ -62,6 +63,7 @@ Text& AddText(Object& parent, std::string name, std::string text, float size, co
   Text& label = AddChild<Text>(parent, std::move(name), {kPanelWidth - 2 * kMargin, size * 1.5f});
   label.SetText(std::move(text));
   label.SetStyle({.size = size, .lineSpacing = 1.15f, .anchor = anchor});
+  label.SetLeastFontSize(kLeastSize);
   label.SetColour(colour);
   label.SetTakesHits(false);
   return label;
@@ -95,7 +97,7 @@ LabelledButton AddButton(Object& parent, std::string name, std::string text, But
   Text& label = AddText(shape.object(), "Text", std::move(text), kTextSize, filled ? kOnColour : kPrimary);
   label.rect().Fill(kGap, 0, kGap, 0);
   Embolden(label);
-  return {shape.object().Add<Button>(), label, shape.rect()};
+  return {AddControl<Button>(shape.object()), label, shape.rect()};
 }
 
 Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
@@ -105,7 +107,7 @@ Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
   Image& shape = AddShape(object, "Shape", {0, 0}, Rounded(size / 2), kPaper);
   shape.rect().Fill();
   AddIcon(object, icon, kInk, size * .6f);
-  Button& button = object.Add<Button>();
+  Button& button = AddControl<Button>(object);
   button.target = shape;
   return button;
 }
@@ -131,7 +133,7 @@ Toggle& AddToggle(Object& parent, std::string name) {
   Image& line = AddShape(box.object(), "Line", {0, 0}, RoundedLine(10), kInkSoft);
   line.rect().Fill();
   line.SetTakesHits(false);
-  Toggle& toggle = box.object().Add<Toggle>();
+  Toggle& toggle = AddControl<Toggle>(box.object());
   toggle.mark = AddIcon(box.object(), Icon::Check, kPrimary, kSize * .9f);
   return toggle;
 }

@@ -44,6 +44,7 @@ enum class Icon {
   Clock,
   Stamp,
   Bag,
+  Top,
 };
 std::shared_ptr<engine::Sprite> Picture(Icon icon);
 

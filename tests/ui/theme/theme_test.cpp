@@ -51,7 +51,7 @@ void BuildSample(Object& canvas) {
   Slider& bar = AddProgressBar(o, "Bar", kPanelWidth - 2 * kMargin);
   RectOf(bar.object()).Place({.5f, 1}, {0, -284}, {kPanelWidth - 2 * kMargin, 16});
   bar.Set(.68f);
-  for (int i = 0; i <= static_cast<int>(Icon::Bag); ++i) {
+  for (int i = 0; i <= static_cast<int>(Icon::Top); ++i) {
     AddIcon(o, static_cast<Icon>(i), i % 2 ? kInk : kPrimary, 36)
         .rect()
         .Place({0, 1}, {40 + i % 10 * 44, -328 - i / 10 * 42}, {36, 36});

@@ -1,0 +1,128 @@
+#include "ui/lists/drag_page_scroll_rect.h"
+
+#include <glm/geometric.hpp>
+
+#include "engine/scene/maths.h"
+#include "framework/maths/interpolate.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::UI {
+
+namespace {
+
+constexpr float kSideways = .5f;  // a flick's direction is at most this upright, as a cosine
+
+double Now() { return engine::Engine::Current().clock().realtime; }
+
+}  // namespace
+
+int DragPageScrollRect::NormalizePageNumber(int pageNumber) const {
+  if (m_MaxPageNumber == 0) return 0;
+  return (pageNumber % m_MaxPageNumber + m_MaxPageNumber) % m_MaxPageNumber;
+}
+
+void DragPageScrollRect::MovePage(int movement) {
+  int page = m_CurrentPageNumber + movement;
+  if (!m_Infinity) page = std::clamp(page, 0, std::max(0, m_MaxPageNumber - 1));
+  if (page == m_CurrentPageNumber) return GlideTo(PlaceOf(page));
+  SoundSetting::play("SE_WINDOW_SWIPE");
+  SetPage(page, false);
+}
+
+void DragPageScrollRect::SetPage(int newPageNumber, bool instant) {
+  m_CurrentPageNumber = newPageNumber;
+  m_OnPageChanged.Raise(newPageNumber);
+  if (instant) {
+    m_Target.reset();
+    m_Jump = PlaceOf(newPageNumber);
+  } else {
+    GlideTo(PlaceOf(newPageNumber));
+  }
+}
+
+void DragPageScrollRect::RefreshPage(int newPageNumber, int maxPageNumber) {
+  m_MaxPageNumber = maxPageNumber;
+  if (m_ScrollPoint) m_ScrollPoint->SetSize(1.f / std::max(1, maxPageNumber));
+  SetPage(newPageNumber, true);
+}
+
+void DragPageScrollRect::GlideTo(float place) {
+  m_Target = place;
+  m_Arrival = 0;
+}
+
+void DragPageScrollRect::Settle(float place) {
+  int page = 0;
+  if (m_MaxPageNumber > 1) {
+    page = static_cast<int>(engine::RoundHalfEven(place * (m_MaxPageNumber - 1)));
+    place = PlaceOf(page);
+  }
+  if (std::exchange(m_CurrentPageNumber, page) != page) m_OnPageChanged.Raise(page);
+  GlideTo(place);
+}
+
+// ---- Drags
+
+void DragPageScrollRect::OnBeginDrag(engine::PointerEvent& event) {
+  if (m_MaxPageNumber < 2) return;
+  m_Dragging = true;
+  m_DragBegan = Now();
+  m_ScrollRect->OnBeginDrag(event);
+}
+
+void DragPageScrollRect::OnDrag(engine::PointerEvent& event) {
+  if (m_Dragging) m_ScrollRect->OnDrag(event);
+}
+
+void DragPageScrollRect::OnEndDrag(engine::PointerEvent& event) {
+  if (!std::exchange(m_Dragging, false)) return;
+  m_ScrollRect->OnEndDrag(event);
+  m_ScrollRect->StopMovement();  // the spring takes over
+  const glm::vec2 way = event.position - event.pressPosition;
+  const float length = glm::length(way);
+  if (length > m_ScrollSpeedThreshold * (Now() - m_DragBegan) && std::abs(way.y) < kSideways * length) {
+    return MovePage(way.x >= 0 ? -1 : 1);
+  }
+  const float place = m_ScrollRect->normalizedPosition(0);
+  Settle(m_Infinity ? place : std::clamp(place, 0.f, 1.f));
+}
+
+// ---- Each frame
+
+void DragPageScrollRect::OnEnable() {
+  if (!m_ScrollPoint) return;
+  m_Listener = m_ScrollPoint->onValueChanged.Add(*this, [this](float value) { Settle(value); });
+}
+
+void DragPageScrollRect::OnDisable() {
+  if (m_ScrollPoint) m_ScrollPoint->onValueChanged.Remove(m_Listener);
+  m_Dragging = false;
+}
+
+void DragPageScrollRect::OnLateUpdate() {
+  if (m_Jump) {
+    m_ScrollRect->SetNormalizedPosition(*std::exchange(m_Jump, {}), 0);
+    ShowOnScrollPoint();
+  }
+  if (m_Dragging || !m_Target) return;
+  constexpr float kNear = 1e-5f;  // of the squared distance at the beginning
+  const float from = m_ScrollRect->normalizedPosition(0), target = *m_Target;
+  const auto squared = [](float x) { return x * x; };
+  if (m_Arrival == 0) m_Arrival = squared(target - from) * kNear;
+  float place = Fwk::Core::Interpolate::SpringLerp(from, target, m_ScrollStrength,
+                                                   engine::Engine::Current().clock().delta);
+  if (squared(target - place) <= m_Arrival) {
+    place = target;
+    m_Target.reset();
+  }
+  m_ScrollRect->SetNormalizedPosition(place, 0);
+  ShowOnScrollPoint();
+}
+
+void DragPageScrollRect::ShowOnScrollPoint() {
+  if (m_ScrollPoint && !m_ScrollPoint->isPressed()) {
+    m_ScrollPoint->SetSilently(PlaceOf(NormalizePageNumber(m_CurrentPageNumber)));
+  }
+}
+
+}  // namespace App::UI

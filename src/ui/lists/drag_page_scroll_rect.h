@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/canvas/scroll_view.h"
+
+namespace App::UI {
+
+// Turns a scroll view into pages side by side: a flick turns one page, a slow drag settles on the nearest. It
+// may go round, over a list that recycles its pages. Its scrollbar, where it has one, shows the page and
+// turns pages too.
+class DragPageScrollRect : public engine::Component {
+ public:
+  engine::Wired<engine::ScrollView> m_ScrollRect{"m_ScrollRect"};
+  engine::Ref<engine::Scrollbar> m_ScrollPoint;  // a marker as wide as one page of the track
+  float m_ScrollSpeedThreshold = 1000;           // pixels a second: a flick
+  float m_ScrollStrength = 10;                   // of the spring to the page
+  bool m_Infinity = false;
+  engine::Event<int> m_OnPageChanged;
+
+  // Beyond the first and the last page where it goes round; NormalizePageNumber tells which one that is.
+  int currentPageNumber() const { return m_CurrentPageNumber; }
+  int maxPageNumber() const { return m_MaxPageNumber; }
+  int NormalizePageNumber(int pageNumber) const;
+
+  // One page on or back, with its sound. Nothing beyond the ends.
+  void MovePage(int movement);
+  void SetPage(int newPageNumber, bool instant);
+  void RefreshPage(int newPageNumber, int maxPageNumber);
+
+  // Drags of the pages, and those that their cells forward.
+  void OnBeginDrag(engine::PointerEvent& event);
+  void OnDrag(engine::PointerEvent& event);
+  void OnEndDrag(engine::PointerEvent& event);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+
+ private:
+  float PlaceOf(float page) const { return m_MaxPageNumber > 1 ? page / (m_MaxPageNumber - 1) : 0; }
+  void Settle(float place);
+  void GlideTo(float place);
+  void ShowOnScrollPoint();
+
+  int m_CurrentPageNumber = 0, m_MaxPageNumber = 0;
+  bool m_Dragging = false;
+  double m_DragBegan = 0;
+  std::optional<float> m_Jump, m_Target;  // normalised places of the scroll view
+  float m_Arrival = 0;                    // squared distance that counts as being there
+  engine::Event<float>::Id m_Listener = 0;
+};
+
+}  // namespace App::UI

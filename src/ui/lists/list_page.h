@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/canvas/rect.h"
+#include "engine/scene/catalogue.h"
+
+namespace App::UI {
+
+// A page of equal cells, as many as fit, evenly spread from edge to edge. A cell has two faces: one for what
+// it holds, and one for while it is empty.
+class ListPage : public engine::Component {
+ public:
+  struct Cell {
+    engine::Ref<engine::Object> active, deactive;
+    void Show(bool filled) const {
+      active->SetActive(filled);
+      deactive->SetActive(!filled);
+    }
+  };
+
+  glm::vec2 m_Margin{0};    // from the page's edges to the outermost cells
+  glm::vec2 m_CellSize{0};  // set by the template, like the two faces
+  std::function<void(engine::Object&)> m_Active, m_Deactive;
+
+  const std::vector<Cell>& cells() const { return m_Cells; }
+  int listItemCount() const;
+
+  void OnCreate() override;
+
+ private:
+  glm::ivec2 Grid() const { return engine::RectOf(object()).size() / m_CellSize; }
+  std::vector<Cell> m_Cells;  // row by row
+};
+
+}  // namespace App::UI

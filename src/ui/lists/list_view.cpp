@@ -1,0 +1,115 @@
+#include "ui/lists/list_view.h"
+
+#include <algorithm>
+
+#include "ui/gestures/forward_drags.h"
+#include "ui/text/localize.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+namespace {
+
+constexpr float kBarWidth = 8;
+
+// The row without the spacing below it.
+Object& RowOf(const Rect& item) { return *item.object().children().front(); }
+
+ScrollView& AddScrollView(Object& parent) {
+  Object& view = Object::Create("View", &parent);
+  RectOf(view).Fill();
+  view.Add<GraphicCast>();  // takes the drags between the rows
+  view.Add<Mask>();
+  auto& scroll = view.Add<ScrollView>();
+  scroll.scrolls[0] = false;
+  scroll.wheelSensitivity = 60;
+  scroll.wheelSoftness = 1;
+  scroll.edgeTolerance = 0;
+  return scroll;
+}
+
+Scrollbar& AddBar(Object& parent) {
+  Image& track = Theme::AddArea(parent, "Bar", {}, Colour(0), kBarWidth / 2);
+  track.rect().SetAnchors({1, 0}, {1, 1});
+  track.rect().SetSizeDelta({kBarWidth, -Theme::kGap});
+  track.rect().SetAnchoredPosition(glm::vec2(-kBarWidth, 0));
+  Image& handle = Theme::AddArea(track.object(), "Handle", {}, Theme::Rgb(0x66727C, .5f), kBarWidth / 2);
+  handle.rect().SetSizeDelta({0, 0});
+  auto& bar = track.object().Add<Scrollbar>();
+  bar.handle = handle.rect();
+  bar.target = handle;
+  bar.minimumSize = .05f;
+  bar.SetDirection(SlideDirection::BottomToTop);
+  return bar;
+}
+
+}  // namespace
+
+void ListView::SetCount(int count) {
+  m_EmptyMessage->object().SetActive(count == 0);
+  const bool shrinks = count < m_WrapContent->maxNumberOfItems();
+  m_WrapContent->Resize(count);
+  if (shrinks) {
+    const float place = m_ScrollRect->normalizedPosition(1);
+    m_ScrollRect->SetNormalizedPosition(std::clamp(place, 0.f, 1.f), 1);
+  }
+}
+
+void ListView::OnCreate() {
+  m_WrapContent->onInitializeItem.Add([this](Rect& item, int, int index) {
+    if (m_Fill && index >= 0 && index < m_WrapContent->maxNumberOfItems()) m_Fill(RowOf(item), index);
+  });
+  m_WrapContent->onInitializeItemList.Add([this](const auto& items) {
+    for (const auto& item : items) ForwardDrags(item->object(), *m_ScrollRect);
+  });
+}
+
+void ListView::OnLateUpdate() {
+  const float page = RectOf(m_ScrollRect->object()).size().y;
+  const bool isFarDown = FindRect(m_WrapContent->object())->anchoredPosition().y > page;
+  if (m_ButtonTop->activeSelf() != isFarDown) m_ButtonTop->SetActive(isFarDown);
+}
+
+ListView& AddList(Object& parent, const ListLook& look, std::function<void(Object& row)> build) {
+  Object& object = Object::Create("List", &parent);
+  RectOf(object).Fill();
+  auto& list = object.Add<ListView>();
+  ScrollView& scroll = AddScrollView(object);
+  list.m_ScrollRect = scroll;
+  scroll.bars[1] = {AddBar(object), ScrollView::BarVisibility::AutoHide};
+
+  // Rows keep their width in a column in the middle, however wide the screen is.
+  Object& content = Object::Create("Content", &scroll.object());
+  RectOf(content).SetPivot({.5f, 1});
+  RectOf(content).SetAnchors({0, 1}, {1, 1});
+  RectOf(content).SetSizeDelta({0, 0});
+  scroll.content = RectOf(content);
+  auto& items = content.Add<WrapContent>();
+  items.m_Viewport = RectOf(scroll.object());
+  items.m_Direction = WrapContent::Direction::Vertical;
+  items.m_Template = std::make_shared<Template>();
+  items.m_Template->name = "Row";
+  items.m_Template->build = [look, build = std::move(build)](Object& item) {
+    RectOf(item).SetPivot({.5f, 1});
+    RectOf(item).Place({.5f, 1}, {}, {Theme::kColumnWidth, look.rowHeight + look.spacing});
+    Object& row = Object::Create("Row", &item);
+    RectOf(row).Place({.5f, .5f}, {0, look.spacing / 2}, {Theme::kColumnWidth, look.rowHeight});
+    build(row);
+  };
+  list.m_WrapContent = items;
+
+  Text& empty = Theme::AddText(object, "EmptyMessage", "", Theme::kTextSize, Theme::kInkSoft);
+  empty.rect().Place({.5f, .6f}, {}, {Theme::kColumnWidth, 160});
+  if (look.emptyTextId != nullptr) empty.object().Add<Localize>(look.emptyTextId);
+  empty.object().SetActive(false);
+  list.m_EmptyMessage = empty;
+
+  Button& top = Theme::AddIconButton(object, "ButtonTop", Theme::Icon::Top);
+  RectOf(top.object()).Place({1, 0}, {-56, 56}, glm::vec2(60));
+  top.onClick.AddFixed([&list] { list.GlideToTop(); });
+  list.m_ButtonTop = top.object();
+  return list;
+}
+
+}  // namespace App::UI

@@ -1,0 +1,135 @@
+#include "ui/lists/paged_list.h"
+
+#include <fmt/format.h>
+
+#include "engine/canvas/canvas_group.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/theme/parts.h"
+
+namespace App::UI {
+
+using namespace engine;
+using Fwk::Graphics::UI::TouchReceiver;
+
+int PagedList::CellsOnPage() const {
+  return m_WrapContent->m_Template->Prototype().Get<ListPage>()->listItemCount();
+}
+
+void PagedList::SetCount(int count) {
+  m_Count = count;
+  const int pages = (count + CellsOnPage() - 1) / CellsOnPage();
+  const bool several = pages > 1;
+  DragPageScrollRect& pager = *m_DragPageScrollRect;
+  pager.m_Infinity = several;
+  pager.m_ScrollRect->movement = several ? ScrollView::Movement::Unrestricted : ScrollView::Movement::Elastic;
+  m_WrapContent->m_AutoActivateItem = !several;
+  m_WrapContent->Resize(std::max(pages, 1));
+  const int now = pager.NormalizePageNumber(pager.currentPageNumber());
+  pager.RefreshPage(std::clamp(now, 0, std::max(0, pages - 1)), pages);
+  m_TextPage->object().SetActive(several);
+  m_ButtonPagePrev->SetActive(several);
+  m_ButtonPageNext->SetActive(several);
+}
+
+void PagedList::OnCreate() {
+  m_DragPageScrollRect->m_OnPageChanged.Add([this](int page) {
+    const DragPageScrollRect& pager = *m_DragPageScrollRect;
+    m_TextPage->SetText(fmt::format("{} / {}", pager.NormalizePageNumber(page) + 1, pager.maxPageNumber()));
+  });
+  m_WrapContent->onInitializeItem.Add([this](Rect& page, int, int realIndex) { FillPage(page, realIndex); });
+  m_WrapContent->onInitializeItemList.Add([this](const auto& pages) {
+    for (const auto& page : pages) {
+      for (auto* touch : page->object().template GetAllInChildren<TouchReceiver>(true)) {
+        DragPageScrollRect& pager = *m_DragPageScrollRect;
+        touch->onBeginDrag.Add(pager, [&pager](Object&, PointerEvent& e) { pager.OnBeginDrag(e); });
+        touch->onDrag.Add(pager, [&pager](Object&, PointerEvent& e) { pager.OnDrag(e); });
+        touch->onEndDrag.Add(pager, [&pager](Object&, PointerEvent& e) { pager.OnEndDrag(e); });
+      }
+    }
+  });
+}
+
+void PagedList::FillPage(Rect& object, int realIndex) {
+  const auto& cells = object.object().Get<ListPage>()->cells();
+  int index = m_DragPageScrollRect->NormalizePageNumber(realIndex) * static_cast<int>(cells.size());
+  for (const ListPage::Cell& cell : cells) {
+    const bool filled = index < m_Count && m_Fill;
+    cell.Show(filled);
+    if (filled) m_Fill(*cell.active, index);
+    ++index;
+  }
+}
+
+namespace {
+
+// Takes the drags of the pages in place of the scroll view, which would let them glide on.
+class PageDrags : public GraphicCast, public BeginDragHandler, public DragHandler, public EndDragHandler {
+ public:
+  Ref<DragPageScrollRect> pager;
+  void OnBeginDrag(PointerEvent& event) override { pager->OnBeginDrag(event); }
+  void OnDrag(PointerEvent& event) override { pager->OnDrag(event); }
+  void OnEndDrag(PointerEvent& event) override { pager->OnEndDrag(event); }
+};
+
+std::shared_ptr<Template> PageTemplate(const PageLook& look, std::function<void(Object&)> build) {
+  auto page = std::make_shared<Template>();
+  page->name = "Page";
+  page->build = [look, build = std::move(build)](Object& o) {
+    RectOf(o).SetPivot({0, 1});
+    RectOf(o).Place({0, 1}, {}, look.size);
+    auto& cells = o.Add<ListPage>();
+    cells.m_CellSize = look.cell;
+    cells.m_Active = build;
+    cells.m_Deactive = [](Object& empty) {
+      Theme::AddArea(empty, "Area", {}, Theme::kPaperDeep, Theme::kRadius).rect().Fill(4, 4, 4, 4);
+    };
+  };
+  return page;
+}
+
+}  // namespace
+
+PagedList& AddPagedList(Object& parent, const PageLook& look, std::function<void(Object& cell)> build) {
+  Object& object = Object::Create("PagedList", &parent);
+  constexpr float kFoot = 60 + Theme::kGap;
+  RectOf(object).SetSizeDelta(look.size + glm::vec2(0, kFoot));
+  auto& list = object.Add<PagedList>();
+
+  Object& view = Object::Create("View", &object);
+  RectOf(view).Fill(0, kFoot, 0, 0);
+  view.Add<Mask>();
+  auto& scroll = view.Add<ScrollView>();
+  scroll.scrolls[1] = false;
+  scroll.wheelSensitivity = 0;
+  auto& pager = object.Add<DragPageScrollRect>();
+  pager.m_ScrollRect = scroll;
+  list.m_DragPageScrollRect = pager;
+
+  Object& drags = Object::Create("Drags", &view);
+  auto& taker = drags.Add<PageDrags>();
+  taker.rect().Fill();
+  taker.pager = pager;
+  Object& content = Object::Create("Content", &drags);
+  RectOf(content).SetPivot({0, 1});
+  RectOf(content).Place({0, 1}, {}, look.size);
+  scroll.content = RectOf(content);
+  auto& pages = content.Add<WrapContent>();
+  pages.m_Viewport = RectOf(view);
+  pages.m_Template = PageTemplate(look, std::move(build));
+  list.m_WrapContent = pages;
+
+  const auto button = [&](const char* name, Theme::Icon icon, float side, int movement) {
+    Button& button = Theme::AddIconButton(object, name, icon);
+    RectOf(button.object()).Place({.5f, 0}, {side * 110, 30}, glm::vec2(60));
+    button.onClick.AddFixed([&pager, movement] { pager.MovePage(movement); });
+    return Ref<Object>(button.object());
+  };
+  list.m_ButtonPagePrev = button("ButtonPagePrev", Theme::Icon::Back, -1, -1).get();
+  list.m_ButtonPageNext = button("ButtonPageNext", Theme::Icon::Next, 1, 1).get();
+  Text& page = Theme::AddText(object, "TextPage", "");
+  page.rect().Place({.5f, 0}, {0, 30}, {140, 48});
+  list.m_TextPage = page;
+  return list;
+}
+
+}  // namespace App::UI

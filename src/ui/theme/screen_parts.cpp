@@ -1,0 +1,183 @@
+#include "ui/theme/screen_parts.h"
+
+#include "ui/theme/building.h"
+
+namespace App::UI::Theme {
+
+using namespace engine;
+
+namespace {
+
+constexpr Colour kPaleGreen = Rgb(0xE3F1E6);
+
+}  // namespace
+
+TitleBar AddTitleBar(Object& parent) {
+  constexpr float kBack = 60, kSide = (kBarHeight - kBack) / 2;
+  Image& bar = AddArea(parent, "TitleBar", {}, kPaper, 0);
+  bar.rect().SetPivot({.5f, 1});
+  bar.rect().SetAnchors({0, 1}, {1, 1});
+  bar.rect().SetSizeDelta({0, kBarHeight});
+  Image& line = AddArea(bar.object(), "Line", {}, kLine, 0);
+  line.rect().SetAnchors({0, 0}, {1, 0});
+  line.rect().SetSizeDelta({0, 2});
+  Button& back = AddIconButton(bar.object(), "ButtonBack", Icon::Back, kBack);
+  RectOf(back.object()).Place({0, .5f}, {kSide + kBack / 2, 0}, glm::vec2(kBack));
+  Text& title = AddTitle(bar.object(), "TextTitle", "");
+  title.rect().Fill(kBarHeight, 0, kBarHeight, 0);
+  return {back, title};
+}
+
+std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std::string>& words) {
+  constexpr float kHeight = 60, kMark = 6;
+  Object& row = Object::Create(std::move(name), &parent);
+  RectOf(row).SetSizeDelta({kColumnWidth, kHeight});
+  Image& line = AddArea(row, "Line", {}, kLine, 0);
+  line.rect().SetAnchors({0, 0}, {1, 0});
+  line.rect().SetSizeDelta({0, 2});
+  auto& group = row.Add<ToggleGroup>();
+  std::vector<Tab> tabs;
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    Object& tab = Object::Create("Tab", &row);
+    RectOf(tab).SetAnchors({float(i) / words.size(), 0}, {float(i + 1) / words.size(), 1});
+    RectOf(tab).SetSizeDelta({0, 0});
+    tab.Add<GraphicCast>();
+    Image& mark = AddArea(tab, "Mark", {}, kPrimary, kMark / 2);
+    mark.rect().SetAnchors({0, 0}, {1, 0});
+    mark.rect().SetSizeDelta({-kGap, kMark});
+    Text& label = AddText(tab, "Text", words[i]);
+    label.rect().Fill(kGap / 2, 0, kGap / 2, 0);
+    Embolden(label);
+    auto& toggle = AddControl<Toggle>(tab);
+    toggle.mark = mark;
+    toggle.target = label;
+    toggle.SetGroup(&group);
+    toggle.SetSilently(i == 0);
+    tabs.push_back({toggle, label});
+  }
+  return tabs;
+}
+
+ListRow AddListRow(Object& row) {
+  constexpr float kPicture = 60, kValue = 110, kLeft = kPicture + 2 * kGap;
+  Image& area = AddArea(row, "Area", {});
+  area.rect().Fill();
+  Button& button = AddControl<Button>(area.object());
+  Object& o = area.object();
+  Image& picture = AddIcon(o, Icon::Place, kPrimary, kPicture);
+  picture.rect().Place({0, .5f}, {kGap + kPicture / 2, 0}, glm::vec2(kPicture));
+  const auto line = [&](const char* name, float from, float to, float size, const Colour& colour) {
+    Text& text = AddText(o, name, "", size, colour, TextAnchor::MiddleLeft);
+    text.rect().SetAnchors({0, from}, {1, to});
+    text.rect().SetOffsetMin({kLeft, 0});
+    text.rect().SetOffsetMax({-kValue - kGap, 0});
+    return &text;
+  };
+  Text& title = *line("Title", .45f, .95f, kTextSize, kInk);
+  Text& detail = *line("Detail", .08f, .5f, kSmallSize, kInkSoft);
+  Text& value = AddText(o, "Value", "", kTextSize, kPrimary, TextAnchor::MiddleRight);
+  value.rect().Place({1, .5f}, {-kGap - kValue / 2, 0}, {kValue, 48});
+  Embolden(value);
+  return {button, picture, title, detail, value};
+}
+
+LabelledButton AddTile(Object& parent, std::string name, Icon icon, std::string word) {
+  constexpr glm::vec2 kSize(156, 132);
+  Rect& card = AddCard(parent, std::move(name), kSize);
+  Button& button = AddControl<Button>(card.object());
+  button.target = card.object().Find("Paper")->Get<Graphic>();
+  AddIcon(card.object(), icon, kPrimary, 56).rect().Place({.5f, 1}, {0, -48}, glm::vec2(56));
+  Text& label = AddText(card.object(), "Text", std::move(word), kSmallSize);
+  label.rect().Place({.5f, 0}, {0, 30}, {kSize.x - kGap, 48});
+  return {button, label, card};
+}
+
+Rect& AddCard(Object& parent, std::string name, glm::vec2 size) {
+  Object& card = Object::Create(std::move(name), &parent);
+  RectOf(card).SetSizeDelta(size);
+  AddShadow(card, kRadius, .18f, 3);
+  AddArea(card, "Paper", {}, kPaper, kRadius).rect().Fill();
+  return RectOf(card);
+}
+
+Text& AddBadge(Object& parent) {
+  constexpr float kSize = 32;
+  Image& badge = AddArea(parent, "Badge", {40, kSize}, kDanger, kSize / 2);
+  badge.rect().SetAnchors({1, 1});
+  badge.rect().SetAnchoredPosition(glm::vec2(-6, -6));
+  badge.SetTakesHits(false);
+  Text& number = AddText(badge.object(), "Number", "", kSmallSize, kOnColour);
+  number.rect().Fill();
+  Embolden(number);
+  return number;
+}
+
+Text& AddCounter(Object& parent, Icon icon, const Colour& colour) {
+  constexpr float kIcon = 32, kHeight = 48;
+  Object& counter = Object::Create("Counter", &parent);
+  RectOf(counter).SetSizeDelta({150, kHeight});
+  AddIcon(counter, icon, colour, kIcon).rect().Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
+  Text& number = AddText(counter, "Number", "", kTextSize, kInk, TextAnchor::MiddleLeft);
+  number.SetWrap(false);
+  number.rect().Fill(kIcon + 8, 0, 0, 0);
+  return number;
+}
+
+Slider& AddSlider(Object& parent, std::string name, float width) {
+  constexpr float kTrack = 10, kHandle = 40;
+  Object& object = Object::Create(std::move(name), &parent);
+  RectOf(object).SetSizeDelta({width, 56});
+  object.Add<GraphicCast>();  // as high as a finger is wide
+  // Both ends of the way lie half a handle within.
+  Object& way = Object::Create("Way", &object);
+  RectOf(way).SetAnchors({0, .5f}, {1, .5f});
+  RectOf(way).SetSizeDelta({-kHandle, 0});
+  const auto bar = [&](const char* part, const Colour& colour) {
+    Object& room = Object::Create(part, &way);
+    RectOf(room).SetAnchors({0, .5f}, {1, .5f});
+    RectOf(room).SetSizeDelta({0, kTrack});
+    Image& image = AddArea(room, "Bar", {}, colour, kTrack / 2);
+    image.rect().Fill();
+    return Ref<Image>(image);
+  };
+  bar("Track", Rgb(0xD5CFBF));
+  const Ref<Image> fill = bar("Filled", kPrimary);
+  Image& handle = AddArea(way, "Handle", glm::vec2(kHandle), kPrimary, kHandle / 2);
+  Image& middle = AddArea(handle.object(), "Middle", {}, kOnColour, kHandle / 2 - 5);
+  middle.rect().Fill(5, 5, 5, 5);
+  auto& slider = AddControl<Slider>(object);
+  slider.fill = fill->rect();
+  slider.handle = handle.rect();
+  slider.target = handle;
+  return slider;
+}
+
+InputField& AddInputField(Object& parent, std::string name, std::string placeholder) {
+  Image& area = AddArea(parent, std::move(name), {kColumnWidth, kButtonHeight}, kPaperDeep);
+  Image& line = AddShape(area.object(), "Line", {}, RoundedLine(12), kInkSoft);
+  line.rect().Fill();
+  line.SetTakesHits(false);
+  const auto words = [&](const char* part, std::string text, const Colour& colour) {
+    Text& label = AddText(area.object(), part, std::move(text), kTextSize, colour, TextAnchor::MiddleLeft);
+    label.rect().Fill(kGap, 0, kGap, 0);
+    return Ref<Text>(label);
+  };
+  auto& input = AddControl<InputField>(area.object());
+  input.placeholder = words("Placeholder", std::move(placeholder), kInkSoft).get();
+  input.label = words("Text", "", kInk);
+  input.label->SetLeastFontSize(0);  // what is typed keeps its size
+  return input;
+}
+
+Text& AddEmptyState(Object& parent, Icon icon, std::string words) {
+  Object& state = Object::Create("Empty", &parent);
+  RectOf(state).SetSizeDelta({kColumnWidth, 240});
+  Image& badge = AddArea(state, "Badge", glm::vec2(112), kPaleGreen, 56);
+  badge.rect().Place({.5f, 1}, {0, -56}, glm::vec2(112));
+  AddIcon(badge.object(), icon, kPrimary, 64);
+  Text& text = AddText(state, "Text", std::move(words), kTextSize, kInkSoft, TextAnchor::UpperCenter);
+  text.rect().Place({.5f, 0}, {0, 54}, {kColumnWidth - 2 * kMargin, 108});
+  return text;
+}
+
+}  // namespace App::UI::Theme

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/canvas/input_field.h"
+#include "ui/theme/parts.h"
+
+// Parts that many screens have in common. Like those of parts.h they have a size of their own, and the caller
+// places them. Empty words are filled in by the screen, or by a Localize that the template adds to the label.
+namespace App::UI::Theme {
+
+// Along the upper edge of the parent.
+struct TitleBar {
+  engine::Button& back;
+  engine::Text& title;
+};
+TitleBar AddTitleBar(engine::Object& parent);
+
+// Several views of one thing, of which exactly one is chosen: the first, at the beginning.
+struct Tab {
+  engine::Toggle& toggle;
+  engine::Text& label;
+};
+std::vector<Tab> AddTabs(engine::Object& parent, std::string name, const std::vector<std::string>& words);
+
+// Fills the row of a list: a picture, a title above a smaller line, and a value on the right.
+struct ListRow {
+  engine::Button& button;
+  engine::Image& picture;
+  engine::Text &title, &detail, &value;
+};
+ListRow AddListRow(engine::Object& row);
+
+// An icon above a word, for menus.
+LabelledButton AddTile(engine::Object& parent, std::string name, Icon icon, std::string word = "");
+// A sheet that lies on the screen's own paper, for parts that belong together.
+engine::Rect& AddCard(engine::Object& parent, std::string name, glm::vec2 size);
+// A number that waits for the player, on the upper right corner of its parent.
+engine::Text& AddBadge(engine::Object& parent);
+// An icon with a number behind it.
+engine::Text& AddCounter(engine::Object& parent, Icon icon, const engine::Colour& colour = kPrimary);
+// Set by the player, 0 to 1 at first.
+engine::Slider& AddSlider(engine::Object& parent, std::string name, float width = 300);
+engine::InputField& AddInputField(engine::Object& parent, std::string name, std::string placeholder = "");
+// What a screen shows while there is nothing to show.
+engine::Text& AddEmptyState(engine::Object& parent, Icon icon, std::string words = "");
+
+}  // namespace App::UI::Theme

@@ -1,0 +1,118 @@
+#include "tests/engine/canvas/canvas_test.h"
+#include "ui/gestures/forward_drags.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/widgets/templates.h"
+
+using namespace App::UI;
+using namespace engine;
+
+namespace {
+
+// Makes a widget that counts what it is asked to do.
+struct Widget {
+  const char* name;
+  std::function<void(Object& parent, const std::function<void()>& act)> make;
+  bool takesDrags = false;  // instead of the list that it lies in
+};
+
+template <class Make>
+auto WithClick(Make make) {
+  return [make](Object& parent, const std::function<void()>& act) { make(parent).onClick.Add(act); };
+}
+template <class Make>
+auto WithValue(Make make) {
+  return [make](Object& parent, const std::function<void()>& act) {
+    make(parent).onValueChanged.Add([act](const auto&) { act(); });
+  };
+}
+
+const Widget kWidgets[] = {
+    {"Button", WithClick([](Object& o) -> Button& { return Theme::AddButton(o, "w", "a").button; })},
+    {"IconButton",
+     WithClick([](Object& o) -> Button& { return Theme::AddIconButton(o, "w", Theme::Icon::Menu); })},
+    {"Tile",
+     WithClick([](Object& o) -> Button& { return Theme::AddTile(o, "w", Theme::Icon::Gift).button; })},
+    {"ListRow", WithClick([](Object& o) -> Button& { return Theme::AddListRow(o).button; })},
+    {"Toggle", WithValue([](Object& o) -> Toggle& { return Theme::AddToggle(o, "w"); })},
+    {"Tab", WithValue([](Object& o) -> Toggle& {
+       return Theme::AddTabs(o, "w", {"a", "b", "c"})[1].toggle;
+     })},
+    {"Switch", WithValue([](Object& o) -> Switch& { return AddSwitch(o, "w"); })},
+    {"Slider", WithValue([](Object& o) -> Slider& { return Theme::AddSlider(o, "w"); }), true},
+    {"TouchReceiver",
+     [](Object& o, const std::function<void()>& act) {
+       o.Add<GraphicCast>();
+       o.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.Add([act](Object&) { act(); });
+     }},
+};
+
+// Each in the middle of a list, under the finger.
+class EveryWidget : public CanvasTest, public testing::WithParamInterface<Widget> {
+ protected:
+  EveryWidget() {
+    Instantiate("list", root.get(), [this](Object& o) {
+      RectOf(o).Fill();
+      o.Add<GraphicCast>();
+      list = o.Add<ScrollView>();
+      Object& content = Object::Create("content", &o);
+      RectOf(content).SetPivot({.5f, 1});
+      RectOf(content).Place({.5f, 1}, {}, {400, 2000});
+      list->content = RectOf(content);
+      list->scrolls[0] = false;
+      widget = Object::Create("widget", &content);
+      RectOf(*widget).Place({.5f, 1}, {0, -300}, {300, 60});
+      GetParam().make(*widget, [this] { ++acts; });
+      ForwardDrags(*widget, *list);
+    });
+    Frame();
+  }
+  static constexpr glm::vec2 kMiddle{200, 300};
+
+  Ref<ScrollView> list;
+  Ref<Object> widget;
+  int acts = 0;
+};
+
+TEST_P(EveryWidget, ActsOnceForATap) {
+  Tap(kMiddle);
+  Frame(10);
+  EXPECT_EQ(acts, 1);
+}
+
+TEST_P(EveryWidget, LeavesDragsToItsList) {
+  Press(kMiddle);
+  for (int i = 1; i < 6; ++i) Press(kMiddle + glm::vec2(0, i * 20));
+  Release(kMiddle + glm::vec2(0, 100));
+  EXPECT_EQ(acts, GetParam().takesDrags);
+  EXPECT_EQ(list->content->anchoredPosition().y > 50, !GetParam().takesDrags);
+}
+
+TEST_P(EveryWidget, SleepsWhileItsScreenIsHeld) {
+  widget->Add<CanvasGroup>().SetTakesHits(false);
+  Tap(kMiddle);
+  EXPECT_EQ(acts, 0);
+  if (auto* control = widget->GetInChildren<Selectable>()) {
+    widget->Get<CanvasGroup>()->SetTakesHits(true);
+    for (auto* each : widget->GetAllInChildren<Selectable>()) each->SetInteractable(false);
+    Tap(kMiddle);
+    EXPECT_EQ(acts, 0) << control->Name();
+  }
+}
+
+TEST_P(EveryWidget, MayVanishUnderTheFinger) {
+  Press(kMiddle);
+  const int before = acts;  // a slider has moved by now
+  Destroy(*widget);
+  Frame();
+  Press(kMiddle + glm::vec2(0, 30));
+  Release(kMiddle);
+  Frame(20);
+  EXPECT_EQ(acts, before);
+  EXPECT_FALSE(widget);
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryWidget, testing::ValuesIn(kWidgets),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace

@@ -1,0 +1,101 @@
+#include "ui/lists/paged_list.h"
+
+#include "tests/engine/canvas/canvas_test.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/widgets/sound_setting.h"
+
+using namespace App::UI;
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Icon : Component {
+  int index = -1;
+};
+
+// Pages of two by two cells.
+class PagedListTest : public CanvasTest {
+ protected:
+  PagedListTest() {
+    SoundSetting::play = [this](const std::string&) { ++sounds; };
+    Instantiate("screen", root.get(), [this](Object& screen) {
+      RectOf(screen).Fill();
+      list = AddPagedList(screen, {.size = {400, 400}, .cell = {200, 200}}, [](Object& o) {
+        o.Add<Icon>();
+        o.Add<GraphicCast>();
+        o.Add<Fwk::Graphics::UI::TouchReceiver>();
+      });
+    });
+  }
+  ~PagedListTest() override {
+    SoundSetting::play = [](const std::string&) {};
+  }
+  void Show(int count) {
+    list->Show<Icon>(count, [](Icon& icon, int index) { icon.index = index; });
+    Frame(3);
+  }
+  // What the cells on the screen show, row by row; −1 for an empty one.
+  std::vector<int> Seen() const {
+    std::vector<int> seen;
+    for (const auto& page : list->m_WrapContent->itemList()) {
+      if (!page->object().activeSelf() || std::abs(page->object().position().x) > 1) continue;
+      for (const auto& cell : page->object().Get<ListPage>()->cells()) {
+        seen.push_back(cell.active->activeSelf() ? cell.active->Get<Icon>()->index : -1);
+      }
+    }
+    return seen;
+  }
+  void Swipe(float by, int frames) {
+    Press({200, 300});
+    for (int i = 1; i <= frames; ++i) {
+      Press({200 + by * i / frames, 300});
+      Frame();
+    }
+    Release({200 + by, 300});
+    Frame(40);
+  }
+
+  Ref<PagedList> list;
+  int sounds = 0;
+};
+
+TEST_F(PagedListTest, PagesGoRound) {
+  Show(9);
+  EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, 3));
+  list->m_ButtonPagePrev->Get<Button>()->Click();
+  Frame(40);
+  EXPECT_THAT(Seen(), ElementsAre(8, -1, -1, -1));
+  list->m_ButtonPageNext->Get<Button>()->Click();
+  Frame(40);
+  EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, 3));
+  EXPECT_EQ(sounds, 2);
+}
+
+TEST_F(PagedListTest, AFlickTurnsAPageAndASlowDragTheNearest) {
+  Show(9);
+  Swipe(-150, 3);
+  EXPECT_THAT(Seen(), ElementsAre(4, 5, 6, 7));
+  Swipe(-150, 30);
+  EXPECT_THAT(Seen(), ElementsAre(4, 5, 6, 7)) << "not half way";
+  Swipe(-190 * 1.2f, 30);
+  EXPECT_THAT(Seen(), ElementsAre(8, -1, -1, -1));
+}
+
+TEST_F(PagedListTest, ItStaysWhereThereIsStillAPage) {
+  Show(9);
+  list->m_DragPageScrollRect->SetPage(2, true);
+  Frame(3);
+  Show(6);
+  EXPECT_THAT(Seen(), ElementsAre(4, 5, -1, -1));
+  Show(3);
+  EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, -1));
+  EXPECT_FALSE(list->m_ButtonPageNext->activeSelf());
+  Swipe(-150, 3);
+  EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, -1));
+  Show(0);
+  EXPECT_THAT(Seen(), ElementsAre(-1, -1, -1, -1));
+}
+
+}  // namespace
