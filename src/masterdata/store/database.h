@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
 #include <functional>
-#include <tuple>
+#include <memory>
+#include <vector>
 
 #include "framework/objects/singleton.h"
 #include "masterdata/store/table.h"
@@ -30,7 +30,8 @@ struct DatabaseSources {
 // failed. Look-ups in a table that has not arrived find nothing.
 class Database : public Fwk::Core::SingletonBehaviour<Database> {
  public:
-  explicit Database(DatabaseSources sources) : m_Sources(std::move(sources)) {}
+  explicit Database(DatabaseSources sources);
+  ~Database() override;
 
   // Makes the store on an object that survives scene changes, unless there is one.
   static void Create(DatabaseSources sources);
@@ -56,49 +57,45 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   };
 
   // -- Whole tables, to walk in file order
-  const auto& soundDictionary() const { return All<Sound>(); }
-  const auto& textColorDefineDictionary() const { return All<TextColorDefine>(); }
-  const auto& blockJapanBoundaryDictionary() const { return All<BlockJapanBoundary>(); }
-  const auto& creditDataJpDictionary() const { return All<CreditDataJp>(); }
-  const auto& itemDataDictionary() const { return All<ItemData>(); }
-  const auto& opWalkStoneShopListDictionary() const { return All<OpWalkStoneShopList>(); }
-  const auto& playerRankDictionary() const { return All<PlayerRank>(); }  // by rank
-  const auto& skinDictionary() const { return All<Skin>(); }
-  const auto& stampRalliesDictionary() const { return All<StampRallies>(); }
-  const auto& monsterDataDictionary() const { return All<MonsterData>(); }
-  const auto& eventBannerDictionary() const { return All<EventBanner>(); }
-  const auto& soundNonResidentIdDictionary() const { return m_SoundNonResidentIdDictionary; }  // by soundId
-  const auto& commonConstantDictionary() const { return m_CommonConstantDictionary; }  // by constantName
+  const TableOf<Sound>& soundDictionary() const;
+  const TableOf<TextColorDefine>& textColorDefineDictionary() const;
+  const TableOf<BlockJapanBoundary>& blockJapanBoundaryDictionary() const;
+  const TableOf<CreditDataJp>& creditDataJpDictionary() const;
+  const TableOf<ItemData>& itemDataDictionary() const;
+  const TableOf<OpWalkStoneShopList>& opWalkStoneShopListDictionary() const;
+  const TableOf<PlayerRank>& playerRankDictionary() const;  // by rank
+  const TableOf<Skin>& skinDictionary() const;
+  const TableOf<StampRallies>& stampRalliesDictionary() const;
+  const TableOf<MonsterData>& monsterDataDictionary() const;
+  const TableOf<EventBanner>& eventBannerDictionary() const;
+  const Table<std::string, SoundNonResident>& soundNonResidentIdDictionary() const;  // by soundId
+  const Table<std::string, Common>& commonConstantDictionary() const;                // by constantName
 
   // -- One row, or none
-  RowRef<Sound> GetSound(std::string_view id) const { return All<Sound>().Find(id); }
-  RowRef<SpotFixtures> GetSpotFixtures(int id) const { return All<SpotFixtures>().Find(id); }
-  RowRef<BlockFixtures> GetBlockFixtures(int id) const { return All<BlockFixtures>().Find(id); }
-  RowRef<BlockPlace> GetBlockPlace(int id) const { return All<BlockPlace>().Find(id); }
-  RowRef<BlockPlaceData> GetBlockPlaceData(int id) const { return All<BlockPlaceData>().Find(id); }
-  RowRef<BlockPoi> GetBlockPoi(int poiId) const { return All<BlockPoi>().Find(poiId); }
-  RowRef<BlockProps> GetBlockProps(int id) const { return All<BlockProps>().Find(id); }
-  RowRef<CreditDataJp> GetCreditDataJp(int id) const { return All<CreditDataJp>().Find(id); }
-  RowRef<CriterionBox> GetCriterionBox(int id) const { return All<CriterionBox>().Find(id); }
-  RowRef<EfficacyDefine> GetEfficacyDefine(int id) const { return All<EfficacyDefine>().Find(id); }
-  RowRef<EfficacyGroup> GetEfficacyGroup(int id) const { return All<EfficacyGroup>().Find(id); }
-  RowRef<FieldEfficacyData> GetFieldEfficacyData(int id) const { return All<FieldEfficacyData>().Find(id); }
-  RowRef<ItemData> GetItemData(int id) const { return All<ItemData>().Find(id); }
-  RowRef<ItemType> GetItemType(int id) const { return All<ItemType>().Find(id); }
-  RowRef<TextData> GetTextData(int id) const { return All<TextData>().Find(id); }
-  RowRef<Message> GetMessage(int id) const { return All<Message>().Find(id); }
-  RowRef<OpItemShopGroupList> GetOpItemShopGroupList(int id) const {
-    return All<OpItemShopGroupList>().Find(id);
-  }
-  RowRef<OpItemShopList> GetOpItemShopList(int id) const { return All<OpItemShopList>().Find(id); }
+  RowRef<Sound> GetSound(std::string_view id) const;
+  RowRef<SpotFixtures> GetSpotFixtures(int id) const;
+  RowRef<BlockFixtures> GetBlockFixtures(int id) const;
+  RowRef<BlockPlace> GetBlockPlace(int id) const;
+  RowRef<BlockPlaceData> GetBlockPlaceData(int id) const;
+  RowRef<BlockPoi> GetBlockPoi(int poiId) const;
+  RowRef<BlockProps> GetBlockProps(int id) const;
+  RowRef<CreditDataJp> GetCreditDataJp(int id) const;
+  RowRef<CriterionBox> GetCriterionBox(int id) const;
+  RowRef<EfficacyDefine> GetEfficacyDefine(int id) const;
+  RowRef<EfficacyGroup> GetEfficacyGroup(int id) const;
+  RowRef<FieldEfficacyData> GetFieldEfficacyData(int id) const;
+  RowRef<ItemData> GetItemData(int id) const;
+  RowRef<ItemType> GetItemType(int id) const;
+  RowRef<TextData> GetTextData(int id) const;
+  RowRef<Message> GetMessage(int id) const;
+  RowRef<OpItemShopGroupList> GetOpItemShopGroupList(int id) const;
+  RowRef<OpItemShopList> GetOpItemShopList(int id) const;
   RowRef<OpItemShopList> GetOpItemShopList(std::string_view productId) const;
-  RowRef<OpWalkStoneShopList> GetOpWalkStoneShopList(int id) const {
-    return All<OpWalkStoneShopList>().Find(id);
-  }
-  RowRef<PlayerRank> GetPlayerRank(int rank) const { return All<PlayerRank>().Find(rank); }
+  RowRef<OpWalkStoneShopList> GetOpWalkStoneShopList(int id) const;
+  RowRef<PlayerRank> GetPlayerRank(int rank) const;
   // The rank that an experience has reached.
   RowRef<PlayerRank> CalculatePlayerRank(std::int64_t rankExp) const;
-  RowRef<Skin> GetSkin(int id) const { return All<Skin>().Find(id); }
+  RowRef<Skin> GetSkin(int id) const;
   RowRef<HelpArticle> GetHelpArticle(int placement) const;
   // The period that a moment falls into, Unix seconds.
   RowRef<HarvestEarning> GetHarvestEarning(int time) const;
@@ -116,9 +113,7 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   std::vector<RowRef<HelpField>> GetHelpFields() const;
   std::vector<RowRef<Appeal>> GetAppealData() const;
   // By AchievementUnlockCategory, of which only the first six have rows.
-  const std::vector<RowRef<AchievementUnlock>>& GetAchievementUnlockData(int category) const {
-    return m_AchievementUnlockList.at(static_cast<std::size_t>(category));
-  }
+  const std::vector<RowRef<AchievementUnlock>>& GetAchievementUnlockData(int category) const;
 
  protected:
   void OnCreateSingleton() override;
@@ -133,9 +128,7 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   };
 
   template <class Row>
-  const TableOf<Row>& All() const {
-    return std::get<TableOf<Row>>(m_Tables);
-  }
+  const TableOf<Row>& All() const;
 
   template <class Rows>
   std::vector<Request> LocalRequests();
@@ -150,31 +143,9 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   void AcceptMessage(std::string_view bytes);
   template <class Row>
   void AcceptLocal(std::string_view bytes);
-  template <class Row>
-  void Accept(std::vector<Row> rows);
-
-  // What a table needs besides its rows by id; a rule broken here is a failure of the table.
-  template <class Row>
-  void Index(TableOf<Row>&) {}
-  void Index(TableOf<BlockPoi>& table) { table = table.By(&BlockPoi::poiId); }
-  void Index(TableOf<PlayerRank>& table) { table = table.By(&PlayerRank::rank); }
-  void Index(TableOf<Common>& table) { m_CommonConstantDictionary = table.By(&Common::constantName); }
-  void Index(TableOf<SoundNonResident>& table) {
-    m_SoundNonResidentIdDictionary = table.By(&SoundNonResident::soundId);
-  }
-  void Index(TableOf<DebugBlockAttribute>& table) {
-    m_DebugBlockAttributeIdNameDictionary = table.By(&DebugBlockAttribute::blockAttributeId);
-  }
-  void Index(TableOf<AchievementUnlock>& table);
-
   DatabaseSources m_Sources;
-  boost::mp11::mp_rename<boost::mp11::mp_transform<TableOf, boost::mp11::mp_append<LocalRows, LiveRows>>,
-                         std::tuple>
-      m_Tables;
-  Table<std::string, Common> m_CommonConstantDictionary;
-  Table<std::string, SoundNonResident> m_SoundNonResidentIdDictionary;
-  Table<std::int32_t, DebugBlockAttribute> m_DebugBlockAttributeIdNameDictionary;
-  std::array<std::vector<RowRef<AchievementUnlock>>, kAchievementCategories> m_AchievementUnlockList;
+  struct Tables;  // heavy to compile: only the store itself knows it
+  std::unique_ptr<Tables> m_Tables;
 
   std::vector<Request> m_Failed;
   std::vector<LoadFailure> m_Failures;

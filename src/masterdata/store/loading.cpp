@@ -4,9 +4,13 @@
 #include "framework/objects/scene_search.h"
 #include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
-#include "masterdata/store/database.h"
+#include "masterdata/store/tables.h"
 
 namespace App::Data {
+
+Database::Database(DatabaseSources sources)
+    : m_Sources(std::move(sources)), m_Tables(std::make_unique<Tables>()) {}
+Database::~Database() = default;
 
 void Database::Create(DatabaseSources sources) {
   if (instance() != nullptr) return;
@@ -26,11 +30,7 @@ void Database::LoadMasterData() {
 }
 
 void Database::Unload() {
-  m_Tables = {};
-  m_CommonConstantDictionary = {};
-  m_SoundNonResidentIdDictionary = {};
-  m_DebugBlockAttributeIdNameDictionary = {};
-  m_AchievementUnlockList = {};
+  *m_Tables = {};
   m_Failed.clear();
   m_Failures.clear();
   m_LoadedCount = m_RequestCount = 0;
@@ -97,29 +97,22 @@ void Database::OnFailure(const Request& request, int code, std::string reason) {
 
 template <class Row>
 void Database::AcceptMessage(std::string_view bytes) {
-  Accept(ReadMessage<Row>(bytes));
+  m_Tables->Accept(ReadMessage<Row>(bytes));
 }
 
 template <class Row>
 void Database::AcceptLocal(std::string_view bytes) {
-  Accept(ReadLocal<Row>(bytes));
+  m_Tables->Accept(ReadLocal<Row>(bytes));
 }
 
-template <class Row>
-void Database::Accept(std::vector<Row> rows) {
-  TableOf<Row> table(std::move(rows), &Row::id);
-  Index(table);
-  std::get<TableOf<Row>>(m_Tables) = std::move(table);
-}
-
-void Database::Index(TableOf<AchievementUnlock>& table) {
+void Database::Tables::Index(TableOf<AchievementUnlock>& table) {
   for (const AchievementUnlock& row : table) {
     if (row.category < 0 || row.category >= kAchievementCategories) {
       throw TableError(fmt::format("achievement {} has the category {}", row.id, row.category));
     }
   }
   for (int category = 0; category < kAchievementCategories; ++category) {
-    m_AchievementUnlockList[static_cast<std::size_t>(category)] =
+    achievementsByCategory[static_cast<std::size_t>(category)] =
         table.Where([&](const AchievementUnlock& row) { return row.category == category; });
   }
 }
