@@ -7,9 +7,13 @@ set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g -fno-omit-frame-pointer")
 
 add_library(walkmap_warnings INTERFACE)
-# -Wrestrict reports std::string's own code in GCC 12.
+# GCC 12 reports std::string's own code, and more of it where that comes from a precompiled header.
 target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror
-                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>)
+                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow>)
+
+# For what is compiled more often than it runs for long: tests, and code made from a schema.
+add_library(walkmap_light INTERFACE)
+target_compile_options(walkmap_light INTERFACE -O1)
 
 if(WALKMAP_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined)
@@ -18,11 +22,19 @@ if(WALKMAP_SANITIZE)
   target_compile_options(walkmap_warnings INTERFACE -Wno-maybe-uninitialized)
 endif()
 
+# Some libraries ask for it; a precompiled header serves only files with the same definitions.
+add_compile_definitions(_REENTRANT)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  add_compile_options(-fpch-preprocess)  # for ccache
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths relative to the checkout let every build folder and clone share one cache.
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR}
-                                  CCACHE_NOHASHDIR=true ${CCACHE})
+  # Paths relative to the checkout let every build folder and clone share one cache. It takes precompiled
+  # headers only when told to be lenient.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=true
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
