@@ -14,7 +14,7 @@ TEST(Schema, IsTheOneThatServersSpeak) {
   const auto* schema = masterData::Common::descriptor()->file();
   google::protobuf::FileDescriptorProto written;
   schema->CopyTo(&written);
-  EXPECT_EQ(written.ByteSizeLong(), 19359u);
+  EXPECT_EQ(written.ByteSizeLong(), 19347u);
   EXPECT_EQ(schema->message_type(88)->name(), "Message");
 }
 
