@@ -63,7 +63,7 @@ bool Painting::Apply(const std::string& id, Touch touch) {
   }
   if (touch != Touch::Remote) {
     // Whoever comes by when a field has grown again finds it ripe.
-    if (call_.now >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME", 10800)) state.harvested = 0;
+    if (call_.now >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
     state.visited = call_.now;
   }
   call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.player_id, id, state.number,
@@ -172,17 +172,16 @@ void Painting::Harvest(BlockState& state, json& result) {
 
 // A field yields by the chances of the period's row, up to its limit a day.
 int64_t Painting::Yield(uint64_t draw) {
-  for (const auto& row : call_.tables.harvests.harvestearningrecord()) {
-    if (call_.now < row.starttime() || call_.now >= row.endtime()) continue;
-    const std::pair<double, int> drops[] = {{row.droprate1(), row.dropstones1()},
-                                            {row.droprate2(), row.dropstones2()},
-                                            {row.droprate3(), row.dropstones3()},
-                                            {row.droprate4(), row.dropstones4()},
-                                            {row.droprate5(), row.dropstones5()}};
+  for (const auto& row : call_.tables.harvests) {
+    if (call_.now < row.startTime || call_.now >= row.endTime) continue;
+    const std::pair<double, int> drops[] = {{row.dropRate1, row.dropStones1},
+                                            {row.dropRate2, row.dropStones2},
+                                            {row.dropRate3, row.dropStones3},
+                                            {row.dropRate4, row.dropStones4},
+                                            {row.dropRate5, row.dropStones5}};
     double left = double(draw >> 11) * 0x1p-53;
     for (const auto& [rate, stones] : drops) {
-      if (left < rate)
-        return std::clamp<int64_t>(row.maxstones() - call_.player().harvested_stones, 0, stones);
+      if (left < rate) return std::clamp<int64_t>(row.maxStones - call_.player().harvested_stones, 0, stones);
       left -= rate;
     }
     return 0;

@@ -15,11 +15,11 @@ std::string Count(int64_t value) { return std::to_string(value); }
 
 int64_t PointsOf(Call& call) {
   Player& player = call.player();
-  const int64_t most = call.tables.RankAt(player.experience).maxqmp();
-  const int64_t interval = std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL", 60));
+  const int64_t most = call.tables.RankAt(player.experience).maxQmp;
+  const int64_t interval = std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL"));
   const int64_t steps = std::max<int64_t>(0, call.now - player.points_at) / interval;
   if (player.points < most) {
-    player.points = std::min(most, player.points + steps * call.tables.Constant("QMP_RECOVER_AMOUNT", 10));
+    player.points = std::min(most, player.points + steps * call.tables.Constant("QMP_RECOVER_AMOUNT"));
   }
   player.points_at += steps * interval;  // what is left of an interval counts on
   return player.points;
@@ -48,12 +48,13 @@ bool SpendStones(Call& call, int64_t stones) {
 int64_t AddExperience(Call& call, int64_t experience) {
   Player& player = call.player();
   const int64_t before = player.experience;
+  PointsOf(call);  // until now they grew towards the maximum of the old rank
   player.experience += experience;
   int64_t stones = 0;
-  for (const auto& rank : call.tables.ranks.playerrankrecord()) {
-    if (rank.rankexp() <= before || rank.rankexp() > player.experience) continue;
-    stones += rank.walkstone();
-    AddPoints(call, rank.qmp());
+  for (const auto& rank : call.tables.ranks) {
+    if (rank.rankExp <= before || rank.rankExp > player.experience) continue;
+    stones += rank.walkStone;
+    AddPoints(call, rank.qmp);
   }
   player.free_stones += stones;
   player.counters[kStonesEarned] += stones;
@@ -61,8 +62,8 @@ int64_t AddExperience(Call& call, int64_t experience) {
 }
 
 void StartEfficacy(Call& call, int id) {
-  for (const auto& row : call.tables.efficacies.fieldefficacydatarecord()) {
-    if (row.id() == id) call.player().efficacies.push_back({id, call.now, row.efficacyduration() * 60});
+  for (const auto& row : call.tables.efficacies) {
+    if (row.id == id) call.player().efficacies.push_back({id, call.now, row.efficacyDuration * 60});
   }
 }
 
@@ -71,6 +72,19 @@ bool HasEfficacy(Call& call, int kind) {
   return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {
     return e.applied + e.duration > call.now && call.tables.EfficacyKind(e.id) == kind;
   });
+}
+
+double CircleOf(Call& call) {
+  const auto& rank = call.tables.RankAt(call.player().experience);
+  double radius = rank.playerCircle, factor = 1;
+  if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
+  for (const Efficacy& e : call.player().efficacies) {
+    if (e.applied + e.duration <= call.now || call.tables.EfficacyKind(e.id) != kWiderCircle) continue;
+    const auto& row = *call.tables.Efficacy(e.id);
+    radius += row.efficacyValue;
+    factor *= 1 + row.efficacyCoefficient;
+  }
+  return radius * factor;
 }
 
 json EfficacyRecords(Call& call) {

@@ -68,6 +68,9 @@ enum EfficacyKind { kWiderCircle = 1080, kAutoPaint = 1530 };
 void StartEfficacy(Call& call, int id);
 bool HasEfficacy(Call& call, int kind);
 
+// Radius in metres within which walking visits blocks.
+double CircleOf(Call& call);
+
 // The records that many replies share.
 nlohmann::json PlayerRecord(Call& call);
 nlohmann::json EfficacyRecords(Call& call);

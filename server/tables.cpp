@@ -7,40 +7,50 @@
 
 #include "engine/files/files.h"
 
+#include "masterdata/forms/message.h"
+
 namespace server {
 
 namespace {
 
 // What a player gets from a table without rows.
-const masterData::playerRankRecord& FirstRank() {
-  static const masterData::playerRankRecord rank = [] {
-    masterData::playerRankRecord row;
-    row.set_rank(1);
-    row.set_maxqmp(100);
-    row.set_playercircle(30);
-    return row;
-  }();
-  return rank;
+rows::PlayerRank FirstRank() {
+  rows::PlayerRank row;
+  row.rank = 1;
+  row.playerCircle = 30;
+  row.maxQmp = 100;
+  return row;
+}
+
+template <class Row, class Key>
+const Row* Find(const std::vector<Row>& rows, Key Row::*column, const auto& key) {
+  const auto found = std::ranges::find(rows, key, column);
+  return found == rows.end() ? nullptr : &*found;
 }
 
 }  // namespace
 
 Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
-  const auto read = [&](const char* name, google::protobuf::Message& table) {
-    if (!table.ParseFromString(File(name))) spdlog::error("master data: {} can't be read", name);
+  const auto read = [&]<class Row>(std::vector<Row>& rows) {
+    const std::string name = App::Data::TableName<Row>();
+    try {
+      rows = App::Data::ReadMessage<Row>(File(name));
+    } catch (const App::Data::TableError& error) {
+      spdlog::error("master data: {}: {}", name, error.what());
+    }
   };
-  read("PlayerRank", ranks);
-  read("BlockFixtures", fixtures);
-  read("Skin", skins);
-  read("HarvestEarning", harvests);
-  read("OpItemShopList", items);
-  read("OpWalkStoneShopList", stones);
-  read("AchievementUnlock", achievements);
-  read("StampRally", rallies);
-  read("FieldEfficacyData", efficacies);
-  read("EfficacyDefine", efficacy_kinds);
-  read("Common", constants);
-  read("Appeal", appeals);
+  read(ranks);
+  read(fixtures);
+  read(skins);
+  read(harvests);
+  read(items);
+  read(stones);
+  read(achievements);
+  read(rallies);
+  read(efficacies);
+  read(efficacy_kinds);
+  read(constants);
+  read(appeals);
 }
 
 std::string Tables::File(const std::string& name) const {
@@ -60,55 +70,49 @@ int Tables::Version() const {
   return int(latest);
 }
 
-int Tables::Constant(std::string_view name, int fallback) const {
-  for (const auto& row : constants.commonrecord()) {
-    if (row.constantname() == name) return row.parameter();
-  }
-  return fallback;
+int Tables::Constant(rows::ConstantName name) const {
+  const auto* row = Find(constants, &rows::Common::constantName, name.constant.name);
+  return row ? row->parameter : name.constant.value;
 }
 
-const masterData::playerRankRecord& Tables::RankAt(int64_t experience) const {
-  const masterData::playerRankRecord* rank = nullptr;
-  for (const auto& row : ranks.playerrankrecord()) {
-    if (!rank || row.rankexp() <= experience) rank = &row;
+const rows::PlayerRank& Tables::RankAt(int64_t experience) const {
+  const rows::PlayerRank* rank = nullptr;
+  for (const auto& row : ranks) {
+    if (!rank || row.rankExp <= experience) rank = &row;
   }
-  return rank ? *rank : FirstRank();
+  static const rows::PlayerRank first = FirstRank();
+  return rank ? *rank : first;
 }
 
-const masterData::opItemShopListRecord* Tables::ItemProduct(std::string_view product_id) const {
-  for (const auto& row : items.opitemshoplistrecord()) {
-    if (row.productid() == product_id) return &row;
-  }
-  return nullptr;
+const rows::OpItemShopList* Tables::ItemProduct(std::string_view product_id) const {
+  return Find(items, &rows::OpItemShopList::productId, product_id);
 }
 
 int Tables::Fixture(int type, uint64_t draw) const {
   double total = 0;
-  for (const auto& row : fixtures.blockfixturesrecord()) total += row.type() == type ? row.weight() : 0;
+  for (const auto& row : fixtures) total += row.type == type ? row.weight : 0;
   double left = double(draw >> 11) * 0x1p-53 * total;
-  for (const auto& row : fixtures.blockfixturesrecord()) {
-    if (row.type() != type) continue;
-    left -= row.weight();
-    if (left <= 0) return row.id();
+  for (const auto& row : fixtures) {
+    if (row.type != type) continue;
+    left -= row.weight;
+    if (left <= 0) return row.id;
   }
-  return fixtures.blockfixturesrecord_size() > 0 ? fixtures.blockfixturesrecord(0).id() : 1;
+  return fixtures.empty() ? 1 : fixtures[0].id;
 }
 
 int Tables::FixtureType(int id) const {
-  for (const auto& row : fixtures.blockfixturesrecord()) {
-    if (row.id() == id) return row.type();
-  }
-  return 0;
+  const auto* row = Find(fixtures, &rows::BlockFixtures::id, id);
+  return row ? row->type : 0;
+}
+
+const rows::FieldEfficacyData* Tables::Efficacy(int id) const {
+  return Find(efficacies, &rows::FieldEfficacyData::id, id);
 }
 
 int Tables::EfficacyKind(int efficacy) const {
-  for (const auto& row : efficacies.fieldefficacydatarecord()) {
-    if (row.id() != efficacy) continue;
-    for (const auto& kind : efficacy_kinds.efficacydefinerecord()) {
-      if (kind.id() == row.efficacydefineid()) return kind.efficacykind();
-    }
-  }
-  return 0;
+  const auto* row = Efficacy(efficacy);
+  const auto* kind = row ? Find(efficacy_kinds, &rows::EfficacyDefine::id, row->efficacyDefineId) : nullptr;
+  return kind ? kind->efficacyKind : 0;
 }
 
 }  // namespace server

@@ -3,10 +3,20 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "masterdata/schema/masterData.pb.h"
+#include "masterdata/tables/achievements.h"
+#include "masterdata/tables/blocks.h"
+#include "masterdata/tables/constants.h"
+#include "masterdata/tables/efficacies.h"
+#include "masterdata/tables/harvest.h"
+#include "masterdata/tables/players.h"
+#include "masterdata/tables/shops.h"
+#include "masterdata/tables/system.h"
 
 namespace server {
+
+namespace rows = App::Data;
 
 // The master-data files, as the game downloads them and as far as the server's own rules read them. A missing
 // file is an empty table.
@@ -17,28 +27,29 @@ class Tables {
   std::string File(const std::string& name) const;
   int Version() const;  // grows whenever a file is written anew
 
-  int Constant(std::string_view name, int fallback) const;
-  const masterData::playerRankRecord& RankAt(int64_t experience) const;
-  const masterData::opItemShopListRecord* ItemProduct(std::string_view product_id) const;
+  int Constant(rows::ConstantName name) const;
+  const rows::PlayerRank& RankAt(int64_t experience) const;
+  const rows::OpItemShopList* ItemProduct(std::string_view product_id) const;
 
   // The look of a newly painted block: one of the wanted type, by the rows' weights.
   int Fixture(int type, uint64_t draw) const;
   int FixtureType(int id) const;
 
+  const rows::FieldEfficacyData* Efficacy(int id) const;
   int EfficacyKind(int efficacy) const;
 
-  masterData::PlayerRank ranks;
-  masterData::BlockFixtures fixtures;
-  masterData::Skin skins;
-  masterData::HarvestEarning harvests;
-  masterData::OpItemShopList items;
-  masterData::OpWalkStoneShopList stones;
-  masterData::AchievementUnlock achievements;
-  masterData::StampRally rallies;
-  masterData::FieldEfficacyData efficacies;
-  masterData::EfficacyDefine efficacy_kinds;
-  masterData::Common constants;
-  masterData::Appeal appeals;
+  std::vector<rows::PlayerRank> ranks;
+  std::vector<rows::BlockFixtures> fixtures;
+  std::vector<rows::Skin> skins;
+  std::vector<rows::HarvestEarning> harvests;
+  std::vector<rows::OpItemShopList> items;
+  std::vector<rows::OpWalkStoneShopList> stones;
+  std::vector<rows::AchievementUnlock> achievements;
+  std::vector<rows::StampRallies> rallies;
+  std::vector<rows::FieldEfficacyData> efficacies;
+  std::vector<rows::EfficacyDefine> efficacy_kinds;
+  std::vector<rows::Common> constants;
+  std::vector<rows::Appeal> appeals;
 
  private:
   std::filesystem::path folder_;

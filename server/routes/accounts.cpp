@@ -127,10 +127,10 @@ Reply CreatePlayer(Call& call) {
     Player player;
     player.name = name;
     player.skin = call.body["skinId"].is_number() ? call.body["skinId"].get<int>() : 0;
-    for (const auto& skin : call.tables.skins.skinrecord()) {
-      if (player.skin == 0 && skin.initialskin()) player.skin = skin.id();
+    for (const auto& skin : call.tables.skins) {
+      if (player.skin == 0 && skin.initialSkin) player.skin = skin.id;
     }
-    player.points = call.tables.RankAt(0).maxqmp();
+    player.points = call.tables.RankAt(0).maxQmp;
     player.points_at = player.seen_at = call.now;
     player.counters[kLogins] = 1;
     call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.player_id, account.provider,

@@ -19,11 +19,11 @@ struct Wow {
 Wow UseWow(Call& call, const json& type) {
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
-  const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME", 43200) <= call.now;
+  const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
   int64_t spent = 0;
   if (stones || !ready) {
     const auto* product = call.tables.ItemProduct("wow");
-    spent = product ? product->purchaseprice() : 10;
+    spent = product ? product->purchasePrice : 10;
     if (!SpendStones(call, spent)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
   } else {
     player.last_wow = call.now;
@@ -77,8 +77,7 @@ Reply ChangeAll(Call& call, Touch touch) {
 
 Reply Happy(Call& call) {
   const Wow wow = UseWow(call, call.body.at("useWowType"));
-  const double radius =
-      call.tables.RankAt(call.player().experience).playercircle() * call.tables.Constant("WOW_RANGE_RATE", 5);
+  const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
   const std::vector<std::string> painted = PaintAround(call, call.place, radius);
   return json{{"reservedBlockIds", painted},
               {"lastProcessedTimestamp", call.now * 1000},
@@ -90,7 +89,7 @@ Reply Happy(Call& call) {
 // Paints a place somewhere on the main islands.
 Reply Random(Call& call) {
   const auto* product = call.tables.ItemProduct("random_state_all");
-  const int64_t price = product ? product->purchaseprice() : 100;
+  const int64_t price = product ? product->purchasePrice : 100;
   if (!SpendStones(call, price)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.player_id)),
                       call.player().counters[kPaints]);

@@ -35,14 +35,14 @@ Reply ChooseAppeals(Call& call) {
 
 Reply ListAppeals(Call& call) {
   json ids = json::array();
-  for (const auto& row : call.tables.appeals.appealrecord()) ids.push_back(row.id());
+  for (const auto& row : call.tables.appeals) ids.push_back(row.id);
   return json{{"values", ids}};
 }
 
 Reply ListSkins(Call& call) {
   std::vector<json> ids;
-  for (const auto& skin : call.tables.skins.skinrecord()) {
-    if (skin.initialskin() || skin.purchasewalkstone() == 0) ids.push_back(skin.id());
+  for (const auto& skin : call.tables.skins) {
+    if (skin.initialSkin || skin.purchaseWalkStone == 0) ids.push_back(skin.id);
   }
   return call.Page(ids);
 }
@@ -57,8 +57,11 @@ Reply ReportSpeed(Call& call) {
   const double speed = known ? metres / seconds : 0;
   const bool valid = speed <= kFastest;
   const int64_t added = known && valid ? std::llround(metres) : 0;
-  const int64_t points = int64_t(double(added) * call.tables.RankAt(player.experience).moveqmprate());
+  const double rate = call.tables.RankAt(player.experience).moveQmpRate;
+  const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // parts of a point add up
+  const int64_t before = earned();
   player.distance += added;
+  const int64_t points = earned() - before;
   player.lat = call.place.lat;
   player.lng = call.place.lng;
   player.seen_at = call.now;

@@ -15,8 +15,8 @@ int64_t Bought(Call& call, const char* shop, int id) {
 
 json StoneProducts(Call& call) {
   json values = json::array();
-  for (const auto& row : call.tables.stones.opwalkstoneshoplistrecord()) {
-    values.push_back({{"id", row.id()}, {"purchaseCount", Bought(call, "stone-product", row.id())}});
+  for (const auto& row : call.tables.stones) {
+    values.push_back({{"id", row.id}, {"purchaseCount", Bought(call, "stone-product", row.id)}});
   }
   return values;
 }
@@ -36,22 +36,22 @@ Reply BuyForMoney(Call& call) {
   const std::string product = call.body.at("id"),
                     receipt = Fwk::Core::Sha256(call.body.at("receipt").get<std::string>());
   if (call.Find("receipt", receipt)) return Balance(call);
-  for (const auto& row : call.tables.stones.opwalkstoneshoplistrecord()) {
-    if (row.productid() != product) continue;
+  for (const auto& row : call.tables.stones) {
+    if (row.productId != product) continue;
     Player& player = call.player();
     json results = json::object();
-    if (row.param1() == "currency") {
-      player.paid_stones += std::atoll(row.param2().c_str());
-      player.free_stones += std::atoll(row.param3().c_str());
-    } else if (row.param1() == "efficacy") {
-      std::istringstream ids(row.param2());
+    if (row.param1 == "currency") {
+      player.paid_stones += std::atoll(row.param2.c_str());
+      player.free_stones += std::atoll(row.param3.c_str());
+    } else if (row.param1 == "efficacy") {
+      std::istringstream ids(row.param2);
       for (std::string id; std::getline(ids, id, ',');) StartEfficacy(call, std::atoi(id.c_str()));
-    } else if (row.param2() == "paint_reserved") {
+    } else if (row.param2 == "paint_reserved") {
       results["paint_reserved.painted"] = "0";
     }
-    if (row.placement() == "note") player.notes_left += std::atoll(row.param2().c_str());
+    if (row.placement == "note") player.notes_left += std::atoll(row.param2.c_str());
     call.Put("receipt", receipt, product);
-    call.Put("stone-product", std::to_string(row.id()), Bought(call, "stone-product", row.id()) + 1);
+    call.Put("stone-product", std::to_string(row.id), Bought(call, "stone-product", row.id) + 1);
     return Balance(call, results);
   }
   throw Refusal{400, 1011, "この商品は販売していません。"};
@@ -59,19 +59,19 @@ Reply BuyForMoney(Call& call) {
 
 // The efficacy that widens the circle by the factor that the game's constants name.
 int CircleExpansion(Call& call) {
-  const int factor = call.tables.Constant("CIRCLE_EXPANSION_RANGE_RATE", 3);
-  for (const auto& row : call.tables.efficacies.fieldefficacydatarecord()) {
-    const bool circle = call.tables.EfficacyKind(row.id()) == kWiderCircle;
-    if (circle && std::lround(row.efficacycoefficient()) + 1 == factor) return row.id();
+  const int factor = call.tables.Constant("CIRCLE_EXPANSION_RANGE_RATE");
+  for (const auto& row : call.tables.efficacies) {
+    const bool circle = call.tables.EfficacyKind(row.id) == kWiderCircle;
+    if (circle && std::lround(row.efficacyCoefficient) + 1 == factor) return row.id;
   }
   return 0;
 }
 
 Reply ListItems(Call& call) {
   json values = json::array();
-  for (const auto& row : call.tables.items.opitemshoplistrecord()) {
-    values.push_back({{"id", row.id()},
-                      {"purchaseCount", Bought(call, "item-product", row.id())},
+  for (const auto& row : call.tables.items) {
+    values.push_back({{"id", row.id},
+                      {"purchaseCount", Bought(call, "item-product", row.id)},
                       {"playerItemCounts", json::array({0, 0, 0, 0, 0})}});
   }
   return json{{"values", values}};
@@ -79,16 +79,16 @@ Reply ListItems(Call& call) {
 
 Reply BuyForStones(Call& call) {
   const int id = call.body.at("id"), count = call.body.at("count");
-  for (const auto& row : call.tables.items.opitemshoplistrecord()) {
-    if (row.id() != id || count < 1 || count > 1000) continue;
-    const int64_t price = int64_t(row.purchaseprice()) * count;
+  for (const auto& row : call.tables.items) {
+    if (row.id != id || count < 1 || count > 1000) continue;
+    const int64_t price = int64_t(row.purchasePrice) * count;
     if (!SpendStones(call, price)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
     Player& player = call.player();
-    if (row.productid() == "qmp_charge") {
-      AddPoints(call, int64_t(call.tables.RankAt(player.experience).maxqmp()) * count);
-    } else if (row.productid() == "10_notes") {
-      player.notes_left += std::atoll(row.param1().c_str()) * count;
-    } else if (row.productid() == "circle_expansion") {
+    if (row.productId == "qmp_charge") {
+      AddPoints(call, int64_t(call.tables.RankAt(player.experience).maxQmp) * count);
+    } else if (row.productId == "10_notes") {
+      player.notes_left += std::atoll(row.param1.c_str()) * count;
+    } else if (row.productId == "circle_expansion") {
       StartEfficacy(call, CircleExpansion(call));
     }
     call.Put("item-product", std::to_string(id), Bought(call, "item-product", id) + count);

@@ -78,28 +78,28 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
 }
 
 // A rally counts check-ins wherever they were made.
-json RallyRecord(Call& call, const masterData::stampRallyRecord& rally) {
+json RallyRecord(Call& call, const rows::StampRallies& rally) {
   std::vector<int64_t> times;  // of the first check-in at each spot
   for (const json& record : call.All("checkin")) {
     const Visits visits = record.get<Visits>();
     const auto spot = call.town.FindSpot(visits.spot);
-    if (spot && Counts(*spot, rally.spotattributeid())) times.push_back(visits.first);
+    if (spot && Counts(*spot, rally.spotAttributeId)) times.push_back(visits.first);
   }
   std::sort(times.begin(), times.end());
-  const size_t needed = size_t(std::max(1, rally.requiredspotcount())), done = std::min(times.size(), needed);
+  const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
   json map = nullptr;
-  if (rally.mapdefaultzoomlevel() != 0) {
-    map = {{"zoomLevel", rally.mapdefaultzoomlevel()},
-           {"longitude", json(rally.mapdefaultlongitude()).dump()},
-           {"latitude", json(rally.mapdefaultlatitude()).dump()}};
+  if (rally.mapDefaultZoomLevel != 0) {
+    map = {{"zoomLevel", rally.mapDefaultZoomLevel},
+           {"longitude", json(rally.mapDefaultLongitude).dump()},
+           {"latitude", json(rally.mapDefaultLatitude).dump()}};
   }
-  return {{"id", rally.id()},
-          {"name", rally.name()},
-          {"description", rally.description()},
+  return {{"id", rally.id},
+          {"name", rally.name},
+          {"description", rally.description},
           {"mapDefaultParam", map},
           {"requiredSpotCount", needed},
-          {"sortNum", rally.sortnum()},
-          {"sortNumByName", rally.sortnumbyname()},
+          {"sortNum", rally.sortNum},
+          {"sortNumByName", rally.sortNumByName},
           {"checkinedSpotCount", done},
           {"achieveRate", done * 100 / needed},
           {"firstCheckinTime", TimeText(times.empty() ? 0 : times.front())},
@@ -128,7 +128,7 @@ Reply CheckIn(Call& call) {
     throw Refusal{400, 1027, "今日はもうチェックインしました。"};
   }
 
-  const auto& rallies = call.tables.rallies.stamprallyrecord();
+  const auto& rallies = call.tables.rallies;
   std::vector<json> before;
   for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally));
   if (visits.count++ == 0) {
@@ -138,7 +138,7 @@ Reply CheckIn(Call& call) {
   visits.last = now;
   call.Put("checkin", id, visits);
   json achieved = json::array();
-  for (int i = 0; i < rallies.size(); ++i) {
+  for (size_t i = 0; i < rallies.size(); ++i) {
     const json after = RallyRecord(call, rallies[i]);
     if (before[i]["achieveRate"] < 100 && after["achieveRate"] == 100) achieved.push_back(after);
   }
@@ -154,9 +154,9 @@ Reply CheckIn(Call& call) {
 Reply ListRallies(Call& call) {
   const std::vector<std::string> ids = call.Params("stampRallyIds[]");
   json values = json::array();
-  for (const auto& rally : call.tables.rallies.stamprallyrecord()) {
+  for (const auto& rally : call.tables.rallies) {
     const bool wanted =
-        ids.empty() || std::find(ids.begin(), ids.end(), std::to_string(rally.id())) != ids.end();
+        ids.empty() || std::find(ids.begin(), ids.end(), std::to_string(rally.id)) != ids.end();
     if (wanted) values.push_back(RallyRecord(call, rally));
   }
   return json{{"values", values}};
@@ -164,10 +164,10 @@ Reply ListRallies(Call& call) {
 
 Reply ListRallySpots(Call& call) {
   json values = json::array();
-  for (const auto& rally : call.tables.rallies.stamprallyrecord()) {
-    if (std::to_string(rally.id()) != call.Param("stampRallyId")) continue;
+  for (const auto& rally : call.tables.rallies) {
+    if (std::to_string(rally.id) != call.Param("stampRallyId")) continue;
     for (const town::SpotFacts& spot : call.town.SpotsNear(call.place, kAround)) {
-      if (Counts(spot, rally.spotattributeid())) values.push_back(SpotRecord(call, spot));
+      if (Counts(spot, rally.spotAttributeId)) values.push_back(SpotRecord(call, spot));
     }
   }
   return json{{"values", values}};

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "network/records/blocks.h"
+#include "network/records/spots.h"
 
 namespace App::Field::Maps {
 
@@ -31,6 +32,7 @@ class CityGame {
   using Efficacies = std::optional<std::vector<Network::Entity::FieldEfficacy>>;
   virtual void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
                                     const Efficacies& fieldEfficacies) = 0;
+  virtual void ReflectSpeed(const Network::Entity::Spots::Speed& speed) = 0;  // what walking has brought
   virtual void ReflectWow(const Network::Entity::Wow& wow) = 0;
   virtual void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) = 0;
   virtual void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) = 0;

@@ -32,6 +32,7 @@ void SpeedChecker::UpdateTime(float deltaTime) {
 }
 
 void SpeedChecker::OnPostSpeed(const Network::Entity::Spots::Speed& speed) {
+  CityBlockManager::game->ReflectSpeed(speed);
   if (speed.addedQmp > 0) onSuccess.Raise();
   Fwk::Core::Call(sources.syncDynamicSpots, speed.dynamicSpots);
 }

@@ -13,8 +13,7 @@
 
 // The form in which people edit a table: a line per row, cells between tabs. The first line names the
 // columns, in any order; a column left out and an empty cell are 0, false or "". Empty lines and lines that
-// begin with
-// "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
+// begin with "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
 namespace App::Data {
 
 // The cells of a table in this form, with the lines they came from.
@@ -43,9 +42,17 @@ void ParseCell(const std::string& cell, Value& value) {
   }
 }
 
+// Throws TableError where a column is missing that somebody reads.
 template <class Row>
-std::vector<Row> ReadText(std::string_view text) {
-  const TextTable table(text);
+void RequireReadColumns(const TextTable& table) {
+  for (const std::string& column : ReadColumns<Row>()) {
+    if (std::ranges::find(table.columns, column) == table.columns.end())
+      throw TableError("the column " + column + " is missing");
+  }
+}
+
+template <class Row>
+std::vector<Row> ReadText(const TextTable& table) {
   const Row sample;
   for (const std::string& column : table.columns) {
     bool known = false;
@@ -68,6 +75,10 @@ std::vector<Row> ReadText(std::string_view text) {
     });
   }
   return rows;
+}
+template <class Row>
+std::vector<Row> ReadText(std::string_view text) {
+  return ReadText<Row>(TextTable(text));
 }
 
 }  // namespace App::Data

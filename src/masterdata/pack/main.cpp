@@ -1,6 +1,7 @@
 // masterdata_packer TEXTS PACKED: turns the text tables of one folder into the files of the other.
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 
@@ -9,6 +10,7 @@
 #include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
+#include "masterdata/tables/constants.h"
 
 namespace fs = std::filesystem;
 using namespace App::Data;
@@ -30,23 +32,27 @@ class Texts {
     }
   }
 
-  // A table without a file has no rows.
   template <class Row>
   std::vector<Row> Take(const std::string& name) {
     std::vector<Row> rows;
+    bool exists = false;
     for (auto file = files_.begin(); file != files_.end();) {
       if (file->stem() != name && file->parent_path().filename() != name) {
         ++file;
         continue;
       }
       try {
-        const std::vector<Row> part = ReadText<Row>(engine::ReadFile(*file).value());
+        const TextTable table(engine::ReadFile(*file).value());
+        RequireReadColumns<Row>(table);
+        const std::vector<Row> part = ReadText<Row>(table);
         rows.insert(rows.end(), part.begin(), part.end());
       } catch (const TableError& error) {
         throw TableError(file->string() + ", " + error.what());
       }
       file = files_.erase(file);
+      exists = true;
     }
+    if (!exists) throw TableError("there is no table " + name);
     return rows;
   }
 
@@ -56,10 +62,18 @@ class Texts {
   std::set<fs::path> files_;
 };
 
+void RequireConstants(const std::vector<Common>& rows) {
+  for (const Constant& constant : kConstants) {
+    if (std::ranges::count(rows, constant.name, &Common::constantName) != 1)
+      throw TableError(fmt::format("Common must name {} once", constant.name));
+  }
+}
+
 void Pack(const fs::path& from, const fs::path& to) {
   Texts texts(from);
   ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
     const auto rows = texts.Take<Row>(TableName<Row>());
+    if constexpr (std::is_same_v<Row, Common>) RequireConstants(rows);
     Save(to / (TableName<Row>() + ".pbf"), WriteMessage(rows));
     Save(to / ResourceName<Row>(), WriteLocal(rows));
   });

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <string>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // Tabs of the achievement screen. Only the first six are categories of rows.
@@ -71,17 +73,19 @@ struct AchievementUnlock {
   float unitConvertRate = 0;     // factor of the progress number; 1: a whole number
   std::int32_t start = 0;
   std::int32_t end = 0;  // Unix seconds; 0: no period
-  std::int32_t receiveInterval = 0;
+  Unread<std::int32_t> receiveInterval;
   std::string requiredAchievementUnlockIds;
   std::int8_t reward1Type = 0;  // AchievementUnlockRewardType; others are not shown
-  std::int32_t reward1Value = 0;
+  Unread<std::int32_t> reward1Value;
   std::int32_t reward1Count = 0;  // walk stones
   std::int8_t reward2Type = 0;
-  std::int32_t reward2Value = 0, reward2Count = 0;
+  std::int32_t reward2Count = 0;
+  Unread<std::int32_t> reward2Value;
   std::int8_t reward3Type = 0;
-  std::int32_t reward3Value = 0, reward3Count = 0;
+  std::int32_t reward3Count = 0;
+  Unread<std::int32_t> reward3Value;
   std::int32_t appealId = 0;  // above 0: marked with the appeal badge
-  std::string actionId, actionParam1, actionParam2, actionParam3, actionParam4;
+  Unread<std::string> actionId, actionParam1, actionParam2, actionParam3, actionParam4;
 };
 BOOST_DESCRIBE_STRUCT(AchievementUnlock, (),
                       (id, textId, category, iconId, type, target, unlockValue, unitConvertRate, start, end,
@@ -94,7 +98,7 @@ struct StampRallies {
   std::int32_t id = 0;  // the server's rally id
   std::string name, description;
   std::int32_t spotAttributeId = 0;
-  bool hideNotStarted = false;
+  Unread<bool> hideNotStarted;
   std::int32_t requiredSpotCount = 0, sortNum = 0, sortNumByName = 0, mapDefaultZoomLevel = 0;
   float mapDefaultLongitude = 0;  // degrees
   float mapDefaultLatitude = 0;   // degrees

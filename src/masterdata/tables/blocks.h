@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // What the fixture type of a painted block means.
@@ -19,11 +21,12 @@ struct BlockFixtures {
   std::int8_t type = 0;            // BlockFixtureType; any other value is a plain painted block
   std::int8_t texturePattern = 0;  // of every painted look but the growing one
   float weight = 0;
-  std::int32_t nextHarvestLimit = 0, vacantPropsPrefabId = 0;
+  std::int32_t nextHarvestLimit = 0;
+  Unread<std::int32_t> vacantPropsPrefabId;
   std::int32_t growingPropsPrefabId = 0;  // while a harvest field regrows
   std::int8_t growingTexturePattern = 0;  // the same
   std::int32_t yeildPropsPrefabId = 0;    // ripe field, or painted block
-  std::int8_t yeildTexturePattern = 0;
+  Unread<std::int8_t> yeildTexturePattern;
 };
 BOOST_DESCRIBE_STRUCT(BlockFixtures, (),
                       (id, type, texturePattern, weight, nextHarvestLimit, vacantPropsPrefabId,

@@ -3,6 +3,8 @@
 #include <boost/describe/class.hpp>
 #include <cstdint>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // A treasure box that the server puts on city blocks. What a box held comes with its reward; the game only
@@ -10,11 +12,10 @@ namespace App::Data {
 struct CriterionBox {
   std::int32_t id = 0, treasureBoxType = 0, itemId1 = 0, itemRate1 = 0, itemMin1 = 0, itemMax1 = 0,
                itemId2 = 0, itemRate2 = 0, itemMin2 = 0, itemMax2 = 0, itemId3 = 0, itemRate3 = 0,
-               itemMin3 = 0, itemMax3 = 0, itemId4 = 0, itemRate4 = 0, itemMin4 = 0, itemMax4 = 0,
-               itemId5 = 0, itemRate5 = 0, itemMin5 = 0, itemMax5 = 0, itemId6 = 0, itemRate6 = 0,
-               itemMin6 = 0, itemMax6 = 0, itemId7 = 0, itemRate7 = 0, itemMin7 = 0, itemMax7 = 0,
-               itemId8 = 0, itemRate8 = 0, itemMin8 = 0, itemMax8 = 0, keyRate = 0, keyMin = 0, keyMax = 0,
-               walkStoneRate = 0, walkStoneMin = 0, walkStoneMax = 0;
+               itemMin3 = 0, itemMax3 = 0, walkStoneRate = 0, walkStoneMin = 0, walkStoneMax = 0;
+  Unread<std::int32_t> itemId4, itemRate4, itemMin4, itemMax4, itemId5, itemRate5, itemMin5, itemMax5,
+      itemId6, itemRate6, itemMin6, itemMax6, itemId7, itemRate7, itemMin7, itemMax7, itemId8, itemRate8,
+      itemMin8, itemMax8, keyRate, keyMin, keyMax;
 };
 BOOST_DESCRIBE_STRUCT(CriterionBox, (),
                       (id, treasureBoxType, itemId1, itemRate1, itemMin1, itemMax1, itemId2, itemRate2,

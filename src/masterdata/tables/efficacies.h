@@ -3,6 +3,8 @@
 #include <boost/describe/class.hpp>
 #include <cstdint>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // Kinds of effect that the game knows.
@@ -24,7 +26,8 @@ BOOST_DESCRIBE_STRUCT(EfficacyDefine, (),
 
 // Up to three effects that an item brings together. A data id of 0 is an empty slot.
 struct EfficacyGroup {
-  std::int32_t id = 0, abnormalDataId = 0;
+  std::int32_t id = 0;
+  Unread<std::int32_t> abnormalDataId;
   std::int32_t efficacyDataId1 = 0;  // FieldEfficacyData
   std::int16_t efficacyClass1 = 0;   // EfficacyClass
   std::int32_t efficacyDataId2 = 0;

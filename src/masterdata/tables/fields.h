@@ -7,17 +7,56 @@
 #include <boost/mp11/algorithm.hpp>
 #include <string>
 #include <type_traits>
+#include <vector>
+
+#include "masterdata/tables/unread.h"
 
 namespace App::Data {
+
+template <class Row>
+using ColumnsOf =
+    boost::describe::describe_members<std::remove_const_t<Row>,
+                                      boost::describe::mod_public | boost::describe::mod_inherited>;
+
+template <class Value>
+Value& ValueOf(Value& column) {
+  return column;
+}
+template <class Value>
+Value& ValueOf(Unread<Value>& column) {
+  return column.unread;
+}
+template <class Value>
+const Value& ValueOf(const Unread<Value>& column) {
+  return column.unread;
+}
 
 // Calls visit(name, value) for every column of a row, in the order of the row's local binary form. Reading,
 // writing and printing of all tables rest on this.
 template <class Row, class Visit>
 void ForEachField(Row& row, Visit&& visit) {
-  namespace describe = boost::describe;
-  using Members =
-      describe::describe_members<std::remove_const_t<Row>, describe::mod_public | describe::mod_inherited>;
-  boost::mp11::mp_for_each<Members>([&](auto member) { visit(member.name, row.*member.pointer); });
+  boost::mp11::mp_for_each<ColumnsOf<Row>>(
+      [&](auto member) { visit(member.name, ValueOf(row.*member.pointer)); });
+}
+
+template <class Value>
+constexpr bool IsRead(const Value&) {
+  return true;
+}
+template <class Value>
+constexpr bool IsRead(const Unread<Value>&) {
+  return false;
+}
+
+// The columns that the game or its server read.
+template <class Row>
+std::vector<std::string> ReadColumns() {
+  std::vector<std::string> names;
+  const Row row;
+  boost::mp11::mp_for_each<ColumnsOf<Row>>([&](auto member) {
+    if (IsRead(row.*member.pointer)) names.push_back(member.name);
+  });
+  return names;
 }
 
 // Calls visit(std::type_identity<Row>()) for every row class of a list.

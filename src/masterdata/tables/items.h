@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 namespace IdDefs {
@@ -59,14 +61,15 @@ struct ItemGoods {
   std::int32_t rarity = 0;
   std::int8_t orbSlot = 0;  // slots drawn on the icon
   bool mapEnable = false, battleEnable = false;
-  std::int32_t dripId = 0;
+  Unread<std::int32_t> dripId;
   std::int32_t limitCount = 0;  // most of it that a player may hold
-  std::int32_t pocketLimitCount = 0, placePurchasePrice = 0, menuPurchasePrice = 0;
+  std::int32_t placePurchasePrice = 0, menuPurchasePrice = 0;
+  Unread<std::int32_t> pocketLimitCount;
   bool sellable = false;
   std::int32_t salePrice = 0;
   std::int32_t spriteIndex = 0;  // icon texture; 0: none
   std::int32_t illustId = 0;     // detail picture; 0: none
-  std::int32_t unattrAtkValue = 0;
+  Unread<std::int32_t> unattrAtkValue;
   std::string actionId;
   std::int32_t attributeId1 = 0, attributeValue1 = 0, attributeId2 = 0, attributeValue2 = 0, attributeId3 = 0,
                attributeValue3 = 0, raceAtkId = 0;
@@ -84,15 +87,15 @@ BOOST_DESCRIBE_STRUCT(ItemGoods, (),
 
 // An item: what it is to its owner, then its battle values, which the game carries unread.
 struct ItemData : ItemGoods {
-  std::string powerAtkActionId;
-  float powerRate = 0, missPowerRate = 0, criticalRate = 0;
-  std::int32_t powerAtkNameTextId = 0, powerAtkEffectId = 0, powerAtkAccuracy = 0,
-               powerAtkEfficacyGroupId = 0, protectorDefValue = 0;
-  float shieldDamageReduceRate = 0, shieldDuration = 0;
-  std::int32_t raceResistId = 0;
-  float raceResistValue = 0;
-  std::int32_t attrUnattr = 0, attrBeat = 0, attrSlash = 0, attrExplosion = 0, attrPierce = 0, attrFire = 0,
-               attrCold = 0, attrThunder = 0, attrDark = 0, attrLight = 0, attrSoil = 0, attrWind = 0;
+  Unread<std::string> powerAtkActionId;
+  Unread<float> powerRate, missPowerRate, criticalRate;
+  Unread<std::int32_t> powerAtkNameTextId, powerAtkEffectId, powerAtkAccuracy, powerAtkEfficacyGroupId,
+      protectorDefValue;
+  Unread<float> shieldDamageReduceRate, shieldDuration;
+  Unread<std::int32_t> raceResistId;
+  Unread<float> raceResistValue;
+  Unread<std::int32_t> attrUnattr, attrBeat, attrSlash, attrExplosion, attrPierce, attrFire, attrCold,
+      attrThunder, attrDark, attrLight, attrSoil, attrWind;
 };
 BOOST_DESCRIBE_STRUCT(ItemData, (ItemGoods),
                       (powerAtkActionId, powerRate, missPowerRate, criticalRate, powerAtkNameTextId,
@@ -105,9 +108,9 @@ BOOST_DESCRIBE_STRUCT(ItemData, (ItemGoods),
 struct ItemType {
   std::int32_t id = 0;    // IdDefs::ItemType
   std::int8_t kind1 = 0;  // ItemKind1
-  std::int32_t kindTextId1 = 0;
+  Unread<std::int32_t> kindTextId1;
   std::int8_t kind2 = 0;  // ItemKind2: items of other kinds are not shown
-  std::int32_t kindTextId2 = 0;
+  Unread<std::int32_t> kindTextId2;
   bool duplicate = false;
 };
 BOOST_DESCRIBE_STRUCT(ItemType, (), (id, kind1, kindTextId1, kind2, kindTextId2, duplicate))

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // Maps a kind of map-tile place to its function.
@@ -18,11 +20,12 @@ struct BlockPlaceData {
   std::int32_t id = 0, nameTextId = 0;
   std::int32_t prefabIdInactive = 0;  // model of its number, 3D display
   std::int32_t prefabIdActive = 0;    // the same
-  std::int8_t costType = 0;
+  Unread<std::int8_t> costType;
   std::int32_t spriteIndexInactive = 0;  // icon picture, 2D display
   std::int32_t spriteIndexActive = 0;    // the same
-  std::int8_t colliderShape = 0;
-  float colliderCenterY = 0, colliderCenterZ = 0, colliderRadius = 0, colliderHeight = 0;
+  Unread<std::int8_t> colliderShape;
+  float colliderRadius = 0, colliderHeight = 0;
+  Unread<float> colliderCenterY, colliderCenterZ;
 };
 BOOST_DESCRIBE_STRUCT(BlockPlaceData, (),
                       (id, nameTextId, prefabIdInactive, prefabIdActive, costType, spriteIndexInactive,

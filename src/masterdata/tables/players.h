@@ -3,6 +3,8 @@
 #include <boost/describe/class.hpp>
 #include <cstdint>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // A rank of the player, from `rankExp` up. Rows stand in ascending order; ranks are consecutive. The flags
@@ -10,15 +12,16 @@ namespace App::Data {
 struct PlayerRank {
   std::int32_t id = 0;    // not used once loaded
   std::int32_t rank = 0;  // the table's key once loaded
-  std::int64_t totalArea = 0;
+  Unread<std::int64_t> totalArea;
   std::int64_t rankExp = 0;  // total experience at which the rank begins
-  std::int32_t rewardType = 0, iconPrefabId = 0, popBoss = 0, popText = 0;
-  double latitude = 0, longitude = 0;
-  std::int32_t backImage = 0, backImageWidth = 0, backImageHeight = 0, gold = 0, exp = 0, itemId = 0, qmp = 0;
+  Unread<std::int32_t> rewardType, iconPrefabId, popBoss, popText;
+  Unread<double> latitude, longitude;
+  std::int32_t qmp = 0;  // walking points for reaching it
+  Unread<std::int32_t> backImage, backImageWidth, backImageHeight, gold, exp, itemId;
   std::int32_t walkStone = 0;  // walk stones for reaching it
   float playerCircle = 0;      // radius in which walking visits blocks, metres
   std::int32_t tapRange = 0;   // radius of a tap for remote painting and harvest
-  float moveQmpRate = 0;
+  float moveQmpRate = 0;       // walking points for a metre
   bool account = false, visit = false, reset = false, remote = false, walkStoneShop = false,
        stampRally = false, achievement = false, convenientFunction = false, wow = false,
        circleExpansion = false, forceLogin = false, orvelMigration = false, note = false, harvest = false;
@@ -36,11 +39,12 @@ struct Skin {
   std::int32_t id = 0;
   std::int32_t sortNum = 0;  // order in the lists
   std::int32_t nameTextId = 0;
-  std::int8_t sexId = 0;
-  std::int32_t descriptionTextId = 0;
+  Unread<std::int8_t> sexId;
+  Unread<std::int32_t> descriptionTextId;
   std::int32_t prefabId = 0;  // character model of its number
   std::int32_t itemId = 0;    // inventory item that stands for it
-  std::int32_t purchaseWalkStone = 0, init = 0;
+  std::int32_t purchaseWalkStone = 0;
+  Unread<std::int32_t> init;
   bool initialSkin = false;          // offered when the player is created
   std::int8_t bodyGroupId = 0;       // not 0: a body of the selection screen
   std::int8_t colorGroupId = 0;      // skins of one group are the colours of one body
@@ -48,7 +52,7 @@ struct Skin {
   std::int32_t iconColorId = 0;      // colour icon
   std::int32_t iconFaceColorId = 0;  // colour of the map icon, 2D display
   std::int32_t iconFaceId = 0;       // face of the map icon, 2D display
-  std::int32_t iconCollaboId = 0, bgmFieldId = 0, bgmBattleld = 0, bgmBossBattleld = 0, creatorId = 0;
+  Unread<std::int32_t> iconCollaboId, bgmFieldId, bgmBattleld, bgmBossBattleld, creatorId;
 };
 BOOST_DESCRIBE_STRUCT(Skin, (),
                       (id, sortNum, nameTextId, sexId, descriptionTextId, prefabId, itemId, purchaseWalkStone,

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "masterdata/tables/unread.h"
+
 namespace App::Data {
 
 // Limit on the purchases of a product; the server counts.
@@ -21,25 +23,26 @@ struct OpWalkStoneShopList {
   std::int32_t id = 0;
   std::string productId;  // id in the store, unique
   std::string voucherId;  // "consume" or "nonconsume"
-  std::int32_t iosPriceTier = 0;
+  Unread<std::int32_t> iosPriceTier;
   std::int32_t androidPriceYen = 0;  // shown when the store does not list the product
-  std::string osType;
+  Unread<std::string> osType;
   std::string placement;           // the shelf that offers it
   std::int32_t bannerId = 0;       // picture; 0: none
   std::int32_t saleBannerId = 0;   // the same
   std::int32_t tooltipTextId = 0;  // note on the product; 0: none
   std::string helpArticleId;       // help article about its contents
   std::int16_t priority = 0;       // the lowest of a placement wins
-  std::int32_t shopGroupId = 0;
+  Unread<std::int32_t> shopGroupId;
   std::int16_t sortNum = 0;            // order on the shelf
   std::int32_t nameTextId = 0;         // shown when the store does not list the product
   std::int32_t descriptionTextId = 0;  // the same
   std::int16_t saleType = 0;           // SaleType
   std::int16_t purchaseLimitNum = 0;   // 0: none
-  bool timeSale = false;
+  Unread<bool> timeSale;
   std::int32_t saleStart = 0;  // Unix seconds; 0: open
   std::int32_t saleEnd = 0;    // inclusive; 0: open
-  std::string param1, param2, param3, param4;
+  std::string param1, param2, param3;
+  Unread<std::string> param4;
 };
 BOOST_DESCRIBE_STRUCT(OpWalkStoneShopList, (),
                       (id, productId, voucherId, iosPriceTier, androidPriceYen, osType, placement, bannerId,
@@ -51,17 +54,19 @@ BOOST_DESCRIBE_STRUCT(OpWalkStoneShopList, (),
 // (`param1` notes) or "random_state_all".
 struct OpItemShopList {
   std::int32_t id = 0;
-  std::string productId, osType, placement;
+  std::string productId;
+  Unread<std::string> osType, placement;
   std::int32_t shopGroupId = 0;  // OpItemShopGroupList
   std::int16_t sortNum = 0;
   std::int32_t nameTextId = 0, descriptionTextId = 0;
-  bool paidOnly = false;
+  Unread<bool> paidOnly;
   std::int32_t purchasePrice = 0;  // walk stones for one
   std::int16_t saleType = 0;       // SaleType
   std::int16_t purchaseLimitNum = 0;
-  bool timeSale = false;
-  std::int32_t saleStart = 0, saleEnd = 0;
-  std::string effect, param1, param2, param3, param4;
+  Unread<bool> timeSale;
+  Unread<std::int32_t> saleStart, saleEnd;
+  std::string param1;
+  Unread<std::string> effect, param2, param3, param4;
   std::int32_t itemId1 = 0;
   std::int16_t itemNum1 = 0;
   std::int32_t itemId2 = 0;
@@ -83,7 +88,8 @@ BOOST_DESCRIBE_STRUCT(OpItemShopList, (),
 struct OpItemShopGroupList {
   std::int32_t id = 0, textId = 0, sortNum = 0;
   bool timeSale = false;  // `saleEnd` counts only then
-  std::int32_t saleStart = 0, saleEnd = 0;
+  std::int32_t saleEnd = 0;
+  Unread<std::int32_t> saleStart;
 };
 BOOST_DESCRIBE_STRUCT(OpItemShopGroupList, (), (id, textId, sortNum, timeSale, saleStart, saleEnd))
 

@@ -57,6 +57,7 @@ void GameWorkCityGame::ReflectPlayerUpdates(const Entity::Block::PlayerUpdates& 
                                             const Efficacies& fieldEfficacies) {
   Game().ReflectPlayerUpdates(playerUpdates, fieldEfficacies);
 }
+void GameWorkCityGame::ReflectSpeed(const Entity::Spots::Speed& speed) { Game().ReflectSpeed(speed); }
 // The reply to a range paint: what its blocks bring follows.
 void GameWorkCityGame::ReflectWow(const Entity::Wow& wow) {
   Game().ReflectWow(wow);

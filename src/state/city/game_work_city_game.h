@@ -27,6 +27,7 @@ class GameWorkCityGame : public CityGame {
 
   void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
                             const Efficacies& fieldEfficacies) override;
+  void ReflectSpeed(const Network::Entity::Spots::Speed& speed) override;
   void ReflectWow(const Network::Entity::Wow& wow) override;
   void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) override;
   void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) override;

@@ -1,6 +1,7 @@
 #include "state/game/game_constants.h"
 
 #include "masterdata/store/database.h"
+#include "masterdata/tables/constants.h"
 
 namespace App::Work {
 namespace {
@@ -8,7 +9,7 @@ namespace {
 using Member = std::int32_t GameConstants::*;
 
 constexpr struct {
-  const char* name;
+  Data::ConstantName name;
   Member member;
   bool mayBeZero;
 } kConstants[] = {
@@ -36,10 +37,11 @@ constexpr struct {
 
 GameConstants GameConstants::Load() {
   GameConstants constants;
+  for (const auto& [name, member, mayBeZero] : kConstants) constants.*member = name.constant.value;
   const auto* database = Data::Database::instance();
   if (database == nullptr) return constants;
   for (const auto& [name, member, mayBeZero] : kConstants) {
-    const auto row = database->commonConstantDictionary().Find(name);
+    const auto row = database->commonConstantDictionary().Find(name.constant.name);
     if (row && (mayBeZero || row->parameter > 0)) constants.*member = row->parameter;
   }
   for (const auto& [productId, member] : kPrices) {

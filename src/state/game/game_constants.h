@@ -8,14 +8,10 @@ namespace App::Work {
 struct GameConstants {
   static GameConstants Load();
 
-  std::int32_t circleRadiusExtra =
-      1;  // the circle is larger by this factor once convenient functions are open
-  std::int32_t circleExpansionRangeRate = 3;
-  std::int32_t wowRangeRate = 5;
-  std::int32_t appealSelectMax = 5;
+  std::int32_t circleRadiusExtra = 0;  // the circle grows by so many of itself with convenient functions
+  std::int32_t circleExpansionRangeRate = 0, wowRangeRate = 0, appealSelectMax = 0;
   // Seconds, and walking points for each interval.
-  std::int32_t wowRecoverTime = 43200, harvestNextTime = 10800;
-  std::int32_t qmpRecoverInterval = 60, qmpRecoverAmount = 10;
+  std::int32_t wowRecoverTime = 0, harvestNextTime = 0, qmpRecoverInterval = 0, qmpRecoverAmount = 0;
   // Walk stones.
   std::int32_t circleExpansionWalkStone = 300, wowWalkStone = 10, qmpChargeWalkStone = 100,
                buy10NotesWalkStone = 200;

@@ -13,6 +13,7 @@
 #include "masterdata/tables/texts.h"
 #include "network/records/blocks.h"
 #include "network/records/inventory.h"
+#include "network/records/spots.h"
 #include "network/services/shops.h"
 #include "state/game/announce_manager.h"
 #include "state/game/block_paint.h"
@@ -49,6 +50,7 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork>, public PlayerCo
   // What an action on the map changed.
   void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
                             const std::optional<Efficacies>& fieldEfficacies);
+  void ReflectSpeed(const Network::Entity::Spots::Speed& speed);
   void ReflectHarvest(const std::optional<Network::Entity::Harvest>& harvest);
   void ReflectWow(const std::optional<Network::Entity::Wow>& wow);  // none: used just now
   void ReflectRankExp(std::int64_t rankExp);
@@ -235,10 +237,11 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork>, public PlayerCo
   bool IsThere(bool part, const char* name);
   std::optional<std::int64_t> ReadPlayerCount(const char* name, const std::string& text);
   void SetPlayerSkin(std::int32_t skinId);
+  float CircleExtraFactor() const;
   void AddEfficacy(const Network::Entity::FieldEfficacy& efficacy);
 
   bool m_IsEnabled = false;
-  GameConstants m_Constants;
+  GameConstants m_Constants = GameConstants::Load();
   Session m_Session;
   std::unique_ptr<EfficacySchedule> m_EfficacySchedule;
 };

@@ -31,11 +31,16 @@ void GameWork::ReflectFieldEfficacies(const std::optional<Efficacies>& efficacie
   for (const FieldEfficacy& efficacy : *efficacies) AddEfficacy(efficacy);
   if (!efficacies->empty()) SetUpdateRequestOfPlayer();
   Fwk::Core::Call(hooks.enableBackgroundLocation);
-  if (playerWork() != nullptr && playerWork()->convenientFunctionEnabled()) {
-    const float factor = 1 + static_cast<float>(m_Constants.circleRadiusExtra);
+  if (const float factor = CircleExtraFactor(); factor != 1) {
     m_Session.circle.coefficient *= factor;
     m_Session.circle.coefficientString.insert(0, fmt::format("x{}", factor));
   }
+}
+
+// Convenient functions widen every circle, that of a walk in the background too.
+float GameWork::CircleExtraFactor() const {
+  const bool isOpen = playerWork() != nullptr && playerWork()->convenientFunctionEnabled();
+  return isOpen ? 1 + static_cast<float>(m_Constants.circleRadiusExtra) : 1;
 }
 
 void GameWork::AddEfficacy(const FieldEfficacy& efficacy) {
@@ -83,7 +88,7 @@ float GameWork::playerCircleRadius() const {
 
 float GameWork::GetCircleRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacyList) const {
   if (playerWork() == nullptr) return 0;
-  float factor = 1 + static_cast<float>(m_Constants.circleRadiusExtra);
+  float factor = CircleExtraFactor();
   float radius = playerWork()->playerCircleRadius();
   for (const FieldEfficacy& efficacy : efficacyList ? *efficacyList : m_Session.circle.efficacies) {
     if (unixTime < efficacy.applied || unixTime >= EndOf(efficacy)) continue;

@@ -77,6 +77,16 @@ void GameWork::ReflectPlayerUpdates(const Entity::Block::PlayerUpdates& updates,
   ReflectFieldEfficacies(fieldEfficacies);
 }
 
+// The reply to a speed report: what the walk since the last one has brought.
+void GameWork::ReflectSpeed(const Entity::Spots::Speed& speed) {
+  if (!m_IsEnabled) return;
+  CheckOrder(kQmp);
+  Session& s = m_Session;
+  s.qmp.SetCurrent(speed.qmp, Now(), m_Constants.qmpRecoverInterval);
+  s.totalMoveDistance =
+      ReadPlayerCount("totalMoveDistance", speed.totalMoveDistance).value_or(s.totalMoveDistance);
+}
+
 void GameWork::SetPlayerSkin(std::int32_t skinId) {
   std::shared_ptr<SkinWork>& worn = m_Session.player->skinWork;
   const auto held = m_Session.skins.find(skinId);

@@ -18,6 +18,12 @@ struct Qmp {
     if (time != 0) updated = time;
   }
 
+  // A reply that tells only how many they are now. They go on growing at the moments of before.
+  void SetCurrent(std::int64_t value, std::int64_t now, std::int64_t interval) {
+    qmp = value;
+    if (now > updated) updated += (now - updated) / interval * interval;
+  }
+
   // So many points come with each interval of seconds; neither may be 0. More than the maximum stays as it
   // is.
   void UpdateCurrentQmp(std::int64_t now, std::int64_t interval, std::int64_t amount) {

@@ -170,7 +170,7 @@ TEST_F(Background, SpeedIsAskedForOnceAMinute) {
     client.engine.Step(seconds);
     for (const std::string& url : client.plugin.TakeSent()) {
       if (!url.ends_with("/my/speeds")) continue;
-      client.plugin.Answer(url, 200, fmt::format(R"({{"data":{{"addedQmp":{}}}}})", reports++));
+      client.plugin.Answer(url, 200, fmt::format(R"({{"data":{{"qmp":{0},"addedQmp":{0}}}}})", reports++));
     }
   };
   pass(100);
@@ -187,6 +187,7 @@ TEST_F(Background, SpeedIsAskedForOnceAMinute) {
   pass(0);
   EXPECT_EQ(reports, 2);
   EXPECT_EQ(gained, 1);
+  EXPECT_EQ(game->walkingPoints, 1);
 
   for (int returns = 1; returns <= 12; ++returns) {
     client.engine.Pause(true);

@@ -23,6 +23,7 @@ struct FakeGame : CityGame {
   std::optional<int> GetSectionPaintPercent(const std::string&) const override { return sectionPercent; }
   bool AddBlockPaintPercent(int, const std::string&, int) override { return false; }
   void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&, const Efficacies&) override {}
+  void ReflectSpeed(const Network::Entity::Spots::Speed& speed) override { walkingPoints = speed.qmp; }
   void ReflectWow(const Network::Entity::Wow&) override {}
   void ReflectWalkStone(const Network::Entity::WalkStone&) override {}
   void ReflectBadgeCount(const Network::Entity::BadgeCountResult&) override {}
@@ -41,6 +42,7 @@ struct FakeGame : CityGame {
   void LogSpentWalkStones(const char*, int) override {}
 
   bool enabled = true, harvest = true, marks = false;
+  int walkingPoints = 0;
   std::optional<int> sectionPercent;
   std::vector<std::string> lines;
 };

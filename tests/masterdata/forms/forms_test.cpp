@@ -114,6 +114,8 @@ TEST(TextForm, NamesThePlaceOfAMistake) {
   for (const auto& [text, complaint] : cases) {
     EXPECT_THAT(Complaint([&] { ReadText<EventBanner>(text); }), HasSubstr(complaint));
   }
+  EXPECT_THAT(Complaint([] { RequireReadColumns<ItemType>(TextTable("id\tkind1\tduplicate\n")); }),
+              HasSubstr("column kind2 is missing"));
   EXPECT_EQ(ToString(ReadText<Appeal>("id\tisDefault\n5\t1\n")[0]),
             "Appeal id=5 textId=0 iconId=0 order=0 isDefault=True");
 }

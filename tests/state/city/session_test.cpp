@@ -10,6 +10,7 @@
 #include "network/services/blocks.h"
 #include "network/services/debug.h"
 #include "network/services/notes.h"
+#include "network/services/spots.h"
 #include "state/city/game_work_city_game.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/reading/hooks.h"
@@ -197,6 +198,34 @@ TEST(Session, ClientAndServerAgreeOnEveryNumber) {
     Play(seed);
     if (testing::Test::HasFailure()) return;
   }
+}
+
+TEST(Session, AWalkBringsItsPointsAtOnce) {
+  Session session;
+  for (int report = 0; report < 8; ++report) {
+    session.game.place = {{{35.6812 + 0.00006 * report, 139.7671}}, 1700000000123};
+    const auto speed = session.game.Ask<Entity::Spots::Speed>(
+        [](auto then) { make_shared<Service::My::MySpeeds>()->Post(then); });
+    CityBlockManager::game->ReflectSpeed(speed);
+  }
+  EXPECT_EQ(session.state.totalMoveDistance(), 49);
+  EXPECT_EQ(session.state.qmp(), 4);
+  EXPECT_EQ(session.Client(), session.Server());
+}
+
+TEST(Session, RemotePaintOpensWithPointsToPaint) {
+  Session session;
+  const std::vector<std::string> town = BlocksOfTown();
+  for (std::size_t block = 0; session.state.playerWork()->rank() < 3; ++block) {
+    ASSERT_LT(block, town.size());
+    const auto changes = session.game.Ask<StateChangingsResponse>([&](auto then) {
+      make_shared<Service::Block::StatesVisit>()->Put({{town[block]}, {}}, then);
+    });
+    session.blocks.SetPaintReservedSuccessResult(Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
+  }
+  EXPECT_TRUE(session.state.playerWork()->remoteEnabled());
+  EXPECT_GE(session.state.qmp(), session.state.maxQmp());
+  EXPECT_EQ(session.Client(), session.Server());
 }
 
 TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <iterator>
+#include <string_view>
+
+namespace App::Data {
+
+// A constant of the table `Common`, and its value where a table lacks it.
+struct Constant {
+  std::string_view name;
+  std::int32_t value;
+};
+inline constexpr Constant kConstants[] = {
+    {"CIRCLE_EXPANSION_RANGE_RATE", 3},
+    {"FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT", 1},
+    {"WOW_RANGE_RATE", 5},
+    {"WOW_RECOVER_TIME", 43200},
+    {"QMP_RECOVER_INTERVAL", 60},
+    {"QMP_RECOVER_AMOUNT", 10},
+    {"APPEAL_SELECT_MAX", 5},
+    {"NEXT_HARVEST_TIME", 10800},
+    {"ZENDESK_NEWS_CATEGORY_ID_1", 0},
+    {"ZENDESK_NEWS_CATEGORY_ID_2", 0},
+};
+
+// One of them, by its name: an unknown name does not compile.
+struct ConstantName {
+  consteval ConstantName(const char* name)
+      : constant(*std::ranges::find(kConstants, std::string_view(name), &Constant::name)) {}
+  Constant constant;
+};
+
+}  // namespace App::Data
