@@ -16,7 +16,9 @@
 #include "save/user_data.h"
 #include "state/city/game_work_city_game.h"
 #include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/session/circle.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
@@ -58,7 +60,7 @@ void ConnectPlayer() {
       .player = []() -> std::optional<CityBlockVisitor::Player> {
         const auto* player = Player();
         if (player == nullptr) return std::nullopt;
-        return {{player->uniqId, GameWork::instance()->playerCircleRadius(), player->visitEnabled()}};
+        return {{player->uniqId, GameWork::instance()->circle().radius(), player->visitEnabled()}};
       },
       .isPermissionGranted = [] { return GPSManager::instance()->isPermissionGranted(); }};
   SpeedChecker::sources.showSpeedAlertWindow = UI::SpeedAlertWindow::Show;
@@ -76,10 +78,10 @@ void ConnectBackground() {
   const auto enable = [] { GPSManager::instance()->SetBackgroundEnabled(true, std::nullopt); };
   Work::hooks.enableBackgroundLocation = enable;
   BackgroundVisits::sources = {
-      .circleRangeUpEfficacyList = [] { return GameWork::instance()->circleRangeUpEfficacyList(); },
+      .circleRangeUpEfficacyList = [] { return GameWork::instance()->circle().efficacies(); },
       .circleRadius =
           [](std::int64_t unixTime, const auto& efficacies) {
-            return GameWork::instance()->GetCircleRadiusByUnixTime(unixTime, &efficacies);
+            return GameWork::instance()->circle().GetRadiusByUnixTime(unixTime, &efficacies);
           },
       .enableBackgroundLocation = enable,
       .addBackgroundVisitedCount =

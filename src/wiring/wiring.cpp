@@ -17,7 +17,9 @@
 #include "screens/loading/loading.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/session/badge_counts.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_dialogs.h"
 #include "ui/dialogs/templates.h"
@@ -44,7 +46,7 @@ void ConnectNetwork(const Options& options) {
   Network::Service::gameHooks = {
       .reflectBadgeCount =
           [](const auto& badge) {
-            if (auto* game = GameWork::instance()) game->ReflectBadgeCount(badge);
+            if (auto* game = GameWork::instance()) game->badges().Reflect(badge);
           },
       .showMessage = [](const std::string& message) { UI::MessageBox::Show(message, ""); },
       .serverText = [](int id) { return UI::LocalizeManager::instance()->GetServerText(id); },
@@ -70,11 +72,11 @@ void ConnectInterface() {
 
 void ConnectStatistics() {
   using Analytics = Analytics;
-  Work::hooks.rankProperty = Analytics::SetUserPropertyPlayerRank;
-  Work::hooks.rankUp = Analytics::LogRankup;
-  Work::hooks.earnedWalkStones = Analytics::LogEarnVirtualCurrency;
-  Work::hooks.spentWalkStones = Analytics::LogSpendVirtualCurrency;
-  Work::hooks.checkedIn = Analytics::LogCheckinSpot;
+  Work::hooks.statistics = {.rankProperty = Analytics::SetUserPropertyPlayerRank,
+                            .rankUp = Analytics::LogRankup,
+                            .earnedWalkStones = Analytics::LogEarnVirtualCurrency,
+                            .spentWalkStones = Analytics::LogSpendVirtualCurrency,
+                            .checkinSpot = Analytics::LogCheckinSpot};
 }
 
 void AddTemplates() {

@@ -47,7 +47,7 @@ class CityGame {
   virtual void LogHarvest(int walkStones) = 0;
   virtual void LogUsedQmp(int usedQmp) = 0;
   virtual void LogRemoteShortageQmp() = 0;
-  // For the statistics of the game: walk stones earned and spent by a reply.
+  // For the statistics of the game: walk stones earned and spent by a reply, and check-ins.
   virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) = 0;
   virtual void LogSpentWalkStones(const char* onWhat, int walkStones) = 0;
   virtual void LogCheckinSpot(const std::string& spotId, int checkinCount) = 0;

@@ -14,7 +14,11 @@
 #include "framework/location/gps_manager.h"
 #include "save/user_data.h"
 #include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 
@@ -81,13 +85,13 @@ void FieldScreen::OnUpdate() {
   const Work::PlayerWork* player = game.playerWork();
   if (player == nullptr) return;
   m_TextRank->SetText(fmt::to_string(player->rank()));
-  m_TextQmp->object().parent()->SetActive(game.maxQmp() > 0);
-  m_TextQmp->SetText(fmt::format("{}/{}", game.qmp(), game.maxQmp()));
-  m_TextWalkStone->SetText(fmt::to_string(game.walkStone()));
+  m_TextQmp->object().parent()->SetActive(game.walkingPoints().max() > 0);
+  m_TextQmp->SetText(fmt::format("{}/{}", game.walkingPoints().current(), game.walkingPoints().max()));
+  m_TextWalkStone->SetText(fmt::to_string(game.wallet().walkStone()));
   m_ButtonRemote->object().SetActive(player->remoteEnabled());
   m_ButtonCameraReset->SetInteractable(!CityBlockManager::instance()->remoteMode());
   if (auto* character = Character()) {
-    character->playerCircle().SetPlayerCircleRadius(game.playerCircleRadius(), false);
+    character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), false);
   }
 }
 
@@ -121,14 +125,14 @@ void FieldScreen::TapOrRemote(const std::string& blockId, const glm::vec3& posit
   GameWork& game = *GameWork::instance();
   const auto* character = Character();
   const bool isNear =
-      character != nullptr && city.Overlaps(blockId, character->position(), game.playerCircleRadius());
+      character != nullptr && city.Overlaps(blockId, character->position(), game.circle().radius());
   if (city.IsVisited(blockId, isNear)) {
     city.VisitedState(blockId, position);
   } else if (city.IsRemoteTapTarget(blockId)) {
-    if (game.qmp() >= city.GetRemoteRequiredQmp(blockId)) {
+    if (game.walkingPoints().current() >= city.GetRemoteRequiredQmp(blockId)) {
       city.RemoteState(blockId, position);
     } else {
-      Fwk::Core::Call(Work::hooks.noticeRemoteShortageQmp);
+      Work::hooks.notices.remoteShortage();
     }
   }
 }

@@ -1,155 +1,159 @@
 #include "state/game/game_work.h"
 
-#include "framework/objects/call.h"
+#include "network/records/blocks.h"
+#include "network/records/inventory.h"
+#include "network/records/spots.h"
 #include "save/user_data.h"
-#include "state/game/reading/hooks.h"
-#include "state/game/reading/reading.h"
+#include "state/game/player_work.h"
+#include "state/game/session/announce_manager.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/block_paint.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/event_work.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/game_function.h"
+#include "state/game/session/harvest_of_day.h"
+#include "state/game/session/home_state.h"
+#include "state/game/session/item_box.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/profile.h"
+#include "state/game/session/range_paint.h"
+#include "state/game/session/shop_offers.h"
+#include "state/game/session/skins.h"
+#include "state/game/session/spot_attributes.h"
+#include "state/game/session/tutorial.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 
 namespace App::Work {
 
-using Fwk::Core::Call;
+namespace Entity = Network::Entity;
+
+struct GameWork::Session {
+  SessionContext context;
+  ReplyOrder order;
+  std::unique_ptr<PlayerWork> player;
+  AnnounceManager announces{context};
+  BadgeCounts badges{context};
+  BlockPaints blockPaints;
+  Circle circle{context};
+  FieldEfficacies efficacies{context, circle};
+  EventWork events;
+  HarvestOfDay harvest;
+  HomeState home;
+  ItemBox itemBox{context};
+  Notes notes{context};
+  Profile profile;
+  RangePaint rangePaint{context};
+  ShopOffers shopOffers{context};
+  Skins skins{context};
+  SpotAttributes spotAttributes;
+  Tutorial tutorial{announces};
+  WalkingPoints walkingPoints{context};
+  Wallet wallet{context};
+};
+
+GameWork::GameWork() : m_Session(std::make_unique<Session>()) {}
+GameWork::~GameWork() = default;
 
 void GameWork::InitializeWork() {
   FinalizeWork();
-  m_Constants = GameConstants::Load();
-  m_EfficacySchedule =
-      std::make_unique<EfficacySchedule>([this](const std::string& name, int icon, int seconds) {
-        onEfficacyTimerFinish.Raise(name, icon, seconds);
-      });
-  if (const auto* database = Data::Database::instance()) {
-    for (const Data::Skin& skin : database->skinDictionary())
-      m_Session.skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
-  }
   if (GameFunction* functions = GameFunction::instance()) functions->InitializeWork();
-  m_IsEnabled = true;
+  m_Session->context.isEnabled = true;
 }
 
 void GameWork::FinalizeWork() {
-  m_IsEnabled = false;
   if (GameFunction* functions = GameFunction::instance()) functions->FinalizeWork();
-  m_EfficacySchedule = nullptr;
-  onEfficacyTimerFinish.RemoveAll();
-  DispMinimumCityBlock = EnableBackground = false;
-  remoteShortagePointInformation = {};
-  m_Session = {};
+  m_Session = std::make_unique<Session>();
 }
 
-std::shared_ptr<ItemWork> GameWork::GetExpansionItemBoxItemWork() const {
-  for (const auto& item : m_Session.expansionItemBoxItems) {
-    if (item->bagCount > 0) return item;
+bool GameWork::isEnabled() const { return m_Session->context.isEnabled; }
+PlayerWork* GameWork::playerWork() const { return m_Session->player.get(); }
+const GameConstants& GameWork::constants() const { return m_Session->context.constants; }
+UpdateRequest& GameWork::GetUpdateRequest() const { return m_Session->context.updateRequest; }
+
+AnnounceManager& GameWork::announces() const { return m_Session->announces; }
+BadgeCounts& GameWork::badges() const { return m_Session->badges; }
+BlockPaints& GameWork::blockPaints() const { return m_Session->blockPaints; }
+Circle& GameWork::circle() const { return m_Session->circle; }
+EventWork& GameWork::events() const { return m_Session->events; }
+FieldEfficacies& GameWork::efficacies() const { return m_Session->efficacies; }
+HarvestOfDay& GameWork::harvest() const { return m_Session->harvest; }
+HomeState& GameWork::home() const { return m_Session->home; }
+ItemBox& GameWork::itemBox() const { return m_Session->itemBox; }
+Notes& GameWork::notes() const { return m_Session->notes; }
+Profile& GameWork::profile() const { return m_Session->profile; }
+RangePaint& GameWork::rangePaint() const { return m_Session->rangePaint; }
+ShopOffers& GameWork::shopOffers() const { return m_Session->shopOffers; }
+Skins& GameWork::skins() const { return m_Session->skins; }
+SpotAttributes& GameWork::spotAttributes() const { return m_Session->spotAttributes; }
+Tutorial& GameWork::tutorial() const { return m_Session->tutorial; }
+WalkingPoints& GameWork::walkingPoints() const { return m_Session->walkingPoints; }
+Wallet& GameWork::wallet() const { return m_Session->wallet; }
+
+void GameWork::ReflectPlayer(const Entity::Player& player) {
+  if (!isEnabled()) return;
+  Session& s = *m_Session;
+  SessionContext& reply = s.context;
+  s.order.Check(reply.updateRequest.player);
+  if (!s.player) {
+    const std::string& id = player.id.empty() ? UserData::instance().playerId : player.id;
+    s.player = std::make_unique<PlayerWork>(id, player.name);
   }
-  return nullptr;
+  if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
+  std::int64_t rankExp = 0;
+  if (reply.ReadCount("rankExp", player.rankExp, rankExp)) ReflectRankExp(rankExp);
+  s.player->skinWork = s.skins.Choose(player.skinId, s.player->skinWork);
+  s.player->predecessorMigrated = player.orvelMigrated;
+  s.wallet.SetGold(player.gold);
+  if (reply.IsThere(player.qmp.has_value(), "qmp")) s.walkingPoints.Reflect(player.qmp);
+  s.itemBox.SetMaxInventoryCount(player.maxInventoryCount);
+  reply.ReadCount("maxBlockArea", player.maxBlockArea, s.profile.maxBlockArea);
+  reply.ReadCount("totalBlockArea", player.totalBlockArea, s.profile.totalBlockArea);
+  reply.ReadCount("totalMoveDistance", player.totalMoveDistance, s.profile.totalMoveDistance);
+  if (reply.IsThere(player.wow.has_value(), "wow")) s.rangePaint.Reflect(player.wow);
+  if (reply.IsThere(player.noteRemain.has_value(), "noteRemain")) s.notes.Reflect(player.noteRemain);
+  if (player.appeals) s.profile.appeals = *player.appeals;
+  s.announces.EnqueueGameFunction();
 }
 
-// -- Walking points
-
-std::int64_t GameWork::qmp() {
-  GetQmpMaxRemainTime();
-  return m_Session.qmp.currentQmp;
+void GameWork::ReflectPlayerUpdates(
+    const Entity::Block::PlayerUpdates& updates,
+    const std::optional<std::vector<Entity::FieldEfficacy>>& fieldEfficacies) {
+  if (!isEnabled()) return;
+  Session& s = *m_Session;
+  SessionContext& reply = s.context;
+  s.order.Check(reply.updateRequest.player);
+  if (reply.IsThere(updates.harvest.has_value(), "harvest")) s.harvest.Reflect(updates.harvest);
+  std::int64_t rankExp = 0;
+  if (reply.ReadCount("rankExp", updates.rankExp, rankExp)) ReflectRankExp(rankExp);
+  if (reply.IsThere(updates.wow.has_value(), "wow")) s.rangePaint.Reflect(updates.wow);
+  if (reply.IsThere(updates.qmp.has_value(), "qmp")) s.walkingPoints.Reflect(updates.qmp);
+  reply.ReadCount("maxBlockArea", updates.maxBlockArea, s.profile.maxBlockArea);
+  reply.ReadCount("totalBlockArea", updates.totalBlockArea, s.profile.totalBlockArea);
+  s.efficacies.Reflect(fieldEfficacies);
 }
 
-std::int64_t GameWork::GetQmpMaxRemainTime(std::int64_t now) {
-  if (now == 0) now = Now();
-  m_Session.qmp.UpdateCurrentQmp(now, m_Constants.qmpRecoverInterval, m_Constants.qmpRecoverAmount);
-  return std::max<std::int64_t>(0, m_Session.qmp.maxAt - now);
+void GameWork::ReflectRankExp(std::int64_t rankExp) {
+  PlayerWork* player = playerWork();
+  if (player == nullptr) return;
+  player->SetRankExp(rankExp);
+  m_Session->walkingPoints.SetMax(player->maxWalkingPoints());
+  m_Session->circle.SetRank(player->playerCircleRadius(), player->convenientFunctionEnabled());
 }
 
-// -- Paint percentages
-
-std::optional<GameWork::BlockPaintPercent> GameWork::GetBlockPaintPercent(int level,
-                                                                          const std::string& id) const {
-  const auto* percent = m_IsEnabled ? m_Session.paints.Find(level, id) : nullptr;
-  if (percent == nullptr) return std::nullopt;
-  return BlockPaintPercent{percent->value_or(0), percent->has_value()};
+void GameWork::ReflectSpeed(const Entity::Spots::Speed& speed) {
+  if (!isEnabled()) return;
+  m_Session->walkingPoints.ReflectCurrent(speed.qmp);
+  m_Session->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
+                               m_Session->profile.totalMoveDistance);
 }
 
-void GameWork::AddBlockPaintPercent(int level, const std::string& id) {
-  if (m_IsEnabled) m_Session.paints.SetUnknown(level, id);
+void GameWork::ReflectItemUseResponse(const Entity::Inventory::ItemUseResult& result) {
+  if (result.player) ReflectPlayer(*result.player);
+  m_Session->efficacies.Reflect(result.fieldEfficacies);
 }
 
-bool GameWork::AddBlockPaintPercent(int level, const std::string& id, std::int32_t percent) {
-  return m_IsEnabled && m_Session.paints.Set(level, id, percent);
-}
-
-void GameWork::BatchFinish() {
-  for (int level = BlockPaints::kSection; level <= BlockPaints::kCountry; ++level) {
-    const std::vector<std::string> ids = m_Session.paints.Ids(level);
-    if (!ids.empty()) Call(hooks.readBlockPercents, level, ids);
-  }
-}
-
-// -- Announcements
-
-void GameWork::EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>& blockBonuses) {
-  for (const auto& bonus : blockBonuses) {
-    bonus.block ? Announces().EnqueueBlockBonus(bonus) : WarnOnce("a bonus names no block");
-  }
-}
-
-void GameWork::EnqueueCriterionBoxRewardAnnounce(const std::string& uniqId,
-                                                 const Network::Entity::Block::Reward& reward) {
-  CriterionBoxRewardAnnounce announce{reward.id, uniqId, {}, reward.freeWalkStoneCount};
-  for (const auto& item : reward.items) {
-    announce.items.push_back({item.id, item.count, item.destroyedCount, item.isNew, item.presentBox});
-    const auto row = FindRow(&Data::Database::GetItemData, "item", item.id);
-    if (row && row->battleEnable) SetUpdateRequestOfPlayer();
-  }
-  Announces().Enqueue(std::move(announce));
-}
-
-void GameWork::EnqueueTutorialGuideAnnounce(TutorialGuideKind kind) {
-  Announces().EnqueueTutorialGuide(kind);
-  m_Session.tutorialGuideKind = kind;
-}
-
-void GameWork::EnqueueGameFunctionAnnounce() {
-  GameFunction* functions = GameFunction::instance();
-  if (functions == nullptr) return;
-  for (const GameFunction::Type type : functions->TakeAddTypeList())
-    Announces().Enqueue(GameFunctionAnnounce{type});
-}
-
-// -- Tutorial
-
-bool GameWork::RequestTutorial(TutorialKind kind) {
-  UserData& user = UserData::instance();
-  const bool begins = user.RequestTutorial(static_cast<std::int32_t>(kind));
-  const auto saved = static_cast<TutorialKind>(user.tutorialKind());
-  if (!begins && saved == m_Session.tutorialKind) return false;
-  m_Session.tutorialKind = saved;
-  m_Session.tutorialGuideKind = TutorialGuideKind::None;
-  return true;
-}
-
-void GameWork::EndTutorial() {
-  UserData::instance().EndTutorial();
-  m_Session.tutorialKind = TutorialKind::None;
-  m_Session.tutorialGuideKind = TutorialGuideKind::None;
-}
-
-// -- Shops
-
-bool GameWork::CheckWalkStoneShopBadge() const {
-  return UserData::instance().CheckWalkStoneShopSaleList(m_Session.walkStoneShopList);
-}
-bool GameWork::CheckConvenientFunctionBadge() const {
-  return UserData::instance().CheckConvenientFunctionSaleList(m_Session.convenientFunctionList);
-}
-
-// -- Spots
-
-std::shared_ptr<const SpotAttributeWork> GameWork::GetSpotAttributeWork(std::int32_t id) const {
-  const auto found = m_Session.spotAttributes.find(id);
-  return found == m_Session.spotAttributes.end() ? nullptr : found->second;
-}
-
-std::shared_ptr<const SpotAttributeWork> GameWork::GetEnableSpotAttributeWork(std::int32_t id) const {
-  auto work = GetSpotAttributeWork(id);
-  return work && work->isAvailable() ? work : nullptr;
-}
-
-void GameWork::SetSpotAttributeWork(std::shared_ptr<const SpotAttributeWork> work) {
-  if (work) m_Session.spotAttributes[work->id] = std::move(work);
-}
+void GameWork::OnUpdate() { m_Session->efficacies.UpdateTime(); }
 
 }  // namespace App::Work

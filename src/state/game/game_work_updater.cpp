@@ -7,10 +7,18 @@
 #include "framework/records/json.h"
 #include "network/services/inbox.h"
 #include "network/services/inventory.h"
-#include "network/services/spots.h"
 #include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/item_box.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/skins.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 
 namespace App::Work {
 
@@ -35,7 +43,7 @@ void UpdateBag(const std::string& payload) {
 template <class Reply>
 void Reflect(const Reply& reply) {
   if (reply.player) Game().ReflectPlayer(*reply.player);
-  Game().ReflectFieldEfficacies(reply.fieldEfficacies);
+  Game().efficacies().Reflect(reply.fieldEfficacies);
 }
 
 }  // namespace
@@ -118,8 +126,7 @@ void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<
 }
 
 void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
-  const GameWork::UpdateRequest wanted =
-      std::exchange(Game().GetUpdateRequest(), {false, false, false, false});
+  const UpdateRequest wanted = std::exchange(Game().GetUpdateRequest(), {false, false, false, false});
   struct Package {
     int unfinished = 1;  // this call
     bool failed = false;
@@ -140,22 +147,22 @@ void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
 
 void GameWorkUpdater::GetWalkStone(OnDone onSuccess) {
   make_shared<MyWalkStones>()->Get([=](const Entity::WalkStoneShop::PurchaseResult& reply) {
-    Game().ReflectFieldEfficacies(reply.fieldEfficacies);
-    Game().ReflectWalkStone(reply.walkStone);
+    Game().efficacies().Reflect(reply.fieldEfficacies);
+    Game().wallet().ReflectWalkStone(reply.walkStone);
     Call(onSuccess);
   });
 }
 
 void GameWorkUpdater::GetExpansionItemBoxItem(const OnDone& onSuccess) {
   constexpr int kMost = 10;
-  Game().ReflectExpansionItemBoxItem(
+  Game().itemBox().ReflectExpansionItems(
       MyInventory::GetPagingFromCache(MyInventory::Filter::InventoryExpand, kMost, 0).items);
   Call(onSuccess);
 }
 
 void GameWorkUpdater::GetBadgeCount(OnDone onSuccess) {
   make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, [=](const Entity::BadgeCountResult& badge) {
-    Game().ReflectBadgeCount(badge);
+    Game().badges().Reflect(badge);
     Call(onSuccess);
   });
 }
@@ -170,31 +177,26 @@ void GameWorkUpdater::GetSkins(OnDone onSuccess) {
   constexpr int kMost = 100;
   make_shared<MyUsableSkins>()->GetPaging(
       [=](const std::vector<std::int32_t>& ids, std::int32_t) {
-        Game().ReflectSkins(ids);
+        Game().skins().Reflect(ids);
         Call(onSuccess);
       },
       kMost, 0);
 }
 
-void GameWorkUpdater::PostSpeed(std::function<void(const Entity::Spots::Speed&)> onSuccess,
-                                OnDone onFailure) {
-  make_shared<MySpeeds>()->Post(std::move(onSuccess), std::move(onFailure));
-}
-
 // -- Shops
 
 void GameWorkUpdater::GetWalkStonesShopProducts(
-    GameWork::ReflectWalkStoneProductsType reflectType,
+    ShopOffers::ReflectType reflectType,
     std::function<void(const Products& products, const Products& soldOuts)> onFinish) {
   make_shared<MyWalkStonesShop>()->Get(UserData::instance().age(), "",
                                        [=](const MyWalkStonesShop::Products& products) {
-                                         Game().ReflectWalkStoneProducts(reflectType, products.sell);
+                                         Game().shopOffers().Reflect(reflectType, products.sell);
                                          Call(onFinish, products.sell, products.soldOut);
                                        });
 }
 
-void GameWorkUpdater::ChargeQmp(std::int32_t count, OnDone onSuccess,
-                                std::function<void(PurchaseFailure)> onFailure) {
+void GameWorkUpdater::ChargeWalkingPoints(std::int32_t count, OnDone onSuccess,
+                                          std::function<void(PurchaseFailure)> onFailure) {
   const auto product = Data::Database::instance()->GetOpItemShopList("qmp_charge");
   if (!product) return Call(onFailure, PurchaseFailure::OutOfSaleTerm);
   make_shared<MyBillingItemsShop>()->Post(
@@ -202,7 +204,7 @@ void GameWorkUpdater::ChargeQmp(std::int32_t count, OnDone onSuccess,
       [=](const Entity::BillingItemShop::PurchaseResult& result) {
         UpdateFromPurchaseResult(result);
         if (result.walkStone && result.walkStone->spend > 0)
-          Call(hooks.spentWalkStones, "qmp_charge", result.walkStone->spend);
+          hooks.statistics.spentWalkStones("qmp_charge", result.walkStone->spend);
         Call(onSuccess);
       },
       onFailure);
@@ -210,32 +212,22 @@ void GameWorkUpdater::ChargeQmp(std::int32_t count, OnDone onSuccess,
 
 void GameWorkUpdater::UpdateFromPurchaseResult(const Entity::BillingItemShop::PurchaseResult& result) {
   GameWork& game = Game();
-  game.ReflectFieldEfficacies(result.fieldEfficacies);
-  game.ReflectWalkStone(result.walkStone);
-  game.ReflectBadgeCount(result.badge);
+  game.efficacies().Reflect(result.fieldEfficacies);
+  game.wallet().ReflectWalkStone(result.walkStone);
+  game.badges().Reflect(result.badge);
   if (!result.playerUpdates) return;
-  game.ReflectNoteRemain(result.playerUpdates->noteRemain);
-  game.ReflectQmp(result.playerUpdates->qmp);
+  game.notes().Reflect(result.playerUpdates->noteRemain);
+  game.walkingPoints().Reflect(result.playerUpdates->qmp);
 }
 
 void GameWorkUpdater::ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults) {
   for (const auto& [key, value] : additionalResults) {
     if (key == "paint_reserved.painted") {
-      if (ReadCount(key, value).value_or(0) > 0) Call(hooks.refreshCityBlocks);
+      if (ReadCount(key, value).value_or(0) > 0) hooks.map.refreshCityBlocks();
     } else if (key == "paint_reserved.player_update") {
-      Call(hooks.applyReservedPaints, value);
+      hooks.map.applyReservedPaints(value);
     }
   }
-}
-
-// -- Spots
-
-std::shared_ptr<const SpotAttributeWork> GameWorkUpdater::UpdateSpotAttributeWork(
-    const Entity::SpotAttribute& attribute) {
-  const auto known = Game().GetSpotAttributeWork(attribute.attributeId);
-  auto work = make_shared<const SpotAttributeWork>(attribute, known.get());
-  Game().SetSpotAttributeWork(work);
-  return work;
 }
 
 }  // namespace App::Work

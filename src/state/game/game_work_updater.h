@@ -3,14 +3,14 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "network/records/spots.h"
 #include "network/services/players.h"
 #include "network/services/shops.h"
-#include "state/game/game_work.h"
+#include "state/game/session/shop_offers.h"
 
 namespace App::Work {
 
@@ -46,26 +46,21 @@ class GameWorkUpdater {
   static void GetBadgeCount(OnDone onSuccess);
   static void GetInventory(const OnDone& onSuccess);
   static void GetSkins(OnDone onSuccess);
-  static void PostSpeed(std::function<void(const Network::Entity::Spots::Speed&)> onSuccess,
-                        OnDone onFailure = nullptr);
 
   // -- Shops
   using Products = std::vector<Network::Entity::WalkStoneShop::Product>;
   static void GetWalkStonesShopProducts(
-      GameWork::ReflectWalkStoneProductsType reflectType,
+      ShopOffers::ReflectType reflectType,
       std::function<void(const Products& products, const Products& soldOuts)> onFinish);
   using PurchaseFailure = Network::Service::My::MyBillingItemsShop::FailureReason;
   // Walking points for walk stones.
-  static void ChargeQmp(std::int32_t count, OnDone onSuccess, std::function<void(PurchaseFailure)> onFailure);
+  static void ChargeWalkingPoints(std::int32_t count, OnDone onSuccess,
+                                  std::function<void(PurchaseFailure)> onFailure);
   static void UpdateFromPurchaseResult(
       const Network::Entity::BillingItemShop::PurchaseResult& purchaseResult);
   // What a purchase for money did to the map.
   using AdditionalResults = decltype(Network::Entity::WalkStoneShop::PurchaseResult::additionalResults);
   static void ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults);
-
-  // -- Spots. Merges what the server says of an attribute with what is known of it.
-  static std::shared_ptr<const SpotAttributeWork> UpdateSpotAttributeWork(
-      const Network::Entity::SpotAttribute& attribute);
 
  private:
   static inline std::map<std::string, void (*)(const std::string& payload)> msProcessMap;

@@ -1,15 +1,13 @@
 #include "state/game/player_work.h"
 
-#include "framework/objects/call.h"
 #include "save/user_data.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/work_utilities.h"
 
 namespace App::Work {
-
-using Fwk::Core::Call;
 
 bool PlayerWork::SetupRankExp(std::int64_t rankExp) {
   const auto row = WorkUtilities::RankRow(rankExp);
@@ -36,13 +34,13 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
   GameFunction* functions = GameFunction::instance();
   if (functions != nullptr)
     isFirst ? functions->InitializePlayerRank(rank()) : functions->SetPlayerRank(rank());
-  Call(hooks.rankProperty, rank());
+  hooks.statistics.rankProperty(rank());
   if (!isFirst) {
-    Call(hooks.rankUp, rank());
-    if (harvestEnabled() != couldHarvest) Call(hooks.refreshCityBlocks);  // ripe fields show from now on
+    hooks.statistics.rankUp(rank());
+    if (harvestEnabled() != couldHarvest) hooks.map.refreshCityBlocks();  // ripe fields show from now on
     if (GameWork* game = GameWork::instance()) {
-      game->EnqueueRankupAnnounce(oldRank, rank(), oldRankExp, rankExp);
-      game->EnqueueGameFunctionAnnounce();
+      game->announces().Enqueue(RankupAnnounce{oldRank, rank(), oldRankExp, rankExp});
+      game->announces().EnqueueGameFunction();
     }
   }
   UserData::instance().SetPlayerRank(rank());

@@ -46,7 +46,7 @@ class PlayerWork : public ActorWork {
   // What the rank brings.
   float playerCircleRadius() const { return m_Rank.playerCircle; }
   float tapCircleRadius() const { return static_cast<float>(m_Rank.tapRange); }
-  std::int32_t maxQmp() const { return m_Rank.maxQmp; }
+  std::int32_t maxWalkingPoints() const { return m_Rank.maxQmp; }
   bool accountEnabled() const { return m_Rank.account; }
   bool visitEnabled() const { return m_Rank.visit; }
   bool resetEnabled() const { return m_Rank.reset; }
@@ -55,7 +55,7 @@ class PlayerWork : public ActorWork {
   bool stampRallyEnabled() const { return m_Rank.stampRally; }
   bool achievementEnabled() const { return m_Rank.achievement; }
   bool convenientFunctionEnabled() const { return m_Rank.convenientFunction; }
-  bool wowEnabled() const { return m_Rank.wow; }
+  bool rangePaintEnabled() const { return m_Rank.wow; }
   bool circleExpansionEnabled() const { return m_Rank.circleExpansion; }
   bool noteEnabled() const { return m_Rank.note; }
   bool harvestEnabled() const { return m_Rank.harvest; }

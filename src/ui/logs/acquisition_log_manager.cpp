@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "state/game/game_work.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 
 namespace App::UI {
@@ -100,9 +102,9 @@ void AcquisitionLogManager::OnValueAdded(ItemType type) {
 
 void AcquisitionLogManager::Refresh(Type type) {
   const engine::Ref<Work::GameWork> game = Work::GameWork::instance();
-  const std::int64_t value = type == Type::StatusGold  ? game->gold()
-                             : type == Type::StatusQmp ? game->qmp()
-                                                       : game->walkStone();
+  const std::int64_t value = type == Type::StatusGold  ? game->wallet().gold()
+                             : type == Type::StatusQmp ? game->walkingPoints().current()
+                                                       : game->wallet().walkStone();
   Counter& shown = counter(type);
   if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(std::to_string(value));
 }

@@ -37,16 +37,16 @@ auto To(void (Log::*report)(Params...)) {
 void ConnectNoticeLogs() {
   using Acquisition = AcquisitionLogManager;
   using Information = InformationLogManager;
-  Work::Hooks& hooks = Work::hooks;
-  hooks.noticeRankExp = To(&Acquisition::AddRankExp);
-  hooks.noticeWalkStones = To(&Acquisition::AddWalkStone);
-  hooks.noticeHarvestCount = To(&Acquisition::AddHarvestCount);
-  hooks.noticeUsedQmp = [](std::int32_t usedQmp) { To (&Acquisition::AddMinusQmp)(-usedQmp); };
-  hooks.noticeHarvestOver = To(&Information::AddHarvestOver);
-  hooks.noticeRemoteShortageQmp = To(&Information::AddRemoteShortageQmp);
-  hooks.noticeBlockPercent = To(&Information::AddBlockPercents);
-  hooks.noticeDestroyedItem = To(&Information::AddDestroyedItem);
-  hooks.noticePresentBox = To(&Information::AddPresentBox);
+  Work::hooks.notices = {
+      .rankExp = To(&Acquisition::AddRankExp),
+      .walkStones = To(&Acquisition::AddWalkStone),
+      .harvestCount = To(&Acquisition::AddHarvestCount),
+      .harvestOver = To(&Information::AddHarvestOver),
+      .usedWalkingPoints = [](std::int32_t used) { To (&Acquisition::AddMinusQmp)(-used); },
+      .remoteShortage = To(&Information::AddRemoteShortageQmp),
+      .blockPercent = To(&Information::AddBlockPercents),
+      .destroyedItem = To(&Information::AddDestroyedItem),
+      .presentBox = To(&Information::AddPresentBox)};
 }
 
 }  // namespace App::UI

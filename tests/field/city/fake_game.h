@@ -34,6 +34,11 @@ struct FakeGame : CityGame {
   void LogBlockPercent(const std::string& blockName, int percent) override {
     lines.push_back(blockName + " " + std::to_string(percent));
   }
+  void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string&) override {}
+  void LogHarvest(int) override {}
+  void LogUsedQmp(int) override {}
+  void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) override {}
+  void LogSpentWalkStones(const char*, int) override {}
   void LogRemoteShortageQmp() override { lines.push_back("no points"); }
   void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string&) override {}
   void LogHarvest(int) override {}

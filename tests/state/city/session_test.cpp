@@ -12,9 +12,21 @@
 #include "network/services/notes.h"
 #include "network/services/spots.h"
 #include "state/city/game_work_city_game.h"
+#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
-#include "state/game/reading/hooks.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/game_function.h"
+#include "state/game/session/harvest_of_day.h"
+#include "state/game/session/item_box.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/profile.h"
+#include "state/game/session/range_paint.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
+#include "tests/state/quiet_hooks.h"
 
 namespace {
 
@@ -31,9 +43,10 @@ struct Session {
   Session() {
     App::Data::Database::Create({files, files, nullptr});
     App::Data::Database::instance()->LoadMasterData();
+    hooks = QuietHooks();
     App::Field::Maps::GameWorkCityGame::Connect([] { return true; });
     game.SignUp();
-    Service::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.ReflectBadgeCount(badge); };
+    Service::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.badges().Reflect(badge); };
     state.InitializeWork();
     game.Do([](auto then) { Updater::GetPlayer(then, true); });
     Home();
@@ -48,22 +61,22 @@ struct Session {
   std::map<std::string, std::int64_t> Client() {
     std::map<std::string, std::int64_t> all = {
         {"rankExp", state.playerWork()->rankExp()},
-        {"gold", state.gold()},
-        {"qmp", state.qmp()},
-        {"inventory", state.maxInventoryCount()},
+        {"gold", state.wallet().gold()},
+        {"qmp", state.walkingPoints().current()},
+        {"inventory", state.itemBox().maxInventoryCount()},
         {"skin", state.playerWork()->skinWork->skinId},
-        {"maxBlockArea", state.maxBlockArea()},
-        {"totalBlockArea", state.totalBlockArea()},
-        {"distance", state.totalMoveDistance()},
-        {"wow", state.wowUpdated() - state.constants().wowRecoverTime},
-        {"notes", state.noteRemainCount()},
-        {"harvest", state.harvestEarned()},
-        {"free stones", state.freeWalkStone()},
-        {"paid stones", state.paidWalkStone()},
-        {"presents", state.badgePresentBoxCount()},
-        {"achievements", state.badgeAchievementUnlockCount()},
+        {"maxBlockArea", state.profile().maxBlockArea},
+        {"totalBlockArea", state.profile().totalBlockArea},
+        {"distance", state.profile().totalMoveDistance},
+        {"wow", state.rangePaint().readyAt() - state.constants().rangePaintRecoverTime},
+        {"notes", state.notes().remainCount()},
+        {"harvest", state.harvest().earned()},
+        {"free stones", state.wallet().freeWalkStone()},
+        {"paid stones", state.wallet().paidWalkStone()},
+        {"presents", state.badges().presentBox()},
+        {"achievements", state.badges().achievementUnlock()},
     };
-    for (const auto& [kind, efficacy] : state.fieldEfficacyDictionary())
+    for (const auto& [kind, efficacy] : state.efficacies().byKind())
       all["efficacy " + std::to_string(efficacy.fieldEfficacyDataId)] = efficacy.applied;
     return all;
   }
@@ -132,7 +145,7 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
     case 3:
       return make_shared<Service::Block::StatesRemote>()->Put({ids}, paint, refused);
     case 4:
-      return Updater::ChargeQmp(1, done, refused);
+      return Updater::ChargeWalkingPoints(1, done, refused);
     case 5: {
       Entity::Notes::NoteCreate note;
       note.title = ids[0];
@@ -140,8 +153,8 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
       return make_shared<Service::My::MyNotes>()->Post(
           note,
           [&session, done](const Entity::Notes::NoteCreateResult& result) {
-            if (result.player) session.state.ReflectNoteRemain(result.player->noteRemain, result.recentNotes);
-            session.state.ReflectBadgeCount(result.badge);
+            if (result.player) session.state.notes().Reflect(result.player->noteRemain, result.recentNotes);
+            session.state.badges().Reflect(result.badge);
             done();
           },
           refused);
@@ -163,7 +176,7 @@ void Play(unsigned seed) {
   session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
     make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
-  session.state.SetUpdateRequestOfWalkStone();
+  session.state.GetUpdateRequest().walkStone = true;
   session.Home();
 
   for (int burst = 0; burst < 4; ++burst) {
@@ -208,8 +221,8 @@ TEST(Session, AWalkBringsItsPointsAtOnce) {
         [](auto then) { make_shared<Service::My::MySpeeds>()->Post(then); });
     CityBlockManager::game->ReflectSpeed(speed);
   }
-  EXPECT_EQ(session.state.totalMoveDistance(), 49);
-  EXPECT_EQ(session.state.qmp(), 4);
+  EXPECT_EQ(session.state.profile().totalMoveDistance, 49);
+  EXPECT_EQ(session.state.walkingPoints().current(), 4);
   EXPECT_EQ(session.Client(), session.Server());
 }
 
@@ -224,14 +237,16 @@ TEST(Session, RemotePaintOpensWithPointsToPaint) {
     session.blocks.SetPaintReservedSuccessResult(Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
   }
   EXPECT_TRUE(session.state.playerWork()->remoteEnabled());
-  EXPECT_GE(session.state.qmp(), session.state.maxQmp());
+  EXPECT_GE(session.state.walkingPoints().current(), session.state.walkingPoints().max());
   EXPECT_EQ(session.Client(), session.Server());
 }
 
 TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   Session session;
   std::vector<std::pair<std::string, std::int64_t>> spent;
-  hooks.spentWalkStones = [&](const char* onWhat, std::int64_t count) { spent.emplace_back(onWhat, count); };
+  hooks.statistics.spentWalkStones = [&](const char* onWhat, std::int64_t count) {
+    spent.emplace_back(onWhat, count);
+  };
   session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
     make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
@@ -239,7 +254,7 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   session.game.Do([&](auto then) {
     session.blocks.UseHappy(30, Entity::Block::UseWowType::WalkStone, [then](auto...) { then(); });
   });
-  hooks.spentWalkStones = nullptr;
+  hooks = QuietHooks();
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),
                                           testing::Pair("happy", testing::Gt(0))));
 }
@@ -247,7 +262,7 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
 TEST(Session, CheckInsReachTheStatistics) {
   Session session;
   std::vector<std::pair<std::string, std::int64_t>> checkins;
-  hooks.checkedIn = [&](const std::string& spot, std::int64_t count) { checkins.emplace_back(spot, count); };
+  hooks.statistics.checkinSpot = [&](const std::string& spot, std::int64_t count) { checkins.emplace_back(spot, count); };
   const std::string spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0).id;
   namespace SpotUpdater = App::Field::Maps::SpotUpdater;
   session.game.Do([&](auto then) {
@@ -257,7 +272,7 @@ TEST(Session, CheckInsReachTheStatistics) {
   session.game.Do([&](auto then) {  // once a day
     SpotUpdater::PutSpotsCheckin(spot, nullptr, [then](const auto&) { then(); });
   });
-  hooks.checkedIn = nullptr;
+  hooks = QuietHooks();
   EXPECT_THAT(checkins, testing::ElementsAre(testing::Pair(spot, 1)));
 }
 

@@ -25,7 +25,7 @@ TEST(GameClock, EfficaciesPointsAndHarvest) {
 
   const auto harvest = [&](std::int64_t updated, int earned) {
     return [&game, updated, earned] {
-      game.ReflectHarvest(Entity::Harvest{static_cast<std::int32_t>(kMidnight + updated), earned});
+      game.harvest().Reflect(Entity::Harvest{static_cast<std::int32_t>(kMidnight + updated), earned});
     };
   };
   const auto login = [&] {
@@ -33,7 +33,7 @@ TEST(GameClock, EfficaciesPointsAndHarvest) {
     player.qmp = {40, kMidnight - 600};
     player.harvest = {kMidnight - 700, 3};
     game.ReflectPlayer(player);
-    game.ReflectFieldEfficacies(GameWork::Efficacies{{1, kMidnight - 600, 1260}});  // ends at 00:11
+    game.efficacies().Reflect(FieldEfficacies::Efficacies{{1, kMidnight - 600, 1260}});  // ends at 00:11
   };
   const struct {
     std::int64_t time;  // from midnight
@@ -65,12 +65,12 @@ TEST(GameClock, EfficaciesPointsAndHarvest) {
     SCOPED_TRACE(c.time);
     state.SetClock(kMidnight + c.time);
     if (c.reply) c.reply();
-    game.UpdateEfficacyTime();
-    EXPECT_EQ(game.qmp(), c.qmp);
-    EXPECT_EQ(game.GetQmpMaxRemainTime(), c.fullIn);
-    EXPECT_EQ(game.EnableEfficacyKind(1080), c.isWide);
-    EXPECT_EQ(game.harvestEarned(), c.earned);
-    EXPECT_EQ(game.harvestEarnedMax(), c.earnedMax);
+    game.efficacies().UpdateTime();
+    EXPECT_EQ(game.walkingPoints().current(), c.qmp);
+    EXPECT_EQ(game.walkingPoints().GetMaxRemainTime(), c.fullIn);
+    EXPECT_EQ(game.efficacies().EnableEfficacyKind(1080), c.isWide);
+    EXPECT_EQ(game.harvest().earned(), c.earned);
+    EXPECT_EQ(game.harvest().earnedMax(), c.earnedMax);
     EXPECT_THAT(state.Told(), ElementsAreArray(c.told));
   }
 }
@@ -78,11 +78,11 @@ TEST(GameClock, EfficaciesPointsAndHarvest) {
 TEST(GameClock, RemindersOfARenewedEfficacy) {
   GameState state;
   const auto runs = [&](std::int32_t applied, std::int32_t seconds) {
-    state.game.ReflectFieldEfficacies(GameWork::Efficacies{{3, applied, seconds}});
+    state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{3, applied, seconds}});
   };
   const auto told = [&](std::int64_t time) {
     state.SetClock(time);
-    state.game.UpdateEfficacyTime();
+    state.game.efficacies().UpdateTime();
     return state.Told();
   };
   state.SetClock(10000);
@@ -99,12 +99,12 @@ TEST(GameClock, WalkingPointsAboveTheMaximum) {
   GameState state;
   state.SetClock(10000);
   state.game.ReflectPlayer(GameState::Aoi());
-  state.game.UpdateQmp(900, 9000);
-  EXPECT_EQ(state.game.qmp(), 900);
-  EXPECT_EQ(state.game.GetQmpMaxRemainTime(), 0);
-  state.game.UpdateQmp(290, 0);
-  EXPECT_EQ(state.game.qmp(), 300);
-  EXPECT_EQ(state.game.maxAt(), 9060);
+  state.game.walkingPoints().Reflect(Entity::Qmp{900, 9000});
+  EXPECT_EQ(state.game.walkingPoints().current(), 900);
+  EXPECT_EQ(state.game.walkingPoints().GetMaxRemainTime(), 0);
+  state.game.walkingPoints().Reflect(Entity::Qmp{290, 0});
+  EXPECT_EQ(state.game.walkingPoints().current(), 300);
+  EXPECT_EQ(state.game.walkingPoints().maxAt(), 9060);
 }
 
 }  // namespace

@@ -9,12 +9,30 @@
 #include <vector>
 
 #include "engine/scene/engine.h"
+#include "framework/clock/time_manager.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 #include "network/services/game_hooks.h"
 #include "state/game/game_work.h"
-#include "state/game/reading/hooks.h"
+#include "state/game/player_work.h"
+#include "state/game/session/announce_manager.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/block_paint.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/game_function.h"
+#include "state/game/session/harvest_of_day.h"
+#include "state/game/session/item_box.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/player_condition.h"
+#include "state/game/session/profile.h"
+#include "state/game/session/range_paint.h"
+#include "state/game/session/skins.h"
+#include "state/game/session/spot_attributes.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 #include "tests/masterdata/store/fake_source.h"
+#include "tests/state/quiet_hooks.h"
 
 namespace Entity = App::Network::Entity;
 using namespace App::Work;
@@ -54,12 +72,13 @@ struct GameState {
         "6\t60\t90000030\n");
     Load<ItemType>("id\tkind1\tkind2\n90000010\t10\t10\n90000030\n");
     App::Network::Service::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
-    hooks.noticeHarvestOver = [this] { told.push_back("no more stones today"); };
-    hooks.noticeHarvestCount = [this](auto earned, auto max) {
+    hooks = QuietHooks();
+    hooks.notices.harvestOver = [this] { told.push_back("no more stones today"); };
+    hooks.notices.harvestCount = [this](auto earned, auto max) {
       told.push_back(fmt::format("{} of {} stones", earned, max));
     };
     game.InitializeWork();
-    game.onEfficacyTimerFinish.Add([this](const std::string& name, int, int seconds) {
+    game.efficacies().onTimerFinish.Add([this](const std::string& name, int, int seconds) {
       told.push_back(fmt::format("{} ends in {}", name, seconds));
     });
   }

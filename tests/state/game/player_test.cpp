@@ -10,7 +10,7 @@ using testing::IsEmpty;
 // What waits to be announced, in short.
 std::vector<std::string> Announced(GameWork& game) {
   std::vector<std::string> lines;
-  while (const auto announce = game.DequeueAnnounce()) {
+  while (const auto announce = game.announces().Dequeue()) {
     if (const auto* rankup = std::get_if<RankupAnnounce>(&*announce))
       lines.push_back(fmt::format("rank {} to {}", rankup->oldRank, rankup->newRank));
     if (const auto* function = std::get_if<GameFunctionAnnounce>(&*announce))
@@ -76,15 +76,15 @@ TEST(Announcements, NothingTwice) {
   };
   auto row = std::make_shared<App::Data::Message>();
   row->id = 4;
-  game.EnqueueBlockBonusAnnounce({bonus("a"), bonus("b"), bonus("a"), {}});
-  game.EnqueueFieldAnnounce(row);
-  game.EnqueueRankupAnnounce(1, 2, 0, 100);
-  game.EnqueueFieldAnnounce(row);
-  EXPECT_TRUE(game.ExistsRankupAnnounce());
+  game.announces().EnqueueBlockBonus({bonus("a"), bonus("b"), bonus("a"), {}});
+  game.announces().EnqueueField(row);
+  game.announces().Enqueue(RankupAnnounce{1, 2, 0, 100});
+  game.announces().EnqueueField(row);
+  EXPECT_TRUE(game.announces().ExistsRankup());
   EXPECT_THAT(Announced(game), ElementsAre("bonus of a", "bonus of b", "message 4", "rank 1 to 2"));
-  EXPECT_FALSE(game.ExistsRankupAnnounce());
-  game.EnqueueBlockBonusAnnounce({bonus("a")});
-  game.EnqueueFieldAnnounce(row);
+  EXPECT_FALSE(game.announces().ExistsRankup());
+  game.announces().EnqueueBlockBonus({bonus("a")});
+  game.announces().EnqueueField(row);
   EXPECT_THAT(Announced(game), ElementsAre("message 4")) << "a message may come again, a bonus may not";
 }
 
@@ -103,10 +103,10 @@ TEST(Items, WhatTheyAreAndWhetherTheyCanBeUsed) {
   ASSERT_EQ(efficacies.size(), 2u) << "the second slot isn't the field's";
   EXPECT_EQ(efficacies[1]->name, "text 9");
 
-  const PlayerCondition onMap(&state.game, true), inBattle(&state.game, false);
+  const PlayerCondition onMap(state.game.efficacies(), true), inBattle(state.game.efficacies(), false);
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Yes);
   EXPECT_EQ(inBattle.CanUseItem(*tool), PlayerCondition::No);
-  state.game.ReflectFieldEfficacies(GameWork::Efficacies{{2, 0, 100}});
+  state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{2, 0, 100}});
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::No) << "the circle is wide already";
 }
 

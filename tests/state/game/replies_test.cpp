@@ -29,10 +29,10 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
   GameWork& game = state.game;
   state.SetClock(100000);
   const auto numbers = [&] {
-    return fmt::format("exp {} qmp {} area {} wow {} notes {} harvest {} skin {}",
-                       game.playerWork()->rankExp(), game.qmp(), game.totalBlockArea(),
-                       game.wowUpdated() - 43200, game.noteRemainCount(), game.harvestEarned(),
-                       game.playerWork()->skinWork->skinId);
+    return fmt::format(
+        "exp {} qmp {} area {} wow {} notes {} harvest {} skin {}", game.playerWork()->rankExp(),
+        game.walkingPoints().current(), game.profile().totalBlockArea, game.rangePaint().readyAt() - 43200,
+        game.notes().remainCount(), game.harvest().earned(), game.playerWork()->skinWork->skinId);
   };
   const auto reply = [](int number) {
     Entity::Player player = GameState::Aoi();
@@ -70,7 +70,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
       c.spoil(second);
       game.ReflectPlayer(second);
       EXPECT_EQ(numbers(), c.numbers);
-      EXPECT_EQ(game.gold(), 2);
+      EXPECT_EQ(game.wallet().gold(), 2);
       const std::string logged = log.Take();
       if (isFirstTime) {
         EXPECT_THAT(logged, HasSubstr(c.logged));
@@ -87,20 +87,20 @@ TEST(Replies, WalkStonesAndBadges) {
   GameState state;
   GameWork& game = state.game;
   state.SetClock(10);
-  game.ReflectWalkStone(Entity::WalkStone{"9000000000", "5"});
-  game.ReflectBadgeCount(Entity::BadgeCountResult{1, 2, 3});
+  game.wallet().ReflectWalkStone(Entity::WalkStone{"9000000000", "5"});
+  game.badges().Reflect(Entity::BadgeCountResult{1, 2, 3});
   game.GetUpdateRequest() = {false, false, false, false};
   state.SetClock(20);
-  game.ReflectWalkStone(Entity::WalkStone{"much", "6"});
-  game.ReflectBadgeCount(Entity::BadgeCountResult{{}, 7, {}});
-  EXPECT_EQ(game.walkStone(), 9000000006);
+  game.wallet().ReflectWalkStone(Entity::WalkStone{"much", "6"});
+  game.badges().Reflect(Entity::BadgeCountResult{{}, 7, {}});
+  EXPECT_EQ(game.wallet().walkStone(), 9000000006);
   EXPECT_TRUE(game.GetUpdateRequest().walkStone);
-  EXPECT_EQ(game.badgePresentBoxCount(), 1);
-  EXPECT_EQ(game.badgeAchievementUnlockCount(), 7);
+  EXPECT_EQ(game.badges().presentBox(), 1);
+  EXPECT_EQ(game.badges().achievementUnlock(), 7);
   EXPECT_FALSE(game.GetUpdateRequest().badgeCount);
 
   state.SetClock(15);  // written before the last one
-  game.ReflectBadgeCount(Entity::BadgeCountResult{0, 0, 0});
+  game.badges().Reflect(Entity::BadgeCountResult{0, 0, 0});
   EXPECT_TRUE(game.GetUpdateRequest().badgeCount);
 }
 
@@ -109,29 +109,30 @@ TEST(Replies, EfficaciesWidenTheCircle) {
   GameWork& game = state.game;
   state.SetClock(1000);
   game.ReflectPlayer(GameState::Aoi());
-  EXPECT_EQ(game.playerCircleRadius(), 30);
-  const GameWork::Efficacies both = {{1, 1000, 100}, {99, 1000, 100}, {2, 900, 150}, {3, 1000, 100}};
-  game.ReflectFieldEfficacies(both);
-  EXPECT_EQ(game.playerCircleRadius(), (30 + 10) * 1.5f * 2);
-  EXPECT_EQ(game.circleRadiusCoefficientString(), "x1.5x2");
-  EXPECT_EQ(game.GetFieldEfficacy(1080)->fieldEfficacyDataId, 2) << "the last of a kind";
-  EXPECT_TRUE(game.ContainsEfficacyKind(1530));
+  EXPECT_EQ(game.circle().radius(), 30);
+  const FieldEfficacies::Efficacies both = {{1, 1000, 100}, {99, 1000, 100}, {2, 900, 150}, {3, 1000, 100}};
+  game.efficacies().Reflect(both);
+  EXPECT_EQ(game.circle().radius(), (30 + 10) * 1.5f * 2);
+  EXPECT_EQ(game.circle().coefficientString(), "x1.5x2");
+  EXPECT_EQ(game.efficacies().Find(1080)->fieldEfficacyDataId, 2) << "the last of a kind";
+  EXPECT_TRUE(game.efficacies().ContainsEfficacyKind(1530));
 
   const std::pair<int, float> moments[] = {{899, 30},   {900, 60},  {999, 60},  {1000, 120},
                                            {1049, 120}, {1050, 60}, {1099, 60}, {1100, 30}};
-  for (const auto& [time, radius] : moments) EXPECT_EQ(game.GetCircleRadiusByUnixTime(time), radius) << time;
+  for (const auto& [time, radius] : moments)
+    EXPECT_EQ(game.circle().GetRadiusByUnixTime(time), radius) << time;
 
-  game.ReflectFieldEfficacies(std::nullopt);
-  EXPECT_EQ(game.playerCircleRadius(), 120) << "the reply has left them out";
-  game.ReflectFieldEfficacies(GameWork::Efficacies{});
-  EXPECT_EQ(game.playerCircleRadius(), 30);
+  game.efficacies().Reflect(std::nullopt);
+  EXPECT_EQ(game.circle().radius(), 120) << "the reply has left them out";
+  game.efficacies().Reflect(FieldEfficacies::Efficacies{});
+  EXPECT_EQ(game.circle().radius(), 30);
 }
 
 TEST(Replies, SkinsComeInAllTheirColours) {
   GameState state;
-  state.game.ReflectSkins(std::vector<std::int32_t>{2, 88, 1});
+  state.game.skins().Reflect(std::vector<std::int32_t>{2, 88, 1});
   std::vector<int> ids;
-  for (const auto& [id, skin] : state.game.skinWorkDictionary()) ids.push_back(skin->skinId);
+  for (const auto& [id, skin] : state.game.skins().all()) ids.push_back(skin->skinId);
   EXPECT_THAT(ids, ElementsAre(1, 2));
 }
 
@@ -145,12 +146,11 @@ TEST(Replies, SectionsThatAreNearlyPainted) {
     bool reload;
   } cases[] = {{2, "a", 79, false},  {2, "a", 85, true},  {2, "a", 90, false}, {2, "b", 99, true},
                {2, "c", 100, false}, {3, "d", 85, false}, {2, "a", 10, false}, {2, "a", 80, true}};
-  for (const auto& c : cases)
-    EXPECT_EQ(game.AddBlockPaintPercent(c.level, c.id, c.percent), c.reload) << c.id;
-  game.AddBlockPaintPercent(2, "a");
-  EXPECT_FALSE(game.GetBlockPaintPercent(2, "a")->valid);
-  EXPECT_EQ(game.GetBlockPaintPercent(2, "b")->percent, 99);
-  EXPECT_FALSE(game.GetBlockPaintPercent(2, "d"));
+  for (const auto& c : cases) EXPECT_EQ(game.blockPaints().Set(c.level, c.id, c.percent), c.reload) << c.id;
+  game.blockPaints().SetUnknown(2, "a");
+  EXPECT_FALSE(game.blockPaints().Find(2, "a")->has_value());
+  EXPECT_EQ(*game.blockPaints().Find(2, "b"), 99);
+  EXPECT_FALSE(game.blockPaints().Find(2, "d"));
 }
 
 }  // namespace

@@ -4,7 +4,12 @@
 
 #include "masterdata/store/folder_source.h"
 #include "network/services/inventory.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/spot_attributes.h"
 #include "tests/network/services/player.h"
+#include "tests/state/quiet_hooks.h"
 
 namespace {
 
@@ -21,6 +26,7 @@ struct Newcomer {
   Newcomer() {
     App::Data::Database::Create({files, files, nullptr});
     App::Data::Database::instance()->LoadMasterData();
+    hooks = QuietHooks();
     state.InitializeWork();
     App::AccountProvider::Factory::loginType = false;
     App::AccountProvider::Factory::Create(game);
@@ -58,7 +64,7 @@ TEST(Updater, MakesAPlayerAndKeepsThemUpToDate) {
   home();
   session.game.RunUntil([&] { return !told.empty(); });
   EXPECT_THAT(std::exchange(told, {}), ElementsAre("failed"));
-  EXPECT_EQ(state.badgePresentBoxCount(), 2);
+  EXPECT_EQ(state.badges().presentBox(), 2);
   home();
   EXPECT_THAT(told, ElementsAre("done")) << "at once: nothing was wanted";
 }
@@ -106,13 +112,13 @@ TEST(Updater, SpotAttributesAreMerged) {
   attribute.name = "Tea houses";
   attribute.logoId = 8;
   attribute.availablePeriodEndTime = "1700000000000";
-  Updater::UpdateSpotAttributeWork(attribute);
+  state.spotAttributes().Update(attribute);
   attribute.name = "";
   attribute.logoId = 0;
   attribute.availablePeriodEndTime = "";
   attribute.description = "Warm";
-  Updater::UpdateSpotAttributeWork(attribute);
-  const auto work = state.GetSpotAttributeWork(3);
+  state.spotAttributes().Update(attribute);
+  const auto work = state.spotAttributes().Get(3);
   EXPECT_EQ(work->name + work->description, "Tea housesWarm");
   EXPECT_EQ(work->logoId, 8);
   EXPECT_TRUE(work->CheckAvaliable(1700000000000));

@@ -1,5 +1,6 @@
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/session/wallet.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/logs/ui_initializer.h"
 
@@ -147,7 +148,7 @@ TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
   using Type = AcquisitionLogManager::Type;
   Frames(1);
   EXPECT_FALSE(IsOpen(Type::StatusGold));
-  game.SetGold(250);
+  game.wallet().SetGold(250);
   gains().AddGold(50);
   EXPECT_TRUE(Shows("250"));
   Frames(30);
@@ -191,15 +192,15 @@ TEST_F(LogsTest, AnItemsPictureComesLateAndOnlyToItsOwnLine) {
 TEST_F(LogsTest, TheGamesStateReportsWhileTheMapIsThere) {
   const auto& hooks = Work::hooks;
   const auto reportAll = [&] {
-    hooks.noticeRankExp(120, "駅前");
-    hooks.noticeWalkStones(3);
-    hooks.noticeHarvestCount(3, 5);
-    hooks.noticeUsedQmp(30);
-    hooks.noticeHarvestOver();
-    hooks.noticeRemoteShortageQmp();
-    hooks.noticeBlockPercent("みどり町", 68);
-    hooks.noticeDestroyedItem();
-    hooks.noticePresentBox("石", 1);
+    hooks.notices.rankExp(120, "駅前");
+    hooks.notices.walkStones(3);
+    hooks.notices.harvestCount(3, 5);
+    hooks.notices.usedWalkingPoints(30);
+    hooks.notices.harvestOver();
+    hooks.notices.remoteShortage();
+    hooks.notices.blockPercent("みどり町", 68);
+    hooks.notices.destroyedItem();
+    hooks.notices.presentBox("石", 1);
   };
   reportAll();
   Frames(10);

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "framework/objects/call.h"
 #include "network/request/hooks.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/reading/reading.h"
 
 namespace App::Work {
 namespace {
@@ -16,6 +16,24 @@ constexpr std::array kMergeable = {QuestIconKind::Gold, QuestIconKind::Qmp, Ques
 
 bool IsMergeable(const RewardWork& reward) {
   return !reward.failure() && std::ranges::find(kMergeable, reward.type()) != kMergeable.end();
+}
+
+// What players own without its being an item.
+struct CommonItem {
+  QuestIconKind kind;
+  const char* nameId;
+  int descriptionTextId;
+};
+constexpr CommonItem kCommonItems[] = {
+    {QuestIconKind::Exp, "SYSTEM_EXP", 500000004},
+    {QuestIconKind::Gold, "SYSTEM_GOLD", 500000001},
+    {QuestIconKind::Qmp, "SYSTEM_QMP_S", 500000002},
+    {QuestIconKind::TreasureBoxKey, "SYSTEM_TREASURE_CHEST_KEY", 500000003},
+    {QuestIconKind::WalkStone, "SYSTEM_GEM", 500000005}};
+
+const CommonItem* CommonItemOf(QuestIconKind kind) {
+  const auto* found = std::ranges::find(kCommonItems, kind, &CommonItem::kind);
+  return found == std::end(kCommonItems) ? nullptr : found;
 }
 
 std::string WithCommas(std::int32_t count) {
@@ -44,8 +62,7 @@ std::shared_ptr<ItemWork> RewardWork::itemWork() const {
 }
 
 std::string RewardWork::name() const {
-  if (m_Type != QuestIconKind::Item)
-    return Fwk::Core::CallOr(hooks.commonItemName, std::string(), static_cast<int>(m_Type));
+  if (const auto* common = CommonItemOf(m_Type)) return Network::ClientText(common->nameId);
   const auto item = itemWork();
   return item ? item->name : "";
 }
@@ -53,8 +70,7 @@ std::string RewardWork::name() const {
 std::string RewardWork::nameCount() const { return name() + " x" + WithCommas(m_Count); }
 
 std::string RewardWork::description() const {
-  if (m_Type != QuestIconKind::Item)
-    return Fwk::Core::CallOr(hooks.commonItemDescription, std::string(), static_cast<int>(m_Type));
+  if (const auto* common = CommonItemOf(m_Type)) return ServerText(common->descriptionTextId);
   const auto item = itemWork();
   return item ? item->description : "";
 }
@@ -93,8 +109,8 @@ std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool is
 }
 
 void RewardWork::AddInfomationLog() const {
-  if (m_DestroyedCount > 0) Fwk::Core::Call(hooks.noticeDestroyedItem);
-  if (m_SentPresent) Fwk::Core::Call(hooks.noticePresentBox, name(), m_Count);
+  if (m_DestroyedCount > 0) hooks.notices.destroyedItem();
+  if (m_SentPresent) hooks.notices.presentBox(name(), m_Count);
 }
 
 RewardWork::List RewardWork::Merge(const List& rewards) {

@@ -9,9 +9,15 @@
 #include <variant>
 #include <vector>
 
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
+#include "masterdata/tables/texts.h"
 #include "network/request/shared_records.h"
-#include "state/game/game_function.h"
+#include "state/game/session/game_function.h"
+#include "state/game/session/session_context.h"
+
+namespace App::Network::Entity::Block {
+struct Reward;
+}
 
 namespace App::Work {
 
@@ -65,12 +71,15 @@ using Announce =
 // it has nothing else to do. Made anew for each session.
 class AnnounceManager {
  public:
+  explicit AnnounceManager(SessionContext& session) : m_Session(session) {}
+
   void Enqueue(Announce announce) { m_Queue.push_back(std::move(announce)); }
   // Once a session for each block.
-  void EnqueueBlockBonus(const Network::Entity::BlockBonus& blockBonus) {
-    if (m_BlockBonusHashSet.insert(blockBonus.block ? blockBonus.block->id : "").second)
-      Enqueue(BlockBonusAnnounce{blockBonus});
-  }
+  void EnqueueBlockBonus(const std::vector<Network::Entity::BlockBonus>& blockBonuses);
+  // `uniqId`: the block of the box.
+  void EnqueueCriterionBoxReward(const std::string& uniqId, const Network::Entity::Block::Reward& reward);
+  // The menus that the last rank has opened.
+  void EnqueueGameFunction();
   // These wait only once at a time.
   void EnqueueField(const Data::RowRef<Data::Message>& message) {
     if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))
@@ -100,6 +109,7 @@ class AnnounceManager {
     });
   }
 
+  SessionContext& m_Session;
   std::deque<Announce> m_Queue;
   std::unordered_set<std::string> m_BlockBonusHashSet;
 };

@@ -1,4 +1,4 @@
-#include "state/game/spot_attribute_work.h"
+#include "state/game/session/spot_attribute_work.h"
 
 #include "framework/clock/time_manager.h"
 #include "state/game/reading/reading.h"

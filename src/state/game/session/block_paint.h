@@ -30,6 +30,7 @@ class BlockPaints {
     const Percent before = std::exchange(m_Levels[level][id], percent);
     return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
   }
+  // All that are known, to have them read anew.
   std::vector<std::string> Ids(int level) const {
     std::vector<std::string> ids;
     const auto blocks = m_Levels.find(level);

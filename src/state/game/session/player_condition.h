@@ -7,20 +7,15 @@
 
 namespace App::Work {
 
+class FieldEfficacies;
+
 // Whether the player can use an item now: not while what it does runs already.
 class PlayerCondition {
  public:
-  class IFieldTarget {
-   public:
-    virtual bool ContainsEfficacyKind(int kind) const = 0;
-
-   protected:
-    ~IFieldTarget() = default;
-  };
   enum Answer { No = 0, Yes = 1, Partly = 2 };
 
-  PlayerCondition(const IFieldTarget* fieldTarget, bool isFieldMap)
-      : m_FieldTarget(fieldTarget), m_IsFieldMap(isFieldMap) {}
+  PlayerCondition(const FieldEfficacies& running, bool isFieldMap)
+      : m_Running(running), m_IsFieldMap(isFieldMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
   // No answer for what the field doesn't know.
@@ -32,7 +27,7 @@ class PlayerCondition {
   static bool Exists(int classId, std::int32_t dataId, int kind);
 
  private:
-  const IFieldTarget* m_FieldTarget;
+  const FieldEfficacies& m_Running;
   bool m_IsFieldMap;  // and no battle
 };
 

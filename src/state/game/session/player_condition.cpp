@@ -1,9 +1,10 @@
-#include "state/game/player_condition.h"
+#include "state/game/session/player_condition.h"
 
 #include <algorithm>
 
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/reading/reading.h"
+#include "state/game/session/field_efficacies.h"
 
 namespace App::Work {
 
@@ -31,7 +32,7 @@ std::optional<bool> PlayerCondition::CheckEfficacyCondition(int classId, std::in
 std::optional<bool> PlayerCondition::CheckPlayerCondition(int kind) const {
   if (kind != static_cast<int>(EfficacyKind::GoldUp) && kind != static_cast<int>(EfficacyKind::CircleRangeUp))
     return std::nullopt;
-  return m_FieldTarget != nullptr && !m_FieldTarget->ContainsEfficacyKind(kind);
+  return !m_Running.ContainsEfficacyKind(kind);
 }
 
 bool PlayerCondition::Exist(std::int32_t efficacyGroupId, int kind) {

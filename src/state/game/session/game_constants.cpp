@@ -1,4 +1,4 @@
-#include "state/game/game_constants.h"
+#include "state/game/session/game_constants.h"
 
 #include "masterdata/store/database.h"
 #include "masterdata/tables/constants.h"
@@ -15,12 +15,12 @@ constexpr struct {
 } kConstants[] = {
     {"FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT", &GameConstants::circleRadiusExtra, true},
     {"CIRCLE_EXPANSION_RANGE_RATE", &GameConstants::circleExpansionRangeRate, true},
-    {"WOW_RANGE_RATE", &GameConstants::wowRangeRate, true},
+    {"WOW_RANGE_RATE", &GameConstants::rangePaintRate, true},
     {"APPEAL_SELECT_MAX", &GameConstants::appealSelectMax, true},
-    {"WOW_RECOVER_TIME", &GameConstants::wowRecoverTime, false},
+    {"WOW_RECOVER_TIME", &GameConstants::rangePaintRecoverTime, false},
     {"NEXT_HARVEST_TIME", &GameConstants::harvestNextTime, false},
-    {"QMP_RECOVER_INTERVAL", &GameConstants::qmpRecoverInterval, false},
-    {"QMP_RECOVER_AMOUNT", &GameConstants::qmpRecoverAmount, false},
+    {"QMP_RECOVER_INTERVAL", &GameConstants::walkingPointsRecoverInterval, false},
+    {"QMP_RECOVER_AMOUNT", &GameConstants::walkingPointsRecoverAmount, false},
 };
 
 constexpr struct {
@@ -28,8 +28,8 @@ constexpr struct {
   Member member;
 } kPrices[] = {
     {"circle_expansion", &GameConstants::circleExpansionWalkStone},
-    {"wow", &GameConstants::wowWalkStone},
-    {"qmp_charge", &GameConstants::qmpChargeWalkStone},
+    {"wow", &GameConstants::rangePaintWalkStone},
+    {"qmp_charge", &GameConstants::walkingPointsChargeWalkStone},
     {"10_notes", &GameConstants::buy10NotesWalkStone},
 };
 

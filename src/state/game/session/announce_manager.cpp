@@ -1,0 +1,38 @@
+#include "state/game/session/announce_manager.h"
+
+#include <algorithm>
+
+#include "masterdata/store/database.h"
+#include "network/records/blocks.h"
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+
+void AnnounceManager::EnqueueBlockBonus(const std::vector<Network::Entity::BlockBonus>& blockBonuses) {
+  for (const auto& bonus : blockBonuses) {
+    if (!bonus.block) {
+      WarnOnce("a bonus names no block");
+    } else if (m_BlockBonusHashSet.insert(bonus.block->id).second) {
+      Enqueue(BlockBonusAnnounce{bonus});
+    }
+  }
+}
+
+void AnnounceManager::EnqueueCriterionBoxReward(const std::string& uniqId,
+                                                const Network::Entity::Block::Reward& reward) {
+  CriterionBoxRewardAnnounce announce{reward.id, uniqId, {}, reward.freeWalkStoneCount};
+  for (const auto& item : reward.items) {
+    announce.items.push_back({item.id, item.count, item.destroyedCount, item.isNew, item.presentBox});
+    const auto row = FindRow(&Data::Database::GetItemData, "item", item.id);
+    if (row && row->battleEnable) m_Session.updateRequest.player = true;
+  }
+  Enqueue(std::move(announce));
+}
+
+void AnnounceManager::EnqueueGameFunction() {
+  GameFunction* functions = GameFunction::instance();
+  if (functions == nullptr) return;
+  for (const GameFunction::Type type : functions->TakeAddTypeList()) Enqueue(GameFunctionAnnounce{type});
+}
+
+}  // namespace App::Work

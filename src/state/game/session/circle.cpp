@@ -1,0 +1,55 @@
+#include "state/game/session/circle.h"
+
+#include <fmt/format.h>
+
+#include "state/game/efficacies/running_efficacy.h"
+
+namespace App::Work {
+
+float Circle::radius() const {
+  return m_RankRadius == 0 ? 0 : (m_RankRadius + static_cast<float>(m_Value)) * m_Coefficient * RankFactor();
+}
+
+std::string Circle::coefficientString() const {
+  const float factor = RankFactor();
+  return factor == 1 ? m_CoefficientString : fmt::format("x{}{}", factor, m_CoefficientString);
+}
+
+float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies) const {
+  if (m_RankRadius == 0) return 0;
+  float factor = RankFactor(), radius = m_RankRadius;
+  for (const auto& efficacy : efficacies != nullptr ? *efficacies : m_Efficacies) {
+    if (unixTime < efficacy.applied || unixTime >= EndOf(efficacy)) continue;
+    if (const auto row = RowOf(efficacy)) {
+      factor *= 1 + row->efficacyCoefficient;
+      radius += static_cast<float>(row->efficacyValue);
+    }
+  }
+  return factor * radius;
+}
+
+void Circle::SetRank(float radius, bool hasConvenientFunctions) {
+  m_RankRadius = radius;
+  m_HasConvenientFunctions = hasConvenientFunctions;
+}
+
+void Circle::ClearEfficacies() {
+  m_Value = 0;
+  m_Coefficient = 1;
+  m_CoefficientString.clear();
+  m_Efficacies.clear();
+}
+
+void Circle::AddEfficacy(const Network::Entity::FieldEfficacy& efficacy, const Data::FieldEfficacyData& row) {
+  const float factor = 1 + row.efficacyCoefficient;
+  m_Value += row.efficacyValue;
+  m_Coefficient *= factor;
+  m_CoefficientString += fmt::format("x{}", factor);
+  m_Efficacies.push_back(efficacy);
+}
+
+float Circle::RankFactor() const {
+  return m_HasConvenientFunctions ? 1 + static_cast<float>(m_Session.constants.circleRadiusExtra) : 1;
+}
+
+}  // namespace App::Work

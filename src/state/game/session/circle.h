@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "network/request/shared_records.h"
+#include "state/game/session/session_context.h"
+
+namespace App::Data {
+struct FieldEfficacyData;
+}
+
+namespace App::Work {
+
+// The circle around the player in which walking reaches the blocks: its rank gives the radius, convenient
+// functions and efficacies widen it.
+class Circle {
+ public:
+  using Efficacies = std::vector<Network::Entity::FieldEfficacy>;
+
+  explicit Circle(const SessionContext& session) : m_Session(session) {}
+
+  float radius() const;
+  std::string coefficientString() const;                         // "x1.5x2"
+  const Efficacies& efficacies() const { return m_Efficacies; }  // those that widen it
+  // The radius that held at a past moment; by the efficacies of that time, where they are given.
+  float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
+
+  void SetRank(float radius, bool hasConvenientFunctions);
+  void ClearEfficacies();
+  void AddEfficacy(const Network::Entity::FieldEfficacy& efficacy, const Data::FieldEfficacyData& row);
+
+ private:
+  float RankFactor() const;
+
+  const SessionContext& m_Session;
+  float m_RankRadius = 0;  // 0: no player yet
+  bool m_HasConvenientFunctions = false;
+  std::int32_t m_Value = 0;
+  float m_Coefficient = 1;
+  std::string m_CoefficientString;
+  Efficacies m_Efficacies;
+};
+
+}  // namespace App::Work

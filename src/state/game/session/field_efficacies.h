@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/event.h"
+#include "network/request/shared_records.h"
+#include "state/game/efficacies/efficacy_schedule.h"
+#include "state/game/session/session_context.h"
+
+namespace App::Work {
+
+class Circle;
+
+// The efficacies that run for the player, at most one of a kind.
+class FieldEfficacies {
+ public:
+  using Efficacies = std::vector<Network::Entity::FieldEfficacy>;
+
+  FieldEfficacies(SessionContext& session, Circle& circle);
+
+  const std::map<int, Network::Entity::FieldEfficacy>& byKind() const { return m_ByKind; }
+  const Network::Entity::FieldEfficacy* Find(int kind) const;
+  bool ContainsEfficacyKind(int kind) const { return m_ByKind.contains(kind); }
+  bool EnableEfficacyKind(int kind) const;  // and its time isn't over
+
+  // Reminders before an efficacy ends: its name, its icon, the seconds that are left.
+  engine::Event<const std::string&, int, int> onTimerFinish;
+  void UpdateTime() { m_Schedule.Update(); }
+
+  void Reflect(const std::optional<Efficacies>& efficacies);
+
+ private:
+  void Add(const Network::Entity::FieldEfficacy& efficacy);
+
+  SessionContext& m_Session;
+  Circle& m_Circle;
+  ReplyOrder m_Order;
+  std::map<int, Network::Entity::FieldEfficacy> m_ByKind;
+  EfficacySchedule m_Schedule;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,30 @@
+#include "state/game/session/harvest_of_day.h"
+
+#include <algorithm>
+
+#include "network/request/shared_records.h"
+#include "state/game/reading/hooks.h"
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+
+void HarvestOfDay::Reflect(const std::optional<Network::Entity::Harvest>& harvest) {
+  if (!harvest) return;
+  const bool isFirst = !m_Updated;
+  if (!isFirst && harvest->updated < *m_Updated) return;  // a later reply has overtaken it
+  if (isFirst || DayOf(harvest->updated) != DayOf(*m_Updated)) {
+    const auto* database = Data::Database::instance();
+    const auto row = database ? database->GetHarvestEarning(harvest->updated) : nullptr;
+    m_Updated = harvest->updated;
+    m_EarnedMax = row ? row->maxStones : 0;
+    m_Earned = isFirst ? harvest->earned : 0;
+  }
+  if (harvest->earned <= m_Earned) return;
+  if (std::min<std::int64_t>(m_EarnedMax, harvest->earned) > m_Earned) {
+    if (harvest->earned >= m_EarnedMax) hooks.notices.harvestOver();
+    hooks.notices.harvestCount(harvest->earned, m_EarnedMax);
+  }
+  m_Earned = harvest->earned;
+}
+
+}  // namespace App::Work

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+namespace App::Work {
+
+// What the home screen remembers while others are open.
+struct HomeState {
+  bool DispMinimumCityBlock = false;  // marks the last unpainted blocks
+  bool EnableBackground = false;
+  // A remote paint that failed for want of walking points.
+  struct RemoteShortagePointInformation {
+    std::string uniqId;  // the block; empty: none
+    bool walkStone = false;
+  };
+  RemoteShortagePointInformation remoteShortagePointInformation;
+};
+
+}  // namespace App::Work

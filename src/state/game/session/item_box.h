@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "state/game/items/item_work.h"
+#include "state/game/session/session_context.h"
+
+namespace App::Network::Entity::Inventory {
+struct Item;
+}
+
+namespace App::Work {
+
+// The size of the player's item box, and what makes it larger.
+class ItemBox {
+ public:
+  explicit ItemBox(SessionContext& session) : m_Session(session) {}
+
+  std::int32_t maxInventoryCount() const { return m_MaxInventoryCount; }
+  void SetMaxInventoryCount(std::int32_t count) { m_MaxInventoryCount = count; }
+  // The first that the player still has; none without any.
+  std::shared_ptr<ItemWork> GetExpansionItemWork() const;
+
+  void ReflectExpansionItems(std::vector<Network::Entity::Inventory::Item> items);
+
+ private:
+  SessionContext& m_Session;
+  std::int32_t m_MaxInventoryCount = 0;
+  std::vector<std::shared_ptr<ItemWork>> m_ExpansionItems;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,14 @@
+#include "state/game/session/notes.h"
+
+namespace App::Work {
+
+void Notes::Reflect(const std::optional<Network::Entity::NoteRemain>& remain, const Recent& recent) {
+  if (!m_Session.isEnabled) return;
+  if (remain) {
+    m_Order.Check(m_Session.updateRequest.player);
+    m_RemainCount = remain->count;
+  }
+  if (recent) m_Recent = recent;
+}
+
+}  // namespace App::Work

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "network/request/shared_records.h"
+#include "state/game/session/session_context.h"
+
+namespace App::Work {
+
+// The notes that the player can still write, and the last that were written.
+class Notes {
+ public:
+  using Recent = std::optional<std::vector<Network::Entity::Note>>;
+
+  explicit Notes(SessionContext& session) : m_Session(session) {}
+
+  std::int32_t remainCount() const { return m_RemainCount; }
+  const Recent& recent() const { return m_Recent; }  // none until a reply brought some
+
+  void Reflect(const std::optional<Network::Entity::NoteRemain>& remain, const Recent& recent = {});
+
+ private:
+  SessionContext& m_Session;
+  ReplyOrder m_Order;
+  std::int32_t m_RemainCount = 0;
+  Recent m_Recent;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "state/game/session/session_context.h"
+
+namespace App::Network::Entity {
+struct Wow;
+}
+
+namespace App::Work {
+
+// The paint of everything around the player, free once in a while.
+class RangePaint {
+ public:
+  explicit RangePaint(SessionContext& session) : m_Session(session) {}
+
+  std::int64_t readyAt() const { return m_ReadyAt; }  // Unix seconds
+
+  void Reflect(const std::optional<Network::Entity::Wow>& used);  // none: just now
+
+ private:
+  SessionContext& m_Session;
+  ReplyOrder m_Order;
+  std::int64_t m_ReadyAt = 0;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,31 @@
+#include "state/game/session/session_context.h"
+
+#include <algorithm>
+
+#include "framework/clock/time_manager.h"
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+
+bool SessionContext::IsThere(bool part, const char* name) {
+  if (part) return true;
+  WarnOnce(std::string("a reply about the player has no ") + name);
+  updateRequest.player = true;
+  return false;
+}
+
+bool SessionContext::ReadCount(const char* name, const std::string& text, std::int64_t& count) {
+  const auto read = Work::ReadCount(name, text);
+  if (!read) updateRequest.player = true;
+  count = read.value_or(count);
+  return read.has_value();
+}
+
+void ReplyOrder::Check(bool& updateRequest) {
+  const auto* clock = General::TimeManager::instance();
+  const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
+  if (time <= m_Last) updateRequest = true;
+  m_Last = std::max(m_Last, time);
+}
+
+}  // namespace App::Work

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "state/game/session/game_constants.h"
+
+namespace App::Work {
+
+// What is fetched anew when the home screen opens.
+struct UpdateRequest {
+  bool walkStone = true, expansionItemBoxItem = true, player = true, badgeCount = true;
+};
+
+// What the parts of a session have in common.
+struct SessionContext {
+  bool isEnabled = false;  // between sessions nobody listens to replies
+  GameConstants constants = GameConstants::Load();
+  UpdateRequest updateRequest;
+
+  // How they read the player's part of a reply. What is missing or can't be read stays as it was, and the
+  // player is fetched anew.
+  bool IsThere(bool part, const char* name);
+  bool ReadCount(const char* name, const std::string& text, std::int64_t& count);
+};
+
+// Replies may overtake each other, and the last to arrive isn't always the last that was written. A reply
+// sets the clock to the moment when it was written: when that isn't later than for the one before, its part
+// is fetched anew.
+class ReplyOrder {
+ public:
+  void Check(bool& updateRequest);
+
+ private:
+  std::int64_t m_Last = 0;  // in the server's milliseconds
+};
+
+}  // namespace App::Work

@@ -1,0 +1,37 @@
+#include "state/game/session/skins.h"
+
+#include "state/game/reading/reading.h"
+
+namespace App::Work {
+
+using Data::Database;
+
+Skins::Skins(SessionContext& session) : m_Session(session) {
+  const auto* database = Database::instance();
+  if (database == nullptr) return;
+  for (const Data::Skin& skin : database->skinDictionary())
+    m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
+}
+
+std::shared_ptr<SkinWork> Skins::Choose(std::int32_t skinId, const std::shared_ptr<SkinWork>& worn) const {
+  const auto held = m_Skins.find(skinId);
+  if (held != m_Skins.end()) return held->second;
+  if (worn && worn->skinId == skinId) return worn;
+  const auto skin = FindRow(&Database::GetSkin, "skin", skinId);
+  return skin ? std::make_shared<SkinWork>(*skin, false) : worn;
+}
+
+void Skins::Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds) {
+  if (!m_Session.isEnabled || !ownedSkinIds) return;
+  m_Skins.clear();
+  for (const std::int32_t id : *ownedSkinIds) {
+    const auto owned = FindRow(&Database::GetSkin, "skin", id);
+    if (!owned) continue;
+    for (const Data::Skin& skin : Database::instance()->skinDictionary()) {
+      if (skin.colorGroupId == owned->colorGroupId && !m_Skins.contains(skin.id))
+        m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
+    }
+  }
+}
+
+}  // namespace App::Work

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "state/game/items/skin_work.h"
+#include "state/game/session/session_context.h"
+
+namespace App::Work {
+
+// The skins that the player can wear: all that there are, until a reply says which. They come in all colours.
+class Skins {
+ public:
+  explicit Skins(SessionContext& session);
+
+  const std::map<std::int32_t, std::shared_ptr<SkinWork>>& all() const { return m_Skins; }
+  // The skin that a reply names, for the player who wears `worn`. Stays as it is where master data doesn't
+  // know the id.
+  std::shared_ptr<SkinWork> Choose(std::int32_t skinId, const std::shared_ptr<SkinWork>& worn) const;
+
+  void Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds);
+
+ private:
+  SessionContext& m_Session;
+  std::map<std::int32_t, std::shared_ptr<SkinWork>> m_Skins;
+};
+
+}  // namespace App::Work

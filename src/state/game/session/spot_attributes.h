@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+
+#include "state/game/session/spot_attribute_work.h"
+
+namespace App::Work {
+
+// The attributes of spots that replies have told of.
+class SpotAttributes {
+ public:
+  using Attribute = std::shared_ptr<const SpotAttributeWork>;
+
+  const std::map<std::int32_t, Attribute>& all() const { return m_Attributes; }
+  Attribute Get(std::int32_t id) const {
+    const auto found = m_Attributes.find(id);
+    return found == m_Attributes.end() ? nullptr : found->second;
+  }
+  Attribute GetEnabled(std::int32_t id) const {  // valid now
+    Attribute work = Get(id);
+    return work && work->isAvailable() ? work : nullptr;
+  }
+  // Merges what the server says of one with what is known of it.
+  Attribute Update(const Network::Entity::SpotAttribute& attribute) {
+    const Attribute known = Get(attribute.attributeId);
+    return m_Attributes[attribute.attributeId] =
+               std::make_shared<const SpotAttributeWork>(attribute, known.get());
+  }
+
+ private:
+  std::map<std::int32_t, Attribute> m_Attributes;
+};
+
+}  // namespace App::Work

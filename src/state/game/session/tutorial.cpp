@@ -1,0 +1,28 @@
+#include "state/game/session/tutorial.h"
+
+#include "save/user_data.h"
+
+namespace App::Work {
+
+void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
+  m_Announces.EnqueueTutorialGuide(kind);
+  m_GuideKind = kind;
+}
+
+bool Tutorial::Request(TutorialKind kind) {
+  UserData& user = UserData::instance();
+  const bool begins = user.RequestTutorial(static_cast<std::int32_t>(kind));
+  const auto saved = static_cast<TutorialKind>(user.tutorialKind());
+  if (!begins && saved == m_Kind) return false;
+  m_Kind = saved;
+  m_GuideKind = TutorialGuideKind::None;
+  return true;
+}
+
+void Tutorial::End() {
+  UserData::instance().EndTutorial();
+  m_Kind = TutorialKind::None;
+  m_GuideKind = TutorialGuideKind::None;
+}
+
+}  // namespace App::Work

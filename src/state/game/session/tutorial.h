@@ -1,0 +1,29 @@
+#pragma once
+
+#include "masterdata/tables/texts.h"
+#include "state/game/session/announce_manager.h"
+
+namespace App::Work {
+
+using Data::TutorialKind;
+
+// The tutorial that runs, and the guide that it shows.
+class Tutorial {
+ public:
+  explicit Tutorial(AnnounceManager& announces) : m_Announces(announces) {}
+
+  TutorialKind kind() const { return m_Kind; }
+  TutorialGuideKind guideKind() const { return m_GuideKind; }
+  void SetGuideKind(TutorialGuideKind kind) { m_GuideKind = kind; }
+  void EnqueueGuideAnnounce(TutorialGuideKind kind);
+
+  bool Request(TutorialKind kind);  // true when one begins
+  void End();
+
+ private:
+  AnnounceManager& m_Announces;
+  TutorialKind m_Kind = TutorialKind::None;
+  TutorialGuideKind m_GuideKind = TutorialGuideKind::None;
+};
+
+}  // namespace App::Work

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "state/game/reading/hooks.h"
+
+// Hooks for tests that don't listen to them.
+inline App::Work::Hooks QuietHooks() {
+  const auto nothing = [](auto&&...) {};
+  return {.notices = {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing},
+          .map = {nothing, nothing},
+          .enableBackgroundLocation = nothing,
+          .statistics = {nothing, nothing, nothing, nothing, nothing}};
+}
