@@ -122,7 +122,7 @@ TEST(Rewards, CurrenciesShareALine) {
   ASSERT_EQ(merged.size(), 4u);
   EXPECT_EQ(merged[0]->count(), 150);
   EXPECT_THAT(std::vector(merged.begin() + 1, merged.end()), ElementsAre(stones, lost, item));
-  EXPECT_EQ(line(Kind::Gold, 0, 1234567)->nameCount(), " x1,234,567");
+  EXPECT_EQ(line(Kind::Gold, 0, 1234567)->nameCount(), "SYSTEM_GOLD x1,234,567");
 }
 
 TEST(Rewards, WhatWentWrong) {
