@@ -8,10 +8,12 @@
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/cache/file_cache.h"
-#include "network/services/debug.h"
 #include "save/user_data.h"
 #include "server/game_server.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
 #include "tests/wiring/whole_game.h"
@@ -37,7 +39,8 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
     game.RunUntilScreen("Home");
     player = Work::UserData::instance().playerId;
     EXPECT_FALSE(player.empty());
-    game.RunUntil([] { return Work::GameWork::instance()->walkStone() > 0; });  // painted by standing there
+    game.RunUntil(
+        [] { return Work::GameWork::instance()->wallet().walkStone() > 0; });  // painted by standing there
   }
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
@@ -146,10 +149,7 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
   game.steering = {};
   for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
-  std::make_shared<Network::Service::Debug::DebugAddFreeWalkStone>()->Post(
-      {Work::UserData::instance().playerId, 1000},
-      [](const auto&) { Work::GameWorkUpdater::ChargeQmp(1, nullptr, nullptr); });
-  game.RunUntil([] { return Work::GameWork::instance()->qmp() > 0; });
+  EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
 
   PressOnMap("ButtonRemote");
   auto& city = *Field::Maps::CityBlockManager::instance();
@@ -161,9 +161,10 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
     });
     return !target.empty();
   });
+  const auto points = state.walkingPoints().current();
   city.onPointerClick.Raise(target, city.GetBlock(target)->position());
   game.RunUntil([&] { return city.remotePaintCount == 1; });
-  EXPECT_LT(Work::GameWork::instance()->qmp(), state.maxQmp());
+  EXPECT_LT(state.walkingPoints().current(), points);
 }
 
 // Whatever its player does.

@@ -128,6 +128,23 @@ TEST(Replies, EfficaciesWidenTheCircle) {
   EXPECT_EQ(game.circle().radius(), 30);
 }
 
+// Also that of a walk in the background.
+TEST(Replies, ConvenientFunctionsWidenEveryCircle) {
+  GameState state;
+  state.Load<App::Data::Common>(
+      "id\tconstantName\tparameter\n1\tFINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT\t1\n");
+  state.Load<App::Data::PlayerRank>(
+      "id\trank\trankExp\tplayerCircle\tconvenientFunction\n1\t1\t0\t30\t0\n2\t2\t100\t34\t1\n");
+  GameWork& game = state.game;
+  game.InitializeWork();
+  game.ReflectPlayer(GameState::Aoi());
+  for (const auto& [rankExp, radius] : {std::pair(0, 30), {100, 68}}) {
+    game.ReflectRankExp(rankExp);
+    EXPECT_EQ(game.circle().radius(), radius);
+    EXPECT_EQ(game.circle().GetRadiusByUnixTime(1000), radius);
+  }
+}
+
 TEST(Replies, SkinsComeInAllTheirColours) {
   GameState state;
   state.game.skins().Reflect(std::vector<std::int32_t>{2, 88, 1});
