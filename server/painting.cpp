@@ -86,7 +86,7 @@ json Painting::PlayerUpdates(Call& call) {
           {"harvest", HarvestRecord(call)}};
 }
 
-json Painting::Finish(json wow, int64_t spent) {
+json Painting::Finish(json range_paint, int64_t spent) {
   const int64_t experience = paint_experience_ + harvest_experience_;
   const int64_t earned = AddExperience(call_, experience) + harvested_stones_;
   return {{"playerId", call_.player_id},
@@ -95,7 +95,7 @@ json Painting::Finish(json wow, int64_t spent) {
           {"fieldEfficacies", EfficacyRecords(call_)},
           {"blockBonuses", bonuses_},
           {"badge", BadgeRecord(call_)},
-          {"useWowResult", std::move(wow)},
+          {"useWowResult", std::move(range_paint)},
           {"addedRankExps",
            {{"total", std::to_string(experience)},
             {"harvest", std::to_string(harvest_experience_)},

@@ -30,8 +30,8 @@ class Painting {
   // True when the block was not painted before. Refuses unknown blocks and what can't be paid.
   bool Apply(const std::string& id, Touch touch);
 
-  // Credits the experience. `wow` and `spent` are those of a range paint.
-  json Finish(json wow = nullptr, int64_t spent = 0);
+  // Credits the experience. `spent`: the walk stones of a range paint.
+  json Finish(json range_paint = nullptr, int64_t spent = 0);
 
   // The player's part of a reply, after Finish.
   static json PlayerUpdates(Call& call);

@@ -18,7 +18,7 @@ enum Counter {
   kPaints = 9,
   kLogins = 13,
   kStonesEarned = 15,
-  kWows = 16,
+  kRangePaints = 16,
   kAutoPaints = 17,
   kBackgroundPaints = 21,
   kNotes = 23

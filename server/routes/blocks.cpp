@@ -11,12 +11,12 @@ namespace server {
 namespace {
 
 // The range paint is free once in a while; in between it costs walk stones.
-struct Wow {
+struct RangePaint {
   json record;
   int64_t spent;
 };
 
-Wow UseWow(Call& call, const json& type) {
+RangePaint UseRangePaint(Call& call, const json& type) {
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
   const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
@@ -28,7 +28,7 @@ Wow UseWow(Call& call, const json& type) {
   } else {
     player.last_wow = call.now;
   }
-  ++player.counters[kWows];
+  ++player.counters[kRangePaints];
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
 }
 
@@ -64,26 +64,26 @@ Reply ReadStates(Call& call) {
 }
 
 Reply ChangeAll(Call& call, Touch touch) {
-  Wow wow{nullptr, 0};
+  RangePaint paint{nullptr, 0};
   if (call.body.contains("useWowType") && !call.body["useWowType"].is_null()) {
-    wow = UseWow(call, call.body["useWowType"]);
+    paint = UseRangePaint(call, call.body["useWowType"]);
   }
   Painting painting(call);
   for (const std::string& id : call.body.at("blockIds").get<std::vector<std::string>>()) {
     painting.Apply(id, touch);
   }
-  return painting.Finish(wow.record, wow.spent);
+  return painting.Finish(paint.record, paint.spent);
 }
 
-Reply Happy(Call& call) {
-  const Wow wow = UseWow(call, call.body.at("useWowType"));
+Reply PaintRange(Call& call) {
+  const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"));
   const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
   const std::vector<std::string> painted = PaintAround(call, call.place, radius);
   return json{{"reservedBlockIds", painted},
               {"lastProcessedTimestamp", call.now * 1000},
-              {"useWowResult", wow.record},
+              {"useWowResult", paint.record},
               {"playerUpdates", Painting::PlayerUpdates(call)},
-              {"walkStone", StoneRecord(call, 0, wow.spent)}};
+              {"walkStone", StoneRecord(call, 0, paint.spent)}};
 }
 
 // Paints a place somewhere on the main islands.
@@ -155,7 +155,7 @@ const std::vector<Route> kBlockRoutes = {
     {"PUT", "/my/states/visit", [](Call& call) { return ChangeAll(call, Touch::Walk); }},
     {"PUT", "/my/states/tap", [](Call& call) { return ChangeAll(call, Touch::Tap); }},
     {"PUT", "/my/states/remote", [](Call& call) { return ChangeAll(call, Touch::Remote); }},
-    {"PUT", "/my/states/happy", Happy},
+    {"PUT", "/my/states/happy", PaintRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", BackgroundVisit},
     {"GET", "/my/states/reservedCount",

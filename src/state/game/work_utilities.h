@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
+#include "masterdata/tables/players.h"
 
 namespace App::Work {
 

@@ -40,11 +40,6 @@ struct FakeGame : CityGame {
   void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) override {}
   void LogSpentWalkStones(const char*, int) override {}
   void LogRemoteShortageQmp() override { lines.push_back("no points"); }
-  void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string&) override {}
-  void LogHarvest(int) override {}
-  void LogUsedQmp(int) override {}
-  void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) override {}
-  void LogSpentWalkStones(const char*, int) override {}
 
   bool enabled = true, harvest = true, marks = false;
   int walkingPoints = 0;

@@ -262,7 +262,9 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
 TEST(Session, CheckInsReachTheStatistics) {
   Session session;
   std::vector<std::pair<std::string, std::int64_t>> checkins;
-  hooks.statistics.checkinSpot = [&](const std::string& spot, std::int64_t count) { checkins.emplace_back(spot, count); };
+  hooks.statistics.checkinSpot = [&](const std::string& spot, std::int64_t count) {
+    checkins.emplace_back(spot, count);
+  };
   const std::string spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0).id;
   namespace SpotUpdater = App::Field::Maps::SpotUpdater;
   session.game.Do([&](auto then) {

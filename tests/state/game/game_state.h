@@ -12,6 +12,7 @@
 #include "framework/clock/time_manager.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
+#include "masterdata/store/database.h"
 #include "network/services/game_hooks.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -47,13 +48,13 @@ struct GameState {
     App::Data::Database::instance()->LoadMasterData();
     using namespace App::Data;
     Load<PlayerRank>(
-        "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\n"
+        "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\tconvenientFunction\n"
         "1\t1\t0\t30\t300\t1\n"
         "2\t2\t100\t40\t400\t1\n"
-        "3\t3\t250\t50\t500\t1\n");
+        "3\t3\t250\t50\t500\t1\t1\n");
     Load<Common>(
         "id\tconstantName\tparameter\n"
-        "1\tFINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT\t0\n"
+        "1\tFINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT\t1\n"
         "2\tQMP_RECOVER_INTERVAL\t0\n");
     Load<EfficacyDefine>("id\tefficacyKind\tbit\tefficacyUpSpriteIndex\n1\t1080\t1\t209\n2\t1530\t1\t701\n");
     Load<FieldEfficacyData>(

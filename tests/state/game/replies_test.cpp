@@ -131,14 +131,9 @@ TEST(Replies, EfficaciesWidenTheCircle) {
 // Also that of a walk in the background.
 TEST(Replies, ConvenientFunctionsWidenEveryCircle) {
   GameState state;
-  state.Load<App::Data::Common>(
-      "id\tconstantName\tparameter\n1\tFINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT\t1\n");
-  state.Load<App::Data::PlayerRank>(
-      "id\trank\trankExp\tplayerCircle\tconvenientFunction\n1\t1\t0\t30\t0\n2\t2\t100\t34\t1\n");
   GameWork& game = state.game;
-  game.InitializeWork();
   game.ReflectPlayer(GameState::Aoi());
-  for (const auto& [rankExp, radius] : {std::pair(0, 30), {100, 68}}) {
+  for (const auto& [rankExp, radius] : {std::pair(0, 30), {100, 40}, {250, 100}}) {
     game.ReflectRankExp(rankExp);
     EXPECT_EQ(game.circle().radius(), radius);
     EXPECT_EQ(game.circle().GetRadiusByUnixTime(1000), radius);

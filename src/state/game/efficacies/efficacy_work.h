@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
+#include "masterdata/tables/efficacies.h"
 #include "state/game/efficacies/actor_work.h"
 
 namespace App::Work {
