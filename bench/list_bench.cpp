@@ -1,5 +1,5 @@
 // Does a list of ten thousand rows with pictures scroll smoothly? Flicks through it, and prints how long a
-// frame takes until it is drawn, and how often it takes memory from the heap once it has moved by a page.
+// frame takes until it is drawn, and how many frames take memory from the heap once it has moved by a page.
 // With a file name it also saves the last picture there.
 
 #include <epoxy/gl.h>
@@ -46,7 +46,7 @@ std::vector<std::shared_ptr<Sprite>> DrawPictures() {
 
 struct Measured {
   std::vector<double> milliseconds;
-  std::size_t taken = 0, frames = 0;  // from the heap, after the first page
+  std::size_t taking = 0, frames = 0;  // that took memory from the heap, of those after the first page
 };
 
 Measured Flick(Engine& engine, Ui& ui, ListView& list) {
@@ -59,7 +59,7 @@ Measured Flick(Engine& engine, Ui& ui, ListView& list) {
     result.milliseconds.push_back(
         std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
     if (FindRect(list.m_WrapContent->object())->anchoredPosition().y < 960) return;
-    result.taken += allocations - before;
+    result.taking += allocations != before;
     ++result.frames;
   };
   for (int flick = 0; flick < 8; ++flick) {
@@ -104,12 +104,12 @@ void Measure(int rows, const char* picturePath) {
   });
   engine.Step(kFrame);
 
-  auto [times, taken, frames] = Flick(engine, ui, *list);
+  auto [times, taking, frames] = Flick(engine, ui, *list);
   std::ranges::sort(times);
   fmt::print(
-      "{} rows: p50 {:.1f} ms, p95 {:.1f} ms, longest {:.1f} ms; {} draws; heap used {} times in {} frames\n",
+      "{} rows: p50 {:.1f} ms, p95 {:.1f} ms, longest {:.1f} ms; {} draws; heap used in {} of {} frames\n",
       rows, times[times.size() / 2], times[times.size() * 95 / 100], times.back(),
-      renderer->lastFrame().draws, taken, frames);
+      renderer->lastFrame().draws, taking, frames);
   if (picturePath == nullptr) return;
   const auto png = EncodePng(*renderer->Read());
   std::ofstream(picturePath, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), png.size());

@@ -43,7 +43,7 @@ std::vector<Widget> Widgets() {
          const auto tile = AddTile(o, "Tile", Icon::Gift, Say("プレゼント", "Present box"));
          AddBadge(tile.rect.object()).SetText("12");
        }},
-      {"AddCounter", [](Object& o) { AddCounter(o, Icon::Stone).SetText("12,345"); }},
+      {"AddCounter", [](Object& o) { AddCounter(o, Icon::Stone).number.SetText("12,345"); }},
       {"AddTabs",
        [](Object& o) {
          AddTabs(o, "Tabs", {Say("すべて", "All"), Say("スポット", "Places"), Say("イベント", "Events")});

@@ -27,8 +27,9 @@ Camera* Camera::Main() {
   return found != Enabled().end() ? *found : nullptr;
 }
 
-std::vector<Camera*> Camera::All() {
-  std::vector<Camera*> cameras = Enabled();
+const std::vector<Camera*>& Camera::All() {
+  static std::vector<Camera*> cameras;
+  cameras = Enabled();
   if (!std::ranges::is_sorted(cameras, {}, &Camera::drawOrder)) {
     std::ranges::stable_sort(cameras, {}, &Camera::drawOrder);
   }

@@ -18,7 +18,7 @@ class Camera : public Component {
   // The first enabled camera whose `isMain` is set, or none.
   static Camera* Main();
   // The enabled ones in drawing order.
-  static std::vector<Camera*> All();
+  static const std::vector<Camera*>& All();
 
   bool isMain = false;
   int drawOrder = 0;  // rising

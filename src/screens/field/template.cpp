@@ -3,7 +3,7 @@
 #include "screens/kit/screen_template.h"
 #include "state/game/game_work_updater.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/theme/parts.h"
+#include "ui/theme/screen_parts.h"
 
 namespace App::Sequence {
 
@@ -14,14 +14,12 @@ namespace {
 
 constexpr float kStatusHeight = 52;
 
-// An icon with a number behind it, this far along the status line.
+// This far along the status line.
 Text& AddCounter(Object& line, Theme::Icon icon, float place) {
-  Object& counter = Object::Create("Counter", &line);
-  RectOf(counter).Place({place, .5f}, {}, {});
-  Theme::AddIcon(counter, icon, Theme::kPrimary, 30).rect().SetAnchoredPosition(glm::vec2(15, 0));
-  Text& number = Theme::AddText(counter, "Number", "", 22, Theme::kInk, TextAnchor::MiddleLeft);
-  number.rect().Place({.5f, .5f}, {112, 0}, {150, kStatusHeight});
-  return number;
+  const Theme::Counter counter = Theme::AddCounter(line, icon);
+  counter.rect.SetPivot({0, .5f});
+  counter.rect.Place({place, .5f}, {}, counter.rect.size());
+  return counter.number;
 }
 
 void Fill(FieldScreen& screen, Object& room) {

@@ -3,7 +3,7 @@
 #include "engine/scene/catalogue.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize.h"
-#include "ui/theme/parts.h"
+#include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/safe_area.h"
 #include "ui/widgets/sound_setting.h"
@@ -15,7 +15,6 @@ namespace Theme = UI::Theme;
 
 namespace {
 
-constexpr float kBarHeight = 84, kBackSize = 60;
 constexpr float kMoveTime = .2f;
 
 void AddFade(ScreenView& view) {
@@ -28,23 +27,10 @@ void AddFade(ScreenView& view) {
 }
 
 void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const char* titleId) {
-  Image& bar = Theme::AddArea(parent, "TitleBar", {}, Theme::kPaper, 0);
-  bar.rect().SetAnchors({0, 1}, {1, 1});
-  bar.rect().SetPivot({.5f, 1});
-  bar.rect().SetSizeDelta({0, kBarHeight});
-  Image& line = Theme::AddArea(bar.object(), "Line", {}, Theme::kLine, 0);
-  line.rect().SetAnchors({0, 0}, {1, 0});
-  line.rect().SetSizeDelta({0, 2});
-
-  constexpr float kSide = (kBarHeight - kBackSize) / 2;
-  Button& back = Theme::AddIconButton(bar.object(), "ButtonBack", Theme::Icon::Back, kBackSize);
-  RectOf(back.object()).Place({0, .5f}, {kSide + kBackSize / 2, 0}, glm::vec2(kBackSize));
-  back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
-  back.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
-
-  Text& title = Theme::AddTitle(bar.object(), "TextTitle", "");
-  title.rect().Fill(kBarHeight, 0, kBarHeight, 0);
-  view.m_TextTitle = title.object().Add<UI::Localize>(titleId);
+  const Theme::TitleBar bar = Theme::AddTitleBar(parent);
+  bar.back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
+  bar.back.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
+  view.m_TextTitle = bar.title.object().Add<UI::Localize>(titleId);
 }
 
 }  // namespace
@@ -62,7 +48,7 @@ void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(
     RectOf(safe).Fill();
     safe.Add<UI::SafeAreaBounds>();
     Object& room = Object::Create("Room", &safe);
-    RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? kBarHeight : 0);
+    RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? Theme::kBarHeight : 0);
     fill(room);
     if (look.titleId != nullptr) AddTitleBar(safe, screen, view, look.titleId);
     screen.m_View = view;

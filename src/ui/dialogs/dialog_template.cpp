@@ -5,6 +5,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
 #include "ui/text/localize.h"
+#include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
 
 namespace App::UI {
@@ -138,13 +139,8 @@ Text& DialogFrame::AddText(float leastHeight, const char* textId, float size) {
 
 InputField& DialogFrame::AddInput() {
   Object& row = AddRow(*m_Column, "InputRow", Theme::kButtonHeight);
-  Image& area = Theme::AddArea(row, "Input", {0, 0});
-  area.rect().Fill();
-  Text& label =
-      Theme::AddText(area.object(), "Text", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
-  label.rect().Fill(Theme::kGap, 0, Theme::kGap, 0);
-  auto& input = area.object().Add<InputField>();
-  input.label = label;
+  InputField& input = Theme::AddInputField(row, "Input");
+  RectOf(input.object()).Fill();
   return input;
 }
 

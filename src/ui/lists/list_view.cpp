@@ -57,8 +57,9 @@ void ListView::SetCount(int count) {
 }
 
 void ListView::OnCreate() {
-  m_WrapContent->onInitializeItem.Add([this](Rect& item, int, int index) {
-    if (m_Fill && index >= 0 && index < m_WrapContent->maxNumberOfItems()) m_Fill(RowOf(item), index);
+  m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) {
+    const bool isInList = p.realIndex >= 0 && p.realIndex < m_WrapContent->maxNumberOfItems();
+    if (m_Fill && isInList) m_Fill(RowOf(p.item), p.realIndex);
   });
   m_WrapContent->onInitializeItemList.Add([this](const auto& items) {
     for (const auto& item : items) ForwardDrags(item->object(), *m_ScrollRect);

@@ -36,7 +36,7 @@ void PagedList::OnCreate() {
     const DragPageScrollRect& pager = *m_DragPageScrollRect;
     m_TextPage->SetText(fmt::format("{} / {}", pager.NormalizePageNumber(page) + 1, pager.maxPageNumber()));
   });
-  m_WrapContent->onInitializeItem.Add([this](Rect& page, int, int realIndex) { FillPage(page, realIndex); });
+  m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) { FillPage(p.item, p.realIndex); });
   m_WrapContent->onInitializeItemList.Add([this](const auto& pages) {
     for (const auto& page : pages) {
       for (auto* touch : page->object().template GetAllInChildren<TouchReceiver>(true)) {

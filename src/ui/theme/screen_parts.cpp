@@ -112,7 +112,7 @@ Text& AddBadge(Object& parent) {
   return number;
 }
 
-Text& AddCounter(Object& parent, Icon icon, const Colour& colour) {
+Counter AddCounter(Object& parent, Icon icon, const Colour& colour) {
   constexpr float kIcon = 32, kHeight = 48;
   Object& counter = Object::Create("Counter", &parent);
   RectOf(counter).SetSizeDelta({150, kHeight});
@@ -120,7 +120,7 @@ Text& AddCounter(Object& parent, Icon icon, const Colour& colour) {
   Text& number = AddText(counter, "Number", "", kTextSize, kInk, TextAnchor::MiddleLeft);
   number.SetWrap(false);
   number.rect().Fill(kIcon + 8, 0, 0, 0);
-  return number;
+  return {number, RectOf(counter)};
 }
 
 Slider& AddSlider(Object& parent, std::string name, float width) {

@@ -36,7 +36,11 @@ engine::Rect& AddCard(engine::Object& parent, std::string name, glm::vec2 size);
 // A number that waits for the player, on the upper right corner of its parent.
 engine::Text& AddBadge(engine::Object& parent);
 // An icon with a number behind it.
-engine::Text& AddCounter(engine::Object& parent, Icon icon, const engine::Colour& colour = kPrimary);
+struct Counter {
+  engine::Text& number;
+  engine::Rect& rect;
+};
+Counter AddCounter(engine::Object& parent, Icon icon, const engine::Colour& colour = kPrimary);
 // Set by the player, 0 to 1 at first.
 engine::Slider& AddSlider(engine::Object& parent, std::string name, float width = 300);
 engine::InputField& AddInputField(engine::Object& parent, std::string name, std::string placeholder = "");

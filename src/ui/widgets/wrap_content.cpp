@@ -90,7 +90,7 @@ void WrapContent::UpdateItem(int wrapIndex, float along) {
   const bool isInList = m_MaxNumberOfItems < 0 || (realIndex >= 0 && realIndex < m_MaxNumberOfItems);
   item.object().SetActive(isInList || !m_AutoActivateItem);
   item.SetAnchoredPosition(PlaceAt(along));
-  onInitializeItem.Raise(item, wrapIndex, realIndex);
+  onInitializeItem.Raise({item, wrapIndex, realIndex});
 }
 
 void WrapContent::OnDestroy() {

@@ -19,9 +19,13 @@ class WrapContent : public engine::Component {
   bool m_AutoActivateItem = true;  // hides items beyond the ends of the list
   bool m_Infinity = false;         // the content is as long as its items, not as the list
 
-  // An item has got a place: (item, its number among the items, the place in the list). Also raised for
-  // places beyond the ends.
-  engine::Event<engine::Rect&, int, int> onInitializeItem;
+  // An item has got a place in the list. Also raised for places beyond the ends.
+  struct Place {
+    engine::Rect& item;
+    int wrapIndex;  // the number of the item, which it keeps
+    int realIndex;
+  };
+  engine::Event<const Place&> onInitializeItem;
   engine::Event<const std::vector<engine::Ref<engine::Rect>>&>
       onInitializeItemList;  // the items have been made
 

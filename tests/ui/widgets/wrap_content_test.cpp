@@ -37,7 +37,7 @@ class WrapContentTest : public CanvasTest, public testing::WithParamInterface<Wr
       item.SetPivot({0, 1});
       item.Place({0, 1}, {0, 0}, {100, 100});
     };
-    list->onInitializeItem.Add([this](Rect& item, int, int index) { places[&item] = index; });
+    list->onInitializeItem.Add([this](const WrapContent::Place& p) { places[&p.item] = p.realIndex; });
   }
   bool vertical() const { return GetParam() == WrapContent::Direction::Vertical; }
   std::vector<int> Seen() const {

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/canvas/graphic.h"
+
+namespace App::UI {
+
+// Multiplies one colour into several graphics, over the colours that they had when the group was made: to dim
+// a row that can't be chosen.
+class GraphicsGroup : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Graphic>> m_Graphics;  // set by the template
+
+  void SetMultiplyColor(const engine::Colour& colour) {
+    if (std::exchange(m_MultiplyColor, colour) == colour) return;
+    for (std::size_t i = 0; i < m_Own.size(); ++i) {
+      if (m_Graphics[i]) m_Graphics[i]->SetColour(m_Own[i] * colour);
+    }
+  }
+  void OnCreate() override {
+    for (const auto& graphic : m_Graphics) m_Own.push_back(graphic->colour());
+  }
+
+ private:
+  engine::Colour m_MultiplyColor{1};
+  std::vector<engine::Colour> m_Own;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+
+namespace App::UI {
+
+// Sets the letters of the label on its object wider apart, or closer. Lines keep their alignment, and mark-up
+// doesn't count.
+class TextLetterSpacing : public engine::Component, public engine::GeometryModifier {
+ public:
+  float spacing() const { return m_Spacing; }
+  void SetSpacing(float spacing);  // in hundredths of the font size
+
+  void Modify(engine::Geometry& geometry) override;
+
+ private:
+  float m_Spacing = 0;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,103 @@
+#include "tests/engine/canvas/canvas_test.h"
+#include "ui/widgets/graphics_group.h"
+#include "ui/widgets/letter_spacing.h"
+#include "ui/widgets/numbers_image.h"
+
+using namespace App::UI;
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+using Figures = CanvasTest;
+
+// Digits are ten wide and as high as ten more than themselves; signs are four wide.
+TEST_F(Figures, NumbersAreMadeOfTheirDigits) {
+  const auto texture = std::make_shared<Texture>(128, 32);
+  const auto part = [&](float x, glm::vec2 size) {
+    auto sprite = std::make_shared<Sprite>(texture);
+    sprite->rect = {x, 0, size};
+    return sprite;
+  };
+  auto& number = Make<NumbersImage>("number", {{0, 0}, {100, 40}});
+  NumbersImage::Sprites digits;
+  for (int i = 0; i < 10; ++i) digits[i] = part(i * 10, {10, 10 + i});
+  number.SetNumberSprites(digits);
+  number.m_PlusSprite = number.m_MinusSprite = part(100, {4, 10});
+  number.m_Anchor = TextAnchor::LowerRight;
+  number.m_Space = 1;
+
+  const auto shown = [&] {
+    Geometry geometry;
+    number.OnPopulateMesh(geometry);
+    std::string text;
+    float right = 100;
+    for (std::size_t i = 0; i < geometry.vertices.size(); i += 4) {
+      EXPECT_EQ(geometry.vertices[i + 2].position.x, right);
+      right = geometry.vertices[i].position.x - 1;
+      const int place = std::lround(geometry.vertices[i].uv.x * 12.8f);
+      text.insert(text.begin(), place == 10 ? '-' : static_cast<char>('0' + place));
+    }
+    EXPECT_EQ(number.CalculateDisplaySize().x, 100 - right - 1);
+    return text;
+  };
+  struct {
+    int value, digits;
+    bool zeros;
+    const char* text;
+  } const cases[] = {{7, 3, true, "-007"},  {7, 3, false, "-7"}, {12345, 3, false, "-345"},
+                     {-5, 10, false, "-5"}, {0, 4, false, "0"},  {0, 2, true, "00"}};
+  for (const auto& c : cases) {
+    number.SetValue(c.value);
+    number.SetDigit(c.digits, c.zeros);
+    EXPECT_EQ(shown(), c.text) << c.value;
+  }
+}
+
+TEST_F(Figures, LettersSpreadAndLinesKeepTheirAlignment) {
+  Text& text = Make<Text>("text", {{0, 0}, {400, 100}});
+  text.SetText("ab<color=#ff0000>cd</color>\nef");
+  auto& spacing = text.object().Add<TextLetterSpacing>();
+  const auto places = [&] {
+    Geometry geometry;
+    text.OnPopulateMesh(geometry);
+    spacing.Modify(geometry);
+    std::vector<float> x;
+    for (std::size_t i = 0; i < text.layout().characters.size(); ++i) {
+      if (text.layout().characters[i].visible) x.push_back(geometry.vertices[i * 4].position.x);
+    }
+    return x;
+  };
+  for (const auto& [anchor, first, last] : {std::tuple(TextAnchor::UpperLeft, 0.f, 6.f),
+                                            {TextAnchor::UpperCenter, -3.f, 3.f},
+                                            {TextAnchor::UpperRight, -6.f, 0.f}}) {
+    text.SetStyle({.size = 20, .anchor = anchor});
+    spacing.SetSpacing(0);
+    const auto before = places();
+    spacing.SetSpacing(10);
+    const auto after = places();
+    ASSERT_EQ(after.size(), 6u);
+    EXPECT_FLOAT_EQ(after[0] - before[0], first);
+    EXPECT_FLOAT_EQ(after[3] - before[3], last) << "the letters in colour too";
+    EXPECT_FLOAT_EQ(after[5] - before[5] - (after[4] - before[4]), 2);
+  }
+}
+
+TEST_F(Figures, GroupsDimWhatTheyHold) {
+  const Colour red(1, .5f, 0, 1), half(.5f, .5f, .5f, 1);
+  Graphic& graphic = Make("graphic", {{0, 0}, {10, 10}});
+  graphic.SetColour(red);
+  GraphicsGroup& group = Instantiate("group", root.get(), [&](Object& o) {
+                           o.Add<GraphicsGroup>().m_Graphics = {Ref<Graphic>(graphic)};
+                         }).Get<GraphicsGroup>()[0];
+  group.SetMultiplyColor(half);
+  group.SetMultiplyColor(half);
+  EXPECT_EQ(graphic.colour(), red * half);
+  group.SetMultiplyColor(Colour(1));
+  EXPECT_EQ(graphic.colour(), red);
+  Destroy(graphic.object());
+  Frame();
+  group.SetMultiplyColor(half);
+}
+
+}  // namespace
