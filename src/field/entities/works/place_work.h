@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/geo/geo_point.h"
+#include "masterdata/tables/places.h"
+
+namespace App::Field::Maps {
+
+// A facility on a city block: a park, a school, a station.
+struct PlaceWork {
+  std::string uniqId, name;
+  int functionId = 0;
+  engine::GeoPoint location;
+  std::shared_ptr<const Data::BlockPlaceData> blockPlaceData;  // its models and icons
+};
+
+}  // namespace App::Field::Maps
