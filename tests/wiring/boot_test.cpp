@@ -4,8 +4,12 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "engine/files/files.h"
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_taps.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/cache/file_cache.h"
 #include "save/user_data.h"
@@ -153,17 +157,18 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
 
   PressOnMap("ButtonRemote");
   auto& city = *Field::Maps::CityBlockManager::instance();
-  ASSERT_TRUE(city.remoteMode());
+  ASSERT_TRUE(city.selection().remoteMode());
   std::string target;
   game.RunUntil([&] {
     city.ForEachBlock([&](const auto& block) {
-      if (city.IsRemoteTapTarget(block.uniqId()) && !city.IsInCircle(block.uniqId())) target = block.uniqId();
+      if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
+        target = block.uniqId();
     });
     return !target.empty();
   });
   const auto points = state.walkingPoints().current();
   city.onPointerClick.Raise(target, city.GetBlock(target)->position());
-  game.RunUntil([&] { return city.remotePaintCount == 1; });
+  game.RunUntil([&] { return city.replies().remotePaintCount == 1; });
   EXPECT_LT(state.walkingPoints().current(), points);
 }
 

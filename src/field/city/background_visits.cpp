@@ -12,6 +12,7 @@
 #include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
 #include "framework/records/json.h"
 #include "network/services/blocks.h"
 
@@ -179,7 +180,7 @@ void BackgroundVisits::EndWalk() {
   if (m_BackgroundVisitCount > 0)
     Call(sources.addBackgroundVisitedCount, std::exchange(m_BackgroundVisitCount, 0));
   SaveBackgroundRequiredInfo(false);
-  if (auto* blocks = CityBlockManager::instance()) blocks->Refresh();
+  if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
 }
 
 }  // namespace App::Field::Maps

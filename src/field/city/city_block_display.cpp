@@ -1,18 +1,21 @@
-// How the blocks look rather than what they are: blinking, day and night, marks, and what is hidden.
+// How the blocks look rather than what they are: blinking, day and night, and what is hidden.
 
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
 #include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
+#include "field/city/city_block_builders.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/tile_lattice.h"
+#include "framework/objects/call.h"
 
 namespace App::Field::Maps {
 
 namespace {
 
 constexpr float kBlinkSpeed = 3.6f, kPulseSpeed = 3.3333f;
-constexpr int kMinimumBlockPaintPercent = 80;
 constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
 
 }  // namespace
@@ -23,14 +26,15 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   if (m_VisitedRadian > glm::pi<float>()) m_VisitedRadian -= glm::two_pi<float>();
   const float pulse = std::sin(m_VisitedRadian) * .15f + .55f;
 
-  m_UpdateParameters.deltaTime = deltaTime;
-  m_UpdateParameters.blinkParameter = std::sin(m_BlinkElapsedTime) * .5f + .5f;
-  m_UpdateParameters.remoteMode = m_RemoteMode;
-  m_UpdateParameters.remoteOutLineColor = kRemoteOutLineColor;
-  m_UpdateParameters.visitedOutLineColor = glm::vec4(glm::vec3(m_Environment.edge), pulse);
-  m_UpdateParameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
-  m_UpdateParameters.harvestedOutLineColor = m_Environment.harvestedEdge;
-  ForEachBlock([this](CityBlock& block) { block.UpdateRenderer(m_UpdateParameters); });
+  CityBlockUpdateParameters parameters;
+  parameters.deltaTime = deltaTime;
+  parameters.blinkParameter = std::sin(m_BlinkElapsedTime) * .5f + .5f;
+  parameters.remoteMode = m_Selection->remoteMode();
+  parameters.remoteOutLineColor = kRemoteOutLineColor;
+  parameters.visitedOutLineColor = glm::vec4(glm::vec3(m_Environment.edge), pulse);
+  parameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
+  parameters.harvestedOutLineColor = m_Environment.harvestedEdge;
+  ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }
 
 void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
@@ -42,34 +46,12 @@ void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
 }
 
 void CityBlockManager::SetVisible(bool harvest, bool prop) {
-  m_BlocksVisible = m_HarvestVisible = harvest;
+  m_BlocksVisible = harvest;
   for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetActive(harvest);
   m_PropVisible = prop;
-  activeUniqIdBlockDictionary().ForEach(
+  CityBlockBuilders::instance()->activeUniqIdBlockDictionary().ForEach(
       [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });
-  for (const auto& [id, work] : m_WorkDictionary) m_SelectedUniqIdsRefresh.insert(id);
-}
-
-// ---- Marks on the last unpainted blocks of a section
-
-bool CityBlockManager::IsLeftOver(const CityBlock& block) const {
-  return m_DispMinimumMark && block.initialized() && !block.painted() &&
-         game->GetSectionPaintPercent(block.sectionBlockId()).value_or(0) >= kMinimumBlockPaintPercent;
-}
-
-void CityBlockManager::UpdateMinimumMark(CityBlock& block) {
-  IsLeftOver(block) ? block.SetMinimumMark() : block.UnsetMinimumMark();
-  m_SelectedUniqIdsRefresh.insert(block.uniqId());
-}
-
-void CityBlockManager::UpdateAllMinimumMark() {
-  ForEachBlock([this](CityBlock& block) { UpdateMinimumMark(block); });
-}
-
-void CityBlockManager::UpdateMinimumMarkByEfficacy() {
-  if (game->dispMinimumCityBlock() == m_DispMinimumMark) return;
-  m_DispMinimumMark = !m_DispMinimumMark;
-  UpdateAllMinimumMark();
+  m_Selection->SetHarvestVisible(harvest);
 }
 
 // ---- Hiding around a point

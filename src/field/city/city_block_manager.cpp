@@ -5,18 +5,20 @@
 #include <algorithm>
 #include <cmath>
 
-#include "field/blocks/block_effects.h"
+#include "field/city/city_block_builders.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_states.h"
+#include "field/city/city_block_taps.h"
+#include "field/city/city_block_visits.h"
+#include "field/city/city_game.h"
+#include "field/city/tile_lattice.h"
 #include "field/world/map_location_observer.h"
-#include "framework/clock/time_manager.h"
-#include "framework/objects/call.h"
 #include "tiles/constants.h"
 
 namespace App::Field::Maps {
 
 namespace {
-
-constexpr int kStatesInOneRequest = 128;
-constexpr int kWaitingStates = 2048, kWaitingFromMaster = 256;
 
 // The pool's key of a block's builder in one tile.
 std::string BuilderKey(const std::string& uniqId, const glm::ivec3& tileCoord) {
@@ -27,59 +29,22 @@ float TileWidth(int zoom) { return std::ldexp(Constants::GameBaseSize, Constants
 
 }  // namespace
 
-std::int64_t CityBlockManager::Now() {
-  const auto* clock = General::TimeManager::instance();
-  return clock != nullptr ? clock->GetUnixTimeMillisecond() / 1000 : 0;
-}
+CityBlockManager::CityBlockManager()
+    : m_Selection(std::make_unique<CityBlockSelection>(*this)),
+      m_States(std::make_unique<CityBlockStates>(*this, *m_Selection)),
+      m_Replies(std::make_unique<CityBlockReplies>(*this, *m_Selection, *m_States)),
+      m_Visits(std::make_unique<CityBlockVisits>(*this, *m_Selection, *m_States, *m_Replies)),
+      m_Taps(std::make_unique<CityBlockTaps>(*this, *m_States, *m_Replies)) {}
 
-void CityBlockManager::OnCreateSingleton() {
-  const auto read = [this](auto queue, bool fromMaster) {
-    return [this, queue, fromMaster](const Ids& ids) {
-      CityBlockUpdater::GetStates(
-          ids,
-          Fwk::Core::WhileAlive(
-              *this,
-              [this, queue](const CityBlockUpdater::States& states) { (this->*queue)->PushResult(states); }),
-          fromMaster);
-    };
-  };
-  const auto apply = [this](bool fromMaster) {
-    return [this, fromMaster](const CityBlockUpdater::States& states) {
-      for (const StateResponse& state : states) OnStateChangedCommon(state, fromMaster);
-    };
-  };
-  const auto learn = [this](const CityBlockUpdater::States& states) {
-    for (const StateResponse& state : states) OnStateGet(state);
-  };
-  using Limited = ListLimitWork<std::string, StateResponse>;
-  m_StateUpdateListWork =
-      std::make_unique<Limited>(kWaitingStates, kStatesInOneRequest,
-                                read(&CityBlockManager::m_StateUpdateListWork, false), apply(false));
-  m_StateGetListWork = std::make_unique<Limited>(kWaitingStates, kStatesInOneRequest,
-                                                 read(&CityBlockManager::m_StateGetListWork, false), learn);
-  m_StateUpdateFromMasterListWork = std::make_unique<ListReturnWork<std::string, StateResponse>>(
-      kWaitingFromMaster, kStatesInOneRequest,
-      [this, send = read(&CityBlockManager::m_StateUpdateFromMasterListWork, true)](const Ids& batch,
-                                                                                    Ids& handedBack) {
-        Ids ids;
-        for (const std::string& id : batch) {
-          CityBlock* block = GetBlock(id);
-          if (block != nullptr && block->connecting()) {  // an answer about it is on its way
-            handedBack.push_back(id);
-            continue;
-          }
-          if (block != nullptr) block->SetConnecting(true);
-          ids.push_back(id);
-        }
-        if (!ids.empty()) send(ids);
-      },
-      apply(true));
-}
+CityBlockManager::~CityBlockManager() = default;
+
+bool CityBlockManager::isGameOn() { return game != nullptr && game->enableGame(); }
+
+void CityBlockManager::OnCreateSingleton() { object().Add<CityBlockBuilders>(); }
 
 void CityBlockManager::OnDestroySingleton() {
   m_WorkDictionary.clear();
   m_Tiles.clear();
-  BlockManager::OnDestroySingleton();
 }
 
 void CityBlockManager::OnStart() {
@@ -88,17 +53,10 @@ void CityBlockManager::OnStart() {
 
 void CityBlockManager::OnUpdate() {
   if (!isGameOn()) return;
-  m_HarvestSchedule.Update(Now());
-  UpdateInArea();
+  m_States->Update();
+  m_Visits->Update();
+  m_Selection->Update();
   UpdateRenderer(engine::Engine::Current().clock().delta);
-  if (std::exchange(m_SectionBlockUpdate, false)) {
-    Fwk::Core::Call(BlockEffects::Current().putSectionPercents);
-  }
-  m_StateUpdateListWork->Process();
-  m_StateUpdateFromMasterListWork->Process();
-  m_StateGetListWork->Process();
-  m_VisitResetSchedule.Update(Now());
-  UpdateMinimumMarkByEfficacy();
 }
 
 void CityBlockManager::OnResetPosition() {
@@ -127,16 +85,8 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData
     const std::string& id = tileBlock.block_id;
     Work& work = m_WorkDictionary[id];
     if (work.block == nullptr) {
-      work.block = std::make_unique<CityBlock>(tileBlock);
-      work.block->onPointerClick = [this](const auto& uniqId, const auto& at) {
-        onPointerClick.Raise(uniqId, at);
-      };
-      work.block->onPointerLongClick = [this](const auto& uniqId, const auto& at) {
-        onPointerLongClick.Raise(uniqId, at);
-      };
-      work.block->SetRemoteModeParameters(m_RemoteMode);
-      work.block->SetConnecting(true);
-      m_StateUpdateListWork->Add(id, limitCount);
+      work.block = MakeBlock(tileBlock);
+      m_States->ReadNew(*work.block, limitCount);
     }
     if (work.block->HasBuilder(tileCoord)) continue;  // twice in one tile
     tile.ids.push_back(id);
@@ -148,9 +98,20 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData
   onTileApplied.Raise(*response, tileCoord);
 }
 
+std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const Mapgeo::TileBlock& tileBlock) {
+  auto block = std::make_unique<CityBlock>(tileBlock);
+  block->onPointerClick = [this](const auto& uniqId, const auto& at) { onPointerClick.Raise(uniqId, at); };
+  block->onPointerLongClick = [this](const auto& uniqId, const auto& at) {
+    onPointerLongClick.Raise(uniqId, at);
+  };
+  block->SetRemoteModeParameters(m_Selection->remoteMode());
+  return block;
+}
+
 void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const Mapgeo::TileBlock> tileBlock,
                                   const glm::ivec3& tileCoord, Tile& tile) {
-  const auto [builder, uninitialized] = CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
+  const auto [builder, uninitialized] =
+      CityBlockBuilders::instance()->CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
   block.AddBuilder(tileCoord, builder);
   builder.object().SetParent(&tile.lattice->parent());
   if (uninitialized || !builder.ready()) {
@@ -164,7 +125,7 @@ void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const Mapgeo
 // The block outlives the call: its builders are released before it goes.
 void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
   builder.SetEnvironmentParameters(m_Environment.ground);
-  builder.SetRemoteModeParameters(m_RemoteMode);
+  builder.SetRemoteModeParameters(m_Selection->remoteMode());
   builder.SetVisibleOfZoomLevel(m_PropVisible);
   block.InitializeCopy(builder);
   const auto tile = m_Tiles.find(builder.tileCoordAndZoom());
@@ -177,7 +138,7 @@ void CityBlockManager::ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCo
   if (!builder) return;
   builder->collider().RemoveEventListeners();
   builder->object().SetParent(&object());
-  Release(BuilderKey(block.uniqId(), tileCoord));
+  CityBlockBuilders::instance()->Release(BuilderKey(block.uniqId(), tileCoord));
 }
 
 void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
@@ -210,19 +171,16 @@ const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& pos
   return m_Near;
 }
 
-void CityBlockManager::Refresh() {
-  for (const auto& [id, work] : m_WorkDictionary) m_StateUpdateFromMasterListWork->Add(id, work.blockCount);
+int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
+  const auto found = m_WorkDictionary.find(uniqId);
+  return found != m_WorkDictionary.end() ? found->second.blockCount : 0;
 }
 
-void CityBlockManager::Refresh(const Ids& uniqIds) {
-  for (const std::string& id : uniqIds) {
-    const auto work = m_WorkDictionary.find(id);
-    if (work != m_WorkDictionary.end()) m_StateUpdateFromMasterListWork->Add(id, work->second.blockCount);
-  }
+bool CityBlockManager::IsLoaded(const glm::vec3& position, float radius) const {
+  return std::ranges::any_of(
+      m_Tiles, [&](const auto& tile) { return tile.second.lattice->Touches(position, radius); });
 }
 
-bool CityBlockManager::isUpdateBusy() const {
-  return !m_StateUpdateListWork->IsListEmpty() || !m_StateUpdateFromMasterListWork->IsListEmpty();
-}
+void CityBlockManager::DestroyUnused() { CityBlockBuilders::instance()->DestroyUnused(); }
 
 }  // namespace App::Field::Maps

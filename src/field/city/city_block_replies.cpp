@@ -1,9 +1,14 @@
-// What the server answers to a visit, a tap or a paint: new states, rewards, and the player's new values.
+#include "field/city/city_block_replies.h"
 
 #include <algorithm>
 
 #include "field/blocks/block_effects.h"
+#include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_states.h"
+#include "field/city/city_game.h"
+#include "framework/objects/call.h"
 #include "framework/records/json.h"
 
 namespace App::Field::Maps {
@@ -22,82 +27,73 @@ std::string OwnName(const std::string& blockName) {
 
 }  // namespace
 
-void CityBlockManager::ApplyChangings(const Changings& changings, const Ids& sent, bool count) {
+void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sent, bool count) {
   Ids unnamed = sent;
   std::string paintedName;
   for (const auto& result : changings.blocks) {
     const bool wasSent = std::erase(unnamed, result.blockId) > 0;
-    SetState(result, true, false, wasSent);
+    m_States.SetState(result, true, false, wasSent);
     if (!result.blockPercents.empty()) {
       SetBlockPercents(result.blockPercents);
       if (result.stateNumber == StateNumber::Painted)
         paintedName = OwnName(result.blockPercents.front().blockName);
     }
     if (result.criterionBoxReward) {
-      if (CityBlock* block = GetBlock(result.blockId))
+      if (CityBlock* block = m_Blocks.GetBlock(result.blockId))
         block->SetConnecting(true);  // while the reward is shown
-      game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
+      CityBlockManager::game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
     }
     if (result.harvestReward && result.harvestReward->walkStones > 0) {
-      if (CityBlock* block = GetBlock(result.blockId)) block->PutEnergyBall(0);
-      game->LogHarvest(result.harvestReward->walkStones);
+      if (CityBlock* block = m_Blocks.GetBlock(result.blockId)) block->PutEnergyBall(0);
+      CityBlockManager::game->LogHarvest(result.harvestReward->walkStones);
     }
-    if (result.usedQmp > 0) game->LogUsedQmp(result.usedQmp);
+    if (result.usedQmp > 0) CityBlockManager::game->LogUsedQmp(result.usedQmp);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
-  if (changings.badge) game->ReflectBadgeCount(*changings.badge);
-  if (!changings.blockBonuses.empty()) game->EnqueueBlockBonusAnnounce(changings.blockBonuses);
-  if (changings.addedRankExps) game->LogRankExp(*changings.addedRankExps, paintedName);
+  if (changings.badge) CityBlockManager::game->ReflectBadgeCount(*changings.badge);
+  if (!changings.blockBonuses.empty())
+    CityBlockManager::game->EnqueueBlockBonusAnnounce(changings.blockBonuses);
+  if (changings.addedRankExps) CityBlockManager::game->LogRankExp(*changings.addedRankExps, paintedName);
   if (changings.playerUpdates)
-    game->ReflectPlayerUpdates(*changings.playerUpdates, changings.fieldEfficacies);
-  if (changings.walkStone) game->ReflectWalkStone(*changings.walkStone);
-  game->LogWalkStones(changings);
+    CityBlockManager::game->ReflectPlayerUpdates(*changings.playerUpdates, changings.fieldEfficacies);
+  if (changings.walkStone) CityBlockManager::game->ReflectWalkStone(*changings.walkStone);
+  CityBlockManager::game->LogWalkStones(changings);
   // A block that the answer leaves out would stay busy for ever.
   if (!unnamed.empty()) OnStateChangedFailure(unnamed);
 }
 
 // A refused block is left in peace until the player comes back to it: asked again at once, it would be
 // refused in every round trip.
-void CityBlockManager::OnStateChangedFailure(const Ids& uniqIds) {
+void CityBlockReplies::OnStateChangedFailure(const Ids& uniqIds) {
   m_RefusedIds.insert(uniqIds.begin(), uniqIds.end());
-  ReadAgain(uniqIds);
+  m_States.ReadAgain(uniqIds);
 }
 
-void CityBlockManager::ReadAgain(const Ids& uniqIds) {
-  if (!isGameOn()) return;
-  CityBlockUpdater::GetStates(uniqIds,
-                              Fwk::Core::WhileAlive(*this,
-                                                    [this](const CityBlockUpdater::States& states) {
-                                                      for (const auto& state : states)
-                                                        OnStateChangedCommon(state, false);
-                                                    }),
-                              false);
-}
-
-void CityBlockManager::SetPaintReservedSuccessResult(const std::string& stateChangesJson) {
+void CityBlockReplies::SetPaintReservedSuccessResult(const std::string& stateChangesJson) {
   const auto changings = Fwk::Core::Json<Changings>::Deserialize(stateChangesJson);
   if (changings) ApplyChangings(*changings, {}, true);
 }
 
-void CityBlockManager::SetBlockPercents(
+void CityBlockReplies::SetBlockPercents(
     const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents) {
   bool reload = false, hasSection = false;
   for (const auto& result : blockPercents) {
     const int percent = result.afterPercent;
     const bool isSection = result.blockLevel == kSection;
     hasSection |= isSection;
-    reload |= game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) && isSection;
+    reload |=
+        CityBlockManager::game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) && isSection;
     if (isSection && percent > 0) Fwk::Core::Call(BlockEffects::Current().addSectionBlock, result.blockId);
     const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
     if (result.beforePercent < percent && isWorthALine)
-      game->LogBlockPercent(OwnName(result.blockName), percent);
+      CityBlockManager::game->LogBlockPercent(OwnName(result.blockName), percent);
   }
-  if (hasSection) UpdateAllMinimumMark();
-  if (reload) Refresh();
+  if (hasSection) m_Selection.UpdateAllMinimumMark();
+  if (reload) m_States.Refresh();
 }
 
-void CityBlockManager::ReleaseCriterionBoxRewardConnect(const std::string& uniqId) {
-  if (CityBlock* block = GetBlock(uniqId)) block->SetConnecting(false);
+void CityBlockReplies::ReleaseCriterionBoxRewardConnect(const std::string& uniqId) {
+  if (CityBlock* block = m_Blocks.GetBlock(uniqId)) block->SetConnecting(false);
 }
 
 }  // namespace App::Field::Maps

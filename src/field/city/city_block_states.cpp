@@ -1,12 +1,12 @@
-// What a state of the server means for a block: its flags, its look, its timers, and which of its neighbours
-// can be painted from afar.
-//
-//   blank ── visit ──► visited ── a day ──► blank
-//     └───── paint ──► painted for good; a harvest field yields on a visit, then grows for some hours
+#include "field/city/city_block_states.h"
 
 #include "field/blocks/block_effects.h"
+#include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_game.h"
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
 
 namespace App::Field::Maps {
 
@@ -26,15 +26,15 @@ App::Data::RowRef<App::Data::BlockFixtures> FindFixture(int id) {
 
 }  // namespace
 
-void CityBlockManager::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
+void CityBlockStates::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
   SetState(state, false, fromMaster, true);
   OnStateGet(state);
 }
 
 // What matters of a state also for blocks that aren't loaded.
-void CityBlockManager::OnStateGet(const StateResponse& state) {
+void CityBlockStates::OnStateGet(const StateResponse& state) {
   SettleWaiting(state.blockId, state.stateNumber == StateNumber::Painted);
-  CityBlock* block = GetBlock(state.blockId);
+  CityBlock* block = m_Blocks.GetBlock(state.blockId);
   if (block == nullptr) return;
   if (state.criterionBox) {
     m_SectionBlockUpdate |=
@@ -42,11 +42,11 @@ void CityBlockManager::OnStateGet(const StateResponse& state) {
                           block->sectionBlockId(), block->location(), state.criterionBox->id);
   }
   block->remoteRequired = {state.remoteQmp, 0};
-  UpdateMinimumMark(*block);
+  m_Selection.UpdateMinimumMark(*block);
 }
 
-void CityBlockManager::SetState(const State& state, bool tap, bool fromMaster, bool connectState) {
-  CityBlock* block = GetBlock(state.blockId);
+void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bool connectState) {
+  CityBlock* block = m_Blocks.GetBlock(state.blockId);
   if (block == nullptr) return;
   if (connectState) block->SetConnecting(false);
   m_VisitResetSchedule.RemoveBlock(state.blockId);
@@ -60,13 +60,13 @@ void CityBlockManager::SetState(const State& state, bool tap, bool fromMaster, b
     case StateNumber::Painted:
       SetPainted(*block, state, tap);
   }  // a number that this client doesn't know changes nothing
-  block->SetRemoteModeParameters(m_RemoteMode);
+  block->SetRemoteModeParameters(m_Selection.remoteMode());
   block->painted() ? OfferNeighbours(*block) : UpdateRemoteTap(*block, fromMaster);
   SettleWaiting(state.blockId, block->painted());
-  m_SelectedUniqIdsRefresh.insert(state.blockId);
+  m_Selection.Refresh(state.blockId);
 }
 
-void CityBlockManager::SetUnpainted(CityBlock& block, const State& state, bool tap) {
+void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool tap) {
   const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
   const bool visited = state.stateNumber == StateNumber::Visited && state.lastVisitTime && Now() < visitEnd;
   block.SetFlags(visited, false, false, false);
@@ -75,13 +75,14 @@ void CityBlockManager::SetUnpainted(CityBlock& block, const State& state, bool t
   if (visited) m_VisitResetSchedule.SetBlock(state.blockId, 0, visitEnd);
 }
 
-void CityBlockManager::SetPainted(CityBlock& block, const State& state, bool tap) {
+void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap) {
   const std::string& id = block.uniqId();
   const int fixtureId = state.fixtureId.value_or(0);
   const auto fixture = FindFixture(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
   const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
-  const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + game->harvestNextTime();
+  const std::int64_t harvestEnd =
+      state.lastHarvestTime.value_or(0) + CityBlockManager::game->harvestNextTime();
   const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
   // A field that has grown again yields nothing before the next visit.
   const bool visited = !(isField && state.lastHarvestTime) && state.lastVisitTime && Now() < visitEnd;
@@ -104,42 +105,42 @@ void CityBlockManager::SetPainted(CityBlock& block, const State& state, bool tap
   Fwk::Core::Call(BlockEffects::Current().vibratePaint);
 }
 
-void CityBlockManager::SetFixtureDefault(CityBlock& block, bool tap) {
+void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {
   block.SetFixture(nullptr);
   block.SetGroundAndPropParameters(0, 0, tap, true);
 }
 
 // The unpainted blocks beside a painted one can be painted from afar.
-void CityBlockManager::OfferNeighbours(const CityBlock& painted) {
+void CityBlockStates::OfferNeighbours(const CityBlock& painted) {
   for (const Ids* ids : {&painted.neighboringCityBlockIds(), &painted.linkCityBlockIds()}) {
     for (const std::string& id : *ids) OfferRemoteTap(id);
   }
 }
 
-void CityBlockManager::OfferRemoteTap(const std::string& uniqId) {
-  CityBlock* block = GetBlock(uniqId);
+void CityBlockStates::OfferRemoteTap(const std::string& uniqId) {
+  CityBlock* block = m_Blocks.GetBlock(uniqId);
   if (block == nullptr || !block->initialized() || block->painted()) return;
   block->SetRemoteTapEnabled(true);
-  m_SelectedUniqIdsRefresh.insert(uniqId);
+  m_Selection.Refresh(uniqId);
 }
 
 // An unpainted block can be painted from afar when a neighbour or link is painted. What isn't known yet is
 // asked for, and the block waits for it.
-void CityBlockManager::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
+void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
   Ids unknown, absent;
   int limit = 0;
   for (const Ids* ids : {&block.neighboringCityBlockIds(), &block.linkCityBlockIds()}) {
     for (const std::string& id : *ids) {
-      const auto work = m_WorkDictionary.find(id);
-      if (work == m_WorkDictionary.end()) {
+      const CityBlock* other = m_Blocks.GetBlock(id);
+      if (other == nullptr) {
         absent.push_back(id);
         continue;
       }
-      if (work->second.blockCount > 0 && (limit == 0 || work->second.blockCount < limit))
-        limit = work->second.blockCount;
-      if (!work->second.block->initialized()) {
+      const int blockCount = m_Blocks.GetBlockCount(id);
+      if (blockCount > 0 && (limit == 0 || blockCount < limit)) limit = blockCount;
+      if (!other->initialized()) {
         unknown.push_back(id);
-      } else if (work->second.block->painted()) {
+      } else if (other->painted()) {
         block.SetRemoteTapEnabled(true);
         return;
       }
@@ -151,16 +152,16 @@ void CityBlockManager::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
     auto& waiting = m_NeighboringCheckDictionary[id];
     if (waiting.empty()) {
       if (fromMaster) {
-        m_StateUpdateFromMasterListWork->Add(id, limit);
+        m_StateUpdateFromMasterListWork.Add(id, limit);
       } else {
-        m_StateGetListWork->Add(id, limit);
+        m_StateGetListWork.Add(id, limit);
       }
     }
     waiting.insert(block.uniqId());
   }
 }
 
-void CityBlockManager::SettleWaiting(const std::string& uniqId, bool painted) {
+void CityBlockStates::SettleWaiting(const std::string& uniqId, bool painted) {
   const auto node = m_NeighboringCheckDictionary.extract(uniqId);
   if (!node || !painted) return;
   for (const std::string& id : node.mapped()) OfferRemoteTap(id);
@@ -168,10 +169,10 @@ void CityBlockManager::SettleWaiting(const std::string& uniqId, bool painted) {
 
 // ---- Timers
 
-void CityBlockManager::OnHarvestable(const std::string& uniqId, int fixtureId) {
-  CityBlock* block = GetBlock(uniqId);
+void CityBlockStates::OnHarvestable(const std::string& uniqId, int fixtureId) {
+  CityBlock* block = m_Blocks.GetBlock(uniqId);
   if (block == nullptr) return;
-  m_SelectedUniqIdsRefresh.insert(uniqId);
+  m_Selection.Refresh(uniqId);
   const auto fixture = FindFixture(fixtureId);
   if (!block->isCanCommunicate() || fixture == nullptr) return;
   block->SetFlags(false, true, false, false);
@@ -179,8 +180,8 @@ void CityBlockManager::OnHarvestable(const std::string& uniqId, int fixtureId) {
   ShowExpired(*block, *fixture);
 }
 
-void CityBlockManager::OnVisitReset(const std::string& uniqId, int fixtureId) {
-  CityBlock* block = GetBlock(uniqId);
+void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
+  CityBlock* block = m_Blocks.GetBlock(uniqId);
   if (block == nullptr || !block->isCanCommunicate()) return;
   block->SetFlags(false, block->painted(), false, false);
   block->SetEdgeParameters(EdgeMode::None);
@@ -189,7 +190,7 @@ void CityBlockManager::OnVisitReset(const std::string& uniqId, int fixtureId) {
 }
 
 // A painted block whose visit or growth has ended by itself.
-void CityBlockManager::ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture) {
+void CityBlockStates::ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture) {
   block.SetGroundAndPropParameters(fixture.texturePattern, fixture.yeildPropsPrefabId, false, false);
   block.SetSelected(false, false, glm::vec4(0, 0, 0, 1));
 }

@@ -1,8 +1,16 @@
-// The player's circle: the blocks in it are visited as the player walks.
+#include "field/city/city_block_visits.h"
 
 #include <algorithm>
 
+#include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_states.h"
+#include "field/city/city_block_updater.h"
+#include "field/city/city_game.h"
+#include "field/city/tile_lattice.h"
+#include "framework/objects/call.h"
 
 namespace App::Field::Maps {
 
@@ -18,16 +26,16 @@ bool IsLockedField(const CityBlock& block, const CityGame& game) {
 
 }  // namespace
 
-void CityBlockManager::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
-  if (!isGameOn()) return;
+void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
+  if (!CityBlockManager::isGameOn()) return;
   Ids due;
-  const bool autoPaint = game->isAutoPaint();
-  for (CityBlock* block : BlocksNear(playerPosition, playerCircleRadius)) {
+  const bool autoPaint = CityBlockManager::game->isAutoPaint();
+  for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
-    if (!block->isCanCommunicate() || m_RefusedIds.contains(block->uniqId())) continue;
-    const bool isDue =
-        block->visited() ? autoPaint && block->isTappableOnServer() : !IsLockedField(*block, *game);
+    if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId())) continue;
+    const bool isDue = block->visited() ? autoPaint && block->isTappableOnServer()
+                                        : !IsLockedField(*block, *CityBlockManager::game);
     if (!isDue) continue;
     block->SetConnecting(true);
     block->clickedPosition = block->GetPositionCloseToTapped(playerPosition);  // the paint spreads from there
@@ -37,53 +45,41 @@ void CityBlockManager::CheckInArea(const glm::vec3& playerPosition, float player
   using Fwk::Core::WhileAlive;
   CityBlockUpdater::Visited(
       due,
-      WhileAlive(*this, [this](const Changings& changings,
-                               const Ids& ids) { ApplyChangings(changings, ids, false); }),
-      WhileAlive(*this, [this](const Ids& ids) { OnStateChangedFailure(ids); }));
+      WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
+                                  const Ids& ids) { m_Replies.ApplyChangings(changings, ids, false); }),
+      WhileAlive(m_Blocks, [this](const Ids& ids) { m_Replies.OnStateChangedFailure(ids); }));
 }
 
-void CityBlockManager::CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius) {
-  for (const CityBlock* block : BlocksNear(playerPosition, playerCircleRadius)) {
+void CityBlockVisits::CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius) {
+  for (const CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!block->painted() && Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) {
       m_CheckInArea.insert(block->uniqId());
     }
   }
 }
 
-void CityBlockManager::UpdateInArea() {
-  std::vector<std::string> changed;
-  for (const std::string& id : m_CheckInArea) {
-    if (!m_StayArea.contains(id)) changed.push_back(id);
+void CityBlockVisits::Update() {
+  for (const std::string& id : m_Selection.SetStayArea(std::exchange(m_CheckInArea, {}))) {
+    m_Replies.Forgive(id);
   }
-  for (const std::string& id : m_StayArea) {
-    if (!m_CheckInArea.contains(id)) changed.push_back(id);
-  }
-  std::swap(m_StayArea, m_CheckInArea);
-  m_CheckInArea.clear();
-  for (const std::string& id : changed) {
-    m_RefusedIds.erase(id);
-    UpdateSelected(id);
-  }
-  for (const std::string& id : std::exchange(m_SelectedUniqIdsRefresh, {})) UpdateSelected(id);
 }
 
-bool CityBlockManager::Overlaps(const std::string& uniqId, const glm::vec3& playerPosition,
-                                float playerCircleRadius) const {
-  const CityBlock* block = GetBlock(uniqId);
+bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playerPosition,
+                               float playerCircleRadius) const {
+  const CityBlock* block = m_Blocks.GetBlock(uniqId);
   return block != nullptr && Maps::IsInCircle(*block, playerPosition, playerCircleRadius);
 }
 
-std::optional<CityBlockManager::Ids> CityBlockManager::CheckWow(const glm::vec3& playerPosition,
-                                                                float playerCircleRadius) {
+std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckWow(const glm::vec3& playerPosition,
+                                                              float playerCircleRadius) {
   if (m_OnSuccessWow) return std::nullopt;
-  const bool isLoaded = std::ranges::any_of(
-      m_Tiles, [&](const auto& t) { return t.second.lattice->Touches(playerPosition, playerCircleRadius); });
-  const auto& near = BlocksNear(playerPosition, playerCircleRadius);
+  const auto& near = m_Blocks.BlocksNear(playerPosition, playerCircleRadius);
   const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
-  if (!isLoaded || !std::ranges::all_of(near, isReady)) return std::nullopt;
+  if (!m_Blocks.IsLoaded(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
+    return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
-    if (!block->visited() && !IsLockedField(*block, *game) &&
+    if (!block->visited() && !IsLockedField(*block, *CityBlockManager::game) &&
         Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) {
       ids.push_back(block->uniqId());
     }
@@ -91,21 +87,21 @@ std::optional<CityBlockManager::Ids> CityBlockManager::CheckWow(const glm::vec3&
   return ids;
 }
 
-void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType, OnWow onSuccess) {
-  if (!isGameOn()) return;
+void CityBlockVisits::UseHappy(float playerCircleRadius, UseWowType useWowType, OnWow onSuccess) {
+  if (!CityBlockManager::isGameOn()) return;
   m_OnSuccessWow = std::move(onSuccess);
   CityBlockUpdater::Happy(
-      useWowType, Fwk::Core::WhileAlive(*this, [this, playerCircleRadius](const auto& response) {
-        Refresh(response.reservedBlockIds);  // the paints themselves come with their states
-        if (response.playerUpdates) {        // used just now, if it doesn't say
-          const Network::Entity::Wow now{static_cast<std::int32_t>(Now())};
-          game->ReflectWow(response.playerUpdates->wow.value_or(now));
+      useWowType, Fwk::Core::WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
+        m_States.Refresh(response.reservedBlockIds);  // the paints themselves come with their states
+        if (response.playerUpdates) {                 // used just now, if it doesn't say
+          const Network::Entity::Wow now{static_cast<std::int32_t>(CityBlockStates::Now())};
+          CityBlockManager::game->ReflectWow(response.playerUpdates->wow.value_or(now));
         }
         if (response.walkStone) {
-          game->ReflectWalkStone(*response.walkStone);
+          CityBlockManager::game->ReflectWalkStone(*response.walkStone);
           if (response.walkStone->spend > 0 && response.useWowResult &&
               response.useWowResult->actual == UseWowType::WalkStone)
-            game->LogSpentWalkStones("happy", response.walkStone->spend);
+            CityBlockManager::game->LogSpentWalkStones("happy", response.walkStone->spend);
         }
         if (const auto onSuccess = std::exchange(m_OnSuccessWow, nullptr)) {
           onSuccess(playerCircleRadius, response.useWowResult);
@@ -113,16 +109,17 @@ void CityBlockManager::UseHappy(float playerCircleRadius, UseWowType useWowType,
       }));
 }
 
-void CityBlockManager::BuyGacha(
+void CityBlockVisits::BuyGacha(
     std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
     std::function<void()> onFailure) {
-  if (!isGameOn()) return;
+  if (!CityBlockManager::isGameOn()) return;
   CityBlockUpdater::Random(
-      Fwk::Core::WhileAlive(*this,
+      Fwk::Core::WhileAlive(m_Blocks,
                             [this, onSuccess = std::move(onSuccess)](const auto& response) {
-                              ApplyChangings(response, {}, false);
+                              m_Replies.ApplyChangings(response, {}, false);
                               if (response.random && response.walkStone && response.walkStone->spend > 0)
-                                game->LogSpentWalkStones("random_state_all", response.walkStone->spend);
+                                CityBlockManager::game->LogSpentWalkStones("random_state_all",
+                                                                           response.walkStone->spend);
                               Fwk::Core::Call(onSuccess, response);
                             }),
       [onFailure = std::move(onFailure)] { Fwk::Core::Call(onFailure); });

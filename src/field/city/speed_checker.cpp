@@ -1,6 +1,7 @@
 #include "field/city/speed_checker.h"
 
 #include "field/city/city_block_manager.h"
+#include "field/city/city_game.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 

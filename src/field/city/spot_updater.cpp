@@ -1,6 +1,7 @@
 #include "field/city/spot_updater.h"
 
 #include "field/city/city_block_manager.h"
+#include "field/city/city_game.h"
 #include "framework/objects/call.h"
 
 namespace App::Field::Maps::SpotUpdater {

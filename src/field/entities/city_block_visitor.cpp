@@ -1,6 +1,7 @@
 #include "field/entities/city_block_visitor.h"
 
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
@@ -30,9 +31,9 @@ void CityBlockVisitor::OnUpdate() {
   if (character == nullptr) return;
   if (auto* map = MapManager::instance()) map->LoadAroundPlayer(character->position());
   if (player->visitEnabled) {
-    blocks->CheckInArea(character->position(), player->circleRadius);
+    blocks->visits().CheckInArea(character->position(), player->circleRadius);
   } else {
-    blocks->CheckInAreaNoVisit(character->position(), player->circleRadius);
+    blocks->visits().CheckInAreaNoVisit(character->position(), player->circleRadius);
   }
 }
 

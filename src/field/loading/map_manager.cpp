@@ -9,6 +9,7 @@
 #include "field/loading/tile_block_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
 #include "network/services/downloads.h"
 
 namespace App::Field::Maps {

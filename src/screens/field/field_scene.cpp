@@ -6,6 +6,7 @@
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
 #include "field/blocks/aurora_manager.h"
+#include "field/blocks/city_block.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/camera/field_camera.h"
 #include "field/city/background_visits.h"

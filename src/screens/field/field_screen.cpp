@@ -6,6 +6,9 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_taps.h"
+#include "field/city/city_block_visits.h"
 #include "field/city/speed_checker.h"
 #include "field/entities/character_object_manager.h"
 #include "field/world/map_location_observer.h"
@@ -55,7 +58,7 @@ void FieldScreen::SetUp() {
       *this, [this](const std::string& blockId, const glm::vec3& position) { OnTap(blockId, position); });
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
     if (!CameraController::instance()->IsClickEnable()) return;
-    OnTap(CityBlockManager::instance()->GetBlockIdOfTap(position, kGroundTapReach), position);
+    OnTap(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
   });
 }
 
@@ -76,7 +79,7 @@ void FieldScreen::Open() {
 }
 
 void FieldScreen::Close() {
-  CityBlockManager::instance()->SetRemoteMode(false);
+  CityBlockManager::instance()->selection().SetRemoteMode(false);
   Screen::Close();
 }
 
@@ -89,7 +92,7 @@ void FieldScreen::OnUpdate() {
   m_TextQmp->SetText(fmt::format("{}/{}", game.walkingPoints().current(), game.walkingPoints().max()));
   m_TextWalkStone->SetText(fmt::to_string(game.wallet().walkStone()));
   m_ButtonRemote->object().SetActive(player->remoteEnabled());
-  m_ButtonCameraReset->SetInteractable(!CityBlockManager::instance()->remoteMode());
+  m_ButtonCameraReset->SetInteractable(!CityBlockManager::instance()->selection().remoteMode());
   if (auto* character = Character()) {
     character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), false);
   }
@@ -103,19 +106,21 @@ void FieldScreen::OnClickCameraReset() {
 
 void FieldScreen::ToggleRemoteMode() {
   CityBlockManager& city = *CityBlockManager::instance();
-  city.SetRemoteMode(!city.remoteMode());
-  m_TextRemote->SetText(UI::ClientText(city.remoteMode() ? "REMOTE_MODE_END" : "REMOTE_MODE_BEGIN"));
+  city.selection().SetRemoteMode(!city.selection().remoteMode());
+  m_TextRemote->SetText(
+      UI::ClientText(city.selection().remoteMode() ? "REMOTE_MODE_END" : "REMOTE_MODE_BEGIN"));
 }
 
 void FieldScreen::OnTap(const std::string& blockId, const glm::vec3& position) {
-  CityBlockManager::instance()->remoteMode() ? TapOrRemote(blockId, position) : Tap(blockId, position);
+  CityBlockManager::instance()->selection().remoteMode() ? TapOrRemote(blockId, position)
+                                                         : Tap(blockId, position);
 }
 
 void FieldScreen::Tap(const std::string& blockId, const glm::vec3& position) {
   CityBlockManager& city = *CityBlockManager::instance();
   const float radius = GameWork::instance()->playerWork()->tapCircleRadius();
-  const auto ids = city.GetBlockIdListOfTap(position, radius);
-  if (!ids.empty()) city.Tap(ids, position, blockId);
+  const auto ids = city.taps().GetBlockIdListOfTap(position, radius);
+  if (!ids.empty()) city.taps().Tap(ids, position, blockId);
   if (radius >= kWideTap) SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
@@ -125,12 +130,12 @@ void FieldScreen::TapOrRemote(const std::string& blockId, const glm::vec3& posit
   GameWork& game = *GameWork::instance();
   const auto* character = Character();
   const bool isNear =
-      character != nullptr && city.Overlaps(blockId, character->position(), game.circle().radius());
-  if (city.IsVisited(blockId, isNear)) {
-    city.VisitedState(blockId, position);
-  } else if (city.IsRemoteTapTarget(blockId)) {
-    if (game.walkingPoints().current() >= city.GetRemoteRequiredQmp(blockId)) {
-      city.RemoteState(blockId, position);
+      character != nullptr && city.visits().Overlaps(blockId, character->position(), game.circle().radius());
+  if (city.taps().IsVisited(blockId, isNear)) {
+    city.taps().VisitedState(blockId, position);
+  } else if (city.taps().IsRemoteTapTarget(blockId)) {
+    if (game.walkingPoints().current() >= city.taps().GetRemoteRequiredQmp(blockId)) {
+      city.taps().RemoteState(blockId, position);
     } else {
       Work::hooks.notices.remoteShortage();
     }

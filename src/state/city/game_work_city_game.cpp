@@ -1,6 +1,8 @@
 #include "state/city/game_work_city_game.h"
 
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_states.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
@@ -30,12 +32,12 @@ void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
   CityBlockManager::game = std::make_shared<GameWorkCityGame>(std::move(enableGame));
   hooks.map = {.refreshCityBlocks =
                    [] {
-                     if (auto* blocks = CityBlockManager::instance()) blocks->Refresh();
+                     if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
                    },
                .applyReservedPaints =
                    [](const std::string& json) {
                      if (auto* blocks = CityBlockManager::instance())
-                       blocks->SetPaintReservedSuccessResult(json);
+                       blocks->replies().SetPaintReservedSuccessResult(json);
                    }};
 }
 

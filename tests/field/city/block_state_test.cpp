@@ -99,7 +99,7 @@ TEST_F(BlockState, IsShownOnceTheMeshesAreThere) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
   director.SetEnabled(false);
   ApplyTile();
-  city.CheckInAreaNoVisit(Middle(2, 2), 10);
+  city.visits().CheckInAreaNoVisit(Middle(2, 2), 10);
   Frames();
   EXPECT_TRUE(Block(Id(2, 2)).painted());
   director.SetEnabled(true);
@@ -120,13 +120,13 @@ TEST_F(BlockState, IsSharedByTiles) {
   Frames();
   EXPECT_EQ(city.GetBlock(shared), block);
   EXPECT_EQ(city.workCount(), 127u);
-  EXPECT_TRUE(city.Overlaps(shared, Middle(3, 0), 1));
+  EXPECT_TRUE(city.visits().Overlaps(shared, Middle(3, 0), 1));
   city.DestroyGeoTile(west);
   Frames();
   EXPECT_EQ(city.workCount(), 64u);
   EXPECT_TRUE(Block(shared).visited());
-  EXPECT_TRUE(city.Overlaps(shared, Middle(3, 0), 1));
-  EXPECT_FALSE(city.Overlaps(shared, Middle(3, -1), 1));
+  EXPECT_TRUE(city.visits().Overlaps(shared, Middle(3, 0), 1));
+  EXPECT_FALSE(city.visits().Overlaps(shared, Middle(3, -1), 1));
 
   ApplyTile();  // the camera and the player may ask for the same one
   city.DestroyGeoTile(kTile);

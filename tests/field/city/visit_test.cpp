@@ -18,7 +18,7 @@ class Visits : public SquareTown {
   // The player stands there for some frames.
   void Stand(const glm::vec3& at, float radius = 10, int frames = 8) {
     while (frames-- > 0) {
-      city.CheckInArea(at, radius);
+      city.visits().CheckInArea(at, radius);
       Frames(1);
     }
   }
@@ -31,11 +31,11 @@ TEST_F(Visits, PaintWhatTheCircleTouchesOnce) {
   EXPECT_EQ(requests[0].path, "/my/states/visit");
   EXPECT_THAT(requests[0].ids, UnorderedElementsAre(Id(0, 0), Id(1, 0)));
   EXPECT_TRUE(Block(Id(0, 0)).painted());
-  EXPECT_TRUE(city.IsInCircle(Id(1, 0)));
-  EXPECT_EQ(city.localPaintCount, 0) << "counts taps";
+  EXPECT_TRUE(city.selection().IsInCircle(Id(1, 0)));
+  EXPECT_EQ(city.replies().localPaintCount, 0) << "counts taps";
 
   Stand(kFar);
-  EXPECT_FALSE(city.IsInCircle(Id(1, 0)));
+  EXPECT_FALSE(city.selection().IsInCircle(Id(1, 0)));
   Stand({-440, 0, 375}, 20);
   EXPECT_THAT(requests, SizeIs(1));
   now += 86400;
@@ -48,9 +48,9 @@ TEST_F(Visits, EndWithTheGame) {
   const int before = reads;
   game->enabled = false;
   Stand(Middle(2, 2));
-  city.Tap({Id(3, 3)}, Middle(3, 3), {});
-  city.UseHappy(30, Network::Entity::Block::UseWowType::Wow, nullptr);
-  city.Refresh();
+  city.taps().Tap({Id(3, 3)}, Middle(3, 3), {});
+  city.visits().UseHappy(30, Network::Entity::Block::UseWowType::Wow, nullptr);
+  city.states().Refresh();
   Frames();
   EXPECT_THAT(requests, IsEmpty());
   EXPECT_EQ(reads, before);
@@ -61,11 +61,11 @@ TEST_F(Visits, EndWithTheGame) {
 
 TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 9, {}, {}}, {}, 0};
-  city.Refresh({Id(2, 2)});
+  city.states().Refresh({Id(2, 2)});
   Frames();
   game->harvest = false;
   Stand(Middle(2, 2));
-  EXPECT_TRUE(city.IsInCircle(Id(2, 2)));
+  EXPECT_TRUE(city.selection().IsInCircle(Id(2, 2)));
   EXPECT_THAT(requests, IsEmpty());
   game->harvest = true;
   Stand(Middle(2, 2));
@@ -96,10 +96,10 @@ TEST_F(Visits, ComeAgainWhenThePlayerDoes) {
 }
 
 TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
-  EXPECT_EQ(city.CheckWow(kFar, 50), std::nullopt) << "nothing is loaded there";
-  EXPECT_THAT(city.CheckWow(Middle(2, 2), 10), testing::Optional(ElementsAre(Id(2, 2))));
+  EXPECT_EQ(city.visits().CheckWow(kFar, 50), std::nullopt) << "nothing is loaded there";
+  EXPECT_THAT(city.visits().CheckWow(Middle(2, 2), 10), testing::Optional(ElementsAre(Id(2, 2))));
   Block(Id(2, 3)).SetConnecting(true);
-  EXPECT_EQ(city.CheckWow(Middle(2, 2), 10), std::nullopt);
+  EXPECT_EQ(city.visits().CheckWow(Middle(2, 2), 10), std::nullopt);
 }
 
 // ---- Taps
@@ -109,18 +109,18 @@ TEST_F(Visits, ATapSendsWhatCanBeTapped) {
   states[Id(2, 3)] = {{Id(2, 3), StateNumber::Painted, 1, kNow, {}}, {}, 0};  // a lawn
   states[Id(3, 2)] = {{Id(3, 2), StateNumber::Visited, {}, kNow, {}}, {}, 0};
   states[Id(3, 3)] = {{Id(3, 3), StateNumber::Visited, {}, kNow, {}}, {}, 0};
-  city.Refresh();
+  city.states().Refresh();
   Frames();
   Block(Id(3, 3)).SetConnecting(true);
   const glm::vec3 corner(-120, 0, 133);  // of four blocks
-  const Ids ids = city.GetBlockIdListOfTap(corner, 30);
+  const Ids ids = city.taps().GetBlockIdListOfTap(corner, 30);
   EXPECT_THAT(ids, UnorderedElementsAre(Id(2, 2), Id(3, 2)));
-  EXPECT_EQ(city.GetBlockIdOfTap(corner, .1f), Id(2, 3)) << "whatever its state";
-  EXPECT_EQ(city.GetBlockIdOfTap(kFar, 1), "");
+  EXPECT_EQ(city.taps().GetBlockIdOfTap(corner, .1f), Id(2, 3)) << "whatever its state";
+  EXPECT_EQ(city.taps().GetBlockIdOfTap(kFar, 1), "");
 
-  city.Tap(ids, corner, Id(3, 2));
+  city.taps().Tap(ids, corner, Id(3, 2));
   EXPECT_TRUE(Block(Id(2, 2)).connecting());
-  EXPECT_THAT(city.GetBlockIdListOfTap(corner, 30), IsEmpty());
+  EXPECT_THAT(city.taps().GetBlockIdListOfTap(corner, 30), IsEmpty());
   Frames();
   ASSERT_THAT(requests, SizeIs(1));
   EXPECT_EQ(requests[0].path, "/my/states/tap");
@@ -128,10 +128,10 @@ TEST_F(Visits, ATapSendsWhatCanBeTapped) {
   EXPECT_EQ(std::stod(requests[0].lat), location.latitude);
   EXPECT_EQ(std::stod(requests[0].lng), location.longitude);
   EXPECT_FALSE(Block(Id(2, 2)).connecting());
-  EXPECT_EQ(city.localPaintCount, 2);
+  EXPECT_EQ(city.replies().localPaintCount, 2);
 
   errorCode = 1022;
-  city.Tap({Id(3, 2)}, corner, {});
+  city.taps().Tap({Id(3, 2)}, corner, {});
   states[Id(3, 2)].stateNumber = StateNumber::None;
   Frames();
   EXPECT_FALSE(Block(Id(3, 2)).connecting());
@@ -149,35 +149,35 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   city.DestroyGeoTile(kTile);
   ApplyTile();
   Frames(20);
-  city.SetRemoteMode(true);
+  city.selection().SetRemoteMode(true);
   Frames();
   std::set<std::string> targets;
   city.ForEachBlock([&](const CityBlock& block) {
-    if (city.IsRemoteTapTarget(block.uniqId())) targets.insert(block.uniqId());
+    if (city.taps().IsRemoteTapTarget(block.uniqId())) targets.insert(block.uniqId());
   });
   EXPECT_THAT(targets, UnorderedElementsAre(Id(1, 2), Id(3, 2), Id(2, 1), Id(2, 3), Id(5, 7)));
-  EXPECT_EQ(city.GetRemoteRequiredChargeCount(Id(2, 3)), 3);
+  EXPECT_EQ(city.taps().GetRemoteRequiredChargeCount(Id(2, 3)), 3);
 
-  city.RemoteState(Id(6, 6), Middle(6, 6));
+  city.taps().RemoteState(Id(6, 6), Middle(6, 6));
   Frames();
   EXPECT_THAT(requests, IsEmpty());
 
   std::vector<std::string> failed;
-  city.onFailureRemote.Add([&](const std::string& id) { failed.push_back(id); });
+  city.taps().onFailureRemote.Add([&](const std::string& id) { failed.push_back(id); });
   errorCode = 1007;
-  city.RemoteState(Id(2, 3), Middle(2, 3));
+  city.taps().RemoteState(Id(2, 3), Middle(2, 3));
   Frames();
   EXPECT_THAT(failed, ElementsAre(Id(2, 3)));
   EXPECT_THAT(game->lines, ElementsAre("no points"));
   EXPECT_FALSE(Block(Id(2, 3)).painted());
 
   errorCode = 0;
-  city.RemoteState(Id(2, 3), Middle(2, 3));
+  city.taps().RemoteState(Id(2, 3), Middle(2, 3));
   Frames();
   EXPECT_TRUE(Block(Id(2, 3)).painted());
-  EXPECT_EQ(city.remotePaintCount, 1);
-  EXPECT_TRUE(city.IsRemoteTapTarget(Id(2, 4))) << "the next one along";
-  EXPECT_FALSE(city.IsRemoteTapTarget(Id(2, 3)));
+  EXPECT_EQ(city.replies().remotePaintCount, 1);
+  EXPECT_TRUE(city.taps().IsRemoteTapTarget(Id(2, 4))) << "the next one along";
+  EXPECT_FALSE(city.taps().IsRemoteTapTarget(Id(2, 3)));
 }
 
 // The last blocks of a section can be reached from anywhere while their marks are shown.
@@ -196,7 +196,7 @@ TEST_F(Visits, LeftOversAreMarked) {
   changings.blocks[0].stateNumber = StateNumber::Painted;
   changings.blocks[0].blockPercents = {
       {"s", 2, "Japan|Ward|Corner", 78, 80}, {"t", 2, "Corner", 2, 3}, {"w", 3, "Ward|", 3, 4}};
-  city.SetPaintReservedSuccessResult(Fwk::Core::Json<Changings>::Serialize(changings));
+  city.replies().SetPaintReservedSuccessResult(Fwk::Core::Json<Changings>::Serialize(changings));
   EXPECT_THAT(game->lines, ElementsAre("Corner 80", "Ward 4"));
   EXPECT_THAT(marks, SizeIs(63));
   EXPECT_FALSE(marks.contains(Id(0, 0)));

@@ -6,10 +6,12 @@
 #include "field/blocks/aurora_manager.h"
 #include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
+#include "field/blocks/city_block.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/field_camera.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
 #include "field/loading/map_manager.h"
@@ -103,8 +105,8 @@ class Walk : public testing::Test {
   // Until the server has said all that there is to say.
   void Settle() {
     const auto isBusy = [] {
-      bool busy =
-          CityBlockManager::instance()->workCount() == 0 || CityBlockManager::instance()->isUpdateBusy();
+      bool busy = CityBlockManager::instance()->workCount() == 0 ||
+                  CityBlockManager::instance()->states().isUpdateBusy();
       CityBlockManager::instance()->ForEachBlock([&](const CityBlock& b) { busy |= !b.isCanCommunicate(); });
       return busy;
     };

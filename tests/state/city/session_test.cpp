@@ -4,6 +4,8 @@
 #include <random>
 
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_visits.h"
 #include "field/city/spot_updater.h"
 #include "framework/records/json.h"
 #include "masterdata/store/folder_source.h"
@@ -122,7 +124,8 @@ struct Session {
 // One of the things that a player does; `done` is called with its reply, or its refusal.
 void Act(Session& session, unsigned choice, std::vector<std::string> ids, const std::function<void()>& done) {
   const auto paint = [&session, done](const StateChangingsResponse& changes) {
-    session.blocks.SetPaintReservedSuccessResult(Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
+    session.blocks.replies().SetPaintReservedSuccessResult(
+        Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
     done();
   };
   const auto refused = [done](auto) { done(); };
@@ -137,7 +140,8 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   };
   switch (choice) {
     case 0:
-      return session.blocks.UseHappy(30, Entity::Block::UseWowType::Wow, [done](auto...) { done(); });
+      return session.blocks.visits().UseHappy(30, Entity::Block::UseWowType::Wow,
+                                              [done](auto...) { done(); });
     case 1:
       return buy(2);  // a wider circle
     case 2:
@@ -234,7 +238,8 @@ TEST(Session, RemotePaintOpensWithPointsToPaint) {
     const auto changes = session.game.Ask<StateChangingsResponse>([&](auto then) {
       make_shared<Service::Block::StatesVisit>()->Put({{town[block]}, {}}, then);
     });
-    session.blocks.SetPaintReservedSuccessResult(Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
+    session.blocks.replies().SetPaintReservedSuccessResult(
+        Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
   }
   EXPECT_TRUE(session.state.playerWork()->remoteEnabled());
   EXPECT_GE(session.state.walkingPoints().current(), session.state.walkingPoints().max());
@@ -250,9 +255,10 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
     make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
-  session.game.Do([&](auto then) { session.blocks.BuyGacha([then](const auto&) { then(); }, nullptr); });
+  session.game.Do(
+      [&](auto then) { session.blocks.visits().BuyGacha([then](const auto&) { then(); }, nullptr); });
   session.game.Do([&](auto then) {
-    session.blocks.UseHappy(30, Entity::Block::UseWowType::WalkStone, [then](auto...) { then(); });
+    session.blocks.visits().UseHappy(30, Entity::Block::UseWowType::WalkStone, [then](auto...) { then(); });
   });
   hooks = QuietHooks();
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "field/blocks/city_block_builder.h"
+
+namespace App::Field::Maps {
+
+// The pool of what draws the city blocks: a builder for each block and tile. Belongs to the city block
+// manager.
+class CityBlockBuilders : public BlockManager<CityBlockBuilders, CityBlockBuilder> {
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 256; }
+  std::string GetName() const override { return "CityBlock"; }
+};
+
+}  // namespace App::Field::Maps

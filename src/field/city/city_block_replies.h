@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "network/records/blocks.h"
+
+namespace App::Field::Maps {
+
+class CityBlockManager;
+class CityBlockSelection;
+class CityBlockStates;
+
+// Applies what the server answers to a visit, a tap or a paint: new states, rewards, and the player's new
+// values.
+class CityBlockReplies {
+ public:
+  using Ids = std::vector<std::string>;
+  using Changings = Network::Entity::Block::StateChangingsResponse;
+
+  CityBlockReplies(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states)
+      : m_Blocks(blocks), m_Selection(selection), m_States(states) {}
+
+  void ApplyChangings(const Changings& changings, const Ids& sent, bool count);
+  void OnStateChangedFailure(const Ids& uniqIds);
+  // Applies paints that came with a purchase.
+  void SetPaintReservedSuccessResult(const std::string& stateChangesJson);
+  // The block of an opened box stays out of play while its reward is shown.
+  void ReleaseCriterionBoxRewardConnect(const std::string& uniqId);
+
+  // A refused block isn't visited again before it has left the circle.
+  bool IsRefused(const std::string& uniqId) const { return m_RefusedIds.contains(uniqId); }
+  void Forgive(const std::string& uniqId) { m_RefusedIds.erase(uniqId); }
+
+  int localPaintCount = 0, remotePaintCount = 0;  // since somebody set them to 0
+  void ResertPaintCount() { localPaintCount = remotePaintCount = 0; }
+
+ private:
+  void SetBlockPercents(const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents);
+
+  CityBlockManager& m_Blocks;
+  CityBlockSelection& m_Selection;
+  CityBlockStates& m_States;
+  std::unordered_set<std::string> m_RefusedIds;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,88 @@
+#include "field/city/city_block_selection.h"
+
+#include <utility>
+
+#include "field/blocks/city_block.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_game.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int kMinimumBlockPaintPercent = 80;
+constexpr glm::vec4 kHarvestColor(.941f, 1, .3764706f, .8784314f);
+constexpr glm::vec4 kRemoteColor(.36f, .82f, .95f, .753f);
+constexpr glm::vec4 kSelectedColor(.533f, .816f, 1, .753f);
+
+}  // namespace
+
+void CityBlockSelection::RefreshAll() {
+  m_Blocks.ForEachBlock([this](const CityBlock& block) { Refresh(block.uniqId()); });
+}
+
+void CityBlockSelection::SetRemoteMode(bool value) {
+  m_RemoteMode = value;
+  m_Blocks.ForEachBlock([=](CityBlock& block) { block.SetRemoteModeParameters(value); });
+  RefreshAll();
+}
+
+void CityBlockSelection::SetHarvestVisible(bool value) {
+  m_HarvestVisible = value;
+  RefreshAll();
+}
+
+std::vector<std::string> CityBlockSelection::SetStayArea(std::unordered_set<std::string> uniqIds) {
+  std::vector<std::string> changed;
+  for (const std::string& id : uniqIds) {
+    if (!m_StayArea.contains(id)) changed.push_back(id);
+  }
+  for (const std::string& id : m_StayArea) {
+    if (!uniqIds.contains(id)) changed.push_back(id);
+  }
+  m_StayArea = std::move(uniqIds);
+  m_SelectedUniqIdsRefresh.insert(changed.begin(), changed.end());
+  return changed;
+}
+
+void CityBlockSelection::Update() {
+  if (CityBlockManager::game->dispMinimumCityBlock() != m_DispMinimumMark) {
+    m_DispMinimumMark = !m_DispMinimumMark;
+    UpdateAllMinimumMark();
+  }
+  for (const std::string& id : std::exchange(m_SelectedUniqIdsRefresh, {})) UpdateSelected(id);
+}
+
+void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
+  CityBlock* block = m_Blocks.GetBlock(uniqId);
+  if (block == nullptr) return;
+  if (m_RemoteMode) {
+    const bool target = block->remoteTapEnabled() || IsLeftOver(*block);
+    block->SetSelected(target, target, kRemoteColor);
+  } else if (m_HarvestVisible && block->isHarvestable()) {
+    const bool enabled = CityBlockManager::game->harvestEnabled();
+    block->SetSelected(enabled, enabled, kHarvestColor);
+  } else {
+    const bool inCircle = IsInCircle(uniqId);
+    block->SetSelected(inCircle, inCircle && !block->painted(), kSelectedColor);
+  }
+}
+
+// ---- Marks on the last unpainted blocks of a section
+
+bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
+  return m_DispMinimumMark && block.initialized() && !block.painted() &&
+         CityBlockManager::game->GetSectionPaintPercent(block.sectionBlockId()).value_or(0) >=
+             kMinimumBlockPaintPercent;
+}
+
+void CityBlockSelection::UpdateMinimumMark(CityBlock& block) {
+  IsLeftOver(block) ? block.SetMinimumMark() : block.UnsetMinimumMark();
+  Refresh(block.uniqId());
+}
+
+void CityBlockSelection::UpdateAllMinimumMark() {
+  m_Blocks.ForEachBlock([this](CityBlock& block) { UpdateMinimumMark(block); });
+}
+
+}  // namespace App::Field::Maps

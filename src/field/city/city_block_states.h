@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "field/city/block_schedule.h"
+#include "field/queues/request_queue.h"
+#include "network/records/blocks.h"
+
+namespace App::Data {
+struct BlockFixtures;
+}
+
+namespace App::Field::Maps {
+
+class CityBlock;
+class CityBlockManager;
+class CityBlockSelection;
+
+// Asks the server for the states of the blocks, and knows what they mean: flags, look, timers, and which
+// neighbours can be painted from afar.
+//
+//   blank ── visit ──► visited ── a day ──► blank
+//     └───── paint ──► painted for good; a harvest field yields on a visit, then grows for some hours
+class CityBlockStates {
+ public:
+  using Ids = std::vector<std::string>;
+  using State = Network::Entity::Block::State;
+  using StateResponse = Network::Entity::Block::StateResponse;
+
+  CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection);
+
+  static std::int64_t Now();  // seconds of the server's clock
+
+  // One that has just been loaded.
+  void ReadNew(CityBlock& block, int blockCount);
+  // Reads states anew.
+  void Refresh();
+  void Refresh(const Ids& uniqIds);
+  void ReadAgain(const Ids& uniqIds);  // at once, whatever else waits
+  // Blocks that came new, or have to be read anew, still wait for their state.
+  bool isUpdateBusy() const;
+
+  void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
+
+  void Update();  // once a frame
+
+ private:
+  void ReadFromMaster(const Ids& batch, Ids& handedBack);
+  void OnStateChangedCommon(const StateResponse& state, bool fromMaster);
+  void OnStateGet(const StateResponse& state);
+  void SetUnpainted(CityBlock& block, const State& state, bool tap);
+  void SetPainted(CityBlock& block, const State& state, bool tap);
+  void SetFixtureDefault(CityBlock& block, bool tap);
+  void OfferNeighbours(const CityBlock& painted);
+  void OfferRemoteTap(const std::string& uniqId);
+  void UpdateRemoteTap(CityBlock& block, bool fromMaster);
+  void SettleWaiting(const std::string& uniqId, bool painted);
+  void OnHarvestable(const std::string& uniqId, int fixtureId);
+  void OnVisitReset(const std::string& uniqId, int fixtureId);
+  void ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture);
+
+  CityBlockManager& m_Blocks;
+  CityBlockSelection& m_Selection;
+  BlockSchedule m_HarvestSchedule{
+      [this](const std::string& id, int fixtureId) { OnHarvestable(id, fixtureId); }};
+  BlockSchedule m_VisitResetSchedule{
+      [this](const std::string& id, int fixtureId) { OnVisitReset(id, fixtureId); }};
+  // First states of new blocks; states of blocks beyond the loaded tiles; states read anew.
+  ListLimitWork<std::string, StateResponse> m_StateUpdateListWork, m_StateGetListWork;
+  ListReturnWork<std::string, StateResponse> m_StateUpdateFromMasterListWork;
+  // Unpainted blocks that wait to learn whether a neighbour is painted, by that neighbour.
+  std::unordered_map<std::string, std::unordered_set<std::string>> m_NeighboringCheckDictionary;
+  bool m_SectionBlockUpdate = false;  // a box waits to hear of its section
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/scene/event.h"
+
+namespace App::Field::Maps {
+
+class CityBlock;
+class CityBlockManager;
+class CityBlockReplies;
+class CityBlockStates;
+
+// Taps on the map, and painting from afar for walking points.
+class CityBlockTaps {
+ public:
+  using Ids = std::vector<std::string>;
+
+  CityBlockTaps(CityBlockManager& blocks, CityBlockStates& states, CityBlockReplies& replies)
+      : m_Blocks(blocks), m_States(states), m_Replies(replies) {}
+
+  // The blocks that a tap with this radius opens.
+  Ids GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius);
+  // The loaded block under a point; empty for none.
+  std::string GetBlockIdOfTap(const glm::vec3& circlePosition, float circleRadius);
+  void Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId);
+  // A tap on one block that the player has reached.
+  void VisitedState(const std::string& uniqId, const glm::vec3& position);
+  void RemoteState(const std::string& uniqId, const glm::vec3& position);
+  engine::Event<const std::string&> onFailureRemote;
+
+  bool IsTapped(const std::string& uniqId) const;
+  bool IsVisited(const std::string& uniqId, bool isCircleRange) const;
+  bool IsRemoteTapTarget(const std::string& uniqId) const;
+  int GetRemoteRequiredQmp(const std::string& uniqId) const;
+  int GetRemoteRequiredChargeCount(const std::string& uniqId) const;
+
+ private:
+  void Connect(CityBlock& block, const glm::vec3& position);
+
+  CityBlockManager& m_Blocks;
+  CityBlockStates& m_States;
+  CityBlockReplies& m_Replies;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec3.hpp>
+#include <optional>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "network/records/blocks.h"
+
+namespace App::Field::Maps {
+
+class CityBlockManager;
+class CityBlockReplies;
+class CityBlockSelection;
+class CityBlockStates;
+
+// The player's circle: the blocks in it are visited as the player walks, or painted all at once.
+class CityBlockVisits {
+ public:
+  using Ids = std::vector<std::string>;
+
+  CityBlockVisits(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states,
+                  CityBlockReplies& replies)
+      : m_Blocks(blocks), m_Selection(selection), m_States(states), m_Replies(replies) {}
+
+  // Once a frame, before the manager's own update: finds the blocks in the circle and visits those that are
+  // due.
+  void CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius);
+  void CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius);
+  bool Overlaps(const std::string& uniqId, const glm::vec3& playerPosition, float playerCircleRadius) const;
+  void Update();
+
+  // The blocks that a range paint would open; none while it can't begin.
+  std::optional<Ids> CheckWow(const glm::vec3& playerPosition, float playerCircleRadius);
+  using OnWow = std::function<void(float radius, const std::optional<Network::Entity::Block::UseWowResult>&)>;
+  void UseHappy(float playerCircleRadius, Network::Entity::Block::UseWowType useWowType, OnWow onSuccess);
+  void BuyGacha(std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
+                std::function<void()> onFailure);
+
+ private:
+  CityBlockManager& m_Blocks;
+  CityBlockSelection& m_Selection;
+  CityBlockStates& m_States;
+  CityBlockReplies& m_Replies;
+  std::unordered_set<std::string> m_CheckInArea;
+  OnWow m_OnSuccessWow;  // while a range paint is under way
+};
+
+}  // namespace App::Field::Maps
