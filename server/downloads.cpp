@@ -11,13 +11,15 @@
 #include <vector>
 
 #include "engine/files/files.h"
-#include "server/bundles.h"
 
 namespace server {
 
 namespace {
 
 using nlohmann::json;
+
+// The list of asset bundles. There are none: what they could hold is made by the game itself.
+constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"variants":[]}})";
 
 constexpr int kMapVersion = 1;  // raise it when the town changes, or players keep the old tiles
 
@@ -97,7 +99,8 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   if (kind == "/bundles") {  // after the platform and the version
     const size_t name = path.find('/', rest + 1);
     if (name == std::string::npos) return {"", "", false};
-    return {"application/octet-stream", BundleFile(path.substr(name + 1))};
+    const bool isList = path.substr(name + 1) == "AssetBundles";
+    return {"application/octet-stream", isList ? kAssetBundles : "", isList};
   }
   if (kind == "/geoblocks") {
     const auto at = ReadTile(item);

@@ -1,6 +1,7 @@
 #include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "field/blocks/block_effects.h"
+#include "field/camera/camera_controller.h"
 #include "field/camera/gesture_input.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
@@ -112,7 +113,11 @@ void ConnectMap() {
     }
   });
   BlockEffects::Current().playSound = [](std::string_view id) { SoundManager::instance().Play(id); };
-  BlockEffects::Current().vibratePaint = Fwk::Core::Vibrate::VibratePaint;
+  BlockEffects::Current().vibratePaint = [] {
+    if (!UserData::instance().paintViberateMode) return;
+    Fwk::Core::Vibrate::VibratePaint();
+    if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
+  };
 }
 
 }  // namespace

@@ -238,9 +238,9 @@ TEST_F(Game, EveryReadAnswersItsClient) {
 
 TEST_F(Game, ServesEveryDownload) {
   const auto get = [&](const char* path) { return client.http().Get(path); };
-  for (const char* path : {"/masterdata/1/PlayerRank.pbf", "/bundles/android/1/AssetBundles",
-                           "/bundles/android/1/prefabs/effects/500100105", "/sounds/android/1/config.tar",
-                           "/maps/1/17/116409/51614", "/maps/1/3/7/3", "/resource/1/spots/a%20b.jpg"}) {
+  for (const char* path :
+       {"/masterdata/1/PlayerRank.pbf", "/bundles/android/1/AssetBundles", "/sounds/android/1/config.tar",
+        "/maps/1/17/116409/51614", "/maps/1/3/7/3", "/resource/1/spots/a%20b.jpg"}) {
     const auto file = get(path);
     ASSERT_TRUE(file) << path;
     EXPECT_EQ(file->status, 200) << path;
@@ -249,6 +249,7 @@ TEST_F(Game, ServesEveryDownload) {
     EXPECT_GT(std::stoll(file->get_header_value("X-SERVER-TIME")), 1'600'000'000'000) << path;
   }
   EXPECT_EQ(get("/bundles/android/1")->status, 404);
+  EXPECT_EQ(get("/bundles/android/1/unknown")->status, 404);
   EXPECT_EQ(get("/geoblocks/1/15/1/1")->status, 404);
   EXPECT_EQ(get("/sounds/android/1/pack9.tar")->status, 404);
   EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");

@@ -95,7 +95,6 @@ INSTANTIATE_TEST_SUITE_P(
     All, FailedBootTest,
     testing::Values(
         Failure{"Manifest", {.path = "/AssetBundles"}, "ERROR_GET_11003"},
-        Failure{"Bundle", {.kind = Fault::Reset, .path = "/effects/shadow"}, "ERROR_GET_11003"},
         Failure{"Table", {.path = "/Skin.pbf"}, "ERROR_GET"},
         Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.tar"}, "ERROR_GET_11003"},
         Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},

@@ -4,7 +4,6 @@
 
 #include "app/boot/app_manager.h"
 #include "app/boot/await.h"
-#include "app/boot/resident_effects.h"
 #include "app/resources/asset_bundle_manager.h"
 #include "app/sound/sound_manager.h"
 #include "framework/cache/file_cache.h"
@@ -73,13 +72,7 @@ void Downloader::LoadDataStart() {
 
   AssetBundleManager& bundles = *AssetBundleManager::instance();
   m_AssetBundles = {};
-  if (std::exchange(AppManager::instance()->loadAssetBundleAll, false)) {
-    bundles.LoadAssetBundleAll();
-  } else {
-    bundles.LoadAssetBundle("prefabs/effects/shadow");
-    for (const int effect : kResidentEffects)
-      bundles.LoadAssetBundle(fmt::format("prefabs/effects/{}", effect));
-  }
+  if (std::exchange(AppManager::instance()->loadAssetBundleAll, false)) bundles.LoadAssetBundleAll();
   m_AssetBundles.requested = static_cast<int>(bundles.LoadRequestNum());
   m_TotalCount += m_AssetBundles.requested;
 

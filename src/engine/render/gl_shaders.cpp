@@ -41,6 +41,14 @@ void main() {
 }
 )";
 
+// Light comes on top of what is there: the fog has nothing to hide in it.
+constexpr const char* kGlow = R"(
+in vec4 tint;
+in vec2 at;
+uniform sampler2D _MainTex;
+void main() { pixel = tint * texture(_MainTex, at); }
+)";
+
 constexpr const char* kClippedVertex = R"(
 in vec4 _Color;
 #ifdef HAS_ClipRect
@@ -92,6 +100,12 @@ std::vector<std::pair<std::string, Shader>> BuiltInShaders() {
   lit.vertex = kLit;
   lit.blend = Shader::Blend::Never;
 
+  Shader glow = unlit;
+  glow.fragment = kGlow;
+  glow.blend = Shader::Blend::Add;
+  glow.optional.clear();
+  glow.bothSides = true;
+
   Shader ui = unlit;
   ui.vertex = kClippedVertex;
   ui.fragment = kClippedPicture;
@@ -100,7 +114,7 @@ std::vector<std::pair<std::string, Shader>> BuiltInShaders() {
   ui.bothSides = true;
   ui.optional.push_back("_ClipRect");
 
-  return {{"Unlit", unlit}, {"Lit", lit}, {"UI", ui}};
+  return {{"Unlit", unlit}, {"Lit", lit}, {"Glow", glow}, {"UI", ui}};
 }
 
 }  // namespace engine

@@ -32,6 +32,7 @@ class Values {
 // Names of the built-in shaders; the renderer knows each by name.
 //   "Unlit"      _MainTex × vertex colour × _Color, blended
 //   "UI"         the same in canvas order, without depth, clipped to _ClipRect (min x, min y, max x, max y)
+//   "Glow"       the same, added to what is there
 //   "Lit"        _MainTex × _Color under the scene's lights, solid
 //   others are added by the layers that need them, see Renderer::AddShader.
 struct Material {

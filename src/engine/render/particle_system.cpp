@@ -68,6 +68,8 @@ void ParticleSystem::OnDisable() {
 
 void ParticleSystem::Begin() {
   if (emitting_) return;
+  static std::uint32_t rounds = 0;
+  random_.seed(++rounds * 2654435761u);  // no two look the same
   emitting_ = played_ = true;
   time_ = due_ = 0;
   Emit(burst, 0);
@@ -80,9 +82,10 @@ void ParticleSystem::Clear() {
 
 void ParticleSystem::OnUpdate() {
   const float delta = Engine::Current().clock().delta;
+  const float kept = std::exp(-drag * delta);
   for (Particle& p : particles_) {
     p.age += delta;
-    p.velocity += acceleration * delta;
+    p.velocity = (p.velocity + acceleration * delta) * kept;
     p.at += p.velocity * delta;
   }
   std::erase_if(particles_, [this](const Particle& p) { return p.age >= lifetime; });
@@ -111,9 +114,14 @@ void ParticleSystem::Emit(float seconds) {
 }
 
 void ParticleSystem::Emit(int count, float longestAge) {
-  std::uniform_real_distribution<float> age(0, longestAge);
+  std::uniform_real_distribution<float> age(0, longestAge), turn(-spin, spin);
   for (int i = 0; i < count && particles_.size() < kMostParticles; ++i) {
-    particles_.push_back({RandomInBall() * radius, velocity + RandomInBall() * spread, age(random_)});
+    glm::vec3 at = RandomInBall() * radius, speed = velocity + RandomInBall() * spread;
+    if (staysBehind) {
+      at = object().TransformPoint(at);
+      speed = object().localToWorld() * glm::vec4(speed, 0);
+    }
+    particles_.push_back({at, speed, age(random_), spin == 0 ? 0 : glm::radians(turn(random_))});
   }
 }
 
@@ -128,23 +136,38 @@ glm::vec3 ParticleSystem::RandomInBall() {
 void ParticleSystem::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   if (particles_.empty()) return;
   Mesh& mesh = *mesh_;
-  mesh.Clear();
-  const glm::vec3 right = camera.object().right(), up = camera.object().up();
-  const float scale = glm::length(glm::vec3(object().localToWorld()[0]));
-  constexpr glm::vec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  const std::size_t count = particles_.size();
+  if (mesh.indices.size() != count * 6) {
+    mesh.indices.clear();
+    for (std::uint32_t first = 0; first < count * 4; first += 4) {
+      mesh.indices.insert(mesh.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+  }
+  mesh.positions.resize(count * 4);
+  mesh.uvs.resize(count * 4);
+  mesh.colours.resize(count * 4);
+  const glm::mat4 place = staysBehind ? glm::mat4(1) : object().localToWorld();
+  const glm::vec3 right = lies ? glm::vec3(1, 0, 0) : camera.object().right();
+  const glm::vec3 up = lies ? glm::vec3(0, 0, 1) : camera.object().up();
+  const float scale = glm::length(glm::vec3(object().localToWorld()[0])) / 2;
+  const glm::vec2 uvs[] = {{uv.x, uv.y}, {uv.x, uv.w}, {uv.z, uv.w}, {uv.z, uv.y}};
+  std::size_t vertex = 0;
   for (const Particle& p : particles_) {
     const float t = p.age / std::max(lifetime, 1e-6f), size = Lerp(startSize, endSize, t) * scale;
-    const glm::vec3 at = object().TransformPoint(p.at);
-    const std::uint32_t colour = glm::packUnorm4x8(Lerp(startColour, endColour, t));
-    const auto first = static_cast<std::uint32_t>(mesh.positions.size());
-    for (const glm::vec2 corner : kCorners) {
-      mesh.positions.push_back(at + right * (corner.x - .5f) * size + up * (corner.y - .5f) * size);
-      mesh.uvs.push_back(corner);
-      mesh.colours.push_back(colour);
+    const glm::vec3 at = place * glm::vec4(p.at, 1);
+    // They keep their colour for long, and fade at last.
+    const std::uint32_t colour = glm::packUnorm4x8(Lerp(startColour, endColour, t * t));
+    const float angle = p.spin * p.age, along = std::cos(angle) * size, across = std::sin(angle) * size;
+    const glm::vec3 x = right * along + up * across, y = up * along - right * across;
+    const glm::vec3 corners[] = {at - x - y, at - x + y, at + x + y, at + x - y};
+    for (int corner = 0; corner < 4; ++corner, ++vertex) {
+      mesh.positions[vertex] = corners[corner];
+      mesh.uvs[vertex] = uvs[corner];
+      mesh.colours[vertex] = colour;
     }
-    mesh.indices.insert(mesh.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
   }
   mesh.RecomputeBounds();
+  mesh.Changed();
   items.push_back(Item(mesh_, material != nullptr ? material : SoftSpot()));
 }
 

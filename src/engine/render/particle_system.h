@@ -7,7 +7,8 @@
 namespace engine {
 
 // Sends out small pictures that face the camera. Systems on the objects below play and stop with it. All
-// times hold whether or not anything is drawn, so that pools may wait for the end. Moves with its object.
+// times hold whether or not anything is drawn, so that pools may wait for the end. Particles move with its
+// object, or stay behind.
 class ParticleSystem : public Drawable {
  public:
   float duration = 1;  // for which it emits
@@ -25,7 +26,12 @@ class ParticleSystem : public Drawable {
   glm::vec3 velocity{0, 1, 0};  // in the object's space
   float spread = 0;             // speed in any direction besides
   glm::vec3 acceleration{0};
+  float drag = 0;            // share of the speed that is lost in a second, and more of what is fast
+  float spin = 0;            // degrees a second, either way round
+  bool staysBehind = false;  // its particles stay where they are when its object moves
+  bool lies = false;         // on the ground, instead of facing the camera
   std::shared_ptr<const Material> material;  // none: a soft round spot
+  glm::vec4 uv{0, 0, 1, 1};                  // its part of the material's picture: left, lower, right, upper
 
   // These three reach the systems below, too.
   void Play();
@@ -46,7 +52,7 @@ class ParticleSystem : public Drawable {
  private:
   struct Particle {
     glm::vec3 at, velocity;
-    float age;
+    float age, spin;
   };
 
   template <class F>

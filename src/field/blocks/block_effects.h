@@ -4,10 +4,8 @@
 #include <glm/vec3.hpp>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/geo/geo_point.h"
-#include "field/meshes/mesh_plan.h"
 
 namespace App::Field::Maps {
 
@@ -21,10 +19,6 @@ struct BlockEffects {
 
   std::function<void(std::string_view soundId)> playSound;
   std::function<void()> vibratePaint;
-  std::function<void(const MeshData& ground, const glm::vec3& position, int kind)> putEnergyBall;
-  std::function<void(const std::string& blockId, const engine::GeoPoint& from,
-                     const std::vector<engine::GeoPoint>& to)>
-      storeLinkage;
   std::function<void(const std::string& blockId, const glm::vec3& position)> setMinimumMark;
   std::function<void(const std::string& blockId)> unsetMinimumMark;
   std::function<void(const std::string& blockId, bool visible)> setTreasureBoxVisible;

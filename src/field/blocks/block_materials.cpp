@@ -89,14 +89,36 @@ void main() {
 }
 )";
 
+// What gives light itself has no alpha: it stays as bright at night.
+// In the ellipse of _Window, on the screen, what is nearer than _WindowDepth gives way to the player's
+// figure.
 constexpr char kPropVertex[] = R"(
-out vec3 shade;
-void main() { shade = colour.rgb * Lit(normal); Project(position); }
-)";
-constexpr char kPropFragment[] = R"(
 uniform vec4 _EnvColor;
+uniform vec4 _Window;
+uniform float _WindowDepth;
+out vec3 shade;
+out float gap;
+void main() {
+  shade = colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
+  Project(position);
+  float ahead = max(gl_Position.w, 0.1);
+  vec2 aside = (gl_Position.xy / ahead - _Window.xy) / max(_Window.zw, vec2(0.0001));
+  gap = clamp(2.0 - 2.0 * length(aside), 0.0, 1.0) * clamp((_WindowDepth - ahead) * 0.25, 0.0, 1.0);
+}
+)";
+// Leaves out single pixels instead of blending: props hide each other in any order.
+constexpr char kPropFragment[] = R"(
 in vec3 shade;
-void main() { pixel = vec4(Fogged(shade * _EnvColor.rgb), 1.0); }
+in float gap;
+const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41,
+                                  0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
+void main() {
+  if (gap > 0.0) {
+    ivec2 at = ivec2(gl_FragCoord.xy) & 3;
+    if (steps[at.y * 4 + at.x] < gap * 0.8) discard;
+  }
+  pixel = vec4(Fogged(shade), 1.0);
+}
 )";
 
 constexpr char kAuroraVertex[] = R"(
@@ -173,6 +195,11 @@ void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
   for (const auto& m : {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);
   }
+}
+
+void BlockMaterials::SetWindow(const glm::vec4& ellipse, float depth) {
+  prop->values.Set(engine::ValueId("_Window"), ellipse);
+  prop->values.Set(engine::ValueId("_WindowDepth"), depth);
 }
 
 }  // namespace App::Field::Maps

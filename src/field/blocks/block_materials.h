@@ -25,6 +25,9 @@ struct BlockMaterials {
 
   // The tint of the time of day, on grounds and props.
   void SetEnvironment(const glm::vec4& colour);
+  // Props nearer than the depth are seen through within an ellipse on the screen, which goes from -1 to 1:
+  // its middle, and half its width and height; 0 for none.
+  void SetWindow(const glm::vec4& ellipse, float depth);
 };
 
 }  // namespace App::Field::Maps

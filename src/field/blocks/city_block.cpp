@@ -3,6 +3,7 @@
 #include <glm/geometric.hpp>
 
 #include "field/blocks/block_effects.h"
+#include "field/effects/effect_manager.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/maths/collision_utilities.h"
@@ -138,7 +139,12 @@ void CityBlock::SetMinimumMark() {
 
 void CityBlock::UnsetMinimumMark() { Fwk::Core::Call(BlockEffects::Current().unsetMinimumMark, m_UniqId); }
 
-void CityBlock::PutEnergyBall(int kind) {
+void CityBlock::PlayPaint() {
+  Effects::EffectManager::CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
+  PutEnergyBall(Effects::EnergyBallManager::Kind::None);
+}
+
+void CityBlock::PutEnergyBall(Effects::EnergyBallManager::Kind kind) {
   ForEachBuilder([=](CityBlockBuilder& b) { b.PutEnergyBall(kind); });
 }
 

@@ -96,7 +96,9 @@ class CityBlock {
   void SetVisibleOfBattle(bool value);
   void SetMinimumMark();
   void UnsetMinimumMark();
-  void PutEnergyBall(int kind);  // 0 plain, 1 HP, 2 MP
+  // It has just been painted: petals where the paint begins to spread, and what the player earns by it.
+  void PlayPaint();
+  void PutEnergyBall(Effects::EnergyBallManager::Kind kind);
   void SetBoundaryParameters();
   // Once a frame.
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "field/blocks/aurora_manager.h"
-#include "field/blocks/block_effects.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
@@ -36,11 +35,6 @@ void CityBlockBuilder::Initialize(std::shared_ptr<const Mapgeo::TileBlock> block
   m_TileCoordAndZoom = tileCoordAndZoom;
   m_OnBuilded = std::move(onBuilded);
   MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::High);
-  if (!m_Block->links.empty() && BlockEffects::Current().storeLinkage) {
-    std::vector<engine::GeoPoint> to;
-    for (const auto& link : m_Block->links) to.push_back(link.representative_point);
-    BlockEffects::Current().storeLinkage(m_Block->block_id, m_Block->representative_point, to);
-  }
 }
 
 std::size_t CityBlockBuilder::Build() {
@@ -152,10 +146,9 @@ bool CityBlockBuilder::isVisible() const {
          std::ranges::any_of(m_BlockOutlineRendererList, seen);
 }
 
-void CityBlockBuilder::PutEnergyBall(int kind) {
-  if (!BlockEffects::Current().putEnergyBall) return;
+void CityBlockBuilder::PutEnergyBall(Effects::EnergyBallManager::Kind kind) {
   for (const MeshData& data : m_GroundMeshDataList) {
-    BlockEffects::Current().putEnergyBall(data, object().position(), kind);
+    Effects::EnergyBallManager::Put(data, object().position(), kind);
   }
 }
 

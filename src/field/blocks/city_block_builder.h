@@ -7,6 +7,7 @@
 
 #include "field/blocks/block_collider.h"
 #include "field/blocks/city_block_prop_builder.h"
+#include "field/effects/energy_ball_manager.h"
 #include "field/world/block_manager.h"
 #include "tiles/tile_data.h"
 
@@ -43,7 +44,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   // A piece of its ground or outline was seen by a camera in the last drawn frame.
   bool isVisible() const;
 
-  void PutEnergyBall(int kind);
+  void PutEnergyBall(Effects::EnergyBallManager::Kind kind);
   void PutAurora();
 
   const glm::ivec3& tileCoordAndZoom() const { return m_TileCoordAndZoom; }

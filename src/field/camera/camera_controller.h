@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <utility>
@@ -92,8 +93,8 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   bool topViewMode() const { return m_TopViewMode; }
   void SetTopViewMode(bool on);
 
-  void PlayShake() { m_Shake.enabled = true; }
-  void StopShake() { m_Shake.enabled = false; }
+  // Trembles, less and less towards the end.
+  void PlayShake(float seconds) { m_Shake.left = std::max(m_Shake.left, seconds); }
 
   // -- Hand-over to the cameras of other screens
   void BackupCamera();
@@ -131,7 +132,7 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
 
  private:
   struct ShakeParameter {
-    bool enabled = false;
+    float left = 0;  // seconds
     bool directionX = false, directionY = false;
     float elapsedTime = 0;
   };
@@ -139,6 +140,7 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   void SetRow(int row);
   void Release(bool pivotOffsetEnable);
   void UpdateViewpointTransform(float delta);
+  glm::vec3 ViewpointPosition() const;
   void UpdateViewpointShake(float delta);
   void UpdatePivotTransform(float delta);
   void UpdateRootTransform(float delta);

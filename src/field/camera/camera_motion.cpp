@@ -94,7 +94,7 @@ void CameraController::UpdateViewpointTransform(float delta) {
   p.idealAmount.z = z;
 
   if (p.EaseAmount((m_StagedMode ? s.AmountSmooth1 : s.AmountSmooth) * delta)) {
-    viewpoint().SetLocalPosition({p.amount.x, p.amount.y, std::max(p.amount.z, kCameraHeightLimit)});
+    viewpoint().SetLocalPosition(ViewpointPosition());
     m_ZoomLevelIndex = CalculateZoomLevelIndex(z);
   }
   if (p.EaseAngle(s.AngleSmooth * delta)) {
@@ -102,18 +102,25 @@ void CameraController::UpdateViewpointTransform(float delta) {
   }
 }
 
+glm::vec3 CameraController::ViewpointPosition() const {
+  const glm::vec3& amount = m_ViewpointParameter.amount;
+  return {amount.x, amount.y, std::max(amount.z, kCameraHeightLimit)};
+}
+
 void CameraController::UpdateViewpointShake(float delta) {
-  if (!m_Shake.enabled) return;
+  if (m_Shake.left <= 0) return;
+  m_Shake.left = std::max(0.f, m_Shake.left - delta);
   m_Shake.elapsedTime += delta;
-  if (m_Shake.elapsedTime < m_ShakeSetting.IntervalTime) return;
-  m_Shake.elapsedTime -= m_ShakeSetting.IntervalTime;
+  if (m_Shake.elapsedTime < m_ShakeSetting.IntervalTime && m_Shake.left > 0) return;
+  m_Shake.elapsedTime = 0;
+  const float strength = std::min(1.f, m_Shake.left * m_ShakeSetting.Fade);
   const auto step = [](bool& direction) {
     return std::exchange(direction, !direction) ? -Random01() : Random01();
   };
   const float x = step(m_Shake.directionX), y = step(m_Shake.directionY);
-  viewpoint().SetLocalPosition(viewpoint().localPosition() + glm::vec3(x * m_ShakeSetting.PositionIntenseX,
-                                                                       y * m_ShakeSetting.PositionIntenseY,
-                                                                       0));
+  const glm::vec3 still = ViewpointPosition();
+  viewpoint().SetLocalPosition(still + strength * glm::vec3(x * m_ShakeSetting.PositionIntenseX,
+                                                            y * m_ShakeSetting.PositionIntenseY, 0));
 }
 
 void CameraController::UpdatePivotTransform(float delta) {

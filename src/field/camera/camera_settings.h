@@ -39,6 +39,7 @@ struct ViewpointSetting {
 struct ShakeSetting {
   float PositionIntenseX = .4f, PositionIntenseY = .4f;
   float IntervalTime = .04f;
+  float Fade = 4;  // begins to calm down this part of a second before the end
 };
 
 }  // namespace App::Field::Maps

@@ -37,7 +37,7 @@ void BuildFieldCamera(engine::Object& object) {
   engine::Camera& mainCamera = AddCamera(mainObject, 0);
   mainCamera.isMain = true;
   mainCamera.background = kSky;
-  mainCamera.cullingMask = ~(1u << kOverlayLayer);
+  mainCamera.cullingMask = ~(1u << kOverlayLayer | 1u << kTouchLayer);
   mainObject.Add<App::General::MainCamera>();
 
   engine::Object& root = engine::Object::Create("Root", &object);

@@ -11,6 +11,8 @@ namespace App::Field::Maps {
 
 // Labels and other overlays of the field lie in this layer, which the sub camera draws over all else.
 inline constexpr int kOverlayLayer = 31;
+// The marks of the player's fingers, seen by a camera of their own.
+inline constexpr int kTouchLayer = 30;
 
 // Builds the field's cameras: the main and the sub camera, the rig with its gestures, and the backup. For a
 // template or scene: Instantiate("FieldCamera", nullptr, BuildFieldCamera).

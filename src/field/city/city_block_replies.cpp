@@ -44,7 +44,6 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
       CityBlockManager::game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
     }
     if (result.harvestReward && result.harvestReward->walkStones > 0) {
-      if (CityBlock* block = m_Blocks.GetBlock(result.blockId)) block->PutEnergyBall(0);
       CityBlockManager::game->LogHarvest(result.harvestReward->walkStones);
     }
     if (result.usedQmp > 0) CityBlockManager::game->LogUsedQmp(result.usedQmp);

@@ -101,6 +101,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
                                    growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap,
                                    true);
   if (!tap) return;
+  block.PlayPaint();
   Fwk::Core::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
   Fwk::Core::Call(BlockEffects::Current().vibratePaint);
 }

@@ -19,6 +19,7 @@ struct Part {
   vec3 foot;  // the middle of its lower side
   vec3 size;
   int colour;  // 0xRRGGBB
+  bool shines = false;
 };
 
 void Turn(PropMesh& mesh, const Part& part, std::span<const vec2> profile, int sides, std::uint32_t colour) {
@@ -62,8 +63,8 @@ void Add(PropMesh& mesh, const Part& part) {
   static constexpr vec2 kBall[] = {{0, 0}, {.75f, .14f}, {1, .5f}, {.75f, .86f}, {0, 1}};
   static constexpr vec2 kCone[] = {{1, 0}, {0, 1}};
   static constexpr vec2 kPost[] = {{1, 0}, {1, 1}, {0, 1}};
-  const std::uint32_t colour =
-      0xff000000u | (part.colour & 0xff) << 16 | (part.colour & 0xff00) | part.colour >> 16;
+  const std::uint32_t colour = (part.shines ? 0 : 0xff000000u) | (part.colour & 0xff) << 16 |
+                               (part.colour & 0xff00) | part.colour >> 16;
   switch (part.shape) {
     case Part::Ball:
       return Turn(mesh, part, kBall, 6, colour);
@@ -97,7 +98,7 @@ const std::vector<Part> kModels[kPropModels + 1] = {
     /* lantern    */
     {{Box, {0, 0, 0}, {1.8f, .6f, 1.8f}, 0xA9A69E},
      {Post, {0, .6f, 0}, {.9f, 2, .9f}, 0xB9B6AE},
-     {Box, {0, 2.6f, 0}, {1.4f, 1.2f, 1.4f}, 0xF6DFA4},
+     {Box, {0, 2.6f, 0}, {1.4f, 1.2f, 1.4f}, 0xF6DFA4, true},
      {Cone, {0, 3.8f, 0}, {3, 1.2f, 3}, 0x98958D}},
     /* bench      */
     {{Box, {0, .9f, 0}, {4, .3f, 1.3f}, 0xB98A5B},
@@ -135,7 +136,7 @@ const std::vector<Part> kModels[kPropModels + 1] = {
      {Box, {0, 4.9f, 0}, {5.6f, .6f, .8f}, 0x3D3A3E}},
     /* paper lamp */
     {{Post, {0, 0, 0}, {.25f, 3.4f, .25f}, 0x6B5A4A},
-     {Ball, {0, 2.6f, 0}, {1.9f, 2.4f, 1.9f}, 0xF2604B},
+     {Ball, {0, 2.6f, 0}, {1.9f, 2.4f, 1.9f}, 0xF2604B, true},
      {Post, {0, 4.8f, 0}, {.9f, .3f, .9f}, 0x3D3A3E}},
     /* cherry     */
     {{Post, {0, 0, 0}, {1, 3.6f, 1}, 0x7D5B4C},
@@ -145,12 +146,21 @@ const std::vector<Part> kModels[kPropModels + 1] = {
     {{Cone, {.3f, 0, 0}, {.6f, 1.5f, .6f}, 0x7FBF5F}, {Cone, {-.3f, 0, .2f}, {.6f, 1.2f, .6f}, 0x94CE70}},
 };
 
-}  // namespace
+const std::vector<Part> kStreetLamp = {{Post, {0, 0, 0}, {.9f, .5f, .9f}, 0x5D6B6A},
+                                       {Post, {0, .5f, 0}, {.35f, 7.5f, .35f}, 0x5D6B6A},
+                                       {Ball, {0, 7.7f, 0}, {1.7f, 1.9f, 1.7f}, 0xFFEFC2, true},
+                                       {Cone, {0, 9.2f, 0}, {2, .6f, 2}, 0x5D6B6A}};
 
-PropMesh BuildPropModel(int id) {
+PropMesh Build(std::span<const Part> parts) {
   PropMesh mesh;
-  for (const Part& part : kModels[id > 0 && id <= kPropModels ? id : 0]) Add(mesh, part);
+  for (const Part& part : parts) Add(mesh, part);
   return mesh;
 }
+
+}  // namespace
+
+PropMesh BuildStreetLamp() { return Build(kStreetLamp); }
+
+PropMesh BuildPropModel(int id) { return Build(kModels[id > 0 && id <= kPropModels ? id : 0]); }
 
 }  // namespace App::Field::Look

@@ -9,5 +9,8 @@ namespace App::Field::Look {
 // plain stone.
 Maps::PropMesh BuildPropModel(int id);
 inline constexpr int kPropModels = 17;
+// Its light stands this high.
+Maps::PropMesh BuildStreetLamp();
+inline constexpr float kLampHeight = 8.6f;
 
 }  // namespace App::Field::Look

@@ -2,7 +2,6 @@
 
 #include <spdlog/spdlog.h>
 
-#include "engine/render/light.h"
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
 #include "field/blocks/aurora_manager.h"
@@ -12,8 +11,15 @@
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/speed_checker.h"
+#include "field/effects/effect_manager.h"
+#include "field/effects/energy_ball_manager.h"
+#include "field/effects/touch_effect.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/environment/environment.h"
+#include "field/environment/street_lamps.h"
+#include "field/links/port_link_line_manager.h"
+#include "field/links/remote_mode_lattice.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
@@ -27,6 +33,8 @@ namespace App::Sequence {
 
 using namespace engine;
 using namespace Field::Maps;
+namespace Effects = Field::Effects;
+namespace Links = Field::Links;
 using Fwk::Core::GPSManager;
 
 namespace {
@@ -63,11 +71,11 @@ class MapStart : public Component {
   bool m_IsDrawn = false;
 };
 
-void AddDaylight(Object& scene) {
+void AddEnvironment(Object& scene) {
   Object& sun = Object::Create("Sun", &scene);
-  sun.Add<Light>().intensity = .6f;
   sun.SetLocalRotation(FromEuler({55, 35, 0}));
-  Ambience::Current().light = glm::vec3(.6f);
+  sun.Add<Field::Environments::Environment>();
+  Object::Create("StreetLamps", &scene).Add<Field::Environments::StreetLamps>();
 }
 
 template <class... Managers>
@@ -78,9 +86,12 @@ void AddManagers(Object& scene) {
 void BuildScene(Object& scene) {
   AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
               TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
-              SpeedChecker, BackgroundVisits, Field::UIInitializer, MapStart>(scene);
+              Effects::EffectManager, Effects::EnergyBallManager, Links::PortLinkLineManager, SpeedChecker,
+              BackgroundVisits, Field::UIInitializer, MapStart>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
-  AddDaylight(scene);
+  scene.Find("FieldCamera/MainCamera")->Add<Links::RemoteModeLattice>();
+  Effects::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);
+  AddEnvironment(scene);
 }
 
 }  // namespace

@@ -2,7 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <glm/geometric.hpp>
+
 #include "app/sound/sound_manager.h"
+#include "engine/render/camera.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
@@ -10,7 +13,10 @@
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
 #include "field/city/speed_checker.h"
+#include "field/effects/energy_ball_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/environment/environment.h"
+#include "field/environment/player_window.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/device/vibrate.h"
@@ -28,11 +34,13 @@
 namespace App::Sequence {
 
 using namespace Field::Maps;
+namespace Effects = Field::Effects;
 using Work::GameWork;
 
 namespace {
 
 constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
+constexpr float kCounterCalm = 3;     // pulses a second
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
 
 CharacterObjectController* Character() {
@@ -56,6 +64,7 @@ void PlaceCharacter() {
 void FieldScreen::SetUp() {
   CityBlockManager::instance()->onPointerClick.Add(
       *this, [this](const std::string& blockId, const glm::vec3& position) { OnTap(blockId, position); });
+  Field::Environments::Environment::instance()->onTypeChanged.Add(*this, [this](auto) { PlayMusic(); });
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
     if (!CameraController::instance()->IsClickEnable()) return;
     OnTap(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
@@ -75,10 +84,37 @@ void FieldScreen::Open() {
   Fwk::Core::Vibrate::SetEnableMode(Work::UserData::instance().paintViberateMode);
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
-  SoundManager::instance().Play(Work::UserData::instance().fieldBGMSoundId, false);
+  PlayMusic();
+}
+
+void FieldScreen::PlayMusic() {
+  const auto& environment = *Field::Environments::Environment::instance();
+  SoundManager::instance().Play(environment.GetFieldBgmSoundId(Work::UserData::instance().fieldBGMSoundId),
+                                false);
+}
+
+// What a painted block gives flies to the rank, which it raises.
+void FieldScreen::AimEnergyBalls() {
+  constexpr float kDepth = .5f;  // of the way to the character
+  constexpr float kReach = 45;   // pixels around the counter
+  const auto* camera = engine::Camera::Main();
+  const auto* character = Character();
+  if (camera == nullptr || character == nullptr) return;
+  const float ahead = camera->WorldToScreen(character->position()).z * kDepth;
+  const glm::vec2 counter = m_TextRank->object().parent()->position();
+  Effects::EnergyBallManager::SetTargetPosition(camera->ScreenToWorld({counter, ahead}));
+  Effects::EnergyBallManager::SetListenerOfFinish(
+      [self = engine::Ref<FieldScreen>(*this), counter](const glm::vec3& position, auto) {
+        const auto* eye = engine::Camera::Main();
+        if (!self || eye == nullptr) return true;
+        if (glm::distance(glm::vec2(eye->WorldToScreen(position)), counter) > kReach) return false;
+        self->m_CounterPulse = 1;
+        return true;
+      });
 }
 
 void FieldScreen::Close() {
+  Field::Environments::SetPlayerPosition(std::nullopt);
   CityBlockManager::instance()->selection().SetRemoteMode(false);
   Screen::Close();
 }
@@ -93,9 +129,14 @@ void FieldScreen::OnUpdate() {
   m_TextWalkStone->SetText(fmt::to_string(game.wallet().walkStone()));
   m_ButtonRemote->object().SetActive(player->remoteEnabled());
   m_ButtonCameraReset->SetInteractable(!CityBlockManager::instance()->selection().remoteMode());
-  if (auto* character = Character()) {
-    character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), false);
-  }
+  const auto* character = Character();
+  if (character != nullptr) character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), false);
+  Field::Environments::SetPlayerPosition(character != nullptr ? std::optional(character->position())
+                                                              : std::nullopt);
+  AimEnergyBalls();
+  // A counter that has received something swells, and settles again.
+  m_CounterPulse = std::max(0.f, m_CounterPulse - kCounterCalm * engine::Engine::Current().clock().delta);
+  m_TextRank->object().parent()->SetLocalScale(glm::vec3(1 + .25f * m_CounterPulse * m_CounterPulse));
 }
 
 void FieldScreen::OnClickCameraReset() {

@@ -32,6 +32,10 @@ class FieldScreen : public Screen {
   void OnTap(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
+  void AimEnergyBalls();
+  void PlayMusic();  // by the time of day
+
+  float m_CounterPulse = 0;  // of the rank: 1 when a ball has just arrived
 };
 
 // Puts the screen into the game.

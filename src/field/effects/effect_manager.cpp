@@ -1,0 +1,120 @@
+#include "field/effects/effect_manager.h"
+
+#include <spdlog/spdlog.h>
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/scene/catalogue.h"
+#include "field/world/map_location_observer.h"
+
+namespace App::Field::Effects {
+
+namespace {
+
+constexpr double kKeptIdle = 30;  // seconds
+
+double Now() { return engine::Engine::Current().clock().time; }
+
+}  // namespace
+
+void EffectManager::OnCreateSingleton() {
+  Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
+  // Those that are attached to something move with it.
+  Maps::MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+    for (const auto& effect : object().children()) effect->SetPosition(effect->position() + worldShift);
+  });
+}
+
+void EffectManager::Load(const std::filesystem::path& table) {
+  std::ifstream file(table, std::ios::binary);
+  try {
+    if (!file) throw std::runtime_error("can't be opened");
+    m_Table = ReadEffects(std::string(std::istreambuf_iterator<char>(file), {}));
+  } catch (const std::exception& error) {
+    spdlog::error("effects: {}: {}", table.string(), error.what());
+    return;
+  }
+  ++m_Edition;
+  m_Unknown.clear();
+  for (auto& [name, pool] : m_Pools) {
+    for (Player& player : pool) engine::Destroy(player->object());
+  }
+  m_Pools.clear();
+}
+
+EffectPlayer* EffectManager::Take(std::string_view name) {
+  if (const auto pool = m_Pools.find(name); pool != m_Pools.end() && !pool->second.empty()) {
+    EffectPlayer* player = pool->second.back().get();
+    pool->second.pop_back();
+    player->object().SetActive(true);
+    return player;
+  }
+  const auto parts = m_Table.find(name);
+  if (parts == m_Table.end()) {
+    if (m_Unknown.emplace(name).second) spdlog::warn("there is no effect {}", name);
+    return nullptr;
+  }
+  EffectPlayer& player = engine::Object::Create(parts->first, &object()).Add<EffectPlayer>();
+  player.Build(parts->second, [self = engine::Ref<EffectManager>(*this), name = parts->first,
+                               edition = m_Edition](EffectPlayer& ended) {
+    self && self->m_Edition == edition ? self->PutBack(name, ended) : engine::Destroy(ended.object());
+  });
+  return &player;
+}
+
+void EffectManager::PutBack(const std::string& name, EffectPlayer& player) {
+  player.object().SetActive(false);
+  player.object().SetParent(&object());
+  player.idleSince = Now();
+  m_Pools[name].emplace_back(player);
+}
+
+// Taken from the end and dropped from the front: after a burst of paints, the pool shrinks again.
+void EffectManager::OnUpdate() {
+  for (auto pool = m_Pools.begin(); pool != m_Pools.end();) {
+    Pool& idle = pool->second;
+    if (!idle.empty() && Now() - idle.front()->idleSince > kKeptIdle) {
+      engine::Destroy(idle.front()->object());
+      idle.erase(idle.begin());
+    }
+    pool = idle.empty() ? m_Pools.erase(pool) : std::next(pool);
+  }
+}
+
+std::size_t EffectManager::idleCount() const {
+  std::size_t count = 0;
+  for (const auto& [name, pool] : m_Pools) count += pool.size();
+  return count;
+}
+
+EffectManager::Player EffectManager::CreateEffect(std::string_view name, engine::Object& parent,
+                                                  const EffectPlace& place) {
+  EffectManager* self = instance();
+  EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr;
+  if (player == nullptr) return {};
+  player->Play(parent, place, false);
+  return *player;
+}
+
+EffectManager::Player EffectManager::CreateEffect(std::string_view name, EffectPlayer::Updater updater,
+                                                  int layer) {
+  EffectManager* self = instance();
+  EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr;
+  if (player == nullptr) return {};
+  player->Follow(self->object(), std::move(updater), layer);
+  return *player;
+}
+
+void EffectManager::CreateEffectOneShot(std::string_view name, const EffectPlace& place) {
+  EffectManager* self = instance();
+  if (EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr)
+    player->Play(self->object(), place, true);
+}
+
+void EffectManager::DestroyEffect(Player& effect, bool force) {
+  if (effect) effect->Stop(force);
+  effect = {};
+}
+
+}  // namespace App::Field::Effects

@@ -1,0 +1,109 @@
+#include "field/effects/effect_player.h"
+
+#include <algorithm>
+
+#include "engine/text/colour.h"
+#include "field/effects/effect_look.h"
+
+namespace App::Field::Effects {
+
+using engine::ParticleSystem;
+
+namespace {
+
+void Describe(ParticleSystem& system, const EffectPart& part) {
+  system.duration = part.duration;
+  system.loop = part.loop;
+  system.rate = part.rate;
+  system.burst = part.burst;
+  system.lifetime = part.lifetime;
+  system.startSize = part.size;
+  system.endSize = part.endSize;
+  system.startColour = *engine::ParseColour(part.colour);
+  system.endColour = *engine::ParseColour(part.endColour);
+  system.radius = part.radius;
+  system.velocity = {0, part.up, 0};
+  system.spread = part.spread;
+  system.acceleration = {0, -part.fall, 0};
+  system.drag = part.drag;
+  system.spin = part.spin;
+  system.lies = part.lies;
+  system.staysBehind = part.stays;
+  system.uv = *FindShape(part.shape);
+  system.material = EffectMaterial(part.glow);
+}
+
+double Now() { return engine::Engine::Current().clock().time; }
+
+}  // namespace
+
+void EffectPlayer::Build(const std::vector<EffectPart>& parts, std::function<void(EffectPlayer&)> onEnd) {
+  m_OnEnd = std::move(onEnd);
+  bool loops = false;
+  for (const EffectPart& part : parts) {
+    engine::Object& object = engine::Object::Create(part.shape, &this->object());
+    object.SetLocalPosition({0, part.height, 0});
+    ParticleSystem& system = object.Add<ParticleSystem>();
+    Describe(system, part);
+    m_Systems.push_back(&system);
+    loops |= part.loop;
+    m_Duration = std::max(m_Duration, part.duration);
+  }
+  if (loops) m_Duration = 0;
+}
+
+void EffectPlayer::Play(engine::Object& parent, const EffectPlace& place, bool once) {
+  object().SetParent(&parent);
+  object().SetLocalPosition(place.position);
+  object().SetLocalScale(place.scale);
+  m_Updater = nullptr;
+  m_Ending = once;
+  Start(place.layer);
+}
+
+void EffectPlayer::Follow(engine::Object& parent, Updater updater, int layer) {
+  object().SetParent(&parent);
+  object().SetLocalScale(glm::vec3(1));
+  object().SetPosition(updater());
+  m_Updater = std::move(updater);
+  m_Ending = false;
+  Start(layer);
+}
+
+void EffectPlayer::Start(int layer) {
+  if (layer >= 0) object().SetLayerRecursively(layer);
+  m_Playing = true;
+  m_StartupTime = Now();
+  for (ParticleSystem* system : m_Systems) {
+    system->StopAndClear();
+    system->Play();
+  }
+}
+
+void EffectPlayer::Stop(bool force) { force ? End() : void(m_Ending = true); }
+
+// Its object was hidden for a while, and the particles with it.
+void EffectPlayer::OnEnable() {
+  if (m_Playing) Start(-1);
+}
+
+void EffectPlayer::OnLateUpdate() {
+  if (!m_Playing) return;
+  if (m_Updater) object().SetPosition(m_Updater());
+  if (!m_Ending || Now() < m_StartupTime + m_Duration) return;
+  bool alive = false;
+  for (ParticleSystem* system : m_Systems) {
+    system->StopEmitting();
+    alive |= system->isAlive();
+  }
+  if (!alive) End();
+}
+
+void EffectPlayer::End() {
+  if (!m_Playing) return;
+  m_Playing = false;
+  m_Updater = nullptr;
+  m_OnEnd(*this);
+}
+
+}  // namespace App::Field::Effects

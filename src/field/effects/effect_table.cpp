@@ -1,0 +1,25 @@
+#include "field/effects/effect_table.h"
+
+#include "engine/text/colour.h"
+#include "field/effects/effect_look.h"
+#include "masterdata/forms/text.h"
+
+namespace App::Field::Effects {
+
+EffectTable ReadEffects(std::string_view text) {
+  EffectTable effects;
+  for (EffectPart& part : Data::ReadText<EffectPart>(text)) {
+    const auto refuse = [&](const std::string& why) {
+      throw Data::TableError(fmt::format("effect {}: {}", part.effect, why));
+    };
+    if (!FindShape(part.shape)) refuse("there is no shape \"" + part.shape + "\"");
+    if (!engine::ParseColour(part.colour) || !engine::ParseColour(part.endColour))
+      refuse("a colour is #RRGGBB or #RRGGBBAA");
+    // Anything else would never end, or never be seen.
+    if (!(part.lifetime > 0) || !(part.duration > 0)) refuse("lifetime and duration must be above 0");
+    effects[part.effect].push_back(std::move(part));
+  }
+  return effects;
+}
+
+}  // namespace App::Field::Effects

@@ -1,0 +1,192 @@
+#include "field/effects/energy_ball_manager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/render/camera.h"
+#include "field/effects/effect_look.h"
+#include "framework/maths/collision_utilities.h"
+
+namespace App::Field::Effects {
+
+using glm::vec3;
+
+namespace {
+
+constexpr float kHeadSize = 1.5f;          // half its diagonal
+constexpr float kTimeMoveToPlayer = 1.2f;  // seconds
+constexpr int kLastFrames = 8;
+constexpr int kVertices = 4 + 2 * 8;  // of a ball: its head, and two for each point of the tail
+
+// RGBA, red in the lowest byte: honey, rose and sky; by kind.
+struct Colours {
+  std::uint32_t body, tail;
+};
+constexpr Colours kColours[] = {{0xFF48C4FF, 0x8070D4FF}, {0xFF8870F5, 0x80A898FF}, {0xFFF0A850, 0x80FFD090}};
+
+}  // namespace
+
+void EnergyBallManager::OnCreateSingleton() {
+  engine::Mesh& mesh = *m_Mesh;
+  mesh.positions.resize(kBalls * kVertices);
+  mesh.colours.resize(mesh.positions.size());
+  const glm::vec4 cell = *FindShape("spot");
+  const auto uv = [&](float x, float y) {
+    mesh.uvs.emplace_back(glm::mix(cell.x, cell.z, x), glm::mix(cell.y, cell.w, y));
+  };
+  for (std::uint32_t first = 0; first < mesh.positions.size(); first += kVertices) {
+    uv(0, 0), uv(1, 0), uv(0, 1), uv(1, 1);
+    for (const std::uint32_t corner : {0, 1, 2, 2, 1, 3}) mesh.indices.push_back(first + corner);
+    for (int n = 0; n < kTail; ++n) {
+      const float along = n * .5f / (kTail - 1);
+      uv(0, along), uv(1, along);
+      if (n == kTail - 1) break;
+      const std::uint32_t point = first + 4 + 2 * n;
+      for (const std::uint32_t corner : {0, 1, 2, 2, 1, 3}) mesh.indices.push_back(point + corner);
+    }
+  }
+  m_Renderer = object().Add<engine::MeshView>(m_Mesh, EffectMaterial(false));
+  m_Renderer->SetEnabled(false);
+}
+
+void EnergyBallManager::Put(const Maps::MeshData& ground, const vec3& relativeShift, Kind kind) {
+  EnergyBallManager* self = instance();
+  if (self == nullptr || ground.vertices.empty()) return;
+  self->m_Renderer->SetEnabled(true);
+  const int bank = self->m_NextBank;
+  self->m_NextBank = (bank + kBanks - 1) % kBanks;
+  vec3 low = ground.vertices.front(), high = low;
+  for (const vec3& v : ground.vertices) low = glm::min(low, v), high = glm::max(high, v);
+  const std::vector<int> indices(ground.triangles.begin(), ground.triangles.end());
+  for (int i = 0; i < kBank; ++i) {
+    const vec3 at = glm::mix(low, high, vec3(i % kSide, 0, i / kSide) / (kSide - 1.f));
+    const float away = self->Random(.1f, 40), angle = self->Random(-glm::pi<float>(), glm::pi<float>());
+    const vec3 point(at.x + away * std::sin(angle), 0, at.z + away * std::cos(angle));
+    if (!Fwk::Core::CollisionUtilities::IsInMeshXZ(ground.vertices, indices, point)) continue;
+    self->Start(self->m_Balls[bank * kBank + i], point + relativeShift, kind);
+  }
+}
+
+void EnergyBallManager::Start(Ball& ball, const vec3& position, Kind kind) {
+  ball = {.velocity = {0, Random(1, 2), 0}, .time = Random(.5f, 1), .kind = kind, .phase = Phase::Free};
+  ball.positions.fill(position);
+}
+
+void EnergyBallManager::SetTargetPosition(const std::optional<vec3>& position) {
+  if (EnergyBallManager* self = instance()) self->m_TargetPosition = position;
+}
+
+void EnergyBallManager::SetListenerOfFinish(OnArrive call) {
+  if (EnergyBallManager* self = instance()) self->m_OnArrive = std::move(call);
+}
+
+void EnergyBallManager::Clear() {
+  EnergyBallManager* self = instance();
+  if (self == nullptr) return;
+  for (int i = 0; i < kBalls; ++i) self->Hide(i);
+  self->m_Renderer->SetEnabled(false);
+}
+
+int EnergyBallManager::aliveCount() const {
+  return static_cast<int>(
+      std::ranges::count_if(m_Balls, [](const Ball& ball) { return ball.phase != Phase::None; }));
+}
+
+void EnergyBallManager::OnUpdate() {
+  if (!m_Renderer->enabled()) return;
+  const auto* camera = engine::Camera::Main();
+  const vec3 right = camera != nullptr ? camera->object().right() * kHeadSize : vec3(kHeadSize, 0, 0);
+  const vec3 up = camera != nullptr ? camera->object().up() * kHeadSize : vec3(0, kHeadSize, 0);
+  const float delta = engine::Engine::Current().clock().delta;
+  bool alive = false;
+  for (int i = 0; i < kBalls; ++i) {
+    Ball& ball = m_Balls[i];
+    if (ball.phase == Phase::None) continue;
+    alive = true;
+    if (const auto size = Advance(ball, delta)) {
+      Write(i, ball, *size, right, up);
+    } else {
+      Hide(i);
+    }
+  }
+  if (!alive) return m_Renderer->SetEnabled(false);
+  m_Mesh->Changed();
+}
+
+std::optional<float> EnergyBallManager::Advance(Ball& ball, float delta) {
+  std::shift_left(ball.positions.begin(), ball.positions.end(), 1);
+  vec3& at = ball.positions.back();
+  at = ball.positions[kTail - 2];
+  const vec3 target = m_TargetPosition.value_or(vec3(0));
+  switch (ball.phase) {
+    case Phase::Free:
+      ball.time -= delta;
+      at += ball.velocity;
+      ball.velocity *= .98f;
+      ball.velocity.y -= .1f;
+      if (at.y < 1) {
+        ball.velocity = {ball.velocity.x / 2, std::abs(ball.velocity.y) / 4, ball.velocity.z / 2};
+        at.y = 1;
+      }
+      if (ball.time < 0) {
+        const float lean = Random(0, glm::half_pi<float>()),
+                    around = Random(-glm::pi<float>(), glm::pi<float>());
+        ball.velocity =
+            vec3(std::sin(lean) * std::sin(around), 4 * std::cos(lean), std::sin(lean) * std::cos(around)) *
+            Random(30, 50);
+        ball.time = Random(0, .5f);
+        ball.phase = Phase::Upper;
+      }
+      return 1.f;
+    case Phase::Upper:
+      ball.time -= delta;
+      at += ball.velocity * delta;
+      if (ball.time < 0) {
+        ball.time = kTimeMoveToPlayer;
+        ball.phase = Phase::MoveToPlayer;
+      }
+      return 1.f;
+    case Phase::MoveToPlayer:
+      if (ball.time < 0) {
+        at = target;
+        ball.lastCount = kLastFrames;
+        ball.phase = Phase::Last;
+        return 1.f;
+      }
+      ball.time -= delta;
+      at += ball.velocity * delta;
+      at = target + (at - target) * std::clamp(ball.time / kTimeMoveToPlayer, 0.f, 1.f);
+      if (ball.check && m_OnArrive && m_OnArrive(at, ball.kind)) ball.check = false;
+      return 1.f;
+    default:
+      at = target;
+      if (ball.lastCount < 0) return std::nullopt;
+      return static_cast<float>(ball.lastCount--) / kLastFrames;
+  }
+}
+
+void EnergyBallManager::Write(int index, const Ball& ball, float size, const vec3& right, const vec3& up) {
+  const Colours& colours = kColours[static_cast<int>(ball.kind)];
+  vec3* position = &m_Mesh->positions[index * kVertices];
+  std::uint32_t* colour = &m_Mesh->colours[index * kVertices];
+  const vec3 x = right * size, y = up * size, &head = ball.positions.back();
+  for (const vec3& corner : {head + x, head + y, head - y, head - x}) {
+    *position++ = corner;
+    *colour++ = colours.body;
+  }
+  for (const vec3& point : ball.positions) {
+    *position++ = point + x;
+    *position++ = point - x;
+    *colour++ = colours.tail;
+    *colour++ = colours.tail;
+  }
+}
+
+void EnergyBallManager::Hide(int index) {
+  m_Balls[index].phase = Phase::None;
+  std::fill_n(m_Mesh->positions.begin() + index * kVertices, kVertices, vec3(0));
+  std::fill_n(m_Mesh->colours.begin() + index * kVertices, kVertices, 0);
+}
+
+}  // namespace App::Field::Effects

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <optional>
+#include <random>
+
+#include "engine/render/drawable.h"
+#include "field/meshes/mesh_plan.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Effects {
+
+// Glowing balls that burst out of a painted block, bounce, shoot up and fly to a target: what the player
+// earns. All of them are one mesh, of which only positions and colours change.
+class EnergyBallManager : public Fwk::Core::SingletonBehaviour<EnergyBallManager> {
+ public:
+  enum class Kind { None, Hp, Mp };
+
+  // A burst over one ground of a block, which stands at `relativeShift`.
+  static void Put(const Maps::MeshData& ground, const glm::vec3& relativeShift, Kind kind);
+  // Where they fly to; the world's origin where nobody says. Follows the caller from frame to frame.
+  static void SetTargetPosition(const std::optional<glm::vec3>& position);
+  // Asked for every ball on its way to the target, until it answers true.
+  using OnArrive = std::function<bool(const glm::vec3& position, Kind kind)>;
+  static void SetListenerOfFinish(OnArrive call);
+  static void Clear();
+
+  int aliveCount() const;
+
+  void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  static constexpr int kSide = 8;  // balls along each side of a burst
+  static constexpr int kBank = kSide * kSide, kBanks = 4, kBalls = kBank * kBanks;
+  static constexpr int kTail = 8;
+
+  enum class Phase { None, Free, Upper, MoveToPlayer, Last };
+  struct Ball {
+    std::array<glm::vec3, kTail> positions{};  // the last ones; the present one is the last
+    glm::vec3 velocity{0};
+    float time = 0;     // left in its phase
+    int lastCount = 0;  // frames left of Last
+    Kind kind = Kind::None;
+    Phase phase = Phase::None;
+    bool check = true;  // the listener hasn't taken notice yet
+  };
+
+  void Start(Ball& ball, const glm::vec3& position, Kind kind);
+  // Gives its size; none once it has ended.
+  std::optional<float> Advance(Ball& ball, float delta);
+  void Write(int index, const Ball& ball, float size, const glm::vec3& right, const glm::vec3& up);
+  void Hide(int index);
+  float Random(float from, float to) { return std::uniform_real_distribution(from, to)(m_Random); }
+
+  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+  engine::Ref<engine::MeshView> m_Renderer;
+  std::array<Ball, kBalls> m_Balls;
+  std::optional<glm::vec3> m_TargetPosition;
+  OnArrive m_OnArrive;
+  int m_NextBank = 0;
+  std::minstd_rand m_Random;
+};
+
+}  // namespace App::Field::Effects

@@ -1,0 +1,89 @@
+#include "field/environment/environment.h"
+
+#include <ctime>
+
+#include "field/camera/camera_controller.h"
+#include "field/loading/tile_block_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "save/user_data.h"
+
+namespace App::Field::Environments {
+
+using Maps::CameraController;
+using Maps::CityBlockManager;
+
+namespace {
+
+constexpr int kMorning = 7, kEvening = 19;
+constexpr float kChangeTime = 2.5f;  // seconds
+constexpr const char* kDayMusic = "BGM_FIELD_01";
+constexpr const char* kNightMusic = "BGM_NIGHT";
+
+}  // namespace
+
+int HourOfDevice() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  return local.tm_hour;
+}
+
+void Environment::OnCreateSingleton() {
+  m_Sun = object().GetOrAdd<engine::Light>();
+  m_Sun->intensity = 1;
+}
+
+std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
+  if (m_Type == EnvironmentType::Nighttime && soundId == kDayMusic) return kNightMusic;
+  if (m_Type == EnvironmentType::Daytime && soundId == kNightMusic) return kDayMusic;
+  return soundId;
+}
+
+void Environment::OnLateUpdate() {
+  const int hour = localHour();
+  const bool night = Work::UserData::instance().nightMode && (hour < kMorning || hour >= kEvening);
+  const auto* city = CityBlockManager::instance();
+  Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime, city != nullptr && city->remoteMode());
+  if (m_Change < 1) {
+    m_Change = std::min(1.f, m_Change + engine::Engine::Current().clock().delta / kChangeTime);
+    Apply(Mix(m_From, m_To, m_Change));
+  }
+  UpdateEffect();
+}
+
+void Environment::Setup(EnvironmentType type, bool remoteMode) {
+  if (type == m_Type && remoteMode == m_RemoteMode) return;
+  const EnvironmentType before = std::exchange(m_Type, type);
+  m_RemoteMode = remoteMode;
+  m_From = m_Shown;
+  m_To = LookOf(isNight(), remoteMode);
+  m_Change = before == EnvironmentType::None ? 1 : 0;
+  if (before == EnvironmentType::None) Apply(m_To);
+  if (type != before) onTypeChanged.Raise(type);
+}
+
+void Environment::Apply(const EnvironmentLook& look) {
+  m_Shown = look;
+  if (auto* city = CityBlockManager::instance()) city->SetEnvironmentColor(look.blocks);
+  if (auto* map = Maps::TileBlockManager::instance()) map->SetEnvironmentColor(look.map);
+  if (auto* camera = General::MainCamera::instance())
+    camera->cacheCamera().background = glm::vec4(look.sky, 1);
+  engine::Ambience::Current().light = look.ambient;
+  engine::Ambience::Current().fogColour = look.fog;
+  m_Sun->colour = look.sun;
+}
+
+// Only near the ground.
+void Environment::UpdateEffect() {
+  const auto* rig = CameraController::instance();
+  const bool isNear = Maps::ZoomLevelObserver::instance().visualLevel() ==
+                      Maps::ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  const EnvironmentType wanted = m_EffectVisible && isNear && rig != nullptr ? m_Type : EnvironmentType::None;
+  if (wanted == m_EffectType && (m_Effect || wanted == EnvironmentType::None)) return;
+  Effects::EffectManager::DestroyEffect(m_Effect, false);
+  m_EffectType = wanted;
+  if (wanted == EnvironmentType::None) return;
+  m_Effect = Effects::EffectManager::CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
+}
+
+}  // namespace App::Field::Environments

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/render/light.h"
+#include "field/effects/effect_manager.h"
+#include "field/environment/environment_look.h"
+
+namespace App::Field::Environments {
+
+int HourOfDevice();  // local, 0 to 23
+
+enum class EnvironmentType { None, Daytime, Nighttime };
+
+// The time of day on the map. From 7 to 19 o'clock it is day; then night, if the player's settings allow.
+// Light, sky, blocks and the air around the player follow within seconds, and so they do when the player
+// begins to paint from afar. Add it to the object of the sun.
+class Environment : public Fwk::Core::SingletonBehaviour<Environment> {
+ public:
+  static inline std::function<int()> localHour = HourOfDevice;
+
+  EnvironmentType type() const { return m_Type; }
+  bool isNight() const { return m_Type == EnvironmentType::Nighttime; }
+  float lamps() const { return m_Shown.lamps; }  // how bright they are, 0 to 1
+  engine::Event<EnvironmentType> onTypeChanged;
+  // The music of the field at this time of day. Music that a costume brings stays.
+  std::string GetFieldBgmSoundId(const std::string& soundId) const;
+
+  // Petals and fireflies; close-ups do without them.
+  void SetEffectVisible(bool value) { m_EffectVisible = value; }
+
+  void OnLateUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  void Setup(EnvironmentType type, bool remoteMode);
+  void Apply(const EnvironmentLook& look);
+  void UpdateEffect();
+
+  EnvironmentType m_Type = EnvironmentType::None;
+  bool m_RemoteMode = false;
+  EnvironmentLook m_From, m_Shown, m_To;
+  float m_Change = 1;  // how far it has come
+  engine::Ref<engine::Light> m_Sun;
+  Effects::EffectManager::Player m_Effect;
+  EnvironmentType m_EffectType = EnvironmentType::None;
+  bool m_EffectVisible = true;
+};
+
+}  // namespace App::Field::Environments

@@ -1,0 +1,59 @@
+#include "field/environment/environment_look.h"
+
+#include "engine/scene/maths.h"
+
+namespace App::Field::Environments {
+
+namespace {
+
+constexpr glm::vec4 Rgb(int hex) {
+  return {(hex >> 16 & 255) / 255.f, (hex >> 8 & 255) / 255.f, (hex & 255) / 255.f, 1};
+}
+
+// Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; one can still tell
+// a lawn from a field.
+const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
+                                      .edge = Rgb(0xFFFFFF),
+                                      .paintedEdge = Rgb(0xFFFFFF),
+                                      .harvestedEdge = Rgb(0xFFFFFF)},
+                           .map = Rgb(0xFFFFFF),
+                           .lamps = 0,
+                           .ambient = glm::vec3(.6f),
+                           .sun = glm::vec3(.6f),
+                           .sky = Rgb(0xC7E0F5),
+                           .fog = Rgb(0xF2F3EC)};
+const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
+                                        .edge = Rgb(0x9FB0E0),
+                                        .paintedEdge = Rgb(0x9FB0E0),
+                                        .harvestedEdge = Rgb(0xA9B3D5)},
+                             .map = Rgb(0x5F6FA3),
+                             .lamps = 1,
+                             .ambient = {.74f, .78f, .94f},
+                             .sun = {.32f, .34f, .42f},
+                             .sky = Rgb(0x27345C),
+                             .fog = Rgb(0x3A4A78)};
+
+}  // namespace
+
+EnvironmentLook LookOf(bool night, bool remoteMode) {
+  EnvironmentLook look = night ? kNight : kDay;
+  // What can't be painted from afar steps back.
+  if (remoteMode) look.map *= glm::vec4(.86f, .9f, .96f, 1);
+  return look;
+}
+
+EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, float t) {
+  using engine::Lerp;
+  return {.blocks = {.ground = Lerp(from.blocks.ground, to.blocks.ground, t),
+                     .edge = Lerp(from.blocks.edge, to.blocks.edge, t),
+                     .paintedEdge = Lerp(from.blocks.paintedEdge, to.blocks.paintedEdge, t),
+                     .harvestedEdge = Lerp(from.blocks.harvestedEdge, to.blocks.harvestedEdge, t)},
+          .map = Lerp(from.map, to.map, t),
+          .lamps = Lerp(from.lamps, to.lamps, t),
+          .ambient = Lerp(from.ambient, to.ambient, t),
+          .sun = Lerp(from.sun, to.sun, t),
+          .sky = Lerp(from.sky, to.sky, t),
+          .fog = Lerp(from.fog, to.fog, t)};
+}
+
+}  // namespace App::Field::Environments

@@ -1,0 +1,134 @@
+#include "field/environment/street_lamps.h"
+
+#include <glm/geometric.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "field/blocks/block_resource_manager.h"
+#include "field/city/city_block_manager.h"
+#include "field/effects/effect_look.h"
+#include "field/environment/environment.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/look/prop_models.h"
+#include "tiles/constants.h"
+
+namespace App::Field::Environments {
+
+using glm::vec3;
+using Maps::CityBlockManager;
+
+namespace {
+
+constexpr float kDistance = 110;  // from lamp to lamp
+constexpr float kKerb = 3;        // from the block
+constexpr float kReach = 420;     // as far as one sees them
+constexpr float kPoolRadius = 15, kHaloRadius = 5;
+constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
+
+std::shared_ptr<engine::Mesh> Posts(std::span<const vec3> places) {
+  static const Maps::PropMesh lamp = Look::BuildStreetLamp();
+  auto mesh = std::make_shared<engine::Mesh>();
+  for (const vec3& place : places) {
+    const auto first = static_cast<std::uint32_t>(mesh->positions.size());
+    for (const vec3& v : lamp.vertices) mesh->positions.push_back(v + place);
+    mesh->normals.insert(mesh->normals.end(), lamp.normals.begin(), lamp.normals.end());
+    mesh->colours.insert(mesh->colours.end(), lamp.colours.begin(), lamp.colours.end());
+    for (const std::uint32_t index : lamp.triangles) mesh->indices.push_back(first + index);
+  }
+  mesh->RecomputeBounds();
+  return mesh;
+}
+
+// A pool of light on the ground, and two upright pictures that cross each other around the lamp.
+std::shared_ptr<engine::Mesh> Light(std::span<const vec3> places) {
+  const glm::vec4 cell = *Effects::FindShape("spot");
+  auto mesh = std::make_shared<engine::Mesh>();
+  const auto add = [&](const vec3& middle, const vec3& right, const vec3& up, std::uint32_t colour) {
+    const auto first = static_cast<std::uint32_t>(mesh->positions.size());
+    for (const vec3& corner : {-right - up, -right + up, right + up, right - up})
+      mesh->positions.push_back(middle + corner);
+    for (const glm::vec2 uv :
+         {glm::vec2(cell.x, cell.y), {cell.x, cell.w}, {cell.z, cell.w}, {cell.z, cell.y}})
+      mesh->uvs.push_back(uv);
+    mesh->colours.insert(mesh->colours.end(), 4, colour);
+    for (const std::uint32_t index : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + index);
+  };
+  for (const vec3& place : places) {
+    add(place + vec3(0, .1f, 0), {kPoolRadius, 0, 0}, {0, 0, kPoolRadius}, kPoolColour);
+    const vec3 lamp = place + vec3(0, Look::kLampHeight, 0);
+    add(lamp, {kHaloRadius, 0, 0}, {0, kHaloRadius, 0}, kHaloColour);
+    add(lamp, {0, 0, kHaloRadius}, {0, kHaloRadius, 0}, kHaloColour);
+  }
+  mesh->RecomputeBounds();
+  return mesh;
+}
+
+}  // namespace
+
+std::vector<vec3> StreetLamps::PlacesAround(const Mapgeo::TileBlock& block) {
+  std::vector<vec3> places;
+  for (const Mapgeo::TilePolygon& polygon : block.polygons) {
+    if (polygon.segments.empty()) continue;
+    const std::span ring(polygon.vertices.data(), polygon.segments.front());  // the outer one
+    const auto at = [&](std::size_t i) { return vec3(ring[i].x, 0, ring[i].y) * Constants::GameBaseSize; };
+    float area = 0;
+    for (std::size_t i = 1; i < ring.size(); ++i) area += at(i - 1).x * at(i).z - at(i).x * at(i - 1).z;
+    const float out = area > 0 ? 1 : -1;  // the side of an edge on which the street lies
+    float left = kDistance / 2;
+    for (std::size_t i = 1; i < ring.size(); ++i) {
+      const vec3 from = at(i - 1), along = at(i) - from;
+      const float length = glm::length(along);
+      // Where the tile cuts a block there is no street.
+      const bool isCut = (ring[i].flag_x != 0 && ring[i].flag_x == ring[i - 1].flag_x) ||
+                         (ring[i].flag_y != 0 && ring[i].flag_y == ring[i - 1].flag_y);
+      if (isCut || length == 0) continue;
+      const vec3 aside = vec3(along.z, 0, -along.x) * (out * kKerb / length);
+      for (; left < length; left += kDistance) places.push_back(from + along * (left / length) + aside);
+      left -= length;
+    }
+  }
+  return places;
+}
+
+void StreetLamps::OnStart() {
+  m_Light = std::make_shared<engine::Material>(*Effects::EffectMaterial(true));
+  m_Light->reach = kReach;
+  CityBlockManager& city = *CityBlockManager::instance();
+  city.onTileApplied.Add(*this, [this](const Mapgeo::TileData& tile, const glm::ivec3& coord) {
+    std::vector<Lamps>& lamps = m_Tiles[coord];
+    lamps.clear();
+    for (const Mapgeo::TileBlock& block : tile.blocks) {
+      const auto places = PlacesAround(block);
+      if (!places.empty()) lamps.push_back({Posts(places), Light(places)});
+    }
+  });
+  city.onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { m_Tiles.erase(coord); });
+  m_Drawing = engine::AddDrawSource([this](const engine::Camera& camera, auto& items) {
+    if ((camera.cullingMask >> object().layer() & 1) != 0) Draw(items);
+  });
+}
+
+void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
+  using Level = Maps::ZoomLevelObserver::VisualLevel;
+  if (Maps::ZoomLevelObserver::instance().visualLevel() != Level::BlocksObject3d) return;
+  const auto* environment = Environment::instance();
+  const auto* resources = Maps::BlockResourceManager::instance();
+  if (environment == nullptr || resources == nullptr) return;
+  const float brightness = environment->lamps();
+  m_Light->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
+  for (const auto& [coord, lamps] : m_Tiles) {
+    const glm::mat4 place = glm::translate(glm::mat4(1), CityBlockManager::tileCentre(coord));
+    for (const Lamps& lamp : lamps) {
+      engine::DrawItem& post = items.emplace_back();
+      post.mesh = lamp.posts;
+      post.material = resources->materials().prop;
+      post.place = place;
+      if (brightness == 0) continue;
+      engine::DrawItem& light = items.emplace_back();
+      light.mesh = lamp.light;
+      light.material = m_Light;
+      light.place = place;
+    }
+  }
+}
+
+}  // namespace App::Field::Environments

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/render/scene_drawer.h"
+#include "framework/objects/singleton.h"
+#include "tiles/tile_data.h"
+
+namespace App::Field::Environments {
+
+// Lamps along the streets, that is around every block. They are lit as the time of day says.
+class StreetLamps : public engine::Component {
+ public:
+  // Where they stand around a block, seen from the middle of its tile.
+  static std::vector<glm::vec3> PlacesAround(const Mapgeo::TileBlock& block);
+
+  void OnStart() override;
+
+ private:
+  struct Lamps {  // of one block
+    std::shared_ptr<engine::Mesh> posts, light;
+  };
+  struct Less {
+    bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
+      return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z);
+    }
+  };
+  void Draw(std::vector<engine::DrawItem>& items);
+
+  std::map<glm::ivec3, std::vector<Lamps>, Less> m_Tiles;
+  std::shared_ptr<engine::Material> m_Light;
+  std::shared_ptr<void> m_Drawing;
+};
+
+}  // namespace App::Field::Environments

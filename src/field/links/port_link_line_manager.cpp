@@ -1,0 +1,113 @@
+#include "field/links/port_link_line_manager.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+#include "engine/render/camera.h"
+#include "field/city/city_block_manager.h"
+#include "field/effects/effect_look.h"
+#include "field/world/map_location_observer.h"
+#include "tiles/convert.h"
+
+namespace App::Field::Links {
+
+using glm::vec3;
+using Maps::CityBlockManager;
+
+namespace {
+
+constexpr std::size_t kMostLinkages = 1024, kMostLines = 242;  // of one root
+constexpr int kNodes = 24;
+constexpr float kHeight = .1f;  // of an arc, to its length
+constexpr float kTappedInitialSecond = 1, kIntervalSecond = 6;
+constexpr float kLengthRatio = .5f, kFlight = 2.4f;  // of a light, to the arc; seconds
+constexpr float kWidth = 6, kHead = 8;
+constexpr glm::vec4 kColour{1, .82f, .45f, .85f};
+
+vec3 OnArc(const vec3& from, const vec3& to, float t) {
+  const float middle = 2 * t - 1;
+  return glm::mix(from, to, t) + vec3(0, (1 - middle * middle) * kHeight * glm::distance(from, to), 0);
+}
+
+}  // namespace
+
+void PortLinkLineManager::OnStart() {
+  CityBlockManager::instance()->onTileApplied.Add(*this, [this](const Mapgeo::TileData& tile, const auto&) {
+    for (const Mapgeo::TileBlock& block : tile.blocks) {
+      if (block.links.empty()) continue;
+      std::vector<engine::GeoPoint> to;
+      for (const auto& link : block.links) to.push_back(link.representative_point);
+      StoreLinkage(block.block_id, block.representative_point, to);
+    }
+  });
+}
+
+void PortLinkLineManager::StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
+                                       const std::vector<engine::GeoPoint>& locationDestArray) {
+  if (std::ranges::find(m_Linkages, idRoot, &Linkage::idRoot) != m_Linkages.end()) return;
+  if (m_Linkages.size() == kMostLinkages) m_Linkages.erase(m_Linkages.begin());
+  Linkage& linkage = m_Linkages.emplace_back(Linkage{idRoot, locationRoot, {}, false});
+  for (std::size_t i = 0; i < std::min(kMostLines, locationDestArray.size()); ++i)
+    linkage.destinations.push_back({locationDestArray[i]});
+}
+
+void PortLinkLineManager::OnUpdate() {
+  const CityBlockManager& city = *CityBlockManager::instance();
+  const engine::GeoPoint& centre = Maps::MapLocationObserver::instance()->centerLocation();
+  const float delta = engine::Engine::Current().clock().delta;
+  m_Shots.clear();
+  std::erase_if(m_Linkages, [&](Linkage& linkage) {
+    const Maps::CityBlock* root = city.GetBlock(linkage.idRoot);
+    if (root == nullptr) return true;
+    if (!std::exchange(linkage.running, root->painted()) && linkage.running) {
+      // A tap is answered at once; what was painted before begins at its leisure.
+      const float longest = root->clickedPosition != vec3(0) ? kTappedInitialSecond : 2 * kIntervalSecond;
+      for (Destination& to : linkage.destinations) to = {to.location, false, Random(longest)};
+    }
+    if (!linkage.running) return false;
+    const vec3 from = Maps::Convert::CalculateWorldPosition(centre, linkage.locationRoot);
+    for (Destination& to : linkage.destinations) {
+      to.timer -= delta;
+      if (to.timer < 0) {
+        to.flies = !to.flies;
+        to.timer = to.flies ? kFlight : .1f * kIntervalSecond + Random(kIntervalSecond);
+      }
+      if (!to.flies) continue;
+      const float front = (kLengthRatio + 1) * (1 - to.timer / kFlight);
+      m_Shots.push_back({from, Maps::Convert::CalculateWorldPosition(centre, to.location),
+                         std::clamp(front - kLengthRatio, 0.f, 1.f), std::clamp(front, 0.f, 1.f)});
+    }
+    return false;
+  });
+}
+
+void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
+  if (m_Shots.empty()) return;
+  const glm::vec4 cell = *Effects::FindShape("spot");
+  m_Mesh->Clear();
+  for (const Shot& shot : m_Shots) {
+    m_Points.clear();
+    // From nothing at its tail to full width and light at its front.
+    for (int node = 0; node < kNodes; ++node) {
+      const float along = node / (kNodes - 1.f);
+      m_Points.push_back({OnArc(shot.from, shot.to, glm::mix(shot.start, shot.end, along)), kWidth * along,
+                          kColour * glm::vec4(1, 1, 1, along)});
+    }
+    engine::AddRibbon(*m_Mesh, camera, m_Points);
+    const vec3 head = m_Points.back().at, across = camera.object().right() * kHead;
+    const engine::RibbonPoint spot[] = {{head - across, 2 * kHead, kColour},
+                                        {head + across, 2 * kHead, kColour}};
+    engine::AddRibbon(*m_Mesh, camera, spot);
+  }
+  // The band runs through the middle of the soft spot, the head shows all of it.
+  constexpr std::size_t kBand = 2 * kNodes, kShot = kBand + 4;
+  for (std::size_t i = 0; i < m_Mesh->uvs.size(); ++i) {
+    glm::vec2& uv = m_Mesh->uvs[i];
+    if (i % kShot < kBand) uv.y = .5f;
+    uv = glm::mix(glm::vec2(cell.x, cell.y), glm::vec2(cell.z, cell.w), uv);
+  }
+  m_Mesh->RecomputeBounds();
+  items.push_back(Item(m_Mesh, Effects::EffectMaterial(true)));
+}
+
+}  // namespace App::Field::Links

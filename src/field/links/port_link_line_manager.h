@@ -1,0 +1,54 @@
+#pragma once
+
+#include <random>
+#include <string>
+#include <vector>
+
+#include "engine/geo/geo_point.h"
+#include "engine/render/drawable.h"
+#include "engine/render/ribbon.h"
+
+namespace App::Field::Links {
+
+// Some blocks are linked with others far away, such as ports. Once such a block is painted, lights fly from
+// it in high arcs to each of the others, again and again. Owns the linkages of the loaded tiles.
+class PortLinkLineManager : public engine::Drawable {
+ public:
+  // The root block, and the blocks that it is linked with. Only the first call for a root counts.
+  void StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
+                    const std::vector<engine::GeoPoint>& locationDestArray);
+  std::size_t linkageCount() const { return m_Linkages.size(); }
+  std::size_t flyingCount() const { return m_Shots.size(); }
+
+  void OnStart() override;
+  void OnUpdate() override;
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
+
+ private:
+  struct Destination {
+    engine::GeoPoint location;
+    bool flies = false;
+    float timer = 0;  // seconds to the next flight, or what is left of this one
+  };
+  struct Linkage {
+    std::string idRoot;
+    engine::GeoPoint locationRoot;
+    std::vector<Destination> destinations;
+    bool running = false;  // its root is painted
+  };
+  struct Shot {
+    glm::vec3 from, to;
+    float start, end;  // the part of the arc that is alight
+  };
+  float Random(float to) { return std::uniform_real_distribution(0.f, to)(m_Random); }
+
+  std::vector<Linkage> m_Linkages;  // oldest first
+  std::vector<Shot> m_Shots;        // of this frame
+  std::vector<engine::RibbonPoint> m_Points;
+  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+  std::minstd_rand m_Random;
+};
+
+}  // namespace App::Field::Links

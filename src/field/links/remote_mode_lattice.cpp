@@ -1,0 +1,48 @@
+#include "field/links/remote_mode_lattice.h"
+
+#include <cmath>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/camera.h"
+#include "field/city/city_block_manager.h"
+
+namespace App::Field::Links {
+
+namespace {
+
+constexpr int kLines = 12;  // each way
+constexpr float kHalfWidth = .001f;
+constexpr float kAhead = 1.1f;  // just behind the near plane
+constexpr glm::vec4 kColour{.16f, .47f, .86f, .28f};
+
+}  // namespace
+
+void RemoteModeLattice::OnCreate() {
+  m_Mesh = std::make_shared<engine::Mesh>();
+  const auto add = [this](float left, float low, float right, float high) {
+    const auto first = static_cast<std::uint32_t>(m_Mesh->positions.size());
+    for (const glm::vec2 corner : {glm::vec2(left, low), {left, high}, {right, high}, {right, low}})
+      m_Mesh->positions.emplace_back(corner, 0);
+    for (const std::uint32_t index : {0, 1, 2, 0, 2, 3}) m_Mesh->indices.push_back(first + index);
+  };
+  for (int line = 0; line < kLines; ++line) {
+    const float at = -1 + 2.f * line / (kLines - 1);
+    add(-1, at - kHalfWidth, 1, at + kHalfWidth);
+    add(at - kHalfWidth, -1, at + kHalfWidth, 1);
+  }
+  m_Mesh->RecomputeBounds();
+  m_Material = std::make_shared<engine::Material>();
+  m_Material->queue = 3500;  // over all light
+  m_Material->values.Set(engine::ValueId("_Color"), kColour);
+}
+
+void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
+  const auto* city = Maps::CityBlockManager::instance();
+  if (city == nullptr || !city->remoteMode()) return;
+  const float high = kAhead * std::tan(glm::radians(camera.fieldOfView) / 2);
+  engine::DrawItem& item = items.emplace_back(Item(m_Mesh, m_Material));
+  item.place = glm::scale(glm::translate(camera.object().localToWorld(), {0, 0, kAhead}),
+                          {high * camera.aspectRatio(), high, 1});
+}
+
+}  // namespace App::Field::Links

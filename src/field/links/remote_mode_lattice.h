@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+
+namespace App::Field::Links {
+
+// Fine lines over the whole field while the player paints from afar. Lies before the camera whose object it
+// is added to.
+class RemoteModeLattice : public engine::Drawable {
+ public:
+  void OnCreate() override;
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
+
+ private:
+  std::shared_ptr<engine::Mesh> m_Mesh;
+  std::shared_ptr<engine::Material> m_Material;
+};
+
+}  // namespace App::Field::Links

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/render/camera.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/scene/catalogue.h"
+#include "field/effects/effect_manager.h"
+#include "field/effects/energy_ball_manager.h"
+#include "field/world/map_location_observer.h"
+#include "masterdata/forms/table_error.h"
+#include "tests/support/log_guard.h"
+
+using namespace App::Field::Effects;
+using engine::Object;
+
+namespace {
+
+constexpr float kFrame = 1 / 30.f;
+
+class EffectsTest : public testing::Test {
+ protected:
+  EffectsTest() {
+    engine::Catalogue::Current().SetAssets("assets");
+    Object::Create("map").Add<App::Field::Maps::MapLocationObserver>();
+    effects = Object::Create("effects").Add<EffectManager>();
+    balls = Object::Create("balls").Add<EnergyBallManager>();
+    Pass(.1f);
+  }
+  void Pass(float seconds) {
+    for (float t = 0; t < seconds; t += kFrame) engine.Step(kFrame);
+  }
+  std::size_t playing() const { return effects->object().children().size() - effects->idleCount(); }
+
+  engine::Engine engine;
+  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
+  engine::SceneDrawer drawer{*renderer};
+  engine::Ref<EffectManager> effects;
+  engine::Ref<EnergyBallManager> balls;
+};
+
+const App::Field::Maps::MeshData kGround{.vertices = {{-50, 0, -50}, {-50, 0, 50}, {50, 0, 50}, {50, 0, -50}},
+                                         .uv = {},
+                                         .triangles = {0, 1, 2, 0, 2, 3}};
+
+}  // namespace
+
+TEST_F(EffectsTest, EveryEffectOfTheGameEndsAndLeavesNothing) {
+  const std::size_t before = engine.objectCount();
+  for (const auto& [name, parts] : effects->table()) EffectManager::CreateEffectOneShot(name, {});
+  EXPECT_EQ(playing(), effects->table().size());
+  Pass(25);
+  EXPECT_EQ(playing(), 0u);
+  Pass(35);
+  EXPECT_EQ(engine.objectCount(), before) << "idle ones go after a while";
+}
+
+TEST_F(EffectsTest, PlaysUntilStoppedAndThenFades) {
+  auto effect = EffectManager::CreateEffect("500100601", [] { return glm::vec3(1, 2, 3); });
+  ASSERT_TRUE(effect);
+  Pass(20);
+  EXPECT_EQ(effect->object().position(), glm::vec3(1, 2, 3));
+  EffectManager::DestroyEffect(effect, false);
+  EXPECT_FALSE(effect);
+  Pass(.5f);
+  EXPECT_EQ(playing(), 1u) << "its last particles are still there";
+  Pass(3);
+  EXPECT_EQ(playing(), 0u);
+}
+
+TEST_F(EffectsTest, EndsWithTheObjectItIsAttachedTo) {
+  Object& box = Object::Create("box");
+  auto effect = EffectManager::CreateEffect("500101001", box);
+  Pass(.1f);
+  engine::Destroy(box);
+  Pass(.1f);
+  EXPECT_FALSE(effect);
+  EffectManager::DestroyEffect(effect, true);
+  EffectManager::CreateEffectOneShot("500101001", {});
+  EXPECT_EQ(playing(), 1u);
+}
+
+TEST_F(EffectsTest, AnUnknownNameShowsNothing) {
+  EXPECT_FALSE(EffectManager::CreateEffect("500199999", effects->object()));
+  EffectManager::CreateEffectOneShot("", {});
+  EXPECT_EQ(playing(), 0u);
+}
+
+TEST_F(EffectsTest, StaysInPlaceWhenTheOriginMoves) {
+  Object& box = Object::Create("box");
+  box.SetPosition({5, 0, 0});
+  auto attached = EffectManager::CreateEffect("500101001", box);
+  auto lone = EffectManager::CreateEffect("500101001", effects->object(), {.position = {7, 0, 0}});
+  App::Field::Maps::MapLocationObserver::instance()->OnInitializeGPSManager({{35, 139}});
+  App::Field::Maps::MapLocationObserver::instance()->ResetGameCenter({100, 0});
+  EXPECT_NEAR(lone->object().position().x, 7 - 100, .01f);
+  EXPECT_EQ(attached->object().position().x, 5) << "the box moves itself, and the effect with it";
+}
+
+// An hour's walk: a paint every seven seconds.
+TEST_F(EffectsTest, FiveHundredPaintsLeaveNothingBehind) {
+  const std::size_t before = engine.objectCount();
+  std::size_t most = 0;
+  for (int paint = 0; paint < 500; ++paint) {
+    EffectManager::CreateEffectOneShot("PaintBurst", {.position = {paint, 0, 0}});
+    EnergyBallManager::Put(kGround, {}, EnergyBallManager::Kind::None);
+    Pass(7.2f);
+    most = std::max(most, engine.objectCount());
+  }
+  EXPECT_LE(most, before + 8) << "one burst, used again and again";
+  Pass(40);
+  EXPECT_EQ(engine.objectCount(), before);
+  EXPECT_EQ(balls->aliveCount(), 0);
+}
+
+TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
+  const glm::vec3 target(10, 30, 20);
+  EnergyBallManager::SetTargetPosition(target);
+  int asked = 0, arrived = 0;
+  EnergyBallManager::SetListenerOfFinish([&](const glm::vec3& position, EnergyBallManager::Kind) {
+    ++asked;
+    if (glm::distance(position, target) > 5) return false;
+    ++arrived;
+    return true;
+  });
+  EnergyBallManager::Put(kGround, {}, EnergyBallManager::Kind::Hp);
+  const int started = balls->aliveCount();
+  EXPECT_GT(started, 20);
+  Pass(4);
+  EXPECT_EQ(balls->aliveCount(), 0);
+  EXPECT_EQ(arrived, started);
+  EXPECT_GT(asked, arrived);
+}
+
+TEST(EffectTable, NamesWhatIsWrong) {
+  const std::string head = "effect\tshape\tcolour\tendColour\tlifetime\tduration\n";
+  EXPECT_EQ(ReadEffects(head + "a\tspot\t#fff\t#000\t1\t2\na\tstar\t#fff\t#000\t1\t2\n").at("a").size(), 2u);
+  for (const char* line :
+       {"a\tcube\t#fff\t#000\t1\t2", "a\tspot\twhat\t#000\t1\t2", "a\tspot\t#fff\t#000\t0\t2",
+        "a\tspot\t#fff\t#000\t1\t0", "a\tspot\t#fff\t#000\tx\t2"}) {
+    EXPECT_THROW(ReadEffects(head + line), App::Data::TableError) << line;
+  }
+}
+
+TEST_F(EffectsTest, ATableWithAFaultLeavesTheOneBefore) {
+  const std::string file = testing::TempDir() + "faulty-effects.tsv";
+  std::ofstream(file) << "effect\tshape\nPaintBurst\tcube\n";
+  {
+    ExpectError expected("there is no shape");
+    effects->Load(file);
+  }
+  EffectManager::CreateEffectOneShot("PaintBurst", {});
+  EXPECT_EQ(playing(), 1u);
+}

@@ -1,0 +1,90 @@
+#include "field/environment/environment.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "field/environment/player_window.h"
+#include "field/environment/street_lamps.h"
+#include "save/user_data.h"
+#include "tests/tiles/square_tile.h"
+#include "tiles/decode_tile.h"
+
+using namespace App::Field::Environments;
+using App::Work::UserData;
+
+namespace {
+
+class EnvironmentTest : public testing::Test {
+ protected:
+  EnvironmentTest() {
+    Environment::localHour = [this] { return hour; };
+    UserData::instance().nightMode = true;
+  }
+  ~EnvironmentTest() override { Environment::localHour = HourOfDevice; }
+
+  int hour = 12;
+  engine::Engine engine;
+  Environment& environment = engine::Object::Create("sun").Add<Environment>();
+};
+
+}  // namespace
+
+TEST_F(EnvironmentTest, NightLastsFromSevenToSeven) {
+  for (hour = 0; hour < 24; ++hour) {
+    engine.Step(.1f);
+    EXPECT_EQ(environment.isNight(), hour < 7 || hour > 18) << hour;
+  }
+}
+
+TEST_F(EnvironmentTest, DuskComesSlowlyAndChangesTheMusic) {
+  engine.Step(.1f);
+  EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_FIELD_01"), "BGM_FIELD_01");
+  int changes = 0;
+  environment.onTypeChanged.Add([&](EnvironmentType) { ++changes; });
+  hour = 19;
+  engine.Step(.5f);
+  EXPECT_GT(environment.lamps(), 0);
+  EXPECT_LT(environment.lamps(), 1);
+  for (int i = 0; i < 10; ++i) engine.Step(.5f);
+  EXPECT_EQ(environment.lamps(), 1);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_FIELD_01"), "BGM_NIGHT");
+  EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_OF_A_COSTUME"), "BGM_OF_A_COSTUME");
+
+  UserData::instance().nightMode = false;
+  engine.Step(.1f);
+  EXPECT_FALSE(environment.isNight()) << "players may do without nights";
+}
+
+TEST(StreetLamps, StandOutsideTheirBlocks) {
+  constexpr glm::ivec3 kTile{29102, 12903, 15};
+  const auto tile =
+      App::Field::Maps::DecodeTile(SquareTile(kTile.z, kTile.x, kTile.y).SerializeAsString(), kTile);
+  ASSERT_FALSE(tile->blocks.empty());
+  for (const auto& block : tile->blocks) {
+    const auto plan = App::Field::Maps::CreatePlan(block, false);
+    const auto places = StreetLamps::PlacesAround(block);
+    EXPECT_FALSE(places.empty());
+    for (const glm::vec3& at : places) {
+      EXPECT_TRUE(at.x < plan.minVertex.x || at.x > plan.maxVertex.x || at.z < plan.minVertex.y ||
+                  at.z > plan.maxVertex.y);
+    }
+  }
+}
+
+TEST(PlayerWindow, LiesAroundThePlayer) {
+  engine::Engine engine;
+  auto& camera = engine::Object::Create("eye").Add<engine::Camera>();
+  float widest = 10;
+  for (const float distance : {20.f, 60.f, 140.f, 250.f, 500.f}) {
+    const auto window = WindowAround(camera, {0, 0, distance});
+    ASSERT_TRUE(window) << distance;
+    EXPECT_NEAR(window->x, 0, .01f);
+    EXPECT_LT(std::abs(window->y), window->w) << "the feet are within, too";
+    EXPECT_LT(window->z, widest) << "smaller from afar";
+    widest = window->z;
+  }
+  EXPECT_FALSE(WindowAround(camera, {0, 0, .5f}));
+  EXPECT_FALSE(WindowAround(camera, {0, 0, -50}));
+}
