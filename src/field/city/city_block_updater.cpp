@@ -41,7 +41,8 @@ void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure, 
   std::make_shared<Service::StatesRemote>()->Put(
       {.blockIds = blockIds}, [=](const Changings& changings) { onSuccess(changings, blockIds); },
       [=](Service::StatesRemote::FailureReason reason) {
-        (reason == Service::StatesRemote::FailureReason::DadOutOfQmp ? onShortageQmp : onFailure)(blockIds);
+        (reason == Service::StatesRemote::FailureReason::OutOfWalkingPoints ? onShortageQmp
+                                                                            : onFailure)(blockIds);
       });
 }
 

@@ -42,7 +42,7 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
   PutJson(blocks, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(
                this, onFailure,
-               {{{BAD_REQUEST_OUT_OF_QMP, 400}, FailureReason::DadOutOfQmp},
+               {{{BAD_REQUEST_OUT_OF_QMP, 400}, FailureReason::OutOfWalkingPoints},
                 {{BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}, FailureReason::InvalidIdBlockStateChange}}),
            .parallel = Parallels::P1});
 }

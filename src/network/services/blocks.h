@@ -36,7 +36,7 @@ class StatesTap : public ApiRequest {
 
 class StatesRemote : public ApiRequest {
  public:
-  enum class FailureReason { None, DadOutOfQmp, InvalidIdBlockStateChange };
+  enum class FailureReason { None, OutOfWalkingPoints, InvalidIdBlockStateChange };
 
   StatesRemote() : ApiRequest("/my/states/remote") { MakeIdempotent(); }
   void Put(const Entity::Block::StateUpdatingWithOtherParams& blocks,

@@ -64,9 +64,10 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   EXPECT_EQ(tapped.blocks[0].blockId, town[0]);
 
   const std::string far = town[10];
+  const std::vector<std::string> tooMany(town.begin() + 10, town.end());
   EXPECT_EQ(game.Ask<StatesRemote::FailureReason>(
-                [&](auto then) { make_shared<StatesRemote>()->Put({{far}}, nullptr, then); }),
-            StatesRemote::FailureReason::DadOutOfQmp);
+                [&](auto then) { make_shared<StatesRemote>()->Put({tooMany}, nullptr, then); }),
+            StatesRemote::FailureReason::OutOfWalkingPoints);
   game.TakeWelcomeGift();
   game.ChargeQmp();
   const auto painted = game.Ask<Changes>([&](auto then) { make_shared<StatesRemote>()->Put({{far}}, then); });
