@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "field/camera/camera_controller.h"
+#include "field/city/city_block_selection.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "save/user_data.h"
@@ -43,7 +44,8 @@ void Environment::OnLateUpdate() {
   const int hour = localHour();
   const bool night = Work::UserData::instance().nightMode && (hour < kMorning || hour >= kEvening);
   const auto* city = CityBlockManager::instance();
-  Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime, city != nullptr && city->remoteMode());
+  Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
+        city != nullptr && city->selection().remoteMode());
   if (m_Change < 1) {
     m_Change = std::min(1.f, m_Change + engine::Engine::Current().clock().delta / kChangeTime);
     Apply(Mix(m_From, m_To, m_Change));

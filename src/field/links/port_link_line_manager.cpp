@@ -4,10 +4,12 @@
 #include <glm/geometric.hpp>
 
 #include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/effects/effect_look.h"
 #include "field/world/map_location_observer.h"
 #include "tiles/convert.h"
+#include "tiles/tile_data.h"
 
 namespace App::Field::Links {
 

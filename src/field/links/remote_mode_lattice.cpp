@@ -5,6 +5,7 @@
 
 #include "engine/render/camera.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
 
 namespace App::Field::Links {
 
@@ -38,7 +39,7 @@ void RemoteModeLattice::OnCreate() {
 
 void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const auto* city = Maps::CityBlockManager::instance();
-  if (city == nullptr || !city->remoteMode()) return;
+  if (city == nullptr || !city->selection().remoteMode()) return;
   const float high = kAhead * std::tan(glm::radians(camera.fieldOfView) / 2);
   engine::DrawItem& item = items.emplace_back(Item(m_Mesh, m_Material));
   item.place = glm::scale(glm::translate(camera.object().localToWorld(), {0, 0, kAhead}),

@@ -6,6 +6,7 @@
 
 #include "field/environment/player_window.h"
 #include "field/environment/street_lamps.h"
+#include "field/meshes/mesh_plan.h"
 #include "save/user_data.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/decode_tile.h"
