@@ -152,7 +152,10 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   if (id.empty()) throw Refusal{401, 1100, "ログインしてください。"};
 
   auto row = store_.Query("SELECT secret, session FROM players WHERE id = ?", id);
-  if (!row.Next()) throw Refusal{401, 1101, ""};
+  if (!row.Next()) {
+    if (open) return;  // the route itself says what is unknown
+    throw Refusal{401, 1101, ""};
+  }
   for (const auto& [name, file] : request.files) call.form.emplace_back(name, file.content);
   std::string body;
   try {

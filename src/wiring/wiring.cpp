@@ -20,8 +20,8 @@
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
-#include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_dialogs.h"
+#include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/templates.h"
 #include "ui/logs/notice_log_item.h"
 #include "ui/logs/ui_initializer.h"
@@ -42,13 +42,16 @@ void ConnectNetwork(const Options& options) {
   Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
   Network::hooks.emitEvent = GameWorkUpdater::EmitEvent;
   Network::hooks.clientText = UI::ClientText;
-  Network::hooks.hotReset = [](bool error) { AppManager::instance()->HotReset(error); };
+  Network::hooks.hotReset = [](bool) { AppManager::instance()->HotReset(); };
   Network::Service::gameHooks = {
       .reflectBadgeCount =
           [](const auto& badge) {
             if (auto* game = GameWork::instance()) game->badges().Reflect(badge);
           },
-      .showMessage = [](const std::string& message) { UI::MessageBox::Show(message, ""); },
+      .showMessage =
+          [](const std::string& message) {
+            UI::NetworkErrorWindow::ShowWithoutCode(message, UI::NetworkErrorWindow::WindowType::OK, nullptr);
+          },
       .serverText = [](int id) { return UI::LocalizeManager::instance()->GetServerText(id); },
       .eventHistory = GameWorkUpdater::EventHistory};
 }

@@ -1,6 +1,11 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <cstdlib>
+#include <fstream>
+#include <map>
+#include <random>
+
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "engine/files/files.h"
@@ -32,8 +37,9 @@ using server::Fault;
 
 class BootTest : public testing::Test {
  protected:
-  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   engine::TempFolder folder;
+  server::GameServer server{
+      {.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs", .log = folder / "requests.log"}};
 };
 
 TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
@@ -171,6 +177,78 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   EXPECT_LT(state.walkingPoints().current(), points);
 }
 
+// A reset ends a session in the middle of its requests: none of them may reach the server as the next one's.
+// RESETS=300 takes longer.
+TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
+  const char* wish = std::getenv("RESETS");
+  const int resets = wish != nullptr ? std::atoi(wish) : 12;
+  const auto& user = Work::UserData::instance();
+  const auto keys = [&] { return user.playerId + user.secretKey() + user.accountSecretKey(); };
+
+  WholeGame game(server.address(), folder.path);
+  std::string revoked = UI::ClientText("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED");
+  std::erase(revoked, '\n');
+  game.steering = {.direction = {0, 1}, .fast = true};
+  std::mt19937 random(1);
+  std::string first;
+  int revocations = 0;
+  for (int reset = 0; reset < resets; ++reset) {
+    game.RunUntil([&] {
+      revocations += game.Words().find(revoked) != std::string::npos;
+      game.Press();
+      return game.IsOpen("Home") && !Work::UserData::instance().playerId.empty();
+    });
+    if (first.empty()) first = keys();
+    ASSERT_EQ(keys(), first) << "after reset " << reset;
+    for (auto frames = random() % 90; frames > 0; --frames) game.engine.Step(game.kFrame);
+    AppManager::instance()->HotReset();
+    // And once more while it fades or loads, with an answer to whatever window is open.
+    for (auto frames = random() % 120; frames > 0; --frames) {
+      game.engine.Step(game.kFrame);
+      if (reset % 2 == 0) game.Press();
+    }
+    if (reset % 3 == 0) AppManager::instance()->HotReset();
+  }
+  EXPECT_EQ(revocations, 0);
+  std::ifstream log(folder / "requests.log");
+  std::map<std::string, int> refusals;
+  for (std::string day, time, method, path, status, took;
+       log >> day >> time >> method >> path >> status >> took;) {
+    if (status == "400" || status == "401") ++refusals[path];
+  }
+  EXPECT_THAT(refusals, testing::IsEmpty());
+}
+
+// What the device still knows, while its secrets or the server's world are gone.
+TEST_F(BootTest, PlayerWhomNobodyKnowsBeginsAnewAndIsToldSo) {
+  {
+    WholeGame game(server.address(), folder / "device");
+    game.RunUntilScreen("Home");
+  }
+  const auto player = [] { return Work::UserData::instance().playerId; };
+  std::string before;
+  const auto start = [&](const std::string& address) {
+    WholeGame game(address, folder / "device");
+    std::string text = UI::ClientText("SYSTEM_PLAYER_UNKNOWN");
+    std::erase(text, '\n');
+    bool told = false;
+    game.RunUntil([&] {
+      told |= game.Words().find(text) != std::string::npos;
+      game.Press();
+      return game.IsOpen("Home") && !Work::UserData::instance().playerId.empty();
+    });
+    EXPECT_NE(player(), before);
+    before = player();
+    return told;
+  };
+  const server::GameServer otherWorld({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
+  EXPECT_TRUE(start(otherWorld.address()));
+  std::filesystem::remove_all(folder / "device/data/protected");
+  EXPECT_TRUE(start(otherWorld.address()));
+  before.clear();
+  EXPECT_FALSE(start(otherWorld.address()));
+}
+
 // Whatever its player does.
 TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
   // A browser that writes down where it is sent.
@@ -226,7 +304,7 @@ TEST_F(BootTest, CacheIsClearedOnlyWhenThePlayerSaysSoAndTheGameStartsAnew) {
   EXPECT_FALSE(isKept());
 
   AppManager::instance()->clearCache = true;
-  AppManager::instance()->HotReset(false);
+  AppManager::instance()->HotReset();
   game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
   game.RunUntilScreen("Home");
   EXPECT_TRUE(isKept());
@@ -242,7 +320,7 @@ TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
       game.RunUntilScreen("Home");
       EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
     }
-    AppManager::instance()->HotReset(reset % 3 == 0);
+    AppManager::instance()->HotReset();
     if (reset % 4 == 0) {
       game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
       objects.push_back(game.engine.objectCount());

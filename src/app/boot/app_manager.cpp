@@ -94,9 +94,10 @@ void AppManager::FinalizeGame() {
   enableForegroundEvent = false;
 }
 
-void AppManager::HotReset(bool error) {
+void AppManager::HotReset() {
   FinalizeGame();
-  Fwk::Scene::SequenceManager::instance()->RequestChange("Loading", false, error);
+  // A change of screens that is under way may wait for an answer that can't come any more.
+  Fwk::Scene::SequenceManager::instance()->RequestChange("Loading", false, true);
 }
 
 void AppManager::OnPause(bool paused) {

@@ -21,8 +21,8 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
 
   void InitializeGame();
   void FinalizeGame();
-  // Back to the loading screen; `error` interrupts even a change of screens.
-  void HotReset(bool error);
+  // Back to the loading screen, even out of a change of screens.
+  void HotReset();
 
   void OnPause(bool paused) override;
   void OnQuit() override { FinalizeGame(); }

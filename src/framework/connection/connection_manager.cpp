@@ -31,6 +31,8 @@ void ConnectionManager::Enqueue(RequestMethod method, Request request, Parallels
 }
 
 void ConnectionManager::Enqueue(RequestMethod method, Request request, Queue& queue) {
+  // What is made between two sessions would reach the server as the next one's, in nobody's name.
+  if (!active) return;
   request.method = method;
   if (method != RequestMethod::File) request.timeout = m_TimeoutTime;
   queue.push_back(std::make_shared<const Request>(std::move(request)));

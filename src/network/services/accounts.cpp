@@ -17,6 +17,12 @@ GetPlayersQuery SignedQuery(bool refreshUuid) {
   return query;
 }
 
+SendOptions IfUnknown(BaseRequest* request, const OnCode& onUnknown) {
+  if (onUnknown == nullptr) return {};
+  return {.onFailure = Refusals(request, onUnknown,
+                                {{NetworkError::UNAUTHORIZED, 401}, {NetworkError::NOT_FOUND_PLAYER, 404}})};
+}
+
 }  // namespace
 
 void Users::RegisterAccount(OnData<Account> onSuccess) {
@@ -33,13 +39,13 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
            }));
 }
 
-void Users::GetPlayers(OnData<PlayerList> onSuccess) {
+void Users::GetPlayers(OnData<PlayerList> onSuccess, OnCode onUnknown) {
   Clear();
   m_Path = "/users/getPlayers";
-  PostJson(SignedQuery(false), WithData(std::move(onSuccess)));
+  PostJson(SignedQuery(false), WithData(std::move(onSuccess)), IfUnknown(this, onUnknown));
 }
 
-void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess) {
+void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess, OnCode onUnknown) {
   Clear();
   ForcePostJson(SignedQuery(refreshUuid),
                 WithData<GameUserPlayerUuidAndBlockBonus>(
@@ -49,7 +55,8 @@ void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuc
                       }
                       if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
                       Fwk::Core::Call(onSuccess, reply);
-                    }));
+                    }),
+                IfUnknown(this, onUnknown));
 }
 
 }  // namespace App::Network::Service

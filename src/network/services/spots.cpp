@@ -52,8 +52,14 @@ void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse>
 
 void MySpeeds::Post(OnData<Entity::Spots::Speed> onSuccess, OnDone onFailure) {
   Clear();
-  PostJson({}, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST, 400}})});
+  PostJson<Resource<Entity::Spots::Speed>>({},
+                                           [this, onSuccess = std::move(onSuccess)](const auto& reply) {
+                                             if (reply && reply->data)
+                                               Fwk::Core::Call(
+                                                   onSuccess, *reply->data);  // none when nothing has changed
+                                             Done();
+                                           },
+                                           {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST, 400}})});
 }
 
 }  // namespace App::Network::Service::My

@@ -94,13 +94,9 @@ Steps Main::Start() {
   co_await PurgeCache();
   co_await LoadData();
   co_await ShowFieldMessages();
-  co_await RegisterAccount();
-  co_await FindPlayer();
-  Save().initialized = true;
   SoundManager::instance().SetVolume(SoundManager::Category::SE, Save().seVolume);
   SoundManager::instance().SetVolume(SoundManager::Category::BGM, Save().bgmVolume);
-  ShowMessage("SYSTEM_GAME_START");
-  co_await Login();
+  co_await SignIn();
   GameWork::instance()->InitializeWork();
   co_await Await([](auto done) { GameWorkUpdater::GetPlayer(done, true); });
   Fwk::Scene::SequenceManager::instance()->RequestChange("Home", false, false);
@@ -162,6 +158,37 @@ Steps Main::ShowFieldMessages() {
   }
 }
 
+Steps Main::SignIn() {
+  const bool hadPlayer = !Save().playerId.empty();
+  do {
+    m_IsUnknown = false;
+    co_await RegisterAccount();
+    co_await FindPlayer();
+    if (!m_IsUnknown && Save().playerId.empty()) {
+      if (hadPlayer) co_await ShowFieldMessage(UI::ClientText("SYSTEM_PLAYER_UNKNOWN"));
+      co_await CreatePlayer();
+    }
+    if (!m_IsUnknown) co_await Login();
+  } while (m_IsUnknown);
+}
+
+// Gives up what the server doesn't know. Only once: if it doesn't know the new account either, that is a
+// failure like any other.
+Network::Service::OnCode Main::BeginAnew(std::function<void()> done) {
+  if (m_HasBegunAnew) return nullptr;
+  return [this, done = std::move(done)](const std::string& code) {
+    m_IsUnknown = m_HasBegunAnew = true;
+    if (code == Network::NetworkError::NOT_FOUND_PLAYER) {
+      Save().RevokePlayerSecret();  // the account may have another
+    } else {
+      Save().PrepareReconnectAccount();
+      Save().SetGuestLoginBlocked(false);
+      Save().RevokePlayerSecret();
+    }
+    done();
+  };
+}
+
 Steps Main::RegisterAccount() {
   if (!Save().accountId.empty() && !Save().accountProvider.empty() && !Save().accountSecretKey().empty()) {
     Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
@@ -178,11 +205,12 @@ Steps Main::RegisterAccount() {
   Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
 }
 
-// The account's latest player, or a new one.
+// The latest of the account.
 Steps Main::FindPlayer() {
   if (!Save().playerId.empty() && !Save().secretKey().empty()) co_return;
-  co_await Await([](auto done) {
-    std::make_shared<Network::Service::Users>()->GetPlayers([done](const auto& list) {
+  co_await Await([this](auto done) {
+    const auto take = [done](const auto& list) {
+      Save().RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
           list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
       if (latest != list.players.end()) {
@@ -191,22 +219,28 @@ Steps Main::FindPlayer() {
         Save().Save();
       }
       done();
-    });
+    };
+    std::make_shared<Network::Service::Users>()->GetPlayers(take, BeginAnew(done));
   });
-  if (!Save().playerId.empty()) co_return;
+}
+
+Steps Main::CreatePlayer() {
   co_await Await([](auto done) {
     GameWorkUpdater::CreatePlayer(
         UI::ClientText("PLAYER_NAME_DEFAULT"), std::nullopt, "", [done](const std::string&) { done(); },
-        [](auto) { AppManager::instance()->HotReset(true); });
+        [](auto) { AppManager::instance()->HotReset(); });
   });
 }
 
 Steps Main::Login() {
-  co_await Await([](auto done) {
-    std::make_shared<Network::Service::Login>()->Post(true, [done](const auto&) {
+  Save().initialized = true;
+  ShowMessage("SYSTEM_GAME_START");
+  co_await Await([this](auto done) {
+    const auto finish = [done](const auto&) {
       Analytics::LogLogin(Save().accountProvider);
       done();
-    });
+    };
+    std::make_shared<Network::Service::Login>()->Post(true, finish, BeginAnew(done));
   });
 }
 

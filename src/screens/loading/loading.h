@@ -3,6 +3,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "network/request/network_config.h"
+#include "network/services/accounts.h"
 #include "network/services/sign_in.h"
 #include "screens/kit/screen.h"
 
@@ -34,12 +35,17 @@ class Main : public Screen, public AccountProvider::IHandler {
   engine::Steps PurgeCache();
   engine::Steps LoadData();
   engine::Steps ShowFieldMessages();
+  engine::Steps SignIn();
   engine::Steps RegisterAccount();
   engine::Steps FindPlayer();
+  engine::Steps CreatePlayer();
   engine::Steps Login();
   void ShowMessage(const std::string& id);
+  Network::Service::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
+  bool m_IsUnknown = false;  // the account, or its player
+  bool m_HasBegunAnew = false;
   std::string m_LastShownMessage;  // comes again before another attempt to sign in
   std::shared_ptr<AccountProvider::IProvider> m_AuthProvider;
 };

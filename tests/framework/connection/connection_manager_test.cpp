@@ -193,14 +193,14 @@ TEST_F(ConnectionManagerTest, NothingMovesWhileInactive) {
   manager.Get(Telling("in flight"));
   Frame();
   manager.active = false;
-  manager.Get(Telling("waiting"), Parallels::Immediate);
+  manager.Get(Telling("dropped"), Parallels::Immediate);
   plugin.Answer("in flight");
   Frame(60);
   EXPECT_THAT(Told(), IsEmpty());
   manager.active = true;
   Frame();
   EXPECT_THAT(Told(), ElementsAre("in flight finished"));
-  EXPECT_THAT(plugin.TakeSent(), ElementsAre("in flight", "waiting"));
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("in flight"));
 }
 
 TEST_F(ConnectionManagerTest, RequestsCarryMethodBodyAndHeaders) {
