@@ -21,7 +21,7 @@ using nlohmann::json;
 // The list of asset bundles. There are none: what they could hold is made by the game itself.
 constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"variants":[]}})";
 
-constexpr int kMapVersion = 1;  // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 2;  // raise it when the town changes, or players keep the old tiles
 
 // "/15/29102/12903"
 std::optional<std::vector<int>> ReadTile(std::string_view text) {
@@ -115,6 +115,7 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   if (kind == "/masterdata" && item.ends_with(".pbf")) {
     return {"application/x-protobuf", tables.File(item.substr(1, item.size() - 5))};
   }
+  if (kind == "/resource" && item == "/poi/icons.png") return {"image/png", town::PoiIcons()};
   if (kind == "/resource" && item.starts_with("/spots/") && item.ends_with(".jpg")) {
     return {"image/png", SpotPicture(item.substr(7, item.size() - 11), town)};
   }

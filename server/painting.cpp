@@ -21,8 +21,10 @@ int64_t PaintedIn(Call& call, const std::string& region) {
   return row.Next() ? row.Number(0) : 0;
 }
 
+// Rounded up, so that the first steps in a region count; only the last one makes it whole.
 int64_t Percent(int64_t painted, int64_t blocks) {
-  return std::min<int64_t>(100, painted * 100 / std::max<int64_t>(1, blocks));
+  if (painted >= blocks) return blocks > 0 ? 100 : 0;
+  return std::min<int64_t>(99, (painted * 100 + blocks - 1) / blocks);
 }
 
 }  // namespace

@@ -9,7 +9,9 @@
 
 #include "app/platform/platform.h"
 #include "field/blocks/block_materials.h"
+#include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
+#include "field/regions/region_materials.h"
 #include "wiring/wiring.h"
 
 int main(int count, char** words) {
@@ -22,6 +24,8 @@ int main(int count, char** words) {
     App::Platform platform(options);
     App::Field::Maps::AddBlockShaders(platform.renderer());
     App::Field::Maps::AddRasterShader(platform.renderer());
+    App::Field::Maps::AddRegionShaders(platform.renderer());
+    App::Field::Maps::AddPoiShader(platform.renderer());
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
     platform.Run();

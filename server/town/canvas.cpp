@@ -53,18 +53,20 @@ void Canvas::Fill(const Ring& ring, Colour colour) {
 
 std::string Canvas::Png() const {
   std::string rows;
-  rows.reserve(size_t(height_) * (width_ * 3 + 1));
+  rows.reserve(size_t(height_) * (width_ * 4 + 1));
   for (int y = 0; y < height_; ++y) {
     rows.push_back(0);  // no filter
     for (int x = 0; x < width_; ++x) {
-      int sum[3] = {};
+      int sum[3] = {}, alpha = 0;  // what can't be seen has no say in the colour
       for (int i = 0; i < kFine * kFine; ++i) {
         const Colour& c = pixels_[size_t(y * kFine + i / kFine) * width_ * kFine + x * kFine + i % kFine];
-        sum[0] += c.red;
-        sum[1] += c.green;
-        sum[2] += c.blue;
+        sum[0] += c.red * c.alpha;
+        sum[1] += c.green * c.alpha;
+        sum[2] += c.blue * c.alpha;
+        alpha += c.alpha;
       }
-      for (int part : sum) rows.push_back(char(part / (kFine * kFine)));
+      for (int part : sum) rows.push_back(char(alpha > 0 ? part / alpha : 0));
+      rows.push_back(char(alpha / (kFine * kFine)));
     }
   }
   uLongf size = compressBound(uLong(rows.size()));
@@ -76,7 +78,7 @@ std::string Canvas::Png() const {
   std::string file = "\x89PNG\r\n\x1a\n", header;
   AppendNumber(header, uint32_t(width_));
   AppendNumber(header, uint32_t(height_));
-  header += std::string("\x08\x02\x00\x00\x00", 5);  // 8 bits a channel, red-green-blue
+  header += std::string("\x08\x06\x00\x00\x00", 5);  // 8 bits a channel, red-green-blue-alpha
   AppendChunk(file, "IHDR", header);
   AppendChunk(file, "IDAT", packed);
   AppendChunk(file, "IEND", "");

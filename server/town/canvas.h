@@ -10,6 +10,7 @@ namespace town {
 
 struct Colour {
   uint8_t red, green, blue;
+  uint8_t alpha = 255;
 };
 
 // A small canvas that fills polygons and becomes a PNG file. It is painted at twice its size and smoothed

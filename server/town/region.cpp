@@ -2,9 +2,11 @@
 
 #include <cmath>
 #include <cstdlib>
-#include <optional>
+#include <numbers>
+#include <unordered_map>
 
 #include "server/town/chance.h"
+#include "server/town/coast.h"
 
 namespace town {
 
@@ -12,27 +14,81 @@ namespace {
 
 constexpr double kMunicipality = 18;  // sections between two municipalities
 constexpr double kPrefecture = 9;     // municipalities between two prefectures
-constexpr uint64_t kMunicipalitySeeds = 300, kPrefectureSeeds = 301;
+constexpr double kWard = 5.6;         // sections from the middle of a city to that of its outer wards
+constexpr int kOuterWards = 6;
+constexpr uint64_t kMunicipalitySeeds = 300, kPrefectureSeeds = 301, kCities = 304;
 
-Vec Seed(Region region, double size, uint64_t salt) {
+// The middle of a region, in parts of the level below it.
+struct Seed {
+  Vec at;
+  bool on_land = false;
+};
+
+Seed MakeSeed(Region region, double size, uint64_t salt) {
   Chance chance(region.column, region.row, salt);
   const double x = chance.Between(0.2, 0.8), y = chance.Between(0.2, 0.8);
-  return {(region.column + x) * size, (region.row + y) * size};
+  const Vec at{(region.column + x) * size, (region.row + y) * size};
+  const double sections = salt == kPrefectureSeeds ? kMunicipality : 1;
+  return {at, IsLand(int(at.x * sections), int(at.y * sections))};
 }
 
+// Every section asks for the seeds around it again.
+const Seed& SeedOf(Region region, double size, uint64_t salt) {
+  constexpr size_t kKept = 20'000;
+  thread_local std::unordered_map<uint64_t, Seed> seeds;
+  const uint64_t key = salt << 48 | uint64_t(region.column) << 24 | uint64_t(region.row);
+  if (const auto found = seeds.find(key); found != seeds.end()) return found->second;
+  if (seeds.size() >= kKept) seeds.clear();
+  return seeds.emplace(key, MakeSeed(region, size, salt)).first->second;
+}
+
+// One at sea only where there is no other: on a small island.
 Region Nearest(Vec point, double size, uint64_t salt) {
+  constexpr double kAtSea = 1e9;
   const int column = int(std::floor(point.x / size)), row = int(std::floor(point.y / size));
   Region best;
   double least = 1e18;
   for (int dx = -1; dx <= 1; ++dx) {
     for (int dy = -1; dy <= 1; ++dy) {
       const Region region{column + dx, row + dy};
-      const Vec way = Seed(region, size, salt) - point;
-      if (const double distance = Dot(way, way); distance < least) {
+      const Seed& seed = SeedOf(region, size, salt);
+      const Vec way = seed.at - point;
+      if (const double distance = Dot(way, way) + (seed.on_land ? 0 : kAtSea); distance < least) {
         least = distance;
         best = region;
       }
     }
+  }
+  return best;
+}
+
+// Large cities lie some way from each other.
+bool IsCity(Region municipality) {
+  const auto size = [](int column, int row) { return Mix(column, row, kCities); };
+  const uint64_t own = size(municipality.column, municipality.row);
+  for (int dx = -2; dx <= 2; ++dx) {
+    for (int dy = -2; dy <= 2; ++dy) {
+      if (size(municipality.column + dx, municipality.row + dy) > own) return false;
+    }
+  }
+  return true;
+}
+
+Vec MiddleOfWard(Region municipality) {
+  const Vec centre = SeedOf({municipality.column, municipality.row}, kMunicipality, kMunicipalitySeeds).at;
+  if (municipality.ward <= 1) return centre;
+  const double turn = (municipality.ward - 2) * 2 * std::numbers::pi / kOuterWards;
+  return centre + Vec{std::cos(turn), std::sin(turn)} * kWard;
+}
+
+int WardAt(Vec point, Region city) {
+  int best = 1;
+  double least = 1e18;
+  for (int ward = 1; ward <= 1 + kOuterWards; ++ward) {
+    const double distance = Length(MiddleOfWard({city.column, city.row, ward}) - point);
+    if (distance >= least) continue;
+    least = distance;
+    best = ward;
   }
   return best;
 }
@@ -62,8 +118,10 @@ std::string Pick(const char* const (&names)[N], uint64_t draw) {
 
 Region MunicipalityOf(int column, int row) {
   const double x = column + 0.5, y = row + 0.5;
-  return Nearest({x + 2.5 * Waves(x / 9, y / 9, 302), y + 2.5 * Waves(x / 9, y / 9, 303)}, kMunicipality,
-                 kMunicipalitySeeds);
+  const Vec point{x + 2.5 * Waves(x / 9, y / 9, 302), y + 2.5 * Waves(x / 9, y / 9, 303)};
+  Region municipality = Nearest(point, kMunicipality, kMunicipalitySeeds);
+  if (IsCity(municipality)) municipality.ward = WardAt(point, municipality);
+  return municipality;
 }
 
 Region PrefectureOf(Region municipality) {
@@ -71,54 +129,24 @@ Region PrefectureOf(Region municipality) {
 }
 
 Region CentreOfMunicipality(Region municipality) {
-  return Centre(municipality, Seed(municipality, kMunicipality, kMunicipalitySeeds), MunicipalityOf);
+  return Centre(municipality, MiddleOfWard(municipality), MunicipalityOnLand);
 }
 
 Region CentreOfPrefecture(Region prefecture) {
-  return CentreOfMunicipality(
-      Centre(prefecture, Seed(prefecture, kPrefecture, kPrefectureSeeds), [](int column, int row) {
-        return PrefectureOf({column, row});
-      }));
+  return Centre(prefecture, SeedOf(prefecture, kPrefecture, kPrefectureSeeds).at * kMunicipality,
+                PrefectureOnLand);
 }
 
-std::vector<Outline> TraceRegions(Region low, Region high, const std::function<Region(int, int)>& region_of) {
-  const int wide = high.column - low.column + 1, tall = high.row - low.row + 1;
-  std::vector<std::optional<Region>> regions(size_t(wide + 2) * (tall + 2));  // with an empty rim
-  const auto at = [&](int x, int y) -> std::optional<Region>& {
-    return regions[(y + 1) * (wide + 2) + x + 1];
-  };
-  for (int y = 0; y < tall; ++y) {
-    for (int x = 0; x < wide; ++x) at(x, y) = region_of(low.column + x, low.row + y);
-  }
+std::optional<Region> MunicipalityOnLand(int column, int row) {
+  return IsLand(column, row) ? std::optional(MunicipalityOf(column, row)) : std::nullopt;
+}
 
-  // Follow each border with its region on the left. Every region has a lowest border that runs east; where
-  // two parts of a region touch at a corner only, they stay apart.
-  constexpr int kStep[4][2] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};     // east, north, west, south
-  constexpr int kAhead[4][2] = {{0, 0}, {-1, 0}, {-1, -1}, {0, -1}};  // section ahead on the left
-  std::vector<bool> done(size_t(wide) * tall);                        // borders that run east, by section
-  std::vector<Outline> outlines;
-  for (int y = 0; y < tall; ++y) {
-    for (int x = 0; x < wide; ++x) {
-      const std::optional<Region> region = at(x, y);
-      if (region == at(x, y - 1) || done[y * wide + x]) continue;
-      Outline outline{*region, {}};
-      int cx = x, cy = y, way = 0;
-      do {
-        outline.ring.push_back(FromGrid(low.column + cx, low.row + cy));
-        if (way == 0) done[cy * wide + cx] = true;
-        cx += kStep[way][0];
-        cy += kStep[way][1];
-        const int right = (way + 3) % 4;
-        if (at(cx + kAhead[way][0], cy + kAhead[way][1]) != region) {
-          way = (way + 1) % 4;
-        } else if (at(cx + kAhead[right][0], cy + kAhead[right][1]) == region) {
-          way = right;
-        }
-      } while (cx != x || cy != y || way != 0);
-      outlines.push_back(std::move(outline));
-    }
-  }
-  return outlines;
+std::optional<Region> PrefectureOnLand(int column, int row) {
+  return IsLand(column, row) ? std::optional(PrefectureOf(MunicipalityOf(column, row))) : std::nullopt;
+}
+
+std::optional<Region> CountryOnLand(int column, int row) {
+  return IsLand(column, row) ? std::optional(Region{}) : std::nullopt;
 }
 
 std::string QuarterName(int column, int row) {
@@ -134,6 +162,8 @@ std::string SectionName(int column, int row) {
 }
 
 std::string MunicipalityName(Region municipality) {
+  static const char* const kWards[] = {"中央区", "東区", "緑区", "北区", "西区", "港区", "南区"};
+  if (municipality.ward > 0) return kWards[municipality.ward - 1];
   static const char* const kFirst[] = {"青", "若", "桜", "松", "藤", "星", "白", "緑", "朝", "春",
                                        "秋", "風", "花", "月", "清", "豊", "鶴", "亀", "鷹", "雲"};
   static const char* const kLast[] = {"川", "山", "野", "原", "島", "崎", "浜", "森", "岡", "沢", "田", "谷"};

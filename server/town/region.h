@@ -2,6 +2,7 @@
 
 #include <compare>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,9 +11,11 @@
 namespace town {
 
 // Sections make up municipalities, these make up prefectures, and these the country. Each region is known by
-// the cell of its level's own grid in which its seed lies; every part belongs to the nearest seed.
+// the cell of its level's own grid in which its seed lies; every part belongs to the nearest seed on land.
+// Large cities are parted into wards around a centre, counted from 1.
 struct Region {
   int column = 0, row = 0;
+  int ward = 0;
   auto operator<=>(const Region&) const = default;
 };
 
@@ -28,9 +31,16 @@ struct Outline {
   Ring ring;
 };
 
-// The outlines, along main roads, of all regions with a section between the two corners of the section grid.
-// They are whole only inside of it.
-std::vector<Outline> TraceRegions(Region low, Region high, const std::function<Region(int, int)>& region_of);
+// The outlines of all regions with a section between the two corners of the section grid, whole only inside
+// of it. Maps of larger pieces of the country look at every `step`th section; their lines run the smoother.
+// What region_of gives nothing for belongs to none.
+using RegionOfSection = std::function<std::optional<Region>(int column, int row)>;
+std::vector<Outline> TraceRegions(Region low, Region high, int step, const RegionOfSection& region_of);
+
+// Regions of sections, with nothing at sea.
+std::optional<Region> MunicipalityOnLand(int column, int row);
+std::optional<Region> PrefectureOnLand(int column, int row);
+std::optional<Region> CountryOnLand(int column, int row);
 
 std::string QuarterName(int column, int row);  // without its number
 std::string SectionName(int column, int row);

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "server/town/chance.h"
+#include "server/town/coast.h"
 
 namespace town {
 
@@ -144,6 +145,7 @@ Ring SectionOutline(int column, int row) {
 Section MakeSection(int column, int row) {
   Section section{column, row, SectionOutline(column, row), {}, {}};
   section.anchor = PointInside(section.outline);
+  if (!IsLand(column, row)) return section;
 
   const Way ways[4] = {WayOfRow(row), WayOfColumn(column + 1), WayOfRow(row + 1), WayOfColumn(column)};
   Ground ground;

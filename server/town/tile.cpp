@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "server/town/chance.h"
+#include "server/town/coast.h"
 #include "server/town/town.h"
 
 namespace town {
@@ -8,11 +8,6 @@ namespace town {
 namespace {
 
 constexpr double kUnit = 500;  // metres in a tile's unit of length, the side of a zoom-16 tile
-
-bool OverJapan(const Box& box) {
-  static const Box kJapan{FromPlace({20, 122}), FromPlace({46, 154})};
-  return kJapan.Meets(box);
-}
 
 void SetCoord(Place place, mapgeo::Coord& coord) {
   coord.set_lng(place.lng);
@@ -71,6 +66,11 @@ mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor) {
 
 void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile) {
   if (block.polygons_size() > 0) *tile.add_blocks() = std::move(block);
+}
+
+Region MiddleOfCountry() {
+  const Vec grid = ToGrid(FromPlace({36, 138}));
+  return {int(grid.x), int(grid.y)};
 }
 
 void SetParents(const std::vector<std::string>& ids, int level, mapgeo::TileBlock& block) {
@@ -146,10 +146,10 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
   if (!OverJapan(box)) return std::nullopt;
 
   mapgeo::TileData tile;
-  const auto add_regions = [&](auto region_of, auto facts_of, auto centre_of, auto set_parents) {
+  const auto add_regions = [&](int step, auto region_of, auto facts_of, auto centre_of, auto set_parents) {
     const auto [low, high] = CellsIn(box);
     std::map<Region, mapgeo::TileBlock> blocks;
-    for (const Outline& outline : TraceRegions(low, high, region_of)) {
+    for (const Outline& outline : TraceRegions(low, high, step, region_of)) {
       mapgeo::TileBlock& block = blocks[outline.region];
       if (block.block_id().empty()) {
         const RegionFacts facts = facts_of(outline.region);
@@ -197,23 +197,21 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
       }
       return tile;
     case 10:
-      add_regions(MunicipalityOf, MunicipalityFacts, CentreOfMunicipality, [](Region region, auto& block) {
-        SetParents({"", "", PrefectureFacts(PrefectureOf(region)).id, CountryFacts().id}, 3, block);
-      });
+      add_regions(
+          1, MunicipalityOnLand, MunicipalityFacts, CentreOfMunicipality, [](Region region, auto& block) {
+            SetParents({"", "", PrefectureFacts(PrefectureOf(region)).id, CountryFacts().id}, 3, block);
+          });
       return tile;
     case 8:
-      add_regions([](int column, int row) { return PrefectureOf(MunicipalityOf(column, row)); },
-                  PrefectureFacts, CentreOfPrefecture,
-                  [](Region, auto& block) {
-                    SetParents({"", "", "", CountryFacts().id}, 4, block);
-                  });
+      add_regions(2, PrefectureOnLand, PrefectureFacts, CentreOfPrefecture, [](Region, auto& block) {
+        SetParents({"", "", "", CountryFacts().id}, 4, block);
+      });
       return tile;
-    case 6: {
-      mapgeo::TileBlock block = MakeBlock(CountryFacts().id, CountryFacts().name, FromPlace({36, 138}));
-      AddPolygons({box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}, box, block);
-      Keep(std::move(block), tile);
+    case 6:
+      add_regions(
+          8, CountryOnLand, [](Region) { return CountryFacts(); }, [](Region) { return MiddleOfCountry(); },
+          [](Region, auto&) {});
       return tile;
-    }
     default:
       return std::nullopt;
   }

@@ -5,6 +5,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "server/town/coast.h"
+
 namespace town {
 
 namespace {
@@ -77,8 +79,10 @@ RegionFacts PrefectureFacts(Region p) {
 }
 
 RegionFacts MunicipalityFacts(Region m) {
-  return {Join("m", m.column, m.row), 3, PrefectureFacts(PrefectureOf(m)).name + "|" + MunicipalityName(m),
-          kSectionsInMunicipality * kBlocksInSection};
+  const std::string id = Join("m", m.column, m.row), name = PrefectureFacts(PrefectureOf(m)).name + "|";
+  constexpr int kBlocks = kSectionsInMunicipality * kBlocksInSection, kWards = 7;
+  if (m.ward == 0) return {id, 3, name + MunicipalityName(m), kBlocks};
+  return {id + "-" + std::to_string(m.ward), 3, name + MunicipalityName(m), kBlocks / kWards};
 }
 
 RegionFacts FactsOf(const Section& section) {
@@ -104,7 +108,13 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
 }
 
 std::pair<Region, Region> CellsIn(const Box& box) {
-  // The grid is smooth: between points this close on the sides, it strays by less than a cell.
+  constexpr double kLarge = 40 * kSpacing;
+  if (box.high.x - box.low.x > kLarge) {  // the grid strays by less than five cells from a straight one
+    const auto cell = [](double ground, int more) { return int(std::floor(ground / kSpacing)) + more; };
+    return {{cell(box.low.x, -6), cell(box.low.y, -6)}, {cell(box.high.x, 6), cell(box.high.y, 6)}};
+  }
+  // The grid is smooth: between points this close on the sides, it strays by less than a cell, and on the
+  // coast by one more.
   const double side = box.high.x - box.low.x, height = box.high.y - box.low.y;
   const int steps = int(std::ceil(std::max(side, height) / kSpacing)) + 1;
   Region low{1 << 30, 1 << 30}, high{0, 0};
@@ -116,7 +126,7 @@ std::pair<Region, Region> CellsIn(const Box& box) {
       high = {std::max(high.column, int(std::floor(grid.x))), std::max(high.row, int(std::floor(grid.y)))};
     }
   }
-  return {{low.column - 1, low.row - 1}, {high.column + 1, high.row + 1}};
+  return {{low.column - 2, low.row - 2}, {high.column + 2, high.row + 2}};
 }
 
 std::shared_ptr<const Section> Town::SectionAt(int column, int row) {
@@ -136,7 +146,8 @@ std::vector<std::shared_ptr<const Section>> Town::SectionsIn(const Box& box) {
   std::vector<std::shared_ptr<const Section>> sections;
   for (int column = low.column; column <= high.column; ++column) {
     for (int row = low.row; row <= high.row; ++row) {
-      if (BoundsOf(SectionOutline(column, row)).Meets(box)) sections.push_back(SectionAt(column, row));
+      if (IsLand(column, row) && BoundsOf(SectionOutline(column, row)).Meets(box))
+        sections.push_back(SectionAt(column, row));
     }
   }
   return sections;
@@ -200,7 +211,14 @@ std::vector<RegionFacts> Town::RegionsOf(const BlockFacts& block) {
 
 std::optional<RegionFacts> Town::FindRegion(const std::string& id) {
   if (id == CountryFacts().id) return CountryFacts();
-  const auto numbers = id.empty() ? std::nullopt : ReadNumbers<2>(std::string_view(id).substr(1));
+  if (id.empty()) return std::nullopt;
+  const std::string_view text = std::string_view(id).substr(1);
+  if (const auto ward = ReadNumbers<3>(text); ward && id[0] == 'm') {
+    const auto [column, row, number] = *ward;
+    return number >= 1 && number <= 7 ? std::optional(MunicipalityFacts({column, row, number}))
+                                      : std::nullopt;
+  }
+  const auto numbers = ReadNumbers<2>(text);
   if (!numbers) return std::nullopt;
   const auto [column, row] = *numbers;
   switch (id[0]) {

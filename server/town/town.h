@@ -80,6 +80,9 @@ RegionFacts MunicipalityFacts(Region municipality);
 RegionFacts PrefectureFacts(Region prefecture);
 RegionFacts CountryFacts();
 
+// The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, shrine gate, train.
+std::string PoiIcons();
+
 // The check-in spots of a section, and the blocks they stand in.
 std::vector<SpotFacts> SpotsOf(const Section& section);
 

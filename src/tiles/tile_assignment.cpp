@@ -30,10 +30,15 @@ glm::ivec2 NearestPair(const engine::GeoPoint& location, int zoom) {
 
 }  // namespace
 
-std::array<glm::ivec3, 4> NearestTiles(const engine::GeoPoint& location, int zoom) {
+std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom, int window) {
   const glm::ivec2 first = NearestPair(location, zoom);
-  const auto tile = [&](int x, int y) { return CalcTile(zoom, first.x + x, first.y + y); };
-  return {tile(0, 0), tile(1, 0), tile(0, 1), tile(1, 1)};
+  std::vector<glm::ivec3> tiles;
+  for (const glm::ivec2& step : kLoadOrder) {
+    const glm::ivec2 from = step - 1;  // the first pair
+    if (window == 2 && (from.x < 0 || from.y < 0 || from.x > 1 || from.y > 1)) continue;
+    tiles.push_back(CalcTile(zoom, first.x + from.x, first.y + from.y));
+  }
+  return tiles;
 }
 
 TileAssignment::TileAssignment(LoaderCells& cells) : m_Cells(cells) { m_RasterTiles.fill(kNoTile); }
@@ -60,9 +65,9 @@ bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool
 void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
                                  const engine::GeoPoint& location, int mapLevel) {
   const bool display = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
-  for (const glm::ivec3& tile : NearestTiles(location, layer.zoom)) {
-    const int cell = NarrowCell(tile);
-    glm::ivec3& held = state.tileCoordArray[tile.x % 2][tile.y % 2];
+  for (const glm::ivec3& tile : NearestTiles(location, layer.zoom, layer.window)) {
+    const int cell = layer.window == 2 ? NarrowCell(tile) : WideCell(tile);
+    glm::ivec3& held = state.tileCoordArray[tile.x % layer.window][tile.y % layer.window];
     if (!display) {
       // Every frame: a reply that was on its way may have filled the cell again.
       m_Cells.Teardown(cell, layer.layer, held);
@@ -91,11 +96,8 @@ bool TileAssignment::UpdateRasterWide(const engine::GeoPoint& location, int mapL
   const int base = (mapLevel & ~1) - 1;
   for (int zoom : {base, base + 2}) {
     if (zoom < 2) continue;
-    const glm::ivec2 first = NearestPair(location, zoom) - 1;
-    for (const glm::ivec2& step : kLoadOrder) {
-      const glm::ivec3 tile = CalcTile(zoom, first.x + step.x, first.y + step.y);
+    for (const glm::ivec3& tile : NearestTiles(location, zoom, 4))
       destroyed |= AssignRaster(WideCell(tile), tile, reset);
-    }
   }
   return destroyed;
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <glm/vec3.hpp>
+#include <vector>
 
 #include "engine/geo/geo_point.h"
 
@@ -9,26 +10,28 @@ namespace App::Field::Maps {
 
 enum class TileLayer { CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries, Raster };
 
-// One vector layer: the zoom of its tiles and the map levels at which it is shown.
+// One vector layer: the zoom of its tiles, the map levels at which it is shown, and how many of its tiles
+// cover the picture from side to side.
 struct VectorLayer {
   TileLayer layer;
   int zoom;
   int levelMin, levelMax;
+  int window;
 };
 
 inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
-    {TileLayer::CityBlocks, 15, 15, 22},
-    {TileLayer::MyTiles, 14, 15, 22},
-    {TileLayer::Sections, 13, 14, 22},
-    {TileLayer::Municipalities, 10, 10, 14},
-    {TileLayer::Prefectures, 8, 8, 10},
-    {TileLayer::Countries, 6, 3, 8},
+    {TileLayer::CityBlocks, 15, 15, 22, 2},
+    {TileLayer::MyTiles, 14, 15, 22, 2},
+    {TileLayer::Sections, 13, 14, 22, 2},
+    {TileLayer::Municipalities, 10, 10, 14, 2},
+    {TileLayer::Prefectures, 8, 8, 10, 2},
+    {TileLayer::Countries, 6, 3, 8, 4},
 }};
 
 inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
 
-// The 2 × 2 tiles nearest to a location.
-std::array<glm::ivec3, 4> NearestTiles(const engine::GeoPoint& location, int zoom);
+// The tiles nearest to a location: 2 × 2 or 4 × 4 of them.
+std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom, int window = 2);
 
 // The loader cells that the assignment fills, by number: the narrow ones first, then the wide ones. A cell
 // holds one tile of each layer. Tearing down what is not there does nothing.
@@ -45,8 +48,8 @@ class LoaderCells {
   ~LoaderCells() = default;
 };
 
-// Decides which tile each loader cell holds, from a location and the map level. Each layer covers the 2 × 2
-// tiles nearest to the location; the raster images do so near the ground, at three zooms, and cover 4 × 4
+// Decides which tile each loader cell holds, from a location and the map level. Each layer covers the tiles
+// nearest to the location; the raster images do so near the ground, at three zooms, and cover 4 × 4
 // tiles at two zooms when seen from afar. Owned by the map manager.
 class TileAssignment {
  public:
@@ -65,7 +68,7 @@ class TileAssignment {
  private:
   struct LayerState {
     bool display = false;
-    std::array<std::array<glm::ivec3, 2>, 2> tileCoordArray{};  // by x mod 2 and y mod 2
+    std::array<std::array<glm::ivec3, 4>, 4> tileCoordArray{};  // by x and y, modulo the window
   };
 
   void UpdateLayer(const VectorLayer& layer, LayerState& state, const engine::GeoPoint& location,

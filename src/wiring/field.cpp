@@ -10,6 +10,7 @@
 #include "field/entities/city_block_visitor.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/regions/region_block_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
@@ -19,6 +20,7 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
@@ -92,6 +94,33 @@ void ConnectBackground() {
       .showMessage = [](const std::string& title) { UI::MessageBox::Show("", title); }};
 }
 
+// The map from afar.
+void ConnectRegions() {
+  RegionBlockManager::game = {
+      .shareOf = [](int level, const std::string& id) -> std::optional<RegionBlockManager::Game::Share> {
+        const auto* state = GameWork::instance();
+        const auto* percent = state != nullptr ? state->blockPaints().Find(level, id) : nullptr;
+        if (percent == nullptr) return std::nullopt;
+        return {{percent->value_or(0), percent->has_value()}};
+      },
+      .setPercent =
+          [](int level, const std::string& id, std::optional<int> percent) {
+            const auto* state = GameWork::instance();
+            if (state == nullptr) return false;
+            if (percent) return state->blockPaints().Set(level, id, *percent);
+            state->blockPaints().SetUnknown(level, id);
+            return false;
+          },
+      .hasPlayer = [] { return !UserData::instance().playerId.empty(); },
+      .playerLocation = []() -> std::optional<engine::GeoPoint> {
+        if (Player() == nullptr) return std::nullopt;
+        return LocationOfPlayer().position;
+      }};
+  BlockEffects::Current().putSectionPercents = [] {
+    if (auto* sections = RegionBlockManager::Of(2)) sections->PutBlockPercents();
+  };
+}
+
 void ConnectMap() {
   GameWorkCityGame::Connect([] {
     const auto* app = AppManager::instance();
@@ -126,6 +155,7 @@ void ConnectField() {
   ConnectPlayer();
   ConnectBackground();
   ConnectMap();
+  ConnectRegions();
 }
 
 }  // namespace App

@@ -313,7 +313,7 @@ TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
   std::filesystem::create_directories(folder);
   const Settings settings{.data = folder / "state.db", .log = folder / "requests.log"};
 
-  const std::string block = "65000-44000-1";
+  const std::string block = "64677-44144-1";
   std::string account_secret, player;
   {
     GameServer server(settings);

@@ -77,7 +77,7 @@ TEST_F(TileAssignmentTest, ShowsEachLayerAtItsLevels) {
     for (const VectorLayer& layer : kVectorLayers) {
       const Ids tiles = cells.Tiles(layer.layer);
       if (!tiles.empty()) shown.push_back(layer.layer);
-      EXPECT_TRUE(tiles.empty() || tiles.size() == 4);
+      EXPECT_TRUE(tiles.empty() || static_cast<int>(tiles.size()) == layer.window * layer.window);
     }
     EXPECT_EQ(shown, c.layers);
     const int first = c.level >= 18 ? 0 : LoaderCells::Narrow;

@@ -23,16 +23,18 @@
 #include "ui/roots/ui_root.h"
 #include "wiring/wiring.h"
 
-// One run of the program, from its start to its end, on a device without picture and sound. Its folder
-// outlives it.
+// One run of the program, from its start to its end, on a device without sound and, unless it is given a
+// renderer, without picture. Its folder outlives it.
 class WholeGame {
  public:
   using Clock = std::chrono::steady_clock;
   static constexpr float kFrame = 1 / 30.f;
 
   WholeGame(const std::string& server, const std::filesystem::path& dataDir,
-            const std::string& version = "1.1.1.374")
-      : services(engine,
+            const std::string& version = "1.1.1.374",
+            std::unique_ptr<engine::Renderer> drawsWith = engine::MakeNullRenderer())
+      : renderer(std::move(drawsWith)),
+        services(engine,
                  {.app = "walkmap",
                   .version = version,
                   .dataDir = dataDir,
@@ -95,7 +97,7 @@ class WholeGame {
   // The last to go: no download may write after its folder has been removed.
   std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { Fwk::Network::Mhttp::Client::Use(nullptr); }};
   engine::Engine engine;
-  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
+  std::unique_ptr<engine::Renderer> renderer;
   engine::SceneDrawer drawer{*renderer};
   engine::Input input{engine};
   engine::Ui ui{input};

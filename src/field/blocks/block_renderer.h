@@ -13,11 +13,10 @@ namespace App::Field::Maps {
 // order decides and not the depth.
 enum class BlockLayer {
   Raster = 100,
-  RegionGround = 200,
   CityGround = 300,
   Selection = 400,
   Outline = 500,
-  RegionEdge = 600,
+  Region = 600,  // each layer of regions a little above the finer ones
   Solid = 2000,
   Glow = 3000
 };

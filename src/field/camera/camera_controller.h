@@ -71,8 +71,9 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   // Where the middle of the region maps lies; zero while the camera itself moves.
   glm::vec3 rootRelativePosition() const;
   bool relativeMode() const { return m_RelativeMode; }
-  // The scale of the region maps, from the map manager whenever it changes (zoomBaseScale_Total).
-  void SetMapScale(float scale) { m_MapScale = scale; }
+  // The scale of the region maps, from the map manager whenever it changes (zoomBaseScale_Total). The camera
+  // takes its place for it at once, so that no picture shows the one without the other.
+  void SetMapScale(float scale);
   // A screen moves the camera: slower, and not held to the map's edges.
   bool stagedMode() const { return m_StagedMode; }
   void SetStagedMode(bool on) { m_StagedMode = on; }
@@ -116,7 +117,7 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   engine::Camera* subCamera() const { return m_SubCamera.get(); }
 
   // The farthest place of the viewpoint; beyond it, the map shrinks.
-  static constexpr float kCameraHeightLimit = -1200;
+  static constexpr float kCameraHeightLimit = -1600;
 
   static float GetRatio(float current, float min, float max);
   // Where the line through both points meets the ground.
@@ -145,6 +146,8 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   void UpdatePivotTransform(float delta);
   void UpdateRootTransform(float delta);
   void UpdatePercentMode();
+  void PlaceRoot();
+  void PlaceViewpoint();
   void MoveRoot(const glm::vec2& move);
   void PushBack();
   engine::GeoBox ViewedArea(const engine::GeoPoint& centre) const;

@@ -23,6 +23,7 @@ namespace {
 
 constexpr float FogEffectiveThreshold = 40;  // degrees
 constexpr float kTileShiftSmooth = 10;
+constexpr float kFarthestDrag = -1200;  // distance from which on a drag moves the ground the most
 
 // What the map's source covers, less a margin.
 constexpr engine::GeoBox kCovered{{-8.8f, 87.8f}, {64.7f, 185.f}};
@@ -94,7 +95,7 @@ void CameraController::UpdateViewpointTransform(float delta) {
   p.idealAmount.z = z;
 
   if (p.EaseAmount((m_StagedMode ? s.AmountSmooth1 : s.AmountSmooth) * delta)) {
-    viewpoint().SetLocalPosition(ViewpointPosition());
+    PlaceViewpoint();
     m_ZoomLevelIndex = CalculateZoomLevelIndex(z);
   }
   if (p.EaseAngle(s.AngleSmooth * delta)) {
@@ -102,9 +103,19 @@ void CameraController::UpdateViewpointTransform(float delta) {
   }
 }
 
+// Half as near to a map of half the size: what it shows stays the same.
 glm::vec3 CameraController::ViewpointPosition() const {
   const glm::vec3& amount = m_ViewpointParameter.amount;
-  return {amount.x, amount.y, std::max(amount.z, kCameraHeightLimit)};
+  return {amount.x, amount.y, std::max(amount.z * m_MapScale, kCameraHeightLimit)};
+}
+
+void CameraController::PlaceViewpoint() { viewpoint().SetLocalPosition(ViewpointPosition()); }
+
+void CameraController::SetMapScale(float scale) {
+  m_MapScale = scale;
+  UpdatePercentMode();
+  PlaceRoot();
+  PlaceViewpoint();
 }
 
 void CameraController::UpdateViewpointShake(float delta) {
@@ -174,8 +185,17 @@ void CameraController::UpdatePercentMode() {
   const MainCamera* camera = MainCamera::instance();
   const bool percent = camera != nullptr && camera->IsMode(MainCamera::Percent);
   if (std::exchange(m_RelativeMode, percent) == percent) return;
+  if (!percent) {  // the view goes on where the map was moved to
+    m_RootParameter.amount = m_PhasePositionGap + m_TileShiftCurrent;
+    m_RootParameter.idealAmount = m_PhasePositionGap + m_TileShiftDestinationValue;
+  }
   m_PhasePositionGap = percent ? m_RootParameter.amount : glm::vec3(0);
   m_TileShiftCurrent = m_TileShiftDestinationValue = glm::vec3(0);
+}
+
+void CameraController::PlaceRoot() {
+  const glm::vec3& amount = m_RootParameter.amount;
+  root().SetPosition(m_RelativeMode ? glm::vec3(0, amount.y, 0) : amount);
 }
 
 void CameraController::UpdateRootTransform(float delta) {
@@ -194,16 +214,15 @@ void CameraController::UpdateRootTransform(float delta) {
 
   const glm::vec3 before = p.amount;
   p.EaseAmount(smooth * delta);
-  const glm::vec3 now = m_RelativeMode ? glm::vec3(0, p.amount.y, 0) : p.amount;
-  root().SetPosition(now);
+  PlaceRoot();
+  const glm::vec3 now = root().position();
   m_RootStopped = now.x == before.x && now.z == before.z;
 
   if (p.EaseAngle(s.AngleSmooth * delta)) root().SetRotation(engine::FromEuler({p.angle, 0}));
 }
 
 void CameraController::MoveRoot(const glm::vec2& move) {
-  const float farness =
-      1 - GetRatio(viewPointParam_AmountZ(), kCameraHeightLimit, -m_ViewpointSetting.AmountMin);
+  const float farness = 1 - GetRatio(viewPointParam_AmountZ(), kFarthestDrag, -m_ViewpointSetting.AmountMin);
   const glm::vec2 way = move * Lerp(m_RootSetting.AmountScalingMin, m_RootSetting.AmountScalingMax, farness);
   if (m_RelativeMode) {
     m_TileShiftDestinationValue += glm::vec3(way.x, 0, way.y) / m_MapScale;

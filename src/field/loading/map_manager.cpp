@@ -116,13 +116,27 @@ MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMod
   return s;
 }
 
-TileRect MapManager::RasterRectOf(const glm::ivec3& tileCoord) const {
+TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
   TileRect rect = m_Grid.RectOf(tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
   if (const auto* rig = CameraController::instance()) {
     const glm::vec3 shift = rig->rootRelativePosition() * m_Scaling.total;
     rect.min -= glm::vec2(shift.x, shift.z);
   }
   return rect;
+}
+
+glm::vec3 MapManager::PlaceOf(const engine::GeoPoint& location) const {
+  const auto* rig = CameraController::instance();
+  const glm::vec3 shift = rig != nullptr ? rig->rootRelativePosition() : glm::vec3(0);
+  const auto& centre = MapLocationObserver::instance()->centerLocation();
+  return (Convert::CalculateWorldPosition(centre, location) - shift) * m_Scaling.total;
+}
+
+engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
+  const auto* rig = CameraController::instance();
+  const glm::vec3 shift = rig != nullptr ? rig->rootRelativePosition() : glm::vec3(0);
+  const auto& centre = MapLocationObserver::instance()->centerLocation();
+  return Convert::WorldPositionToLocation(centre, place / m_Scaling.total + shift);
 }
 
 // ---- Layers

@@ -54,7 +54,10 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
   void NoticeDisplayMapLevel() { onMapLevelChanged.Raise(m_DisplayMapLevel); }
 
   const TileGrid& grid() const { return m_Grid; }
-  TileRect RasterRectOf(const glm::ivec3& tileCoord) const;
+  // Where a tile or a location lies in the world now: from afar the map itself shrinks and moves.
+  TileRect RectOf(const glm::ivec3& tileCoord) const;
+  glm::vec3 PlaceOf(const engine::GeoPoint& location) const;
+  engine::GeoPoint LocationAt(const glm::vec3& place) const;
 
   // How the map and what lies on it are scaled at the present level.
   struct Scaling {

@@ -8,8 +8,9 @@
 #include "framework/objects/singleton.h"
 
 namespace engine {
+class Camera;
 class Renderer;
-}
+}  // namespace engine
 
 namespace App::Field::Maps {
 
@@ -37,7 +38,8 @@ class TileBlockManager : public Fwk::Core::SingletonBehaviour<TileBlockManager> 
       return std::tie(a.z, a.x, a.y) < std::tie(b.z, b.x, b.y);
     }
   };
-  void Draw(std::vector<engine::DrawItem>& items) const;
+  void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const;
+  bool CoversView(int zoom, const engine::Camera& camera) const;
 
   std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
   glm::vec4 m_EnvironmentColor{1};

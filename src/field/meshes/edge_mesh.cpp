@@ -81,6 +81,7 @@ void AddJoint(MeshData& mesh, const glm::vec3& corner, const Edge& edge, float l
   const auto addRim = [&](const glm::vec3& direction) {
     const auto rim = static_cast<std::uint32_t>(mesh.vertices.size());
     mesh.vertices.push_back(AtHeight(corner + direction * lineWidth, 1));
+    mesh.uv.emplace_back(0, 0);
     if (rim == centre + 1) return;
     if (side > 0) {
       mesh.triangles.insert(mesh.triangles.end(), {centre, rim, rim - 1});
@@ -90,6 +91,7 @@ void AddJoint(MeshData& mesh, const glm::vec3& corner, const Edge& edge, float l
   };
   constexpr float step = 0.5235988f;
   mesh.vertices.push_back(AtHeight(corner, 1));
+  mesh.uv.emplace_back(.5f, 0);
   addRim(n1 * side);
   float angle = std::atan2(n1.z * side, n1.x * side);
   const float end = std::atan2(n0.z * side, n0.x * side);
@@ -142,6 +144,7 @@ std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, fl
       const glm::vec3 &cur = plan.vertices[edge.cur], &next = plan.vertices[edge.next];
       const glm::vec3 side = edge.normal * lineWidth;
       mesh.vertices.insert(mesh.vertices.end(), {cur - side, cur + side, next - side, next + side});
+      mesh.uv.insert(mesh.uv.end(), {{0, 0}, {1, 0}, {0, 0}, {1, 0}});
       AddQuad(mesh);
       if (edge.curFree) AddJoint(mesh, cur, edge, lineWidth);
     });

@@ -13,8 +13,8 @@ namespace App::Field::Maps {
 // fewer than three vertices.
 std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, float lineWidth);
 
-// Municipalities and coarser: lineWidth to both sides, with round corners. One mesh per 6,000 vertices of the
-// plan.
+// Municipalities and coarser: lineWidth to both sides, with round corners, and 0 to 1 across as the first
+// texture coordinate. One mesh per 6,000 vertices of the plan.
 std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth);
 
 // Sections: lineWidth wide, lineShift away from the boundary, with open corners and texture coordinates: 0 to

@@ -97,6 +97,21 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
                                .parallel = Parallels::Immediate});
 }
 
+void PoiIcons::Request(OnTexture onSuccess) {
+  Clear();
+  m_BaseUri = NetworkConfig::GetResourceEndpoint();
+  m_Resource = "poi/icons.png";
+  const auto finish = [this, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
+    Fwk::Core::Call(onSuccess, std::move(texture));
+    Done();
+  };
+  CacheableGetTexture(finish, {.onFailure =
+                                   [=](const ErrorInfo& error) {
+                                     if (error.status == NetworkError::STATUS_NOT_FOUND) finish(nullptr);
+                                   },
+                               .parallel = Parallels::P0});
+}
+
 void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
   Clear();
   m_BaseUri = NetworkConfig::GetResourceEndpoint();

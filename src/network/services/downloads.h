@@ -40,6 +40,14 @@ class SpotImage : public BaseRequest {
   void Request(const std::string& pictureId, OnTexture onSuccess);
 };
 
+// The pictures of points of interest, side by side.
+class PoiIcons : public BaseRequest {
+ public:
+  PoiIcons() : BaseRequest("") {}
+  // None where there is no picture.
+  void Request(OnTexture onSuccess);
+};
+
 // A picture that a text names by its address.
 class WebImage : public ApiRequest {
  public:

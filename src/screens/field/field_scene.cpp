@@ -18,11 +18,14 @@
 #include "field/entities/city_block_visitor.h"
 #include "field/environment/environment.h"
 #include "field/environment/street_lamps.h"
+#include "field/labels/paint_percent_manager.h"
+#include "field/labels/poi_manager.h"
 #include "field/links/port_link_line_manager.h"
 #include "field/links/remote_mode_lattice.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/regions/region_block_manager.h"
 #include "field/world/look_points.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
@@ -88,6 +91,8 @@ void BuildScene(Object& scene) {
               TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
               Effects::EffectManager, Effects::EnergyBallManager, Links::PortLinkLineManager, SpeedChecker,
               BackgroundVisits, Field::UIInitializer, MapStart>(scene);
+  for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
+  AddManagers<PaintPercentManager, PoiManager>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
   scene.Find("FieldCamera/MainCamera")->Add<Links::RemoteModeLattice>();
   Effects::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);

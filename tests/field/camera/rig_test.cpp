@@ -114,16 +114,16 @@ TEST_F(Rig, MovesTheMapInPercentMode) {
   EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0));
 }
 
-// From so high that 16 degrees of latitude lie below the middle of the view.
+// From so high that five degrees of latitude lie below the middle of the view.
 TEST_F(Rig, KeepsTheViewOnTheMap) {
-  constexpr float kScale = 1 / 4096.f;
+  constexpr float kScale = 1 / 2048.f;
   const auto southEdge = [&] {
     const float halfHeight =
-        -CameraController::kCameraHeightLimit * std::tan(glm::radians(rig.m_FieldOfView / 2));
+        -rig.viewpoint().localPosition().z * std::tan(glm::radians(rig.m_FieldOfView / 2));
     const glm::vec3 middle = rig.rootRelativePosition();
     return Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale)).latitude;
   };
-  rig.SetZoomLevelIndex(2);
+  rig.SetZoomLevelIndex(1);
   Frame(90);
   main.SetMode(MainCamera::Percent, true);
   rig.SetMapScale(kScale);
@@ -131,7 +131,7 @@ TEST_F(Rig, KeepsTheViewOnTheMap) {
   EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0)) << "all that is seen round Tokyo lies on the map";
 
   rig.SetStagedMode(true);
-  rig.SetRootAmount(Convert::CalculateWorldPosition(kTokyo, {0, 139}), true);
+  rig.SetRootAmount(Convert::CalculateWorldPosition(kTokyo, {-10, 139}), true);
   Frame(90);
   EXPECT_LT(southEdge(), -12) << "a screen may look beyond";
   rig.SetStagedMode(false);

@@ -68,8 +68,8 @@ TEST_F(Zoom, EveryRowIsReached) {
     EXPECT_NEAR(rig.viewPointParam_AmountZ() / distance, 1, .01);
     EXPECT_TRUE(rig.isViewpointStopped());
     EXPECT_EQ(rig.zoomLevelIndex(), row);
-    EXPECT_NEAR(rig.viewpoint().localPosition().z / std::max(distance, -1200.f), 1, .01)
-        << "the camera itself stays within 1200";
+    EXPECT_NEAR(rig.viewpoint().localPosition().z / std::max(distance, -1600.f), 1, .01)
+        << "the camera itself stays within 1600";
   }
   EXPECT_EQ(CalculateZoomLevelIndex(-5'000'000), 1);
   EXPECT_EQ(CalculateZoomLevelIndex(0), 12);

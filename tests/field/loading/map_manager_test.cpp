@@ -109,6 +109,41 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
   EXPECT_FALSE(main.IsMode(MainCamera::Percent));
 }
 
+// From the street to the whole country, what the picture shows grows by small steps: also where the camera
+// stops and the map begins to shrink.
+TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
+  auto& levels = ZoomLevelObserver::instance();
+  levels.enabled = true;
+  map.onMapLevelChanged.Add([&](float level) { levels.OnMapLevelChanged(level); });
+  rig.SetRootAmount({300, 0, 200}, false);
+  rig.SetZoomLevelIndex(8);
+  Frame(150);
+  const auto shown = [&] {  // the place on the map at two points of the picture
+    const auto at = [&](float y) {
+      const glm::ivec2 size = engine::Screen::size();
+      const auto ground = engine::GroundPoint(main.cacheCamera().ScreenRay({size.x * .5f, size.y * y}));
+      return map.LocationAt(ground.value());
+    };
+    return std::pair(at(.5f), at(.25f));
+  };
+  auto before = shown();
+  double height = before.first.latitude - before.second.latitude;
+  rig.SetZoomLevelIndex(1);
+  for (int frame = 0; frame < 200; ++frame) {
+    Frame();
+    const auto now = shown();
+    const double next = now.first.latitude - now.second.latitude;
+    ASSERT_LT(std::abs(now.first.latitude - before.first.latitude), height * .1) << "in frame " << frame;
+    if (frame > 12) {  // by then the first, large steps are over
+      ASSERT_LT(next / height, 1.5) << "in frame " << frame;
+    }
+    ASSERT_GT(next / height, .9) << "in frame " << frame;
+    before = now;
+    height = next;
+  }
+  EXPECT_EQ(levels.visualLevel(), ZoomLevelObserver::VisualLevel::Countries);
+}
+
 }  // namespace
 
 }  // namespace App::Field::Maps

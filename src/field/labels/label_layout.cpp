@@ -1,0 +1,36 @@
+#include "field/labels/label_layout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kGap = 6;       // between two labels
+constexpr float kLoyalty = 10;  // ranks that a shown label is ahead of others
+constexpr float kRoom = 8;      // more that one needs to appear than to stay
+
+bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
+  const glm::vec2 way = a.centre - b.centre, reach = (a.size + b.size) * .5f + gap;
+  return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
+}
+
+}  // namespace
+
+void Arrange(std::vector<LabelBox>& boxes) {
+  std::vector<std::size_t> order(boxes.size());
+  std::iota(order.begin(), order.end(), std::size_t(0));
+  std::ranges::stable_sort(order, std::greater(),
+                           [&](std::size_t i) { return boxes[i].rank + (boxes[i].shown ? kLoyalty : 0); });
+  std::vector<const LabelBox*> placed;
+  for (const std::size_t i : order) {
+    LabelBox& box = boxes[i];
+    const float gap = box.shown ? kGap : kGap + kRoom;
+    box.shown = std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(box, *other, gap); });
+    if (box.shown) placed.push_back(&box);
+  }
+}
+
+}  // namespace App::Field::Maps

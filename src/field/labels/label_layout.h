@@ -1,0 +1,19 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <vector>
+
+namespace App::Field::Maps {
+
+// A label that would like to be seen.
+struct LabelBox {
+  glm::vec2 centre{0}, size{0};
+  float rank = 0;      // the higher one stays where two would cover each other
+  bool shown = false;  // now; and after Arrange, from now on
+};
+
+// Decides which labels show, so that none touches another one. One that shows keeps its place against others
+// of about its rank, or the map would flicker while it moves.
+void Arrange(std::vector<LabelBox>& boxes);
+
+}  // namespace App::Field::Maps

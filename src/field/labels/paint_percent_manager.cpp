@@ -1,0 +1,90 @@
+#include "field/labels/paint_percent_manager.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/render/screen.h"
+#include "field/camera/main_camera.h"
+#include "field/loading/map_manager.h"
+#include "ui/roots/layers.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int kCanvasOrder = -10;  // below all screens
+constexpr int kCastOrder = 5;      // before the ground below them
+
+}  // namespace
+
+void PaintPercentManager::OnCreateSingleton() {
+  UI::AddScreenCanvas(object(), kCanvasOrder);
+  m_Prefab = PaintPercentRenderer::Build;
+  if (auto* events = engine::EventSystem::Find())
+    m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
+}
+
+void PaintPercentManager::OnDestroySingleton() {
+  m_Cast.reset();
+  BlockManager::OnDestroySingleton();
+}
+
+std::optional<engine::Hit> PaintPercentManager::HitAt(glm::vec2 screen) const {
+  std::optional<engine::Hit> hit;
+  activeUniqIdBlockDictionary().ForEach([&](const std::string&, PaintPercentRenderer& label) {
+    if (label.takesTaps() && engine::FindRect(label.object())->ContainsScreenPoint(screen, nullptr))
+      hit = engine::Hit{label.object(), nullptr, glm::vec3(0), false};
+  });
+  return hit;
+}
+
+void PaintPercentManager::Get(const std::string& uniqId, const std::string& name,
+                              const engine::GeoPoint& location, bool open, OnOpen onOpen, VisualLevel level) {
+  if (!m_Levels.emplace(uniqId, level).second) return;
+  PaintPercentRenderer& label = CreateIfNotExist(uniqId).block;
+  label.Initialize(name, location, open, std::move(onOpen));
+  label.SetNameOnly(m_NameOnly);
+}
+
+bool PaintPercentManager::Release(const std::string& uniqId) {
+  m_Levels.erase(uniqId);
+  return BlockManager::Release(uniqId);
+}
+
+void PaintPercentManager::SetPercent(const std::string& uniqId, int percent) {
+  if (auto* label = BlockManager::Get(uniqId)) label->SetPercent(percent);
+}
+void PaintPercentManager::SetOpen(const std::string& uniqId, bool open) {
+  if (auto* label = BlockManager::Get(uniqId)) label->SetOpen(open);
+}
+void PaintPercentManager::SetLocation(const std::string& uniqId, const engine::GeoPoint& location) {
+  if (auto* label = BlockManager::Get(uniqId)) label->SetLocation(location);
+}
+void PaintPercentManager::SetNameOnly(bool nameOnly) {
+  m_NameOnly = nameOnly;
+  activeUniqIdBlockDictionary().ForEach(
+      [&](const std::string&, PaintPercentRenderer& label) { label.SetNameOnly(nameOnly); });
+}
+
+void PaintPercentManager::OnLateUpdate() {
+  const auto* map = MapManager::instance();
+  const auto* camera = General::MainCamera::instance();
+  if (m_Levels.empty() || map == nullptr || camera == nullptr) return;
+  const float unit = object().Get<engine::Canvas>()->scaleFactor();
+  const glm::vec2 screen = glm::vec2(engine::Screen::size()) / unit;
+  const auto level = ZoomLevelObserver::instance().visualLevel();
+  m_Boxes.clear();
+  m_Labels.clear();
+  activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
+    const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(label.location()));
+    const glm::vec2 centre = glm::vec2(at) / unit, half = label.size() * .5f;
+    const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(centre + half, glm::vec2(0))) &&
+                          glm::all(glm::lessThan(centre - half, screen));
+    label.SetPosition(centre);
+    if (!onScreen || m_Levels.at(id) != level) return label.SetShown(false);
+    m_Boxes.push_back({centre, label.size(), static_cast<float>(label.percent()), label.isShown()});
+    m_Labels.push_back(&label);
+  });
+  Arrange(m_Boxes);
+  for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/canvas/event_system.h"
+#include "field/labels/label_layout.h"
+#include "field/labels/paint_percent_renderer.h"
+#include "field/loading/zoom_level_observer.h"
+
+namespace App::Field::Maps {
+
+// The names and painted shares of the regions, on the screen over the map. They keep their size at every
+// zoom, and none covers another one.
+class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercentRenderer> {
+ public:
+  using VisualLevel = ZoomLevelObserver::VisualLevel;
+  using OnOpen = PaintPercentRenderer::OnOpen;
+
+  // Nothing happens for an id that has a label. Labels show at their level only.
+  void Get(const std::string& uniqId, const std::string& name, const engine::GeoPoint& location, bool open,
+           OnOpen onOpen, VisualLevel level);
+  bool Release(const std::string& uniqId) override;
+  // Nothing happens for an id without a label.
+  void SetPercent(const std::string& uniqId, int percent);
+  void SetOpen(const std::string& uniqId, bool open);
+  void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
+  // Names without shares, for maps that are about something else.
+  void SetNameOnly(bool nameOnly);
+
+  void OnLateUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+  void OnDestroySingleton() override;
+  int GetDeactiveBlockCapacity() const override { return 64; }
+  std::string GetName() const override { return "PaintPercent"; }
+
+ private:
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
+
+  std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
+  bool m_NameOnly = false;
+  std::vector<LabelBox> m_Boxes;  // kept for their memory
+  std::vector<PaintPercentRenderer*> m_Labels;
+  std::shared_ptr<void> m_Cast;
+};
+
+}  // namespace App::Field::Maps

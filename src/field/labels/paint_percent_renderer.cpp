@@ -1,0 +1,151 @@
+#include "field/labels/paint_percent_renderer.h"
+
+#include <algorithm>
+
+#include "engine/scene/engine.h"
+#include "ui/theme/parts.h"
+
+namespace App::Field::Maps {
+
+using namespace engine;
+namespace Theme = App::UI::Theme;
+
+namespace {
+
+constexpr float kHeight = 34, kPadding = 13, kGap = 9, kDisc = 16;
+constexpr float kNameSize = 19, kPercentSize = 17;
+constexpr float kFadeSeconds = .15f;
+
+// The colour of a share, from its least percentage on.
+constexpr struct {
+  int rate;
+  Colour colour;
+} kPercentColours[] = {
+    {0, Theme::kInkSoft}, {1, Theme::kPrimary}, {50, Theme::kAccent}, {100, Theme::Rgb(0xC9971C)}};
+
+const Colour& ColourOf(int percent) {
+  const auto* reached = std::begin(kPercentColours);
+  for (const auto& entry : kPercentColours) {
+    if (entry.rate <= percent) reached = &entry;
+  }
+  return reached->colour;
+}
+
+// The last part of the name, without spaces: those before it are the regions around.
+std::string ShortName(const std::string& name) {
+  std::size_t end = name.find_last_not_of('|');
+  if (end == std::string::npos) return name;
+  const std::size_t bar = name.rfind('|', end);
+  std::string last = name.substr(bar + 1, end - bar);
+  for (const std::string_view space : {" ", "\u3000"}) {
+    for (std::size_t at; (at = last.find(space)) != std::string::npos;) last.erase(at, space.size());
+  }
+  return last;
+}
+
+void PlaceAtLeft(Graphic& graphic, glm::vec2 size) {
+  graphic.SetTakesHits(false);
+  graphic.rect().SetPivot({0, .5f});
+  graphic.rect().Place({0, .5f}, {0, 0}, size);
+}
+
+}  // namespace
+
+void PaintPercentRenderer::Build(Object& object) {
+  PaintPercentRenderer& label = object.Add<PaintPercentRenderer>();
+  RectOf(object).SetAnchors({0, 0});
+  label.m_Group = object.Add<CanvasGroup>();
+  label.m_Group->SetTakesHits(false);  // a drag that begins here moves the map
+  Theme::AddArea(object, "Shade", {0, 0}, Theme::Rgb(0x1D2A33, .22f), kHeight / 2)
+      .rect()
+      .Fill(-1, -2.5f, -1, 0);
+  Theme::AddArea(object, "Paper", {0, 0}, Theme::kPaper, kHeight / 2).rect().Fill();
+
+  Text& name = Theme::AddText(object, "TextName", "", kNameSize, Theme::kInk, TextAnchor::MiddleLeft);
+  PlaceAtLeft(name, {10, kHeight});
+  label.m_TextName = name;
+
+  Object& percent = Object::Create("Percent", &object);
+  RectOf(percent).SetPivot({0, .5f});
+  RectOf(percent).Place({0, .5f}, {0, 0}, {10, kHeight});
+  label.m_PercentInformation = percent;
+  Image& rest = Theme::AddArea(percent, "Rest", {kDisc, kDisc}, Theme::kLine, kDisc / 2);
+  PlaceAtLeft(rest, {kDisc, kDisc});
+  Image& filled = Theme::AddArea(percent, "Filled", {kDisc, kDisc}, Theme::kPrimary, kDisc / 2);
+  PlaceAtLeft(filled, {kDisc, kDisc});
+  filled.SetType(Image::Type::Filled);
+  filled.SetFillWay(Image::FillWay::Radial);
+  label.m_ImagePercent = filled;
+  Image& full = Theme::AddIcon(percent, Theme::Icon::Star, Theme::kOnColour, kDisc - 3);
+  PlaceAtLeft(full, {kDisc - 3, kDisc - 3});
+  full.rect().SetAnchoredPosition(glm::vec2(1.5f, 0));
+  label.m_ImageFull = full;
+  Text& number =
+      Theme::AddText(percent, "TextPercent", "", kPercentSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+  PlaceAtLeft(number, {10, kHeight});
+  number.rect().SetAnchoredPosition(glm::vec2(kDisc + 5, 0));
+  label.m_TextPercent = number;
+}
+
+void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& location, bool open,
+                                      OnOpen onOpen) {
+  m_TextName->SetText(ShortName(name));
+  m_Location = location;
+  m_OnOpen = std::move(onOpen);
+  m_OpenFlag = open;
+  m_Percent = -1;
+  m_IsShown = false;
+  m_Group->SetAlpha(0);
+}
+
+void PaintPercentRenderer::SetPercent(int percent) {
+  if (percent == m_Percent) return;
+  m_Percent = percent;
+  m_TextPercent->SetText(std::to_string(percent) + "%");
+  m_TextPercent->SetColour(ColourOf(percent));
+  m_ImagePercent->SetColour(ColourOf(percent));
+  m_ImagePercent->SetFillAmount(percent * .01f);
+  m_ImageFull->object().SetActive(percent > 99);
+  ShowPercent();
+}
+
+void PaintPercentRenderer::SetOpen(bool open) {
+  if (std::exchange(m_OpenFlag, open) != open) ShowPercent();
+}
+
+void PaintPercentRenderer::SetNameOnly(bool nameOnly) {
+  if (std::exchange(m_NameOnly, nameOnly) != nameOnly) ShowPercent();
+}
+
+void PaintPercentRenderer::ShowPercent() {
+  const bool open = m_OpenFlag && !m_NameOnly;
+  m_PercentInformation->SetActive(open);
+  const float name = m_TextName->preferredWidth(), percent = m_TextPercent->preferredWidth();
+  m_TextName->rect().Place({0, .5f}, {kPadding, 0}, {name + 2, kHeight});
+  RectOf(*m_PercentInformation).SetAnchoredPosition(glm::vec2(kPadding + name + kGap, 0));
+  m_TextPercent->rect().SetSize({percent + 2, kHeight});
+  RectOf(object()).SetSizeDelta({2 * kPadding + name + (open ? kGap + kDisc + 5 + percent : 0), kHeight});
+}
+
+glm::vec2 PaintPercentRenderer::size() const { return FindRect(object())->size(); }
+
+// On whole units, or its letters would tremble while the map moves.
+void PaintPercentRenderer::SetPosition(glm::vec2 position) {
+  FindRect(object())->SetAnchoredPosition(glm::round(position));
+}
+
+void PaintPercentRenderer::Activate() {
+  object().SetActive(true);
+  m_Group->SetAlpha(0);
+}
+
+void PaintPercentRenderer::OnPointerClick(PointerEvent& event) {
+  if (event.isPrimary() && m_OnOpen) m_OnOpen(!m_PercentInformation->activeSelf());
+}
+
+void PaintPercentRenderer::OnLateUpdate() {
+  const float target = m_IsShown ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
+  m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
+}
+
+}  // namespace App::Field::Maps

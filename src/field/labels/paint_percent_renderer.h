@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/pointer.h"
+#include "engine/canvas/text.h"
+#include "engine/geo/geo_point.h"
+#include "field/world/block_manager.h"
+
+namespace App::Field::Maps {
+
+// The label of a region: a strip of paper with its name and, while it is open, its painted share as a
+// number and as a disc that fills up.
+class PaintPercentRenderer : public engine::Component, public IBlock, public engine::ClickHandler {
+ public:
+  engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextPercent{"m_TextPercent"};
+  engine::Wired<engine::Object> m_PercentInformation{"m_PercentInformation"};
+  engine::Wired<engine::Image> m_ImagePercent{"m_ImagePercent"}, m_ImageFull{"m_ImageFull"};
+
+  // Builds the object of a label; for the manager's pool.
+  static void Build(engine::Object& object);
+
+  // A tap tells the callback whether the player wants it open.
+  using OnOpen = std::function<void(bool open)>;
+  void Initialize(const std::string& name, const engine::GeoPoint& location, bool open, OnOpen onOpen);
+  void SetLocation(const engine::GeoPoint& location) { m_Location = location; }
+  const engine::GeoPoint& location() const { return m_Location; }
+  void SetPercent(int percent);
+  int percent() const { return m_Percent; }
+  void SetOpen(bool open);
+  void SetNameOnly(bool nameOnly);
+
+  // In units of the canvas, around its middle.
+  glm::vec2 size() const;
+  void SetPosition(glm::vec2 position);
+  // Comes and goes softly.
+  void SetShown(bool shown) { m_IsShown = shown; }
+  bool isShown() const { return m_IsShown; }
+  bool takesTaps() const { return m_IsShown && m_OnOpen != nullptr; }
+
+  void Activate() override;
+  void Deactivate() override { object().SetActive(false); }
+  void OnPointerClick(engine::PointerEvent& event) override;
+  void OnLateUpdate() override;
+
+ private:
+  void ShowPercent();
+
+  engine::GeoPoint m_Location;
+  int m_Percent = -1;
+  bool m_OpenFlag = false, m_NameOnly = false;
+  bool m_IsShown = false;
+  OnOpen m_OnOpen;
+};
+
+}  // namespace App::Field::Maps

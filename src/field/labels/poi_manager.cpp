@@ -1,0 +1,222 @@
+#include "field/labels/poi_manager.h"
+
+#include <cmath>
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+#include "engine/canvas/canvas.h"
+#include "engine/render/renderer.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/screen.h"
+#include "engine/scene/maths.h"
+#include "field/camera/camera_controller.h"
+#include "field/camera/field_camera.h"
+#include "field/city/city_block_manager.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map_location_observer.h"
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "network/services/downloads.h"
+#include "tiles/convert.h"
+
+namespace App::Field::Maps {
+
+using engine::ValueId;
+
+namespace {
+
+constexpr float kNear = 400, kReach = 600;  // units of the world
+constexpr int kQueue = 2600;                // after everything solid
+constexpr float kGlyphPixels = 3;           // for a unit of the world
+
+constexpr char kVertex[] = R"(
+in float _Alpha;
+in vec4 _UVSelect;
+out vec2 at;
+out float alpha;
+void main() { at = uv * 0.5 + _UVSelect.xy; alpha = _Alpha; Project(position); }
+)";
+constexpr char kFragment[] = R"(
+uniform sampler2D _MainTex;
+in vec2 at;
+in float alpha;
+void main() { vec4 picture = texture(_MainTex, at); pixel = vec4(picture.rgb, picture.a * alpha); }
+)";
+
+// Two units wide. Upright it faces south, flat it faces up.
+std::shared_ptr<const engine::Mesh> Quad(bool flat) {
+  const auto make = [](bool flat) {
+    auto mesh = std::make_shared<engine::Mesh>();
+    for (const glm::vec2 corner : {glm::vec2(-1, 1), {1, 1}, {-1, -1}, {1, -1}}) {
+      mesh->positions.push_back(flat ? glm::vec3(corner.x, 0, corner.y) : glm::vec3(corner, 0));
+      mesh->uvs.push_back(corner * .5f + .5f);
+    }
+    mesh->indices = {0, 1, 2, 2, 1, 3};
+    mesh->RecomputeBounds();
+    return mesh;
+  };
+  static const std::shared_ptr<const engine::Mesh> upright = make(false), lying = make(true);
+  return flat ? lying : upright;
+}
+
+float YawOf(const engine::Object& viewpoint) {
+  const glm::vec3 right = viewpoint.rotation() * glm::vec3(1, 0, 0);
+  return std::atan2(-right.z, right.x);
+}
+
+}  // namespace
+
+void AddPoiShader(engine::Renderer& renderer) {
+  engine::Shader shader;
+  shader.vertex = kVertex;
+  shader.fragment = kFragment;
+  shader.bothSides = true;
+  renderer.AddShader("Poi", shader);
+}
+
+float PoiManager::CalculateAlpha(float distance) {
+  const float d2 = distance * distance;
+  if (d2 > kReach * kReach) return 0;
+  return d2 > kNear * kNear ? (kReach * kReach - d2) / (kReach * kReach - kNear * kNear) : 1;
+}
+
+void PoiManager::OnStart() {
+  if (auto* city = CityBlockManager::instance()) {
+    city->onTileApplied.Add(*this,
+                            [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); });
+    city->onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { Destroy(coord); });
+  }
+  engine::Object& names = engine::Object::Create("PoiNames", &object());
+  names.SetLayer(kOverlayLayer);
+  engine::Canvas& canvas = names.Add<engine::Canvas>();
+  canvas.SetSpace(engine::Canvas::Space::Field);
+  canvas.glyphPixelsPerUnit = kGlyphPixels;
+  m_Names = names;
+  std::make_shared<Network::Service::PoiIcons>()->Request(
+      Fwk::Core::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& picture) {
+        if (picture == nullptr) return;
+        m_Material = std::make_shared<engine::Material>();
+        m_Material->shader = "Poi";
+        m_Material->queue = kQueue;
+        m_Material->values.Set(ValueId("_MainTex"), picture);
+      }));
+}
+
+void PoiManager::OnEnable() {
+  m_Drawing = engine::AddDrawSource(
+      [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
+}
+
+// ---- Places
+
+void PoiManager::Create(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord) {
+  const auto* database = App::Data::Database::instance();
+  if (database == nullptr) return;
+  std::vector<Id>& ids = m_Tiles[CalcTileID(tileCoord)];
+  for (const Mapgeo::Place& place : tile.places) {
+    const auto look = database->GetBlockPoi(place.type_id);
+    if (!look || (look->iconIndex < 0 && place.name.empty())) continue;
+    const Id id(place.point.latitude, place.point.longitude);
+    ids.push_back(id);
+    Work& work = m_WorkDictionary[id];
+    if (work.referenceCounter++ > 0) continue;
+    work.location = place.point;
+    work.look = *look;
+    work.values.Set(ValueId("_UVSelect"),
+                    glm::vec4(look->iconIndex % 2 * .5f, .5f - look->iconIndex / 2 * .5f, 0, 0));
+    if (!place.name.empty()) AddName(work, place.name);
+  }
+}
+
+void PoiManager::Destroy(const glm::ivec3& tileCoord) {
+  for (const Id& id : std::exchange(m_Tiles[CalcTileID(tileCoord)], {})) {
+    const auto work = m_WorkDictionary.find(id);
+    if (--work->second.referenceCounter > 0) continue;
+    if (work->second.name) engine::Destroy(work->second.name->object());
+    m_WorkDictionary.erase(work);
+  }
+  m_Tiles.erase(CalcTileID(tileCoord));
+}
+
+void PoiManager::AddName(Work& work, const std::string& name) {
+  engine::Object& object = engine::Object::Create("PoiName", m_Names.get());
+  object.SetLayer(kOverlayLayer);
+  engine::Text& text = object.Add<engine::Text>();
+  text.SetText(name);
+  text.SetFontSize(work.look.textSize);
+  text.SetWrap(false);
+  text.SetAnchor(engine::TextAnchor::MiddleCenter);
+  text.SetTakesHits(false);
+  text.SetColour(engine::ParseColour(work.look.textColor).value_or(engine::Colour(0)));
+  object.SetActive(false);
+  work.name = text;
+}
+
+// ---- Each frame
+
+void PoiManager::OnLateUpdate() { UpdateNames(); }
+
+void PoiManager::UpdateNames() {
+  const auto* rig = CameraController::instance();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (rig == nullptr || camera == nullptr) return;
+  const glm::vec3 eye = rig->viewpoint().position();
+  const float yaw = YawOf(rig->viewpoint());
+  const glm::quat flat = glm::angleAxis(glm::half_pi<float>(), glm::vec3(1, 0, 0));
+  const glm::quat turned = glm::angleAxis(yaw, glm::vec3(0, 1, 0)) * flat;
+  const float pixels = engine::Screen::size().y / (2 * std::tan(glm::radians(camera->fieldOfView / 2)));
+  const auto* map = MapManager::instance();
+  m_Boxes.clear();
+  m_Boxed.clear();
+  for (auto& [id, work] : m_WorkDictionary) {
+    if (!work.name) continue;
+    engine::Object& object = work.name->object();
+    const glm::vec3 place = map->PlaceOf(work.location), way = place - eye;
+    const glm::vec3 at = camera->WorldToScreen(place);
+    const bool near = m_Visible && way.x * way.x + way.z * way.z <= kReach * kReach && at.z > 0;
+    if (!near || map->scaling().total < 1) {
+      work.nameShown = false;
+      object.SetActive(false);
+      continue;
+    }
+    object.SetPosition(place);
+    object.SetRotation(work.look.textFix ? flat : turned);
+    const float unit = pixels / at.z * work.look.textSize;
+    const float steep = -way.y / glm::length(way);
+    const float letters = work.name->preferredWidth() / work.look.textSize;
+    m_Boxes.push_back({glm::vec2(at), glm::vec2(letters, steep) * unit, -at.z * .01f, work.nameShown});
+    m_Boxed.push_back(&work);
+  }
+  Arrange(m_Boxes);
+  for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
+    m_Boxed[i]->nameShown = m_Boxes[i].shown;
+    m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);
+  }
+}
+
+void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
+  const auto* rig = CameraController::instance();
+  const auto* map = MapManager::instance();
+  if (m_Material == nullptr || !m_Visible || rig == nullptr || map->scaling().total < 1) return;
+  const engine::Object& viewpoint = rig->viewpoint();
+  const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
+  for (auto& [id, work] : m_WorkDictionary) {
+    if (work.look.iconIndex < 0) continue;
+    const glm::vec3 place = map->PlaceOf(work.location) + glm::vec3(0, work.look.iconHeight, 0);
+    const float alpha = CalculateAlpha(glm::distance(place, viewpoint.position()));
+    if (alpha == 0) continue;
+    work.values.Set(ValueId("_Alpha"), alpha);
+    const auto attitude = static_cast<App::Data::PoiAttitude>(work.look.iconAttitude);
+    const bool upright = attitude == App::Data::PoiAttitude::CameraDirection;
+    engine::DrawItem& item = items.emplace_back();
+    item.mesh = Quad(!upright);
+    item.material = m_Material;
+    item.own = &work.values;
+    item.place = glm::translate(glm::mat4(1), place);
+    if (upright) item.place *= glm::mat4_cast(viewpoint.rotation());
+    if (attitude == App::Data::PoiAttitude::GroundRotation) item.place *= glm::mat4_cast(turned);
+    item.place = glm::scale(item.place, glm::vec3(work.look.iconSize));
+  }
+}
+
+}  // namespace App::Field::Maps

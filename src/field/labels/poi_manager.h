@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/canvas/text.h"
+#include "engine/render/material.h"
+#include "field/labels/label_layout.h"
+#include "framework/objects/singleton.h"
+#include "masterdata/tables/places.h"
+#include "tiles/tile_data.h"
+
+namespace engine {
+class Renderer;
+}
+
+namespace App::Field::Maps {
+
+// The shader of the pictures; once, after the renderer was made.
+void AddPoiShader(engine::Renderer& renderer);
+
+// Points of interest near the ground: a small picture over the map, and a name that lies on it.
+class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
+ public:
+  // The places of one tile. Those that stand at one location share what the first one shows, until the last
+  // of them has gone.
+  void Create(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord);
+  void Destroy(const glm::ivec3& tileCoord);
+  void SetVisible(bool value) { m_Visible = value; }
+
+  // 1 for a near picture, falling to 0 at the end of its reach.
+  static float CalculateAlpha(float distance);
+
+  void OnStart() override;
+  void OnEnable() override;
+  void OnDisable() override { m_Drawing.reset(); }
+  void OnLateUpdate() override;
+
+ private:
+  using Id = std::pair<double, double>;  // latitude and longitude
+  struct Work {
+    engine::GeoPoint location;
+    int referenceCounter = 0;
+    App::Data::BlockPoi look;
+    engine::Values values;           // of the picture
+    engine::Ref<engine::Text> name;  // none for a place without a name
+    bool nameShown = false;
+  };
+
+  void AddName(Work& work, const std::string& name);
+  void UpdateNames();
+  void Draw(std::vector<engine::DrawItem>& items);
+
+  std::map<Id, Work> m_WorkDictionary;
+  std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id
+  std::shared_ptr<engine::Material> m_Material;    // none until the pictures are there
+  engine::Ref<engine::Object> m_Names;             // the canvas that names lie on
+  std::vector<LabelBox> m_Boxes;                   // kept for their memory
+  std::vector<Work*> m_Boxed;
+  std::shared_ptr<void> m_Drawing;
+  bool m_Visible = true;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,220 @@
+#include "field/regions/region_block_manager.h"
+
+#include <algorithm>
+
+#include "engine/canvas/event_system.h"
+#include "engine/render/camera.h"
+#include "field/blocks/block_effects.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map_location_observer.h"
+#include "field/world/world_ground.h"
+#include "framework/objects/call.h"
+#include "network/services/blocks.h"
+#include "tiles/convert.h"
+
+namespace App::Field::Maps {
+
+using Fwk::Core::Call;
+
+namespace {
+
+constexpr int kWaitingIds = 2048;
+constexpr std::size_t kParkedTiles = 8;
+constexpr int kCastOrder = 20;  // after city blocks, before the ground
+constexpr float kDragThreshold = 10;
+
+std::vector<RegionBlockManager*>& Layers() {
+  static std::vector<RegionBlockManager*> layers;
+  return layers;
+}
+
+}  // namespace
+
+RegionBlockManager* RegionBlockManager::Of(int level) {
+  const auto layer = std::ranges::find(Layers(), level, [](auto* layer) { return layer->m_Kind.level; });
+  return layer != Layers().end() ? *layer : nullptr;
+}
+
+RegionBlockManager::RegionBlockManager(const RegionKind& kind)
+    : m_Kind(kind),
+      m_Materials(kind),
+      m_BlockPercentsWork(
+          kWaitingIds, kind.idsInOneRequest,
+          [this](const Ids& ids) {
+            std::make_shared<Network::Service::My::MyBlockPercents>()->Put(
+                ids, Fwk::Core::WhileAlive(*this, [this](const std::vector<BlockPercent>& percents) {
+                  m_BlockPercentsWork.PushResult(percents);
+                }));
+          },
+          [this](const std::vector<BlockPercent>& percents) { OnPercents(percents); }) {}
+
+void RegionBlockManager::OnCreate() { Layers().push_back(this); }
+
+void RegionBlockManager::OnStart() {
+  MapManager::instance()->SetBlockLayer(
+      m_Kind.tiles, [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); },
+      [this](const glm::ivec3& coord) { Destroy(coord); });
+  auto* events = engine::EventSystem::Find();
+  if (events == nullptr) return;
+  m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
+    if (!isShown()) return std::nullopt;
+    const auto ground = WorldGround::GetWorldPosition(screen);
+    if (!ground || RegionAt(*ground).empty()) return std::nullopt;
+    return engine::Hit{object(), engine::Camera::Main(), *ground, false};
+  });
+}
+
+void RegionBlockManager::OnDestroy() {
+  std::erase(Layers(), this);
+  m_Cast.reset();
+  m_WorkDictionary.clear();
+  m_Tiles.clear();
+  m_ParkedTiles.clear();
+}
+
+// ---- Tiles
+
+int RegionBlockManager::LimitOf(std::size_t blocks) const {
+  switch (m_Kind.tileShareOfLimit) {
+    case 0:
+      return 0;
+    case 1:
+      return static_cast<int>(blocks);
+    default:
+      return static_cast<int>(blocks) / m_Kind.tileShareOfLimit + 1;
+  }
+}
+
+void RegionBlockManager::Create(const std::shared_ptr<const Mapgeo::TileData>& response,
+                                const glm::ivec3& tileCoord) {
+  if (response == nullptr || std::ranges::count(m_Tiles, tileCoord, &Tile::coord) > 0) return;
+  const auto parked = std::ranges::find(m_ParkedTiles, tileCoord, &Tile::coord);
+  if (parked != m_ParkedTiles.end()) {
+    m_Tiles.push_back(std::move(*parked));
+    m_ParkedTiles.erase(parked);
+  } else {
+    m_Tiles.push_back(MakeTile(response, tileCoord));
+  }
+  const int limit = LimitOf(response->blocks.size());
+  for (const Mapgeo::TileBlock& block : response->blocks) Register(block, limit);
+  for (const auto& [id, piece] : m_Tiles.back().pieces) m_WorkDictionary[id].pieces.push_back(piece.get());
+  if (m_Kind.opensOnVisit) BatchFinish({});  // their shares are wanted, seen or not
+}
+
+RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<const Mapgeo::TileData>& response,
+                                                      const glm::ivec3& tileCoord) {
+  Tile tile{tileCoord, &engine::Object::Create("Tile", &object()), {}};
+  const float width = MapManager::instance()->grid().RectOf(tileCoord).width;
+  for (const Mapgeo::TileBlock& block : response->blocks) {
+    if (std::ranges::count(tile.pieces, block.block_id, [](const auto& piece) { return piece.first; }) > 0)
+      continue;  // twice in one tile
+    // The piece keeps its block while the tile itself may have gone.
+    tile.pieces.emplace_back(block.block_id, std::make_unique<RegionPiece>(
+                                                 m_Kind, m_Materials, RegionPiece::Place{*tile.parent, width},
+                                                 std::shared_ptr<const Mapgeo::TileBlock>(response, &block)));
+  }
+  return tile;
+}
+
+void RegionBlockManager::Register(const Mapgeo::TileBlock& block, int limit) {
+  const auto [entry, added] = m_WorkDictionary.try_emplace(block.block_id);
+  Work& work = entry->second;
+  if (work.blockCount == 0 || (limit > 0 && limit < work.blockCount)) work.blockCount = limit;
+  if (!added) return;
+  work.name = block.name;
+  work.location = block.representative_point;
+  work.open = !m_Kind.opensOnVisit || block.block_id == m_InAreaId;
+  m_BlockPercentsWork.Add(block.block_id, limit);
+}
+
+void RegionBlockManager::Destroy(const glm::ivec3& tileCoord) {
+  const auto tile = std::ranges::find(m_Tiles, tileCoord, &Tile::coord);
+  if (tile == m_Tiles.end()) return;
+  for (const auto& [id, piece] : tile->pieces) {
+    piece->SetVisible(false, false);
+    const auto work = m_WorkDictionary.find(id);
+    std::erase(work->second.pieces, piece.get());
+    if (!work->second.pieces.empty()) continue;
+    HideLabel(id, work->second);
+    m_WorkDictionary.erase(work);
+  }
+  m_ParkedTiles.push_back(std::move(*tile));
+  m_Tiles.erase(tile);
+  if (m_ParkedTiles.size() <= kParkedTiles) return;
+  engine::Object& parent = *m_ParkedTiles.front().parent;
+  m_ParkedTiles.pop_front();  // the pieces first: they stand on it
+  engine::Destroy(parent);
+}
+
+// ---- Taps
+
+std::string RegionBlockManager::RegionAt(const glm::vec3& world) const {
+  for (const Tile& tile : m_Tiles) {
+    const glm::vec3 point = tile.parent->InverseTransformPoint(world);
+    for (const auto& [id, piece] : tile.pieces) {
+      if (piece->Contains(point)) return id;
+    }
+  }
+  return {};
+}
+
+void RegionBlockManager::OnPointerDown(engine::PointerEvent& event) {
+  if (event.isPrimary()) m_Drag = false;
+}
+
+void RegionBlockManager::OnDrag(engine::PointerEvent& event) {
+  if (event.isPrimary()) m_Drag |= glm::distance(event.position, event.pressPosition) >= kDragThreshold;
+}
+
+void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
+  if (!event.isPrimary() || m_Drag) return;
+  const auto ground = WorldGround::GetWorldPosition(event.position);
+  const auto work = ground ? m_WorkDictionary.find(RegionAt(*ground)) : m_WorkDictionary.end();
+  if (work == m_WorkDictionary.end()) return;
+  const auto centre = MapLocationObserver::instance()->centerLocation();
+  onPointerClick.Raise(work->first, Convert::CalculateWorldPosition(centre, work->second.location));
+}
+
+// ---- Percentages
+
+void RegionBlockManager::BatchFinish(const Ids& ids) {
+  for (const std::string& id : ids) {
+    const auto work = m_WorkDictionary.find(id);
+    m_BlockPercentsWork.Add(id, work != m_WorkDictionary.end() ? work->second.blockCount : 0);
+  }
+  m_BatchFinish = true;
+  m_BatchFinishLast = false;
+}
+
+void RegionBlockManager::UpdateBlockPercents() {
+  if (!game.hasPlayer || !game.hasPlayer()) return;
+  if (!isShown() && !m_BatchFinish) {
+    m_BlockPercentsWork.ResponseProcess();
+    return;
+  }
+  m_BlockPercentsWork.Process();
+  if (m_BatchFinish && m_BlockPercentsWork.IsListEmpty()) {
+    m_BatchFinish = false;
+    m_BatchFinishLast = true;
+  }
+}
+
+// The city blocks of a section whose last ones are marked from now on have to be read again: when all that
+// waits has come, so that it happens once.
+void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
+  bool nearlyAll = false;
+  for (const BlockPercent& block : response) {
+    nearlyAll |= game.setPercent(m_Kind.level, block.blockId, block.percent);
+    if (m_Kind.opensOnVisit && block.percent.value_or(0) > 0)
+      Call(BlockEffects::Current().addSectionBlock, block.blockId);
+  }
+  if (nearlyAll && !m_BlockPercentsWork.IsListEmpty()) return BatchFinish({});
+  const bool last = std::exchange(m_BatchFinishLast, false);
+  if (nearlyAll) m_BatchFinish = false;
+  if (!m_Kind.opensOnVisit || !(nearlyAll || last)) return;
+  if (auto* city = CityBlockManager::instance()) city->states().Refresh();
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/canvas/pointer.h"
+#include "field/queues/request_queue.h"
+#include "field/regions/region_piece.h"
+#include "network/records/blocks.h"
+
+namespace App::Field::Maps {
+
+// One layer of the map from afar: every region in the colour of its painted share, with its name and its
+// percentage on it. There is one on the scene for each kind.
+class RegionBlockManager : public engine::Component,
+                           public engine::PressHandler,
+                           public engine::DragHandler,
+                           public engine::ClickHandler {
+ public:
+  using Ids = std::vector<std::string>;
+
+  // What the layers ask of the game, and tell it. Filled at start-up, for the whole run of the app.
+  struct Game {
+    struct Share {
+      int percent;
+      bool valid;  // the server knows it
+    };
+    // None for a region that was never asked about.
+    std::function<std::optional<Share>(int level, const std::string& id)> shareOf;
+    // True when the blocks of a section have to be read anew.
+    std::function<bool(int level, const std::string& id, std::optional<int> percent)> setPercent;
+    std::function<bool()> hasPlayer;
+    std::function<std::optional<engine::GeoPoint>()> playerLocation;
+  };
+  static inline Game game;
+
+  // The layer of a level; none while there is no map.
+  static RegionBlockManager* Of(int level);
+
+  explicit RegionBlockManager(const RegionKind& kind);
+
+  void Create(const std::shared_ptr<const Mapgeo::TileData>& response, const glm::ivec3& tileCoord);
+  void Destroy(const glm::ivec3& tileCoord);
+
+  // A tap on a region; the position is that of its name.
+  engine::Event<const std::string&, const glm::vec3&> onPointerClick;
+
+  // The server has counted anew: asks for these percentages even while nobody sees them.
+  void BatchFinish(const Ids& ids);
+  // One step of the requests, seen or not.
+  void PutBlockPercents() { m_BlockPercentsWork.Process(); }
+
+  std::size_t workCount() const { return m_WorkDictionary.size(); }
+  std::size_t tileCount() const { return m_Tiles.size() + m_ParkedTiles.size(); }
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnDrag(engine::PointerEvent& event) override;
+  void OnPointerClick(engine::PointerEvent& event) override;
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnLateUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  using BlockPercent = Network::Entity::Block::BlockPercent;
+
+  struct Tile {
+    glm::ivec3 coord{0};
+    engine::Object* parent = nullptr;
+    // By region. A tile brings each once.
+    std::vector<std::pair<std::string, std::unique_ptr<RegionPiece>>> pieces;
+  };
+  struct Work {
+    std::string name;
+    engine::GeoPoint location;
+    std::vector<RegionPiece*> pieces;  // one for each loaded tile that it touches
+    int blockCount = 0;                // most ids in a request that asks for it; 0: no limit
+    bool open = false;                 // its label tells the percentage
+    bool visible = false;              // has a label
+  };
+
+  Tile MakeTile(const std::shared_ptr<const Mapgeo::TileData>& response, const glm::ivec3& tileCoord);
+  int LimitOf(std::size_t blocks) const;
+  bool isShown() const;  // its level is that of the map
+  void Register(const Mapgeo::TileBlock& block, int limit);
+  void UpdateFade();
+  void UpdateBlockPercents();
+  void UpdatePlaces();
+  void UpdateRenderer();
+  engine::GeoPoint LabelPlace(const std::string& id, const Work& work) const;
+  void UpdateLabel(const std::string& id, Work& work, bool seen, int percent);
+  void SetOpen(const std::string& id, Work& work, bool open);
+  void HideLabel(const std::string& id, Work& work);
+  void CheckInArea();
+  void OnOpened(const std::string& id, bool open);
+  void OnPercents(const std::vector<BlockPercent>& response);
+  std::string RegionAt(const glm::vec3& world) const;  // empty for none
+
+  const RegionKind& m_Kind;
+  RegionMaterials m_Materials;
+  std::unordered_map<std::string, Work> m_WorkDictionary;
+  std::vector<Tile> m_Tiles;
+  // Given up lately, with all that was built: the map often comes back to them.
+  std::deque<Tile> m_ParkedTiles;
+  ListLimitWork<std::string, BlockPercent> m_BlockPercentsWork;
+  float m_Fade = 0;
+  bool m_EdgeVisible = false, m_IsDrawn = false;
+  bool m_BatchFinish = false, m_BatchFinishLast = false;
+  std::string m_InAreaId;  // the section that was opened last
+  bool m_Drag = false;
+  std::shared_ptr<void> m_Cast;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,130 @@
+// How the regions look in each frame: where they lie, their colours, and their labels.
+
+#include <algorithm>
+
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "field/labels/paint_percent_manager.h"
+#include "field/loading/map_manager.h"
+#include "field/meshes/map_utilities.h"
+#include "field/regions/region_block_manager.h"
+#include "field/world/world_ground.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr float kFadeLevels = .5f;             // of zoom, before the layer covers everything
+constexpr glm::vec2 kLabelMargin(.17f, .11f);  // of the picture, where labels are pulled in
+
+}  // namespace
+
+bool RegionBlockManager::isShown() const {
+  return ZoomLevelObserver::instance().visualLevel() == m_Kind.shownAt;
+}
+
+void RegionBlockManager::OnLateUpdate() {
+  UpdateBlockPercents();
+  UpdateFade();
+  const bool wasDrawn = std::exchange(m_IsDrawn, m_EdgeVisible);
+  if (!m_IsDrawn && !wasDrawn) return;
+  UpdatePlaces();
+  if (isShown() && m_Kind.opensOnVisit) CheckInArea();
+  UpdateRenderer();
+}
+
+// On the way out a layer appears over the finer one, and takes its place once it hides it.
+void RegionBlockManager::UpdateFade() {
+  const auto now = ZoomLevelObserver::instance().visualLevel();
+  const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(m_Kind.shownAt);
+  const float left = (MapManager::instance()->displayMapLevel() - m_Kind.showsFrom) / kFadeLevels;
+  const float fade = now == m_Kind.shownAt ? 1 : finerIsShown ? std::clamp(1 - left, 0.f, 1.f) : 0;
+  m_EdgeVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
+  m_Fade = fade;
+  m_Materials.SetFade(fade, m_Kind.drawsEdgesEarlier ? 1 : fade);
+}
+
+void RegionBlockManager::UpdatePlaces() {
+  const auto* map = MapManager::instance();
+  const float scale = map->scaling().total;
+  for (Tile& tile : m_Tiles) {
+    const glm::vec2 centre = map->RectOf(tile.coord).centre();
+    tile.parent->SetPosition({centre.x, 0, centre.y});
+    tile.parent->SetLocalScale(glm::vec3(scale));
+  }
+}
+
+void RegionBlockManager::UpdateRenderer() {
+  const MapColorSetting& colours = m_Kind.colours;
+  for (auto& [id, work] : m_WorkDictionary) {
+    const auto share = game.shareOf(m_Kind.level, id);
+    const glm::vec4 ground =
+        share ? MapUtilities::CalcAreaColor(colours, share->percent * .01f, share->valid) : glm::vec4(0);
+    bool seen = false;
+    for (RegionPiece* piece : work.pieces) {
+      piece->SetVisible(m_Fade > 0, m_EdgeVisible);
+      piece->SetColours(ground, colours.m_EdgeColor);
+      seen = seen || piece->isSeen();
+    }
+    UpdateLabel(id, work, seen && isShown(), share ? share->percent : 0);
+  }
+}
+
+// ---- Labels
+
+void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent) {
+  auto* labels = PaintPercentManager::instance();
+  if (labels == nullptr) return;
+  if (!seen || !game.hasPlayer()) return HideLabel(id, work);
+  if (!std::exchange(work.visible, true)) {
+    const auto onOpen = [this, id](bool open) { OnOpened(id, open); };
+    labels->Get(id, work.name, work.location, work.open,
+                m_Kind.opensOnVisit ? onOpen : PaintPercentManager::OnOpen(), m_Kind.shownAt);
+  }
+  labels->SetPercent(id, percent);
+  labels->SetLocation(id, LabelPlace(id, work));
+}
+
+// A region that is larger than the picture keeps its name in it.
+engine::GeoPoint RegionBlockManager::LabelPlace(const std::string& id, const Work& work) const {
+  const auto* map = MapManager::instance();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera == nullptr) return work.location;
+  const glm::vec2 size = engine::Screen::size();
+  const glm::vec2 at = camera->WorldToScreen(map->PlaceOf(work.location));
+  const glm::vec2 within = glm::clamp(at, kLabelMargin * size, (1.f - kLabelMargin) * size);
+  if (at == within) return work.location;
+  for (const float inwards : {0.f, .25f, .5f, .75f}) {
+    const auto ground = WorldGround::GetWorldPosition(glm::mix(within, size * .5f, inwards));
+    if (ground && RegionAt(*ground) == id) return map->LocationAt(*ground);
+  }
+  return work.location;
+}
+
+void RegionBlockManager::HideLabel(const std::string& id, Work& work) {
+  if (!std::exchange(work.visible, false)) return;
+  if (auto* labels = PaintPercentManager::instance()) labels->Release(id);
+}
+
+void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
+  work.open = open;
+  if (auto* labels = PaintPercentManager::instance()) labels->SetOpen(id, open);
+}
+
+// The section that the player stands in tells its share.
+void RegionBlockManager::CheckInArea() {
+  const auto player = game.playerLocation();
+  if (!player) return;
+  const auto work = m_WorkDictionary.find(RegionAt(MapManager::instance()->PlaceOf(*player)));
+  if (work != m_WorkDictionary.end() && !work->second.open) SetOpen(work->first, work->second, true);
+}
+
+// Of the labels that are opened by hand only the last one stays open.
+void RegionBlockManager::OnOpened(const std::string& id, bool open) {
+  if (open) m_InAreaId = id;
+  for (auto& [other, work] : m_WorkDictionary) {
+    if (open || other == id) SetOpen(other, work, open && other == id);
+  }
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,80 @@
+#include "field/regions/region_piece.h"
+
+#include <algorithm>
+
+#include "field/blocks/mesh_builder_director.h"
+#include "field/meshes/edge_mesh.h"
+#include "field/meshes/ground_mesh.h"
+#include "framework/maths/collision_utilities.h"
+
+namespace App::Field::Maps {
+
+RegionPiece::RegionPiece(const RegionKind& kind, const RegionMaterials& materials, const Place& place,
+                         std::shared_ptr<const Mapgeo::TileBlock> block)
+    : m_Kind(kind), m_Materials(materials), m_Place(place), m_Block(std::move(block)) {
+  MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::Low);
+}
+
+RegionPiece::~RegionPiece() { MeshBuilderDirector::RemoveIfExist(this); }
+
+std::size_t RegionPiece::Build() {
+  const auto block = std::exchange(m_Block, nullptr);
+  if (block == nullptr) return 0;
+  const bool fine = m_Kind.drawsEdgesEarlier;
+  m_Plan = CreatePlan(*block, !fine);
+  m_Grounds = MakeRenderers(CreateGrounds(m_Plan, false), m_Materials.ground);
+  m_Edges = MakeRenderers(fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth)
+                               : CreateRoundEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth),
+                          m_Materials.edge);
+  if (fine) {
+    for (const auto& edge : m_Edges)
+      edge->SetDashes({kSectionColors.m_uFrom, kSectionColors.m_uTo, kSectionColors.m_vRepeat, 0});
+  }
+  SetColours(m_GroundColour, m_EdgeColour);
+  Show();
+  return 4 * m_Plan.vertices.size();  // three quarters of them in the borders
+}
+
+RegionPiece::Renderers RegionPiece::MakeRenderers(const std::vector<MeshData>& meshes,
+                                                  const std::shared_ptr<engine::Material>& material) const {
+  Renderers renderers;
+  for (const MeshData& mesh : meshes) {
+    if (mesh.triangles.empty()) continue;
+    renderers.push_back(std::make_unique<Renderer>(m_Place.tile, material));
+    renderers.back()->Initialize(mesh);
+  }
+  return renderers;
+}
+
+void RegionPiece::SetVisible(bool ground, bool edge) {
+  if (ground == m_GroundVisible && edge == m_EdgeVisible) return;
+  m_GroundVisible = ground;
+  m_EdgeVisible = edge;
+  Show();
+}
+
+void RegionPiece::Show() {
+  for (const auto& ground : m_Grounds) ground->SetEnabled(m_GroundVisible);
+  for (const auto& edge : m_Edges) edge->SetEnabled(m_EdgeVisible);
+}
+
+void RegionPiece::SetColours(const glm::vec4& ground, const glm::vec4& edge) {
+  m_GroundColour = ground;
+  m_EdgeColour = edge;
+  for (const auto& renderer : m_Grounds) renderer->SetColour(ground);
+  for (const auto& renderer : m_Edges) renderer->SetColour(edge);
+}
+
+bool RegionPiece::isSeen() const {
+  return std::ranges::any_of(m_Grounds, [](const auto& ground) { return ground->isVisible(); });
+}
+
+bool RegionPiece::Contains(const glm::vec3& point) const {
+  if (point.x < m_Plan.minVertex.x || point.x > m_Plan.maxVertex.x || point.z < m_Plan.minVertex.y ||
+      point.z > m_Plan.maxVertex.y) {
+    return false;
+  }
+  return Fwk::Core::CollisionUtilities::IsInMeshXZ(m_Plan.vertices, m_Plan.triangles, point);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "field/blocks/block_renderer.h"
+#include "field/queues/build_queue.h"
+#include "field/regions/region_materials.h"
+#include "tiles/tile_data.h"
+
+namespace App::Field::Maps {
+
+// What one tile holds of a region: its ground, its borders, and the area that takes taps. It stands where the
+// tile's object stands, and is built when its turn comes.
+class RegionPiece : public engine::Tracked, public IBuilder {
+ public:
+  struct Place {
+    const engine::Object& tile;
+    float tileWidth;
+  };
+  RegionPiece(const RegionKind& kind, const RegionMaterials& materials, const Place& place,
+              std::shared_ptr<const Mapgeo::TileBlock> block);
+  ~RegionPiece() override;
+
+  std::size_t Build() override;
+
+  void SetVisible(bool ground, bool edge);
+  void SetColours(const glm::vec4& ground, const glm::vec4& edge);
+  // Its ground was seen by a camera in the last drawn frame.
+  bool isSeen() const;
+  // A point around the middle of the tile, in units of the world.
+  bool Contains(const glm::vec3& point) const;
+
+ private:
+  class Renderer : public BlockRenderer {
+   public:
+    using BlockRenderer::BlockRenderer;
+    void SetColour(const glm::vec4& colour) { m_Values.Set(engine::ValueId("_Color"), colour); }
+    void SetDashes(const glm::vec4& uv) { m_Values.Set(engine::ValueId("_UVParam"), uv); }
+  };
+  using Renderers = std::vector<std::unique_ptr<Renderer>>;
+  Renderers MakeRenderers(const std::vector<MeshData>& meshes,
+                          const std::shared_ptr<engine::Material>& material) const;
+  void Show();
+
+  const RegionKind& m_Kind;
+  const RegionMaterials& m_Materials;
+  const Place m_Place;
+  std::shared_ptr<const Mapgeo::TileBlock> m_Block;  // while it waits to be built
+  MeshPlan m_Plan;
+  Renderers m_Grounds, m_Edges;
+  bool m_GroundVisible = false, m_EdgeVisible = false;
+  glm::vec4 m_GroundColour{0}, m_EdgeColour{0};
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,134 @@
+#include "field/regions/region_block_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/render/scene_drawer.h"
+#include "field/blocks/mesh_builder_director.h"
+#include "field/loading/map_manager.h"
+#include "field/meshes/map_utilities.h"
+#include "field/world/map_location_observer.h"
+#include "tests/field/city/fake_game.h"
+#include "tests/network/request/offline.h"
+#include "tests/tiles/square_tile.h"
+#include "tiles/convert.h"
+#include "tiles/decode_tile.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+// The layer of municipalities over two tiles of squares, with a game that the test plays.
+class Regions : public testing::Test {
+ protected:
+  static constexpr const char* kPercents = "http://game/api/my/blockPercents";
+
+  Regions() {
+    MapLocationObserver::sources.hasPlayer = [] { return true; };
+    centre.OnInitializeGPSManager(Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
+    map.PreviousResetPosition(centre.centerLocation());
+    RegionBlockManager::game = {
+        .shareOf = [this](int, const std::string& id) -> std::optional<RegionBlockManager::Game::Share> {
+          const auto known = shares.find(id);
+          if (known == shares.end()) return std::nullopt;
+          return {{known->second.value_or(0), known->second.has_value()}};
+        },
+        .setPercent =
+            [this](int level, const std::string& id, std::optional<int> percent) {
+              EXPECT_EQ(level, 3);
+              shares[id] = percent;
+              return false;
+            },
+        .hasPlayer = [] { return true; },
+        .playerLocation = [] { return std::nullopt; }};
+    ZoomLevelObserver::instance().enabled = true;
+    ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities, true);
+    AddWatcher();
+  }
+  ~Regions() override {
+    ZoomLevelObserver::instance().enabled = false;
+    RegionBlockManager::game = {};
+    MapLocationObserver::sources = {};
+  }
+
+  // Two tiles side by side, with one region in both.
+  void Apply(int x) {
+    mapgeo::TileData tile = SquareTile(10, x, 403);
+    tile.mutable_blocks(0)->set_block_id("both");
+    const glm::ivec3 coord(x, 403, 10);
+    layer.Create(DecodeTile(tile.SerializeAsString(), coord), coord);
+  }
+  std::vector<glm::vec4> GroundColours() const {
+    std::vector<glm::vec4> colours;
+    for (const engine::DrawItem& item : renderer.items) {
+      if (item.material->shader == "RegionGround")
+        colours.push_back(std::get<glm::vec4>(*item.own->Find(engine::ValueId("_Color"))));
+    }
+    return colours;
+  }
+
+  OfflineClient client;
+  RecordingRenderer renderer;
+  engine::SceneDrawer drawer{renderer};
+  std::map<std::string, std::optional<int>> shares;
+  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
+  MeshBuilderDirector& director = engine::Object::Create("director").Add<MeshBuilderDirector>();
+  MapManager& map = engine::Object::Create("map").Add<MapManager>();
+  RegionBlockManager& layer = engine::Object::Create("layer").Add<RegionBlockManager>(kRegionKinds[1]);
+};
+
+TEST_F(Regions, OneThatLiesInTwoTilesLivesAsLongAsBoth) {
+  Apply(909);
+  Apply(910);
+  EXPECT_EQ(layer.workCount(), 7u) << "four in each tile, less the common one";
+  layer.Destroy({909, 403, 10});
+  EXPECT_EQ(layer.workCount(), 4u);
+  layer.Destroy({909, 403, 10});
+  EXPECT_EQ(layer.workCount(), 4u) << "it has gone already";
+  layer.Destroy({910, 403, 10});
+  EXPECT_EQ(layer.workCount(), 0u);
+}
+
+TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {
+  Apply(909);
+  Apply(910);
+  client.Frames(1);
+  client.Frames(3);
+  EXPECT_THAT(GroundColours(), testing::Each(glm::vec4(0))) << "nobody knows anything yet";
+  int asked = 0;
+  for (int i = 0; i < 4 && !client.plugin.TakeSent().empty(); ++i) {
+    const std::string body = client.plugin.Waiting(kPercents).body.value_or("");
+    asked += static_cast<int>(std::ranges::count(body, '"')) / 2 - 1;
+    client.plugin.Answer(kPercents, 200,
+                         R"({"data":{"blockPercents":[{"blockId":"both","percent":50},{"blockId":"x"}]}})");
+    client.Frames(4);
+  }
+  EXPECT_EQ(asked, 7);
+  const glm::vec4 half = MapUtilities::CalcAreaColor(kMunicipalityColors, .5f, true);
+  EXPECT_THAT(GroundColours(), testing::Contains(half).Times(testing::Ge(1)));
+}
+
+// The map often comes back to a tile that it has just left.
+TEST_F(Regions, ATileThatComesBackIsThereAtOnce) {
+  Apply(909);
+  client.Frames(4);
+  const std::size_t pieces = GroundColours().size();
+  EXPECT_GT(pieces, 0u);
+  layer.Destroy({909, 403, 10});
+  client.Frames(1);
+  EXPECT_THAT(GroundColours(), IsEmpty());
+  Apply(909);
+  client.Frames(1);
+  EXPECT_THAT(GroundColours(), SizeIs(pieces));
+  for (int x = 910; x < 960; ++x) {
+    Apply(x);
+    layer.Destroy({x, 403, 10});
+  }
+  EXPECT_LT(layer.tileCount(), 12u) << "the oldest ones go";
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps
