@@ -53,7 +53,9 @@ TEST(LostAnswers, OfTheRandomPaintAreLeftToThePlayer) {
   make_shared<StatesRandom>()->Put([](const auto&) { FAIL(); });
   game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
   game.Press(GameClient::Type::Error);
-  EXPECT_EQ(game.Requests("/my/states/random"), 1);
+  const auto requests = [&] { return game.Requests("/my/states/random"); };
+  game.RunUntil([&] { return requests() > 0; });  // the server notes it after having hung up
+  EXPECT_EQ(requests(), 1);
 }
 
 }  // namespace
