@@ -9,6 +9,7 @@
 
 #include "app/platform/platform.h"
 #include "field/blocks/block_materials.h"
+#include "field/entities/things/thing_icons.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/regions/region_materials.h"
@@ -26,6 +27,7 @@ int main(int count, char** words) {
     App::Field::Maps::AddRasterShader(platform.renderer());
     App::Field::Maps::AddRegionShaders(platform.renderer());
     App::Field::Maps::AddPoiShader(platform.renderer());
+    App::Field::Maps::AddIconShader(platform.renderer());
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
     platform.Run();

@@ -5,6 +5,7 @@
 #include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
+#include "field/look/solids.h"
 #include "masterdata/store/database.h"
 
 namespace App::Field::Maps {
@@ -13,17 +14,6 @@ namespace {
 
 constexpr float kSpeed = 10;  // phases per second
 constexpr float kHighest = 2;
-
-std::shared_ptr<engine::Mesh> ToMesh(PropMesh data) {
-  auto mesh = std::make_shared<engine::Mesh>();
-  mesh->positions = std::move(data.vertices);
-  mesh->normals = std::move(data.normals);
-  mesh->colours = std::move(data.colours);
-  mesh->indices = std::move(data.triangles);
-  mesh->RecomputeBounds();
-  mesh->Release();
-  return mesh;
-}
 
 }  // namespace
 
@@ -70,7 +60,7 @@ std::size_t CityBlockPropBuilder::Build() {
     for (PropMesh& mesh : CreateProps(*model, ScatterProps(m_BlockId, *m_Plan, settings))) {
       vertices += mesh.vertices.size();
       auto& renderer = m_RendererList.emplace_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
-      renderer->Initialize(ToMesh(std::move(mesh)));
+      renderer->Initialize(Look::ToMesh(std::move(mesh)));
     }
   }
   m_Phase = std::exchange(m_NextPhase, Phase::None);

@@ -6,9 +6,11 @@ namespace App::Field::Maps {
 
 inline constexpr float kFigureHeight = 7;  // larger than life, as all that stands on the map
 
-// Builds a walker with a cap and a backpack below the object: stands there, looks along its forward
-// direction, and swings its limbs as fast as the animator's "Speed" says (0 to 1). "FieldAppeal_1" makes it
-// wave. The number of the skin picks its colours.
-engine::Animator& BuildCharacterFigure(engine::Object& object, int skinId);
+// Builds a walker in the costume of a skin's model below the object: it stands there and looks along its
+// forward direction. The animator's "Speed" goes from standing (0) to full stride (1), and "Run" from walking
+// to running. "FieldAppeal_1" makes it wave, "ViewAppeal_0" to "ViewAppeal_2" wave, jump for joy and stretch,
+// and "Close" blink. While its state is kFigureMoves, the head on "Body/neck/head" is free to look around.
+engine::Animator& BuildCharacterFigure(engine::Object& object, int skinModelId);
+inline constexpr char kFigureMoves[] = "Base Layer.Move";
 
 }  // namespace App::Field::Maps

@@ -7,8 +7,11 @@
 #include <random>
 
 #include "engine/render/camera.h"
+#include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_figure.h"
+#include "field/entities/things/thing_icons.h"
+#include "field/world/look_points.h"
 
 namespace App::Field::Maps {
 
@@ -16,6 +19,16 @@ namespace {
 
 constexpr float kGroundClearance = .05f;
 constexpr float kReadableFrom = 110;  // distance of the camera from which on it keeps its size on the screen
+constexpr float kLookRadius = 100;
+constexpr float kWalkingKPH = 7, kRunningKPH = 11;
+constexpr float kFasterSteps = .6f;
+constexpr float kSettling = 1.6f;            // how much of its briskness it loses in a second
+constexpr float kPaceResponsiveness = 1.5f;  // share of a change that is seen within a second
+
+float Between(float least, float most) {
+  static std::minstd_rand random;
+  return std::uniform_real_distribution(least, most)(random);
+}
 
 }  // namespace
 
@@ -34,7 +47,11 @@ void CharacterObjectController::Initialize(const std::string& uniqId, const std:
                                            const glm::vec3& position) {
   m_UniqId = uniqId;
   if (m_View) engine::Destroy(m_View->object());
+  m_PrefabId = prefabId;
   m_View = BuildCharacterFigure(engine::Object::Create(name, &*m_Stand), prefabId);
+  engine::Object& figure = m_View->object();
+  m_HeadLook.emplace(figure, *figure.Find("Body/neck"), *figure.Find("Body/neck/head"));
+  SetDisplayMode(m_DisplayMode);
   object().SetPosition(position);
   SetPositionAndRotation(position, object().rotation());
   RestartIdleTimer();
@@ -43,6 +60,8 @@ void CharacterObjectController::Initialize(const std::string& uniqId, const std:
 void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {
   m_DisplayMode = displayMode;
   m_Stand->SetActive(displayMode != DisplayMode::Off);
+  if (m_View) m_View->object().SetActive(displayMode == DisplayMode::Display3D);
+  if (auto* icons = ThingIcons::instance()) icons->Remove(object());
 }
 
 void CharacterObjectController::SetViewRotation(const glm::quat& rotation) {
@@ -59,21 +78,64 @@ void CharacterObjectController::TakeCamera() {
 }
 
 void CharacterObjectController::SetFloatForSpeed(float ratio) {
-  if (m_View) m_View->SetFloat("Speed", ratio);
+  m_SpeedRatio = ratio;
   RestartIdleTimer();
 }
 
-void CharacterObjectController::RestartIdleTimer() {
-  static std::minstd_rand random;
-  m_IdleTime = std::uniform_real_distribution(8.f, 16.f)(random);
+void CharacterObjectController::OnPointerClick(engine::PointerEvent& event) {
+  if (event.isPrimary() && onPointerClick) onPointerClick(m_UniqId);
+}
+
+void CharacterObjectController::OnDisable() {
+  RigidbodyController::OnDisable();
+  if (auto* icons = ThingIcons::instance()) icons->Remove(object());
+}
+
+void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16); }
+
+// Each fix of the position is a move of its own, which starts and stops softly: whoever walks on would halt
+// for a moment every time.
+void CharacterObjectController::UpdateMotion(float seconds) {
+  m_Briskness = std::max(isMoving() ? m_SpeedRatio : 0, m_Briskness - kSettling * seconds);
+  m_Pace = engine::Lerp(m_Pace, speedKPH(), kPaceResponsiveness * seconds);
+  const float run = std::clamp((m_Pace - kWalkingKPH) / (kRunningKPH - kWalkingKPH), 0.f, 1.f);
+  m_View->SetFloat("Speed", m_Briskness);
+  m_View->SetFloat("Run", run);
+  m_View->speed = 1 + kFasterSteps * run * m_Briskness;
+}
+
+void CharacterObjectController::UpdateHeadLook(float seconds) {
+  const auto* looks = LookPointManager::instance();
+  if (!headLookMode || looks == nullptr || m_View->stateId() != engine::Animator::StateId(kFigureMoves)) {
+    m_HeadLook->Reset();
+    return;
+  }
+  // Where nothing is near, the eyes go back to the way.
+  const glm::vec3 ahead = object().TransformPoint({0, kFigureHeight, kLookRadius});
+  m_HeadLook->Update(looks->GetLookPoint(position(), kLookRadius).value_or(ahead), seconds);
 }
 
 void CharacterObjectController::UpdateView() {
   if (!m_View) return;
-  m_IdleTime -= engine::Engine::Current().clock().delta;
+  if (m_DisplayMode == DisplayMode::Display2D) {
+    if (auto* icons = ThingIcons::instance())
+      icons->Set(
+          object(),
+          {.position = position(), .modelId = m_PrefabId, .takesTaps = m_EnabledOfCollider, .moves = true});
+    return;
+  }
+  const float seconds = engine::Engine::Current().clock().delta;
+  UpdateMotion(seconds);
+  UpdateHeadLook(seconds);
+  m_IdleTime -= seconds;
   if (m_IdleTime <= 0) {
     m_View->SetTrigger("FieldAppeal_1");
     RestartIdleTimer();
+  }
+  m_BlinkTime -= seconds;
+  if (m_BlinkTime <= 0) {
+    m_View->object().Find("Body/neck/head/Eyes")->Get<engine::Animator>()->SetTrigger("Close");
+    m_BlinkTime = Between(1, 4);
   }
   if (const auto* camera = engine::Camera::Main()) {
     const float distance = glm::distance(camera->object().position(), m_Stand->position());

@@ -2,7 +2,6 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/loading/map_manager.h"
-#include "field/world/map_location_observer.h"
 
 namespace App::Field::Maps {
 
@@ -13,23 +12,9 @@ CharacterObjectController& CharacterObjectManager::Activate(const std::string& u
                                                             const glm::vec3& position) {
   CharacterObjectController& character = CreateIfNotExist(uniqId).block;
   character.Initialize(uniqId, name, prefabId, position);
-  character.SetDisplayMode(m_DisplayMode);
+  character.SetDisplayMode(displayMode());
+  character.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   return character;
-}
-
-void CharacterObjectManager::SetDisplayMode(DisplayMode displayMode) {
-  if (displayMode == std::exchange(m_DisplayMode, displayMode)) return;
-  activeUniqIdBlockDictionary().ForEach(
-      [=](const std::string&, CharacterObjectController& c) { c.SetDisplayMode(displayMode); });
-}
-
-void CharacterObjectManager::OnStart() {
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
-    for (const auto* characters : {&activeUniqIdBlockDictionary(), &deactiveUniqIdBlockDictionary()}) {
-      characters->ForEach(
-          [&](const std::string&, CharacterObjectController& c) { c.OnResetPosition(worldShift); });
-    }
-  });
 }
 
 void CharacterObjectManager::OnLateUpdate() {

@@ -1,53 +1,15 @@
 #include "field/entities/player_circle.h"
 
-#include <cmath>
-#include <glm/gtc/constants.hpp>
-
 namespace App::Field::Maps {
 
 namespace {
 
 constexpr float kShrink = -15, kFaster = .2f;  // units in a frame, and more of them with each frame
-constexpr int kQueue = 2600;                   // over the ground, behind what stands in front
-constexpr int kSides = 72;
-
-// One unit wide: a faint disc that grows denser outwards, and a clear rim.
-std::shared_ptr<const engine::Mesh> Ring() {
-  static const std::shared_ptr<const engine::Mesh> ring = [] {
-    constexpr struct {
-      float radius;
-      std::uint32_t colour;  // 0xAABBGGRR
-    } kRings[] = {{0, 0x0cf0a030},     {.7f, 0x18f0a030},   {.95f, 0x48f0a030}, {.95f, 0xffffffff},
-                  {.975f, 0xffffffff}, {.975f, 0xd0f0a030}, {1, 0xd0f0a030}};
-    auto mesh = std::make_shared<engine::Mesh>();
-    for (const auto& [radius, colour] : kRings) {
-      for (int i = 0; i <= kSides; ++i) {
-        const float angle = i * glm::two_pi<float>() / kSides;
-        mesh->positions.emplace_back(std::sin(angle) * radius, 0, std::cos(angle) * radius);
-        mesh->colours.push_back(colour);
-      }
-    }
-    constexpr std::uint32_t row = kSides + 1;
-    for (std::uint32_t inner = 0; inner + row < mesh->positions.size(); ++inner) {
-      if (inner % row == kSides) continue;
-      const std::uint32_t outer = inner + row;
-      for (const std::uint32_t corner : {inner, outer, outer + 1, inner, outer + 1, inner + 1})
-        mesh->indices.push_back(corner);
-    }
-    mesh->RecomputeBounds();
-    return mesh;
-  }();
-  return ring;
-}
+constexpr std::uint32_t kColour = 0xf0a030;    // 0xBBGGRR
 
 }  // namespace
 
-PlayerCircle::PlayerCircle() {
-  mesh = Ring();
-  auto material = std::make_shared<engine::Material>();
-  material->queue = kQueue;
-  materials = {std::move(material)};
-}
+PlayerCircle::PlayerCircle() : GroundRing(kColour) {}
 
 void PlayerCircle::ClearPlayerCircleRadius() {
   m_Mode = Mode::Fix;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/drawable.h"
+#include "field/entities/things/ground_ring.h"
 
 namespace App::Field::Maps {
 
@@ -10,7 +10,7 @@ namespace App::Field::Maps {
 //   Fix ── new size, animated ──► InitialReduction ──► LateExpansion ──► Fix
 //   any ── range paint ──► InitialWow ──► WaitWow ── painted ──► LateWow ──► Fix
 //                              └─ painted ─► Initial2Wow ─────────►┘
-class PlayerCircle : public engine::MeshView {
+class PlayerCircle : public GroundRing {
  public:
   PlayerCircle();
 

@@ -16,6 +16,13 @@
 #include "field/effects/touch_effect.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/entities/things/field_things.h"
+#include "field/entities/things/note_object_manager.h"
+#include "field/entities/things/place_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/things/thing_icons.h"
+#include "field/entities/things/thing_names.h"
+#include "field/entities/works/registries.h"
 #include "field/environment/environment.h"
 #include "field/environment/street_lamps.h"
 #include "field/labels/paint_percent_manager.h"
@@ -93,6 +100,8 @@ void BuildScene(Object& scene) {
               BackgroundVisits, Field::UIInitializer, MapStart>(scene);
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);
+  AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, ThingIcons, ThingNames,
+              SpotObjectManager, NoteObjectManager, PlaceObjectManager, FieldThings>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
   scene.Find("FieldCamera/MainCamera")->Add<Links::RemoteModeLattice>();
   Effects::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);

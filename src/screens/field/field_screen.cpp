@@ -56,6 +56,7 @@ void PlaceCharacter() {
       player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
       Convert::CalculateWorldPosition(centre, location));
   character.playerCircle().SetPlayerCircleVisible(true);
+  character.headLookMode = true;
   character.TakeCamera();
 }
 

@@ -1,0 +1,120 @@
+// What do the things on the map add to a frame? 500 models around the walking player and 2,000 icons on the
+// flat map, over the local server's town. Frames with and without them take turns, so that whatever else the
+// machine does burdens both alike; "main" is the processor time of the main thread alone. With a file name it
+// also saves the last picture of each view there.
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <ctime>
+#include <random>
+
+#include "devtools/painted_town/painted_town.h"
+#include "engine/render/picture.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/window.h"
+#include "field/blocks/block_materials.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/things/thing_icons.h"
+
+using namespace App::Field::Maps;
+using App::DevTools::PaintedTown;
+
+namespace {
+
+constexpr int kFrames = 400, kTurn = 20;
+
+double MainTime() {  // milliseconds
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
+}
+
+double At(std::vector<double>& times, double part) {
+  std::ranges::sort(times);
+  return times[static_cast<std::size_t>((times.size() - 1) * part)];
+}
+
+template <class T>
+T& Add() {
+  return engine::Object::Create("manager").Add<T>();
+}
+
+struct Crowd {
+  const char* name;
+  PaintedTown::View view;
+  DisplayMode mode;
+  int wanted;   // in view
+  float reach;  // how far around the middle they stand
+};
+
+void Measure(const Crowd& crowd, const std::string& picturePath) {
+  engine::Engine engine;
+  const auto renderer = engine::MakeGlRenderer();
+  AddBlockShaders(*renderer);
+  AddIconShader(*renderer);
+  PaintedTown town(crowd.view);
+  engine::SceneDrawer drawer(*renderer);
+  Add<ThingIcons>();
+  auto& spots = Add<SpotObjectManager>();
+  town.FinishProps();
+  town.Advance();
+
+  std::minstd_rand random(1);
+  std::uniform_real_distribution<float> place(-crowd.reach, crowd.reach);
+  std::vector<std::unique_ptr<SpotWork>> works;
+  const engine::Camera& camera = *engine::Camera::Main();
+  for (int inView = 0; inView < crowd.wanted;) {
+    const glm::vec3 at(place(random), 0, place(random)), seen = camera.WorldToViewport(at);
+    const bool isSeen = seen.z > 0 && std::abs(seen.x - .5f) < .5f && std::abs(seen.y - .5f) < .5f;
+    // As many again stand around the view.
+    if (!isSeen && static_cast<int>(works.size()) > 2 * inView) continue;
+    inView += isSeen;
+    auto& work = *works.emplace_back(std::make_unique<SpotWork>());
+    work.uniqId = fmt::to_string(works.size());
+    const int model = 302000002 + 100 * static_cast<int>(works.size() % 6 + 1);
+    work.spotFixture = std::make_shared<App::Data::SpotFixtures>(
+        App::Data::SpotFixtures{.id = 1, .defaultFixtureId = model, .checkedInFixtureId = model});
+    work.spotState = SpotState::Active;
+    work.IsActive = work.isVisible = true;
+    spots.Activate(work, at, false);
+  }
+
+  std::vector<double> with, without;
+  double switching = 0;
+  engine::Renderer::Count bare;
+  std::shared_ptr<engine::Texture> picture;
+  for (int frame = 0; frame < kFrames; ++frame) {
+    const bool shown = frame / kTurn % 2 == 1;
+    const double before = MainTime();
+    spots.SetDisplayMode(shown ? crowd.mode : DisplayMode::Off);
+    switching = std::max(switching, MainTime() - before);
+    const double begin = MainTime();
+    town.Advance();
+    engine.Step(1 / 30.f);
+    picture = renderer->Read();
+    if (!shown) bare = renderer->lastFrame();
+    if (frame >= 2 * kTurn) (shown ? with : without).push_back(MainTime() - begin);
+  }
+  fmt::print(
+      "{}: {} things, {} in view; main p50 {:.2f} ms without, {:.2f} with; p95 {:.2f} without, {:.2f} with\n",
+      crowd.name, works.size(), crowd.wanted, At(without, .5), At(with, .5), At(without, .95), At(with, .95));
+  const auto& count = renderer->lastFrame();
+  fmt::print("  switching them takes up to {:.2f} ms\n", switching);
+  fmt::print("  they add {} triangles to {}, and {} draws to {}\n", count.triangles - bare.triangles,
+             bare.triangles, count.draws - bare.draws, bare.draws);
+  if (!picturePath.empty()) engine::WritePng(picturePath, *picture);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  engine::Window window("things_bench", {540, 960});
+  const Crowd crowds[] = {{"street", PaintedTown::kViews[0], DisplayMode::Display3D, 500, 650},
+                          {"flat", {"flat", 1100, 90, 2, false}, DisplayMode::Display2D, 2000, 500}};
+  for (const Crowd& crowd : crowds)
+    Measure(crowd, count > 1 ? fmt::format("{}-{}.png", words[1], crowd.name) : "");
+}

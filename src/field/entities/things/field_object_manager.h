@@ -1,0 +1,63 @@
+#pragma once
+
+#include "field/entities/things/display_mode.h"
+#include "field/world/block_manager.h"
+#include "field/world/map_location_observer.h"
+
+namespace App::Field::Maps {
+
+// What the managers of all things on the field have in common. T2 follows the display mode and the movable
+// origin of the world: SetDisplayMode, SetEnabledOfCollider, OnResetPosition.
+template <class T1, class T2>
+class FieldObjectManager : public BlockManager<T1, T2> {
+ public:
+  // Taps on a thing, by its unique id, as long as the owner lives. Lost while there is no manager.
+  using PointerClick = engine::Event<const std::string&>;
+  template <class Owner>
+  static void AddListenerOfPointerClick(Owner& owner, PointerClick::Listener call) {
+    if (T1* self = T1::instance()) self->m_OnPointerClick.Add(owner, std::move(call));
+  }
+  void OnPointerClick(const std::string& uniqId) { m_OnPointerClick.Raise(uniqId); }
+
+  DisplayMode displayMode() const { return m_DisplayMode; }
+  virtual void SetDisplayMode(DisplayMode displayMode) {
+    if (displayMode == std::exchange(m_DisplayMode, displayMode)) return;
+    ForEachActive([=](T2& thing) { thing.SetDisplayMode(displayMode); });
+  }
+
+  // Shows and hides one thing; false when there is none of that id.
+  bool SetVisible(const std::string& uniqId) { return SetShown(uniqId, true); }
+  bool SetInvisible(const std::string& uniqId) { return SetShown(uniqId, false); }
+  void SetAllEnabledOfCollider(bool enabled) {
+    ForEachActive([=](T2& thing) { thing.SetEnabledOfCollider(enabled); });
+  }
+
+  void OnStart() override {
+    MapLocationObserver::AddListenerOfReset(static_cast<T1&>(*this),
+                                            [this](const glm::vec3& shift) { OnResetPosition(shift); });
+  }
+  // Parked things move along, so that they are right when they come back.
+  virtual void OnResetPosition(const glm::vec3& worldShift) {
+    for (const auto* things : {&this->activeUniqIdBlockDictionary(), &this->deactiveUniqIdBlockDictionary()})
+      things->ForEach([&](const std::string&, T2& thing) { thing.OnResetPosition(worldShift); });
+  }
+
+ protected:
+  template <class F>
+  void ForEachActive(F&& visit) const {
+    this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, T2& thing) { visit(thing); });
+  }
+
+ private:
+  bool SetShown(const std::string& uniqId, bool shown) {
+    T2* const thing = this->Get(uniqId);
+    if (thing == nullptr) return false;
+    shown ? thing->Activate() : thing->Deactivate();
+    return true;
+  }
+
+  DisplayMode m_DisplayMode = DisplayMode::Off;
+  PointerClick m_OnPointerClick;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,63 @@
+#include "field/entities/things/field_things.h"
+
+#include "field/entities/things/note_object_manager.h"
+#include "field/entities/things/place_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/registries.h"
+#include "tiles/convert.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+glm::vec3 PlaceOf(const engine::GeoPoint& location) {
+  return Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location);
+}
+
+// Scenes without one of the managers don't show its things.
+template <class Manager>
+void TakeAway(const std::string& uniqId) {
+  if (auto* manager = Manager::instance()) manager->Release(uniqId);
+}
+
+}  // namespace
+
+void FieldThings::OnStart() {
+  if (auto* spots = CityBlockSpotManager::instance()) {
+    spots->m_OnActivation.Add(*this, [](SpotWork& work, bool withEffect) {
+      if (auto* shown = SpotObjectManager::instance())
+        shown->Activate(work, PlaceOf(work.location), withEffect);
+    });
+    spots->m_OnDeactivation.Add(*this, TakeAway<SpotObjectManager>);
+  }
+  if (auto* notes = CityBlockNoteManager::instance()) {
+    notes->m_OnActivation.Add(*this, [](const CityBlockNoteManager::Activation& note) {
+      if (auto* shown = NoteObjectManager::instance())
+        shown->Activate(note.uniqId, note.mapDisplayName, PlaceOf(note.location), note.withEffect);
+    });
+    notes->m_OnDeactivation.Add(*this, TakeAway<NoteObjectManager>);
+  }
+  if (auto* places = CityBlockPlaceManager::instance()) {
+    places->m_OnActivation.Add(*this, [](const std::string&, const PlaceWork& work, bool withEffect) {
+      if (auto* shown = PlaceObjectManager::instance())
+        shown->Activate(work, false, PlaceOf(work.location), withEffect);
+    });
+    places->m_OnDeactivation.Add(*this, TakeAway<PlaceObjectManager>);
+  }
+  ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
+  zoom.onVisualLevelChanged.Add(*this, SetVisualLevel);
+  SetVisualLevel(zoom.visualLevel());
+}
+
+void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
+  using VisualLevel = ZoomLevelObserver::VisualLevel;
+  if (visualLevel == VisualLevel::None) return;  // all stays as it looks
+  const DisplayMode mode = visualLevel == VisualLevel::BlocksObject3d   ? DisplayMode::Display3D
+                           : visualLevel == VisualLevel::BlocksObject2d ? DisplayMode::Display2D
+                                                                        : DisplayMode::Off;
+  if (auto* spots = SpotObjectManager::instance()) spots->SetDisplayMode(mode);
+  if (auto* notes = NoteObjectManager::instance()) notes->SetDisplayMode(mode);
+  if (auto* places = PlaceObjectManager::instance()) places->SetDisplayMode(mode);
+}
+
+}  // namespace App::Field::Maps

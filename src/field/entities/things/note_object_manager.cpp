@@ -1,0 +1,31 @@
+#include "field/entities/things/note_object_manager.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int kNote = 300100202;
+
+}  // namespace
+
+void NoteObjectManager::Activate(const std::string& uniqId, const std::string& name,
+                                 const glm::vec3& position, bool withEffect) {
+  ThingObjectController& note = CreateIfNotExist(uniqId).block;
+  note.Initialize(uniqId, {.modelId = kNote, .name = name}, position);
+  note.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
+  note.SetDisplayMode(displayMode());
+  note.Activate();
+  if (withEffect) note.Appear();
+}
+
+void NoteObjectManager::SetDisplayMode(DisplayMode displayMode) {
+  m_RealDisplayMode = displayMode;
+  FieldObjectManager::SetDisplayMode(m_Mode == Mode::Remote ? DisplayMode::Off : displayMode);
+}
+
+void NoteObjectManager::SetMode(Mode mode) {
+  m_Mode = mode;
+  SetDisplayMode(m_RealDisplayMode);
+}
+
+}  // namespace App::Field::Maps

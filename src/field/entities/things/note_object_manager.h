@@ -1,0 +1,27 @@
+#pragma once
+
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+
+namespace App::Field::Maps {
+
+// Shows the player's notes, each pinned to its place.
+class NoteObjectManager : public FieldObjectManager<NoteObjectManager, ThingObjectController> {
+ public:
+  void Activate(const std::string& uniqId, const std::string& name, const glm::vec3& position,
+                bool withEffect);
+
+  enum class Mode { Normal, Remote };  // remote painting hides them
+  void SetMode(Mode mode);
+  void SetDisplayMode(DisplayMode displayMode) override;
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 32; }
+  std::string GetName() const override { return "NoteObject"; }
+
+ private:
+  Mode m_Mode = Mode::Normal;
+  DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,18 @@
+#include "field/entities/things/place_object_manager.h"
+
+namespace App::Field::Maps {
+
+void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm::vec3& position,
+                                  bool withEffect) {
+  if (work.blockPlaceData == nullptr) return;
+  const auto& data = *work.blockPlaceData;
+  ThingObjectController& place = CreateIfNotExist(work.uniqId).block;
+  place.Initialize(
+      work.uniqId,
+      {.modelId = active ? data.prefabIdActive : data.prefabIdInactive, .turns = false, .takesTaps = false},
+      position);
+  place.SetDisplayMode(displayMode());
+  if (withEffect) place.Appear();
+}
+
+}  // namespace App::Field::Maps

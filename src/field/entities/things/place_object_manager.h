@@ -1,0 +1,19 @@
+#pragma once
+
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/works/place_work.h"
+
+namespace App::Field::Maps {
+
+// Shows the facilities of the city blocks: in stone until they are active. They take no taps.
+class PlaceObjectManager : public FieldObjectManager<PlaceObjectManager, ThingObjectController> {
+ public:
+  void Activate(const PlaceWork& work, bool active, const glm::vec3& position, bool withEffect);
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 32; }
+  std::string GetName() const override { return "PlaceObject"; }
+};
+
+}  // namespace App::Field::Maps

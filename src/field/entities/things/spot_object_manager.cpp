@@ -1,0 +1,106 @@
+#include "field/entities/things/spot_object_manager.h"
+
+#include "field/entities/things/ground_ring.h"
+#include "field/entities/works/registries.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr char kCheckinEffect[] = "500100601";
+constexpr int kSignpost = 302000102;               // for a spot without a model of its own
+constexpr std::uint32_t kCircleColour = 0x5b8523;  // 0xBBGGRR: the green of the plinth
+
+SpotWork* WorkOf(const std::string& uniqId) {
+  const auto* spots = CityBlockSpotManager::instance();
+  return spots != nullptr ? spots->GetSpotWork(uniqId) : nullptr;
+}
+
+ThingObjectController::State StateOf(const SpotWork& work) {
+  using enum ThingObjectController::State;
+  return work.IsCheckinActive() ? Lively : work.IsCheckinActiveNoDistanceCheck() ? Plain : Pale;
+}
+
+}  // namespace
+
+void SpotObjectController::OnCreate() {
+  ThingObjectController::OnCreate();
+  engine::Object& circle = engine::Object::Create("Circle", &object());
+  circle.Add<GroundRing>(kCircleColour);
+  circle.SetActive(false);
+  m_CircleEffectBase = circle;
+}
+
+void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& position) {
+  const int modelId = work.spotFixture ? work.spotFixture->checkedInFixtureId : kSignpost;
+  ThingObjectController::Initialize(work.uniqId, {.modelId = modelId, .name = work.displayName}, position);
+  m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius()));
+}
+
+void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {
+  SetState(StateOf(work));
+  m_CircleEffectBase->SetActive(circles && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off);
+  work.IsObjectVisible() ? Activate() : Deactivate();
+  // Stars rise where one has checked in, and where one can.
+  ShowCheckinEffect(displayMode() == DisplayMode::Display3D && isActiveAndEnabled() &&
+                    (work.isInsideDistance || !work.IsCheckinActiveNoDistanceCheck()));
+}
+
+void SpotObjectController::ShowCheckinEffect(bool shown) {
+  if (shown == static_cast<bool>(m_CheckinEffect)) return;
+  if (shown) {
+    m_CheckinEffect = Effects::EffectManager::CreateEffect(kCheckinEffect, object());
+  } else {
+    Effects::EffectManager::DestroyEffect(m_CheckinEffect, true);
+  }
+}
+
+void SpotObjectController::OnDisable() {
+  ThingObjectController::OnDisable();
+  ShowCheckinEffect(false);
+}
+
+void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool withEffect) {
+  SpotObjectController& spot = CreateIfNotExist(work.uniqId).block;
+  spot.Initialize(work, position);
+  spot.onPointerClick = [this](const std::string& uniqId) { OnPointerClick(uniqId); };
+  spot.SetDisplayMode(displayMode());
+  work.onUpdateState.Remove(std::exchange(spot.listener, 0));
+  spot.listener =
+      work.onUpdateState.Add(*this, [this](const SpotWork& changed, SpotState) { Update(changed); });
+  if (withEffect) spot.Appear();
+  Update(work);
+}
+
+void SpotObjectManager::Update(const SpotWork& work) {
+  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, m_Mode != Mode::StampRallyMap);
+}
+
+void SpotObjectManager::UpdateVisible() {
+  ForEachActive([this](SpotObjectController& spot) {
+    if (const SpotWork* work = WorkOf(spot.uniqId())) Update(*work);
+  });
+}
+
+bool SpotObjectManager::Release(const std::string& uniqId) {
+  if (auto* spot = Get(uniqId)) {
+    if (SpotWork* work = WorkOf(uniqId)) work->onUpdateState.Remove(spot->listener);
+    spot->listener = 0;
+  }
+  return BlockManager::Release(uniqId);
+}
+
+void SpotObjectManager::SetDisplayMode(DisplayMode displayMode) {
+  m_RealDisplayMode = displayMode;
+  if (m_Mode == Mode::Remote || m_Mode == Mode::MenuClose) displayMode = DisplayMode::Off;
+  if (m_Mode == Mode::StampRallyMap && displayMode == DisplayMode::Off) displayMode = DisplayMode::Display2D;
+  FieldObjectManager::SetDisplayMode(displayMode);
+  UpdateVisible();
+}
+
+void SpotObjectManager::SetMode(Mode mode) {
+  m_Mode = mode;
+  SetDisplayMode(m_RealDisplayMode);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "field/effects/effect_manager.h"
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/works/spot_work.h"
+
+namespace App::Field::Maps {
+
+// A spot with the circle in which one can check in.
+class SpotObjectController : public ThingObjectController {
+ public:
+  void Initialize(const SpotWork& work, const glm::vec3& position);
+  // Brings it in line with its work.
+  void UpdateObject(const SpotWork& work, bool circles);
+
+  void OnCreate() override;
+  void OnDisable() override;
+
+  engine::Event<const SpotWork&, SpotState>::Id listener = 0;  // of the manager, at the work
+
+ private:
+  void ShowCheckinEffect(bool shown);
+
+  engine::Ref<engine::Object> m_CircleEffectBase;
+  Effects::EffectManager::Player m_CheckinEffect;
+};
+
+// Shows the spots that are open now.
+class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjectController> {
+ public:
+  void Activate(SpotWork& work, const glm::vec3& position, bool withEffect);
+  bool Release(const std::string& uniqId) override;
+
+  // What the screen is about, which may matter more than the zoom.
+  enum class Mode { Normal, Remote, StampRallyMap, MenuClose };
+  void SetMode(Mode mode);
+  void SetDisplayMode(DisplayMode displayMode) override;
+  void UpdateVisible();  // all of them, after somebody changed which may be seen
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 32; }
+  std::string GetName() const override { return "SpotObject"; }
+
+ private:
+  void Update(const SpotWork& work);
+
+  Mode m_Mode = Mode::Normal;
+  DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstddef>
+#include <list>
+#include <memory>
+
+#include "engine/render/material.h"
+
+namespace App::Field::Maps {
+
+// A soft shadow on the ground, so that things stand there.
+std::shared_ptr<const engine::Mesh> ShadowMesh(float radius);
+const std::shared_ptr<const engine::Material>& ShadowMaterial();
+
+// The meshes of one model, for near and far, as all things of that model share them.
+struct ThingForms {
+  explicit ThingForms(int modelId);
+
+  std::shared_ptr<const engine::Mesh> fine, plain;
+  std::shared_ptr<const engine::Mesh> distant;  // a picture, for Look::StickerSheet::Distant
+  std::shared_ptr<const engine::Mesh> shadow;
+  float height = 0, radius = 0;
+  std::size_t size = 0;  // bytes
+};
+
+// Keeps the models that were shown last, also while nobody shows them, within a budget. The oldest go first.
+class ThingFormsCache {
+ public:
+  explicit ThingFormsCache(std::size_t budget = 8 << 20) : m_Budget(budget) {}
+  static ThingFormsCache& Current();
+
+  std::shared_ptr<const ThingForms> Get(int modelId);
+  std::size_t size() const;  // bytes
+
+ private:
+  struct Entry {
+    int modelId;
+    std::shared_ptr<const ThingForms> forms;
+  };
+  std::size_t m_Budget;
+  std::list<Entry> m_Entries;  // the one asked for last stands in front
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,187 @@
+#include "field/entities/things/thing_icons.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/render/camera.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/screen.h"
+#include "field/camera/camera_controller.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map_location_observer.h"
+
+namespace App::Field::Maps {
+
+using engine::ValueId;
+
+namespace {
+
+constexpr int kQueue = 2610;   // over the player's circle and all shadows
+constexpr int kCastOrder = 0;  // with solid things, before blocks
+constexpr float kPixels = 52;  // half of it on a screen of 960 rows, at kNear and nearer
+constexpr float kRows = 960;
+constexpr float kNear = 300, kSmaller = .3f;  // farther out icons shrink, more slowly than the map
+constexpr float kFoot = .8f;                  // they stand on their point: so far is the middle above it
+constexpr float kMovingSize = 1.3f;           // who walks is found at one look
+constexpr float kGrowTime = .35f;             // seconds
+constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
+constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
+
+// A vertex brings its corner as a colour, in red and green, and in blue what the icon tells.
+constexpr char kVertex[] = R"(
+in vec4 _Right;
+in vec4 _Up;
+out vec2 at;
+out float pale;
+void main() {
+  vec2 corner = colour.rg * 2.0 - 1.0;
+  float lively = step(0.9, colour.b);
+  pale = step(0.4, colour.b) - lively;
+  float size = 1.0 + lively * _Up.w;
+  at = uv;
+  Project(position + (corner.x * _Right.xyz + (corner.y + 0.8) * _Up.xyz) * size);
+}
+)";
+constexpr char kFragment[] = R"(
+uniform sampler2D _MainTex;
+in vec2 at;
+in float pale;
+void main() {
+  pixel = texture(_MainTex, at);
+  pixel.rgb = mix(pixel.rgb, vec3(0.82, 0.84, 0.86), pale * 0.62);
+}
+)";
+
+double Now() { return engine::Engine::Current().clock().time; }
+
+// Half the size of an icon in the world, where the camera is so far away.
+float HalfSize(const engine::Camera& camera, float distance) {
+  const float pixels = kPixels / 2 * std::pow(std::min(1.f, kNear / distance), kSmaller);
+  return pixels * 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2)) / kRows;
+}
+
+// Region maps are drawn smaller, around the middle of the view.
+glm::mat4 PlaceOfMap() {
+  const auto* rig = CameraController::instance();
+  const auto* map = MapManager::instance();
+  if (rig == nullptr || map == nullptr || map->scaling().total == 1) return glm::mat4(1);
+  return glm::translate(glm::scale(glm::mat4(1), glm::vec3(map->scaling().total)),
+                        -rig->rootRelativePosition());
+}
+
+float DistanceTo(const engine::Camera& camera) { return std::max(1.f, camera.object().position().y); }
+
+}  // namespace
+
+void AddIconShader(engine::Renderer& renderer) {
+  engine::Shader shader;
+  shader.vertex = kVertex;
+  shader.fragment = kFragment;
+  shader.depth = false;
+  shader.bothSides = true;
+  renderer.AddShader("Icon", shader);
+}
+
+void ThingIcons::Set(const engine::Object& owner, const Icon& icon) {
+  Layer& layer = icon.moves ? m_Moving : m_Still;
+  if (layer.icons.empty()) layer.since = Now();
+  Entry& entry = layer.icons[&owner];
+  if (!entry.owner) entry.owner = const_cast<engine::Object&>(owner);
+  entry.icon = icon;
+  layer.changed = true;
+}
+
+void ThingIcons::Remove(const engine::Object& owner) {
+  for (Layer* layer : {&m_Still, &m_Moving}) layer->changed |= layer->icons.erase(&owner) > 0;
+}
+
+void ThingIcons::OnStart() {
+  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+    for (auto& [object, entry] : m_Still.icons) entry.icon.position += worldShift;
+    m_Still.changed = true;
+  });
+}
+
+void ThingIcons::OnEnable() {
+  m_Material->shader = "Icon";
+  m_Material->queue = kQueue;
+  m_Drawing = engine::AddDrawSource(
+      [this](const engine::Camera& camera, std::vector<engine::DrawItem>& items) { Draw(camera, items); });
+  if (auto* events = engine::EventSystem::Find())
+    m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
+}
+
+void ThingIcons::OnDisable() {
+  m_Drawing.reset();
+  m_Cast.reset();
+}
+
+void ThingIcons::Build(Layer& layer) {
+  m_Sorted.clear();
+  for (const auto& [object, entry] : layer.icons) m_Sorted.push_back(&entry);
+  // Those to the south stand in front.
+  std::ranges::sort(m_Sorted, std::greater(), [](const Entry* e) { return e->icon.position.z; });
+  layer.mesh->Clear();
+  for (const Entry* e : m_Sorted) {
+    const glm::vec4 cell = Look::StickerSheet::Icons().Find(e->icon.modelId);
+    const std::uint32_t state = e->icon.state == State::Lively ? 255 : e->icon.state == State::Pale ? 128 : 0;
+    const auto first = static_cast<std::uint32_t>(layer.mesh->positions.size());
+    for (const std::uint32_t corner : {0, 1, 2, 3}) {
+      const std::uint32_t x = corner & 1, y = corner >> 1;
+      layer.mesh->positions.push_back(e->icon.position);
+      layer.mesh->uvs.emplace_back(cell.x + cell.z * x, cell.y + cell.w * y);
+      layer.mesh->colours.push_back(0xff000000 | state << 16 | y * 255 << 8 | x * 255);
+    }
+    for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) layer.mesh->indices.push_back(first + corner);
+  }
+  layer.mesh->Changed();
+  layer.changed = false;
+}
+
+void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
+  if (size() == 0 || !camera.isMain) return;
+  m_Material->values.Set(ValueId("_MainTex"), Look::StickerSheet::Icons().texture());
+  const float phase = static_cast<float>(std::fmod(Now(), kLivelyPeriod)) / kLivelyPeriod;
+  const float lively = kLively * std::abs(std::sin(phase * glm::two_pi<float>()));
+  const engine::Object& eye = camera.object();
+  for (Layer* layer : {&m_Still, &m_Moving}) {
+    if (layer->changed) Build(*layer);
+    if (layer->icons.empty()) continue;
+    const float age = std::min(1.f, static_cast<float>(Now() - layer->since) / kGrowTime);
+    const float half = HalfSize(camera, DistanceTo(camera)) * std::sin(age * glm::half_pi<float>()) *
+                       (layer == &m_Moving ? kMovingSize : 1);
+    layer->values.Set(ValueId("_Right"), glm::vec4(eye.right() * half, 0));
+    layer->values.Set(ValueId("_Up"), glm::vec4(eye.up() * half, lively));
+    engine::DrawItem& item = items.emplace_back();
+    item.mesh = layer->mesh;
+    item.material = m_Material;
+    item.own = &layer->values;
+    item.place = PlaceOfMap();
+    item.order = layer == &m_Moving ? 1 : 0;
+  }
+}
+
+std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera == nullptr) return std::nullopt;
+  const glm::vec3 up = camera->object().up() * HalfSize(*camera, DistanceTo(*camera));
+  const glm::mat4 place = PlaceOfMap();
+  const Entry* nearest = nullptr;
+  float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
+  for (const Layer* layer : {&m_Still, &m_Moving}) {
+    for (const auto& [object, entry] : layer->icons) {
+      if (!entry.icon.takesTaps || !entry.owner) continue;
+      const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
+      const float distance = glm::distance(glm::vec2(camera->WorldToScreen(middle)), screen);
+      if (distance >= best) continue;
+      best = distance;
+      nearest = &entry;
+    }
+  }
+  if (nearest == nullptr) return std::nullopt;
+  return engine::Hit{.object = nearest->owner, .camera = camera, .worldPosition = nearest->icon.position};
+}
+
+}  // namespace App::Field::Maps

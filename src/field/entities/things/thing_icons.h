@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/canvas/event_system.h"
+#include "engine/render/renderer.h"
+#include "field/look/sticker_sheet.h"
+#include "framework/objects/singleton.h"
+
+namespace App::Field::Maps {
+
+// The shader of the icons; once, after the renderer was made.
+void AddIconShader(engine::Renderer& renderer);
+
+// All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
+// one mesh, which is made anew only when one of them changes.
+class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
+ public:
+  enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
+  struct Icon {
+    glm::vec3 position;  // in the world
+    int modelId;
+    State state = State::Plain;
+    bool takesTaps = true;
+    bool moves = false;  // set anew every frame; drawn over the others
+  };
+  // One for an object, which gets its taps.
+  void Set(const engine::Object& owner, const Icon& icon);
+  void Remove(const engine::Object& owner);
+  std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
+
+  void OnStart() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  struct Entry {
+    Icon icon;
+    engine::Ref<engine::Object> owner;
+  };
+  struct Layer {
+    std::unordered_map<const engine::Object*, Entry> icons;
+    std::shared_ptr<engine::Mesh> mesh = std::make_shared<engine::Mesh>();
+    engine::Values values;
+    bool changed = false;
+    double since = 0;  // when the first one came
+  };
+
+  void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
+  void Build(Layer& layer);
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
+
+  Layer m_Still, m_Moving;
+  std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();
+  std::vector<const Entry*> m_Sorted;  // kept for its memory
+  std::shared_ptr<void> m_Drawing, m_Cast;
+};
+
+}  // namespace App::Field::Maps

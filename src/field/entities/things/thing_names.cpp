@@ -1,0 +1,123 @@
+#include "field/entities/things/thing_names.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/canvas/canvas.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "ui/roots/layers.h"
+#include "ui/theme/parts.h"
+
+namespace App::Field::Maps {
+
+namespace Theme = App::UI::Theme;
+
+namespace {
+
+constexpr int kCanvasOrder = -11;  // below the names of regions and all screens
+constexpr float kHeight = 30, kPadding = 12, kTextSize = 17;
+constexpr float kFadeSeconds = .15f;
+constexpr float kReach = 260;   // from the camera, on the street
+constexpr float kAbove = 1.6f;  // units of the world over a model
+constexpr float kBelow = 16;    // units of the canvas under the foot of an icon
+
+}  // namespace
+
+void ThingNameRenderer::Build(engine::Object& object) {
+  ThingNameRenderer& label = object.Add<ThingNameRenderer>();
+  engine::RectOf(object).SetAnchors({0, 0});
+  label.m_Group = object.Add<engine::CanvasGroup>();
+  label.m_Group->SetTakesHits(false);
+  Theme::AddArea(object, "Paper", {0, 0}, engine::Colour(glm::vec3(Theme::kPaper), .92f), kHeight / 2)
+      .rect()
+      .Fill();
+  engine::Text& name =
+      Theme::AddText(object, "TextName", "", kTextSize, Theme::kInk, engine::TextAnchor::MiddleCenter);
+  name.SetTakesHits(false);
+  name.rect().Fill();
+  label.m_TextName = name;
+}
+
+void ThingNameRenderer::SetName(const std::string& name) {
+  if (name == m_TextName->text()) return;
+  m_TextName->SetText(name);
+  engine::RectOf(object()).SetSizeDelta({m_TextName->preferredWidth() + 2 * kPadding, kHeight});
+}
+
+glm::vec2 ThingNameRenderer::size() const { return engine::FindRect(object())->size(); }
+
+// On whole units, or its letters would tremble while the map moves.
+void ThingNameRenderer::SetPosition(glm::vec2 position) {
+  engine::FindRect(object())->SetAnchoredPosition(glm::round(position));
+}
+
+void ThingNameRenderer::Activate() {
+  object().SetActive(true);
+  m_Group->SetAlpha(0);
+}
+
+void ThingNameRenderer::OnLateUpdate() {
+  const float target = m_IsShown ? 1 : 0, step = engine::Engine::Current().clock().delta / kFadeSeconds;
+  m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
+}
+
+void ThingNames::OnCreateSingleton() {
+  UI::AddScreenCanvas(object(), kCanvasOrder);
+  m_Prefab = ThingNameRenderer::Build;
+}
+
+void ThingNames::Set(engine::Object& owner, Name name) {
+  Entry& entry = m_Names[&owner];
+  if (!entry.owner) entry = {owner, {}, fmt::format("{}", fmt::ptr(&owner))};
+  entry.name = std::move(name);
+}
+
+void ThingNames::FindNearest() {
+  m_Nearest.clear();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!m_Visible || camera == nullptr || m_Names.empty()) return;
+  const float unit = object().Get<engine::Canvas>()->scaleFactor();
+  const glm::vec2 screen = engine::Screen::size();
+  const glm::vec3 eye = camera->object().position();
+  for (const auto& [object, entry] : m_Names) {
+    if (!entry.owner) continue;
+    const glm::vec3 place =
+        object->position() + glm::vec3(0, entry.name.isIcon ? 0 : entry.name.height + kAbove, 0);
+    const float distance = glm::distance(place, eye);
+    if (!entry.name.isIcon && distance > kReach) continue;
+    const glm::vec3 at = camera->WorldToScreen(place);
+    if (at.z <= 0 || at.x < 0 || at.y < 0 || at.x > screen.x || at.y > screen.y) continue;
+    m_Nearest.push_back(
+        {&entry, glm::vec2(at) / unit - glm::vec2(0, entry.name.isIcon ? kBelow : 0), distance});
+  }
+  const auto end = m_Nearest.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(m_Nearest));
+  std::ranges::partial_sort(m_Nearest, end, {}, &Near::distance);
+  m_Nearest.erase(end, m_Nearest.end());
+}
+
+void ThingNames::OnLateUpdate() {
+  FindNearest();
+  m_Gone.clear();
+  activeUniqIdBlockDictionary().ForEach([this](const std::string& id, ThingNameRenderer& label) {
+    const bool isNear =
+        std::ranges::any_of(m_Nearest, [&](const Near& near) { return near.entry->id == id; });
+    if (isNear) return;
+    label.SetShown(false);
+    if (label.isGone()) m_Gone.push_back(id);
+  });
+  for (const std::string& id : m_Gone) Release(id);
+
+  m_Boxes.clear();
+  for (const Near& near : m_Nearest) {
+    ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
+    label.SetName(near.entry->name.text);
+    label.SetPosition(near.at);
+    m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
+  }
+  Arrange(m_Boxes);
+  for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/text.h"
+#include "field/labels/label_layout.h"
+#include "field/world/block_manager.h"
+
+namespace App::Field::Maps {
+
+// The name of one thing: a strip of paper that comes and goes softly.
+class ThingNameRenderer : public engine::Component, public IBlock {
+ public:
+  engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"};
+
+  static void Build(engine::Object& object);  // for the manager's pool
+
+  void SetName(const std::string& name);
+  glm::vec2 size() const;  // in units of the canvas, around its middle
+  void SetPosition(glm::vec2 position);
+  void SetShown(bool shown) { m_IsShown = shown; }
+  bool isShown() const { return m_IsShown; }
+  bool isGone() const { return !m_IsShown && m_Group->alpha() == 0; }
+
+  void Activate() override;
+  void Deactivate() override { object().SetActive(false); }
+  void OnLateUpdate() override;
+
+ private:
+  bool m_IsShown = false;
+};
+
+// Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
+class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
+ public:
+  // One for an object; it stands so far above it, or below its icon.
+  struct Name {
+    std::string text;
+    float height;
+    bool isIcon;
+  };
+  void Set(engine::Object& owner, Name name);
+  void Remove(const engine::Object& owner) { m_Names.erase(&owner); }
+  void SetVisible(bool visible) { m_Visible = visible; }  // all of them
+
+  void OnLateUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+  int GetDeactiveBlockCapacity() const override { return kMost; }
+  std::string GetName() const override { return "ThingName"; }
+
+ private:
+  static constexpr int kMost = 12;  // at a time
+  struct Entry {
+    engine::Ref<engine::Object> owner;
+    Name name;
+    std::string id;
+  };
+  struct Near {
+    const Entry* entry;
+    glm::vec2 at;  // on the canvas
+    float distance;
+  };
+  void FindNearest();
+
+  std::unordered_map<const engine::Object*, Entry> m_Names;
+  bool m_Visible = true;
+  std::vector<Near> m_Nearest;  // these are kept for their memory
+  std::vector<LabelBox> m_Boxes;
+  std::vector<std::string> m_Gone;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,99 @@
+#include "field/entities/things/thing_object_controller.h"
+
+#include "field/blocks/block_effects.h"
+#include "field/effects/effect_manager.h"
+#include "field/entities/things/thing_icons.h"
+#include "field/entities/things/thing_names.h"
+#include "framework/objects/call.h"
+
+namespace App::Field::Maps {
+
+void ThingObjectController::OnCreate() {
+  m_View = object().Add<ThingView>();
+  m_TouchCollider = object().Add<engine::Volume>();
+  m_TouchCollider->isTrigger = true;
+}
+
+void ThingObjectController::Initialize(const std::string& uniqId, const Look& look,
+                                       const glm::vec3& position) {
+  m_UniqId = uniqId;
+  m_Look = look;
+  m_State = State::Plain;
+  object().SetPosition(position);
+  object().SetLocalRotation(glm::quat(1, 0, 0, 0));
+  object().SetLocalScale(glm::vec3(look.scale));
+  m_View->SetModel(look.modelId, look.turns);
+  m_TouchCollider->radius = m_View->radius();
+  m_TouchCollider->height = m_View->height();
+  m_TouchCollider->centre = {0, m_View->height() / 2, 0};
+  SetState(State::Plain);
+}
+
+void ThingObjectController::SetDisplayMode(DisplayMode displayMode) {
+  m_DisplayMode = displayMode;
+  Show();
+}
+
+void ThingObjectController::SetEnabledOfCollider(bool enabled) {
+  m_EnabledOfCollider = enabled;
+  Show();
+}
+
+void ThingObjectController::SetState(State state) {
+  m_State = state;
+  m_View->SetLively(state == State::Lively);
+  m_View->SetPale(state == State::Pale);
+  Show();
+}
+
+void ThingObjectController::Appear() {
+  if (m_DisplayMode != DisplayMode::Display3D) return;
+  m_View->Appear();
+  Effects::EffectManager::CreateEffectOneShot("500100602", {.position = position()});
+  Fwk::Core::Call(BlockEffects::Current().playSound, "SE_APPEAR_PLACE");
+}
+
+void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
+  object().SetPosition(object().position() + worldShift);
+}
+
+void ThingObjectController::OnDisable() {
+  if (auto* icons = ThingIcons::instance()) icons->Remove(object());
+  if (auto* names = ThingNames::instance()) names->Remove(object());
+  if (auto* looks = LookPointManager::instance()) looks->RemoveLookPoint(*this);
+}
+
+// At no time both forms.
+void ThingObjectController::Show() {
+  if (!m_View) return;  // still being made
+  const bool takesTaps = m_EnabledOfCollider && m_Look.takesTaps;
+  m_View->SetEnabled(m_DisplayMode == DisplayMode::Display3D);
+  m_TouchCollider->SetEnabled(m_DisplayMode == DisplayMode::Display3D && takesTaps);
+  if (auto* looks = LookPointManager::instance()) {
+    isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D ? looks->AddLookPoint(*this)
+                                                                    : looks->RemoveLookPoint(*this);
+  }
+  if (auto* names = ThingNames::instance()) {
+    if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
+      names->Set(object(), {m_Look.name, m_View->height(), m_DisplayMode == DisplayMode::Display2D});
+    } else {
+      names->Remove(object());
+    }
+  }
+  ThingIcons* const icons = ThingIcons::instance();
+  if (icons == nullptr) return;
+  if (isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display2D) {
+    icons->Set(object(), {.position = position(),
+                          .modelId = m_Look.modelId,
+                          .state = static_cast<ThingIcons::State>(m_State),
+                          .takesTaps = takesTaps});
+  } else {
+    icons->Remove(object());
+  }
+}
+
+void ThingObjectController::OnPointerClick(engine::PointerEvent& event) {
+  if (event.isPrimary() && onPointerClick) onPointerClick(m_UniqId);
+}
+
+}  // namespace App::Field::Maps

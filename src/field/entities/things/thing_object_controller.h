@@ -1,0 +1,74 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/pointer.h"
+#include "engine/render/volume.h"
+#include "field/entities/things/display_mode.h"
+#include "field/entities/things/thing_view.h"
+#include "field/world/block_manager.h"
+#include "field/world/look_points.h"
+
+namespace App::Field::Maps {
+
+// One thing that stands on the field: a model near the ground, to which heads turn, or an icon on the flat
+// map. Belongs to the pool of its manager.
+class ThingObjectController : public engine::Component,
+                              public IBlock,
+                              public ILookPoint,
+                              public engine::ClickHandler {
+ public:
+  struct Look {
+    int modelId = 0;
+    float scale = 1;
+    bool turns = true;  // towards the viewer
+    bool takesTaps = true;
+    std::string name = {};  // on a label, where it has one
+  };
+  // From the start: as if it had just been made.
+  void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
+  const std::string& uniqId() const { return m_UniqId; }
+  glm::vec3 position() const { return object().position(); }
+
+  void SetDisplayMode(DisplayMode displayMode);
+  void SetEnabledOfCollider(bool enabled);  // taps on or off
+  void OnResetPosition(const glm::vec3& worldShift);
+
+  // What can be done here: something now, nothing for the moment, or neither.
+  enum class State { Plain, Lively, Pale };
+  void SetState(State state);
+  ThingView& view() const { return *m_View; }
+  void Appear();  // grows out of the ground, with a ring of light and a sound
+
+  // Gets the unique id.
+  std::function<void(const std::string&)> onPointerClick;
+
+  std::string name() const override { return fmt::format("thing {}", fmt::ptr(this)); }
+  glm::vec3 lookPosition() const override { return position() + glm::vec3(0, m_View->height() / 2, 0); }
+
+  void Activate() override { object().SetActive(true); }
+  void Deactivate() override { object().SetActive(false); }
+  void OnPointerClick(engine::PointerEvent& event) override;
+  void OnCreate() override;
+  void OnEnable() override { Show(); }
+  void OnDisable() override;
+
+ protected:
+  DisplayMode displayMode() const { return m_DisplayMode; }
+
+ private:
+  void Show();
+
+  std::string m_UniqId;
+  Look m_Look;
+  State m_State = State::Plain;
+  DisplayMode m_DisplayMode = DisplayMode::Off;
+  bool m_EnabledOfCollider = true;
+  engine::Ref<ThingView> m_View;
+  engine::Ref<engine::Volume> m_TouchCollider;
+};
+
+}  // namespace App::Field::Maps

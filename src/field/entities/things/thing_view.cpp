@@ -1,0 +1,112 @@
+#include "field/entities/things/thing_view.h"
+
+#include <cmath>
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/geometric.hpp>
+#include <glm/gtc/constants.hpp>
+#include <utility>
+
+#include "engine/render/light.h"
+#include "field/look/sticker_sheet.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+// Distances from the camera, in units of the world, up to which a model is drawn in this form.
+constexpr float kFine = 110, kPlain = 200, kReach = 700;
+constexpr float kShadowReach = 150;
+constexpr float kAppearTime = .45f, kHopTime = .6f, kLivelyPeriod = 2.2f;  // seconds
+constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
+constexpr int kDistantQueue = 2605;  // after all that is solid
+constexpr glm::vec4 kPale{.74f, .78f, .84f, 1};
+
+const std::shared_ptr<const engine::Material>& LitMaterial() {
+  static const auto material = [] {
+    auto lit = std::make_shared<engine::Material>();
+    lit->shader = "Lit";
+    return std::shared_ptr<const engine::Material>(std::move(lit));
+  }();
+  return material;
+}
+
+// Pictures don't feel the lights of the scene: they are tinted by what falls on a wall to the south.
+const std::shared_ptr<const engine::Material>& DistantMaterial() {
+  static const auto material = std::make_shared<engine::Material>();
+  static const std::shared_ptr<const engine::Material> shared = material;
+  static std::uint64_t frame = 0;
+  if (std::exchange(frame, engine::Engine::Current().clock().frame) !=
+      engine::Engine::Current().clock().frame) {
+    const engine::Lighting light = engine::CurrentLighting();
+    material->queue = kDistantQueue;
+    material->values.Set(engine::ValueId("_MainTex"), Look::StickerSheet::Distant().texture());
+    material->values.Set(engine::ValueId("_Color"),
+                         glm::vec4(glm::min(light.ambient + light.sources[0].colour * .6f, glm::vec3(1)), 1));
+  }
+  return shared;
+}
+
+double Now() { return engine::Engine::Current().clock().time; }
+
+// Over its size and back again.
+float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std::pow(part - 1, 2.f); }
+
+}  // namespace
+
+void ThingView::SetModel(int modelId, bool turns) {
+  m_Forms = ThingFormsCache::Current().Get(modelId);
+  m_Turns = turns;
+}
+
+void ThingView::Appear() { m_Appeared = Now(); }
+
+void ThingView::Hop() { m_Hopped = Now(); }
+
+void ThingView::SetPale(bool pale) { m_Values.Set(engine::ValueId("_Color"), pale ? kPale : glm::vec4(1)); }
+
+// Up, and wide again where it lands.
+glm::mat4 ThingView::Moved(const glm::mat4& place) const {
+  const double now = Now();
+  float up = 0, size = 1;
+  if (m_Appeared >= 0 && now - m_Appeared < kAppearTime)
+    size = std::max(.01f, Grown(static_cast<float>(now - m_Appeared) / kAppearTime));
+  if (m_Hopped >= 0 && now - m_Hopped < kHopTime) {
+    up = kHopHeight * std::sin(static_cast<float>(now - m_Hopped) / kHopTime * glm::pi<float>());
+  } else if (m_Lively) {
+    const float phase = static_cast<float>(std::fmod(now, kLivelyPeriod)) / kHopTime;
+    if (phase < 1) up = kLivelyHeight * std::sin(phase * glm::pi<float>());
+  }
+  if (up == 0 && size == 1) return place;
+  const float stretch = 1 + up * .05f;
+  return glm::scale(glm::translate(place, glm::vec3(0, up, 0)),
+                    glm::vec3(size / stretch, size * stretch, size / stretch));
+}
+
+void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
+  if (m_Forms == nullptr) return;
+  const engine::Object& eye = camera.object();
+  glm::mat4 place = object().localToWorld();
+  const glm::vec3 way = glm::vec3(place[3]) - eye.position();
+  const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
+  if (!(distance < kReach)) return;
+  if (distance > kPlain) {
+    engine::DrawItem& picture = items.emplace_back(Item(m_Forms->distant, DistantMaterial()));
+    picture.order = -static_cast<int>(distance);  // the nearer ones over those behind
+    picture.place = {glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
+                     glm::vec4(eye.forward() * size, 0), place[3]};
+    return;
+  }
+  if (m_Turns) {
+    const glm::vec3 right = eye.right() * size;  // level, whatever the camera's pitch
+    place = {glm::vec4(right, 0), {0, size, 0, 0}, {-right.z, 0, right.x, 0}, place[3]};
+  }
+  engine::DrawItem& model =
+      items.emplace_back(Item(distance < kFine ? m_Forms->fine : m_Forms->plain, LitMaterial()));
+  model.own = &m_Values;
+  model.place = Moved(place);
+  if (distance > kShadowReach) return;
+  engine::DrawItem& shadow = items.emplace_back(Item(m_Forms->shadow, ShadowMaterial()));
+  shadow.place = place;
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+#include "field/entities/things/thing_forms.h"
+
+namespace App::Field::Maps {
+
+// A small model that stands where its object stands. Its motions are made while it is drawn, from the time
+// alone: what nobody sees costs nothing.
+class ThingView : public engine::Drawable {
+ public:
+  // One that turns shows its front to the viewer, from wherever they look.
+  void SetModel(int modelId, bool turns);
+  float height() const { return m_Forms ? m_Forms->height : 0; }
+  float radius() const { return m_Forms ? m_Forms->radius : 0; }
+
+  void Appear();  // grows out of the ground
+  void Hop();     // once, for joy
+  // Calls the player: something can be done here now.
+  void SetLively(bool lively) { m_Lively = lively; }
+  // Nothing more to do here for the moment.
+  void SetPale(bool pale);
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
+
+ private:
+  glm::mat4 Moved(const glm::mat4& place) const;
+
+  std::shared_ptr<const ThingForms> m_Forms;
+  engine::Values m_Values;
+  double m_Appeared = -1, m_Hopped = -1;  // when; before 0: long ago
+  bool m_Lively = false, m_Turns = false;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas/ui.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/screen.h"
+#include "engine/scene/maths.h"
+#include "field/entities/things/note_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/things/thing_icons.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+class Things : public testing::Test {
+ protected:
+  template <class T>
+  static T& Add() {
+    return engine::Object::Create("manager").Add<T>();
+  }
+  Things() {
+    engine::Object& eye = engine::Object::Create("eye");
+    eye.Add<engine::Camera>().isMain = true;
+    eye.SetPosition({0, 300, 0});
+    eye.SetRotation(engine::FromEuler({90, 0, 0}));
+    work.uniqId = "shrine";
+    work.spotState = SpotState::Active;
+    work.IsActive = work.isVisible = true;
+  }
+  void Frame() { engine.Step(1 / 30.f); }
+
+  engine::Engine engine;
+  engine::EventSystem events;
+  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
+  engine::SceneDrawer drawer{*renderer};
+  ThingIcons& icons = Add<ThingIcons>();
+  SpotObjectManager& spots = Add<SpotObjectManager>();
+  NoteObjectManager& notes = Add<NoteObjectManager>();
+  SpotWork work;
+};
+
+TEST_F(Things, AreModelsOnTheStreetAndIconsOnTheFlatMap) {
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  spots.Activate(work, {3, 0, 4}, false);
+  Frame();
+  Frame();
+  const SpotObjectController& spot = *spots.Get("shrine");
+  EXPECT_TRUE(spot.view().isVisible());
+  EXPECT_EQ(icons.size(), 0u);
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  Frame();
+  Frame();
+  EXPECT_FALSE(spot.view().isVisible());
+  EXPECT_EQ(icons.size(), 1u);
+  spots.SetDisplayMode(DisplayMode::Off);
+  EXPECT_EQ(icons.size(), 0u);
+}
+
+TEST_F(Things, ASpotShowsWhileItIsOpen) {
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  spots.Activate(work, {}, false);
+  EXPECT_EQ(icons.size(), 1u);
+  work.spotState = SpotState::Deactive;
+  work.onUpdateState.Raise(work, work.spotState);
+  EXPECT_EQ(icons.size(), 0u);
+  work.spotState = SpotState::Active;
+  work.onUpdateState.Raise(work, work.spotState);
+  EXPECT_EQ(icons.size(), 1u);
+}
+
+TEST_F(Things, AScreenMayOverruleTheZoom) {
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  spots.SetMode(SpotObjectManager::Mode::Remote);
+  EXPECT_EQ(spots.displayMode(), DisplayMode::Off);
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  EXPECT_EQ(spots.displayMode(), DisplayMode::Off);
+  spots.SetMode(SpotObjectManager::Mode::Normal);
+  EXPECT_EQ(spots.displayMode(), DisplayMode::Display2D);
+  spots.SetDisplayMode(DisplayMode::Off);
+  spots.SetMode(SpotObjectManager::Mode::StampRallyMap);
+  EXPECT_EQ(spots.displayMode(), DisplayMode::Display2D);
+}
+
+TEST_F(Things, TakeTapsInBothForms) {
+  std::string tapped;
+  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
+  spots.Activate(work, {0, 0, 0}, false);
+  const auto tap = [&](glm::vec2 at) {
+    tapped.clear();
+    Frame();
+    events.Feed({.position = at, .pressed = true});
+    events.Feed({.position = at, .pressed = false});
+    return tapped;
+  };
+  const glm::vec2 middle = glm::vec2(engine::Screen::size()) / 2.f;
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "shrine") << "an icon stands on its point";
+  EXPECT_EQ(tap(middle + glm::vec2(120, 0)), "");
+  spots.SetAllEnabledOfCollider(false);
+  EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "");
+}
+
+// An hour of walking: things come and go by the thousand, and the zoom changes all the time.
+TEST_F(Things, LeaveNothingBehind) {
+  constexpr DisplayMode kModes[] = {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off};
+  std::size_t after[2] = {};
+  for (int hour = 0; hour < 2; ++hour) {
+    for (int i = 0; i < 3000; ++i) {
+      const auto id = [](int number) { return "note" + std::to_string(number); };
+      notes.Activate(id(i), "", {i % 50, 0, i / 50}, i % 2 == 0);
+      if (i >= 60) notes.Release(id(i - 60));
+      if (i % 40 == 0) notes.SetDisplayMode(kModes[i / 40 % 3]);
+      if (i % 100 == 0) Frame();
+    }
+    for (int i = 2940; i < 3000; ++i) notes.Release("note" + std::to_string(i));
+    Frame();
+    after[hour] = engine.objectCount();
+  }
+  EXPECT_EQ(after[1], after[0]);
+  EXPECT_EQ(icons.size(), 0u);
+  EXPECT_EQ(notes.deactiveUniqIdBlockDictionary().size(), 32u);
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps

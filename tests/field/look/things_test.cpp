@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+#include "field/look/figure_models.h"
+#include "field/look/model_picture.h"
+#include "field/look/thing_models.h"
+
+using namespace App::Field::Look;
+
+namespace {
+
+constexpr int kSpots[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602};
+constexpr int kKinds[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602, 301000102,
+                          301000202, 301000302, 301000402, 301000502, 300100202, 303000001, 303000002,
+                          303000003, 303000004, 409000101, 600001001, 600010001};
+
+TEST(ThingModels, FaceOutwardsAndGetSimplerWithTheDistance) {
+  for (const int id : kKinds) {
+    std::size_t before = 1u << 16;
+    for (const Detail detail : {Detail::Fine, Detail::Plain}) {
+      const auto model = BuildModel(ThingModel(id), detail);
+      EXPECT_LE(model.vertices.size(), before) << "model " << id;
+      before = model.vertices.size();
+      int inwards = 0;
+      for (std::size_t i = 0; i < model.triangles.size(); i += 3) {
+        const std::uint32_t* t = &model.triangles[i];
+        const glm::vec3 a = model.vertices[t[0]];
+        const glm::vec3 face = glm::cross(model.vertices[t[1]] - a, model.vertices[t[2]] - a);
+        inwards += glm::dot(face, model.normals[t[0]] + model.normals[t[1]] + model.normals[t[2]]) < -1e-4f;
+      }
+      EXPECT_EQ(inwards, 0) << "model " << id;
+    }
+    EXPECT_LT(before, 600u) << "model " << id << " across the street";
+  }
+}
+
+// Whoever can't tell the colours still finds the shrine.
+TEST(ThingModels, AreToldApartByTheirOutlines) {
+  constexpr int kPixels = 48;
+  std::vector<std::vector<bool>> outlines;
+  for (const int id : kKinds) {
+    const auto picture = DrawPicture(BuildModel(ThingModel(id)), kPixels);
+    std::vector<bool>& outline = outlines.emplace_back();
+    for (std::size_t i = 3; i < picture->pixels.size(); i += 4) outline.push_back(picture->pixels[i] > 127);
+  }
+  for (std::size_t a = 0; a < outlines.size(); ++a) {
+    for (std::size_t b = 0; b < a; ++b) {
+      int both = 0, either = 0;
+      for (std::size_t i = 0; i < outlines[a].size(); ++i) {
+        both += outlines[a][i] && outlines[b][i];
+        either += outlines[a][i] || outlines[b][i];
+      }
+      EXPECT_LT(both, either * .9) << kKinds[a] << " and " << kKinds[b];
+    }
+  }
+}
+
+TEST(ThingModels, AnUnknownNumberIsShownAsItsNearestKind) {
+  EXPECT_EQ(ThingModel(302000999).data(), ThingModel(kSpots[5]).data());
+  EXPECT_FALSE(ThingModel(-7).empty());
+  EXPECT_FALSE(Figure(-7).head.empty());
+}
+
+}  // namespace
