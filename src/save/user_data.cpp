@@ -70,6 +70,13 @@ void UserData::SetPredecessorMigrate(std::string newPlayerId, std::string newSec
   Save();
 }
 
+void UserData::ForgetAccount() {
+  accountProvider.clear();
+  accountId.clear();
+  m_AccountSecretKey.clear();
+  RevokePlayerSecret();
+}
+
 void UserData::PrepareReconnectAccount() {
   accountProvider.clear();
   accountId.clear();

@@ -47,6 +47,7 @@ class UserData : public Fwk::Core::Singleton<UserData> {
   static std::string GetSecureRandomBytesAsString(int length);  // two digits a byte, upper case
 
   void RevokePlayerSecret();
+  void ForgetAccount();  // and its player
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
   void PrepareReconnectAccount();
   bool guestLoginBlocked() const { return m_GuestLoginBlocked; }

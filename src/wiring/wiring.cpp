@@ -42,7 +42,7 @@ void ConnectNetwork(const Options& options) {
   Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
   Network::hooks.emitEvent = GameWorkUpdater::EmitEvent;
   Network::hooks.clientText = UI::ClientText;
-  Network::hooks.hotReset = [](bool) { AppManager::instance()->HotReset(); };
+  Network::hooks.hotReset = [] { AppManager::instance()->HotReset(); };
   Network::Service::gameHooks = {
       .reflectBadgeCount =
           [](const auto& badge) {

@@ -99,18 +99,17 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
 
 INSTANTIATE_TEST_SUITE_P(
     All, FailedBootTest,
-    testing::Values(
-        Failure{"Manifest", {.path = "/AssetBundles"}, "ERROR_GET_11003"},
-        Failure{"Table", {.path = "/Skin.pbf"}, "ERROR_GET"},
-        Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.tar"}, "ERROR_GET_11003"},
-        Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},
-        Failure{"Players", {.path = "/getPlayers"}, "ERROR_POST_PUT_DELETE"},
-        Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_POST_PUT_DELETE_11003"},
-        Failure{"Maintenance", Fault::Maintenance("back at noon"), "back at noon"},
-        Failure{"Ban", Fault::Ban("you know why"), "you know why"},
-        Failure{"Revoked",
-                {.path = "/my/player", .status = 401, .code = 1101},
-                "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}));
+    testing::Values(Failure{"Manifest", {.path = "/AssetBundles"}, "ERROR_GET_11003"},
+                    Failure{"Table", {.path = "/Skin.pbf"}, "ERROR_GET"},
+                    Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.tar"}, "ERROR_GET_11003"},
+                    Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},
+                    Failure{"Players", {.path = "/getPlayers"}, "ERROR_POST_PUT_DELETE"},
+                    Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_GET_11003"},
+                    Failure{"Maintenance", Fault::Maintenance("back at noon"), "back at noon"},
+                    Failure{"Ban", Fault::Ban("you know why"), "you know why"},
+                    Failure{"Revoked",
+                            {.path = "/my/player", .status = 401, .code = 1101},
+                            "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}));
 
 void PressOnMap(const std::string& name) {
   const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();

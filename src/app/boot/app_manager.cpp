@@ -20,8 +20,11 @@
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "save/user_data.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/network_error_window.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/raycast_guard.h"
+#include "ui/text/text_tag.h"
 
 namespace App {
 
@@ -68,7 +71,7 @@ void AppManager::InitializeGame() {
                         NetworkConfig::GetBlocksEndpoint(),    NetworkConfig::GetMapsJpEndpoint(),
                         NetworkConfig::GetResourceEndpoint(),  NetworkConfig::GetEapiEndpoint()};
   });
-  With<ConnectionManager>([](auto& m) { m.active = true; });
+  With<ConnectionManager>([](auto& m) { m.Open(); });
   With<Network::NetworkWindow>([](auto& m) { m.Create(); });
   enableForegroundEvent = true;
 }
@@ -83,10 +86,7 @@ void AppManager::FinalizeGame() {
   With<UI::RaycastGuard>([](auto& m) { m.Out(); });
   With<UI::SystemUI>([](auto& m) { m.ClearAll(); });
   Fwk::Core::FileCache::Finalizer();
-  With<ConnectionManager>([](auto& m) {
-    m.active = false;
-    m.Abort();
-  });
+  With<ConnectionManager>([](auto& m) { m.Close(); });
   With<Network::NetworkWindow>([](auto& m) { m.Destroy(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
   UserData::instance().Close();
@@ -98,6 +98,21 @@ void AppManager::HotReset() {
   FinalizeGame();
   // A change of screens that is under way may wait for an answer that can't come any more.
   Fwk::Scene::SequenceManager::instance()->RequestChange("Loading", false, true);
+}
+
+std::optional<std::string> AppManager::FullDiskText() {
+  const auto folder = Fwk::Network::Connector::FullDisk();
+  if (!folder) return std::nullopt;
+  return UI::TextTag::ReplaceValue(UI::ClientText("ERROR_DISK_FULL"), folder->string());
+}
+
+// The loading screen says it by itself.
+void AppManager::OnUpdate() {
+  const auto text = FullDiskText();
+  const bool wasFull = std::exchange(m_IsDiskFull, text.has_value());
+  if (text && !wasFull && Fwk::Scene::SequenceManager::instance()->sequenceName() != "Loading") {
+    UI::NetworkErrorWindow::ShowWithoutCode(*text, UI::NetworkErrorWindow::WindowType::OK, nullptr);
+  }
 }
 
 void AppManager::OnPause(bool paused) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "framework/device/permission_object.h"
@@ -24,6 +25,10 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   // Back to the loading screen, even out of a change of screens.
   void HotReset();
 
+  // What the player has to know while the disk has no room for what the game loads.
+  static std::optional<std::string> FullDiskText();
+
+  void OnUpdate() override;
   void OnPause(bool paused) override;
   void OnQuit() override { FinalizeGame(); }
 
@@ -37,6 +42,7 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   static void LoginAgain();
 
   engine::Ref<Fwk::Core::PermissionObject> m_PermissionObject;
+  bool m_IsDiskFull = false;
 };
 
 }  // namespace App

@@ -28,7 +28,7 @@ void AssetBundleManager::InitializeAssetBundle(std::string baseUrl, std::string 
 }
 
 void AssetBundleManager::FinalizeAssetBundle() {
-  for (Connector& connector : m_ConnectorList) connector.Abort();
+  for (Connector& connector : m_ConnectorList) connector.Cancel();
   m_RequestList.clear();
   m_LoadingInfoDictionary.clear();
   m_LoadedAssetBundleDictionary.clear();
@@ -143,7 +143,6 @@ void AssetBundleManager::StartNext(Connector& connector) {
     connector.ConnectWebRequest(
         std::move(transfer), [this, loading](Connector* c) { Receive(loading, *c); },
         [this, loading](Connector* c) {
-          if (c->error() == Connector::Error::Abort) return;
           Fail(loading, *c, loading->name == m_ManifestName ? 1 : 2, c->webRequest()->error());
         });
   }

@@ -35,7 +35,6 @@ constexpr int kDownloadFailed = 1007;
 void Download(const std::string& url, const std::filesystem::path& path,
               const std::function<void()>& onFinish) {
   const auto onError = [=](Connector*) {
-    if (!ConnectionManager::instance()->active) return;  // the game is torn down
     Network::ErrorInfo errorInfo(url, "Get", kDownloadFailed);
     errorInfo.message = Network::ClientText("ERROR_GET_11003");
     Network::NetworkWindow::instance()->Entry(errorInfo, Network::NetworkWindow::Type::Retry,

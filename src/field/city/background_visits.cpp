@@ -56,8 +56,11 @@ struct WalkRequest : Network::Service::Block::BgVisit {
            std::function<void(const Network::Entity::Block::BackGroundVisitResponse&)> onSuccess,
            std::function<void()> onFailure) {
     Clear();
-    PutJson(Network::Entity::Block::PutBackgroudVisitBody{points}, WithData(std::move(onSuccess)),
-            {.onFailure = [this, onFailure = std::move(onFailure)](const auto&) { Claim(onFailure); }});
+    PutJson(Network::Repeat::IfUnseen, Network::Entity::Block::PutBackgroudVisitBody{points},
+            WithData(std::move(onSuccess)), {.onFailure = [onFailure = std::move(onFailure)](const auto&) {
+              onFailure();
+              return true;
+            }});
   }
 };
 

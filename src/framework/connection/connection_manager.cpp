@@ -31,8 +31,7 @@ void ConnectionManager::Enqueue(RequestMethod method, Request request, Parallels
 }
 
 void ConnectionManager::Enqueue(RequestMethod method, Request request, Queue& queue) {
-  // What is made between two sessions would reach the server as the next one's, in nobody's name.
-  if (!active) return;
+  if (!isOpen() || request.session.value_or(m_Session) != m_Session) return;
   request.method = method;
   if (method != RequestMethod::File) request.timeout = m_TimeoutTime;
   queue.push_back(std::make_shared<const Request>(std::move(request)));
@@ -57,7 +56,7 @@ ConnectionManager::Queue& ConnectionManager::QueueOf(Parallels parallel) {
 
 void ConnectionManager::OnUpdate() {
   Mhttp::Client::Update();
-  if (!active) return;
+  if (!isOpen()) return;
   UpdateImmediate();
   if (m_ConnectorForce.Update() || StartNext(m_RequestQueueForce, m_ConnectorForce)) {
     PollLanesAndMain();
@@ -147,10 +146,9 @@ void ConnectionManager::EndCheck() {
   if (CurrentRequestCount() == 0) m_OnConnection.Raise(false);
 }
 
-void ConnectionManager::ScheduleRetry(std::function<void()> onRetry, std::function<void()> onAbort,
-                                      float backoff) {
-  m_RetryScheduler.push_back(
-      {engine::Engine::Current().clock().realtime + backoff, std::move(onRetry), std::move(onAbort)});
+void ConnectionManager::ScheduleRetry(std::function<void()> onRetry, float backoff) {
+  if (isOpen())
+    m_RetryScheduler.push_back({engine::Engine::Current().clock().realtime + backoff, std::move(onRetry)});
 }
 
 template <class F>
@@ -161,30 +159,20 @@ void ConnectionManager::ForEachConnector(F visit) {
   for (std::size_t i = 0; i < m_ConnectorImmediate.size(); ++i) visit(*m_ConnectorImmediate[i]);
 }
 
-void ConnectionManager::Abort() {
-  ForEachConnector([](Connector& connector) { connector.Abort(); });
-  for (Queue* queue : {&m_RequestQueue, &m_RequestQueueForce, &m_RequestQueueImmediate})
-    AbortQueue(*queue, false);
-  for (Queue& queue : m_RequestQueueParallel) AbortQueue(queue, true);
-  for (const Retry& retry : std::exchange(m_RetryScheduler, {})) {
-    engine::Try("abort of a retry", [&] { Core::Call(retry.onAbort); });
+void ConnectionManager::Open() {
+  if (isOpen()) return;
+  m_Session = m_LastSession = static_cast<Session>(static_cast<std::uint32_t>(m_LastSession) + 1);
+}
+
+void ConnectionManager::Close() {
+  m_Session = Session::None;
+  ForEachConnector([](Connector& connector) { connector.Cancel(); });
+  for (Queue* queue : {&m_RequestQueue, &m_RequestQueueForce, &m_RequestQueueImmediate,
+                       &m_RequestQueueParallel[0], &m_RequestQueueParallel[1]}) {
+    queue->clear();
   }
-}
-
-void ConnectionManager::AbortQueue(Queue& queue, bool tellAll) {
-  Queue waiting = std::exchange(queue, {});
-  if (!tellAll && waiting.size() > 1) waiting.resize(1);
-  for (const auto& request : waiting) Fail(*request);
-  queue.clear();  // of requests that the callbacks sent again
-}
-
-void ConnectionManager::OnDestroySingleton() {
-  m_RequestQueue.clear();
-  m_RequestQueueForce.clear();
-  m_RequestQueueImmediate.clear();
-  for (Queue& queue : m_RequestQueueParallel) queue.clear();
-  ForEachConnector([](Connector& connector) { connector.Dispose(); });
   m_RetryScheduler.clear();
+  EndCheck();
 }
 
 ConnectionManager::ConnectionEvent::Id ConnectionManager::AddListenerOfConnection(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -22,6 +23,9 @@ namespace Fwk::Network {
 //   - the immediate queue: every request starts in the next frame;
 //   - two lanes of four transfers each;
 // and runs retries when they are due.
+//
+// A request belongs to the session in which it was made. Once that is closed, it is never sent and answers
+// nobody.
 class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
  public:
   enum class Parallels { Immediate = -2, None = -1, P0 = 0, P1 = 1, Max = 2 };
@@ -30,6 +34,8 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   // Makes the headers when the request starts. Without it, or without a result, no header is sent at all.
   using HeaderFactory = std::function<std::optional<Headers>(const std::string& cookie)>;
   using Callback = Connector::Callback;
+
+  enum class Session : std::uint32_t { None };  // None: made while there was no session
 
   struct Request {
     enum class Method { Get, Post, Put, Delete, Texture, FormData, AssetBundle, File, CacheableGet, Max };
@@ -45,6 +51,7 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
     std::string cookie = "";
     float timeout = 0;  // seconds; only a File sets its own
     Method method = Method::Get;
+    std::optional<Session> session = {};  // the present one
 
     Headers GetHeaders() const;
   };
@@ -68,11 +75,13 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   // On the force queue.
   void ForcePost(Request r) { Enqueue(Request::Method::Post, std::move(r), m_RequestQueueForce); }
 
-  // Runs onRetry once in `backoff` seconds, or onAbort when everything is aborted before.
-  void ScheduleRetry(std::function<void()> onRetry, std::function<void()> onAbort, float backoff);
-  // Ends what is in flight and forgets what waits. Of the main, force and immediate queues only the first
-  // request is told, of the lanes all.
-  void Abort();
+  // Runs onRetry once in `backoff` seconds, if the session lasts so long.
+  void ScheduleRetry(std::function<void()> onRetry, float backoff);
+
+  void Open();   // a new session, unless there is one
+  void Close();  // drops all requests and retries without a word
+  bool isOpen() const { return m_Session != Session::None; }
+  static Session session() { return instance() != nullptr ? instance()->m_Session : Session::None; }
 
   // Hears true when a request is queued while main or force requests wait, and false when one ends and none
   // does. Nothing happens without a manager.
@@ -81,20 +90,17 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   static void RemoveListenerOfConnection(ConnectionEvent::Id id);
   std::size_t CurrentRequestCount() const { return m_RequestQueue.size() + m_RequestQueueForce.size(); }
 
-  // While false, nothing starts, ends or times out.
-  bool active = false;
-
-  void OnStart() override { active = true; }
   void OnUpdate() override;
 
  protected:
-  void OnDestroySingleton() override;
+  void OnCreateSingleton() override { Open(); }
+  void OnDestroySingleton() override { Close(); }
 
  private:
   using Queue = std::deque<std::shared_ptr<const Request>>;
   struct Retry {
     double invokeAt;
-    std::function<void()> onRetry, onAbort;
+    std::function<void()> onRetry;
   };
 
   void Enqueue(Request::Method method, Request request, Parallels parallel);
@@ -106,11 +112,11 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   bool StartNext(Queue& queue, Connector& connector);
   void RequestConnect(const std::shared_ptr<const Request>& request, Connector& connector);
   void Fail(const Request& request);
-  void AbortQueue(Queue& queue, bool tellAll);
   void EndCheck();
   template <class F>
   void ForEachConnector(F visit);
 
+  Session m_Session = Session::None, m_LastSession = Session::None;
   float m_TimeoutTime = 30;
   ConnectionEvent m_OnConnection;
   Queue m_RequestQueue, m_RequestQueueForce, m_RequestQueueImmediate;

@@ -12,6 +12,13 @@ namespace {
 
 double Now() { return engine::Engine::Current().clock().realtime; }
 
+constexpr double kRoomCheckTime = 2;  // seconds
+
+struct {
+  std::filesystem::path folder;
+  double time = -kRoomCheckTime * 2;
+} fullDisk;
+
 struct MethodForm {
   const char* verb;
   std::unique_ptr<DownloadHandler> (*handler)(const Connector::Transfer&, WebRequestBridge&);
@@ -56,7 +63,6 @@ MethodForm FormOfMethod(Connector::Method method) {
 void Connector::ConnectWebRequest(Transfer transfer, Callback onFinish, Callback onError) {
   m_Method = transfer.method;
   m_Error = Error::None;
-  m_StartTime = Now();
   m_TimeoutTime = transfer.timeout;
   m_OnFinish = std::move(onFinish);
   m_OnError = std::move(onError);
@@ -67,16 +73,33 @@ void Connector::ConnectWebRequest(Transfer transfer, Callback onFinish, Callback
   m_WebRequest->downloadHandler = form.handler(transfer, *m_WebRequest);
   for (auto& [name, value] : transfer.headers) m_WebRequest->SetRequestHeader(name, std::move(value));
   if (transfer.body) m_WebRequest->SetUploadData(std::move(*transfer.body));
+  Send();
+}
+
+void Connector::Send() {
+  m_StartTime = Now();
+  waitsForRoom_ = false;
   try {
     m_WebRequest->SendWebRequest();
   } catch (const std::exception& e) {
-    spdlog::error("{}: {}", transfer.url, e.what());  // ends by its time-out
+    spdlog::error("{}: {}", m_WebRequest->url(), e.what());  // ends by its time-out
   }
+}
+
+std::optional<std::filesystem::path> Connector::FullDisk() {
+  if (Now() - fullDisk.time >= 2 * kRoomCheckTime) return std::nullopt;
+  return fullDisk.folder;
 }
 
 bool Connector::Update() {
   if (!connecting()) return false;
-  if (m_WebRequest->isDone()) {
+  if (waitsForRoom_) {
+    if (Now() - m_StartTime >= kRoomCheckTime) Send();
+  } else if (m_WebRequest->isDone() && m_WebRequest->responseCode() == Mhttp::Plugin::kDiskFull) {
+    waitsForRoom_ = true;
+    m_StartTime = Now();
+    fullDisk = {m_WebRequest->filepath().parent_path(), Now()};
+  } else if (m_WebRequest->finished()) {
     Finish(m_WebRequest->isNetworkError() ? Error::Network : Error::None);
   } else if (m_TimeoutTime > 0 && Now() - m_StartTime >= m_TimeoutTime) {
     Finish(Error::Timeout);
@@ -84,20 +107,23 @@ bool Connector::Update() {
   return true;
 }
 
-void Connector::Abort() {
-  if (!connecting() || finishing_) return;
+void Connector::Cancel() {
+  cancelled_ = true;
+  if (!connecting() || finishing_) return;  // a callback that ends everything still reads its own reply
   m_WebRequest->Abort();
-  Finish(Error::Abort);
+  m_WebRequest = nullptr;
+  std::exchange(m_OnFinish, nullptr);
+  std::exchange(m_OnError, nullptr);
 }
 
 void Connector::Finish(Error error) {
-  // A callback may abort everything, this connector included; its request has its answer by then.
   finishing_ = true;
+  cancelled_ = false;
   const Callback onFinish = std::exchange(m_OnFinish, nullptr), onError = std::exchange(m_OnError, nullptr);
   m_Error = error;
   const bool answered =
       engine::Try("request callback", [&] { Core::Call(error == Error::None ? onFinish : onError, this); });
-  if (!answered) {
+  if (!answered && !cancelled_) {
     m_Error = Error::Fatal;
     engine::Try("request callback", [&] { Core::Call(onError, this); });
   }

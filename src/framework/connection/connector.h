@@ -20,8 +20,6 @@ class Connector {
     Network,  // no complete reply; the response code says whether the server may have seen the request
     Timeout,
     Fatal,  // a callback threw
-    Abort,
-    Max
   };
   // Receives the connector with its request still in place, or none for a request that never started.
   using Callback = std::function<void(Connector*)>;
@@ -39,9 +37,10 @@ class Connector {
   void ConnectWebRequest(Transfer transfer, Callback onFinish, Callback onError);
   // Polls the transfer; false when there is none. Once a frame.
   bool Update();
-  void Abort();
-  // Drops the transfer without a callback.
-  void Dispose() { m_WebRequest = nullptr; }
+  // The folder for whose files the disk has no room. Such transfers begin anew, until they have it.
+  static std::optional<std::filesystem::path> FullDisk();
+  // Ends the transfer without a callback.
+  void Cancel();
 
   bool connecting() const { return m_WebRequest != nullptr; }
   bool available() const { return !connecting(); }
@@ -50,6 +49,7 @@ class Connector {
   WebRequestBridge* webRequest() const { return m_WebRequest.get(); }
 
  private:
+  void Send();
   void Finish(Error error);
 
   Method m_Method = Method::Get;
@@ -58,7 +58,8 @@ class Connector {
   double m_StartTime = 0;
   float m_TimeoutTime = 1;
   Callback m_OnFinish, m_OnError;
-  bool finishing_ = false;
+  bool waitsForRoom_ = false;
+  bool finishing_ = false, cancelled_ = false;
 };
 
 }  // namespace Fwk::Network

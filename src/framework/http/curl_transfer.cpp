@@ -3,7 +3,9 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <stdexcept>
+#include <system_error>
 
 namespace Fwk::Network::Mhttp {
 namespace {
@@ -93,14 +95,14 @@ void CurlTransfer::End(CURLcode result) {
     try {
       Complete();
     } catch (const std::exception& e) {
-      error = e.what();
+      TakeError(e);
       result = CURLE_WRITE_ERROR;
     }
   }
   if (result != CURLE_OK) {
     long sent = 0;
     curl_easy_getinfo(easy_, CURLINFO_REQUEST_SIZE, &sent);
-    code = sent == 0 ? Plugin::kNeverConnected : Plugin::kConnectionBroken;
+    code = diskFull_ ? Plugin::kDiskFull : sent == 0 ? Plugin::kNeverConnected : Plugin::kConnectionBroken;
     if (error.empty()) error = *errorText_ != '\0' ? errorText_ : curl_easy_strerror(result);
     received.clear();
   }
@@ -172,6 +174,13 @@ void CurlTransfer::Store(std::string_view bytes) {
   }
 }
 
+void CurlTransfer::TakeError(const std::exception& e) {
+  error = e.what();
+  const auto* system = dynamic_cast<const std::system_error*>(&e);
+  const int reason = system != nullptr ? system->code().value() : 0;
+  diskFull_ = reason == ENOSPC || reason == EDQUOT || reason == EFBIG;
+}
+
 // curl is C: an exception must not pass through it. A short count makes it end the transfer.
 std::size_t CurlTransfer::OnHeader(char* line, std::size_t, std::size_t size, void* self) {
   auto& transfer = *static_cast<CurlTransfer*>(self);
@@ -179,7 +188,7 @@ std::size_t CurlTransfer::OnHeader(char* line, std::size_t, std::size_t size, vo
     transfer.TakeHeader({line, size});
     return size;
   } catch (const std::exception& e) {
-    transfer.error = e.what();
+    transfer.TakeError(e);
     return 0;
   }
 }
@@ -190,7 +199,7 @@ std::size_t CurlTransfer::OnBody(char* bytes, std::size_t, std::size_t size, voi
     transfer.TakeBody({bytes, size});
     return size;
   } catch (const std::exception& e) {
-    transfer.error = e.what();
+    transfer.TakeError(e);
     return CURL_WRITEFUNC_ERROR;
   }
 }

@@ -41,6 +41,7 @@ class CurlTransfer {
   const std::string* Header(const std::string& key) const;
 
  private:
+  void TakeError(const std::exception& e);
   static std::size_t OnHeader(char* line, std::size_t, std::size_t size, void* self);
   static std::size_t OnBody(char* bytes, std::size_t, std::size_t size, void* self);
   void TakeHeader(std::string_view line);
@@ -59,7 +60,7 @@ class CurlTransfer {
   char errorText_[CURL_ERROR_SIZE] = "";
   std::vector<std::pair<std::string, std::string>> replyHeaders_;
   std::size_t headerSize_ = 0, bodySize_ = 0;
-  bool bodyBegun_ = false;
+  bool bodyBegun_ = false, diskFull_ = false;
   std::optional<GzipStream> gzip_;
   std::optional<engine::PartFile> part_;
 };

@@ -19,6 +19,7 @@ class Plugin {
   // request; after the second it may have acted on it.
   static constexpr int kNeverConnected = -1;
   static constexpr int kConnectionBroken = -2;
+  static constexpr int kDiskFull = -3;  // there is no room for the file
 
   virtual ~Plugin() = default;
 

@@ -11,11 +11,17 @@ using Core::FileCache;
 using Mhttp::CacheResponse;
 using Mhttp::Client;
 
+namespace {
+constexpr std::uintmax_t kLeastRoom = 256 << 10;  // bytes, for the index of a cache to grow
+}
+
 WebRequestBridge::WebRequestBridge(const std::string& url) : request_(std::make_shared<Client::Request>()) {
   request_->url = url;
 }
 
 void WebRequestBridge::SendWebRequest() {
+  progress_ = RequestProgress::Mhttp;
+  forceStatusCode_ = 0;
   if (ProcessRequest()) response_ = Client::Send(request_);
 }
 
@@ -62,7 +68,9 @@ void WebRequestBridge::ProcessResponse(bool useCache) {
     } catch (const std::exception&) {
       spdlog::warn("AddCacheDBEntry: other request got error may remove file: id={}|{}|{}|{}|{}", id_,
                    response_->code(), response_->error(), url(), response_->isNetworkError());
-      forceStatusCode_ = 503;
+      std::error_code none;
+      const bool full = std::filesystem::space(filepath_.parent_path(), none).available < kLeastRoom;
+      forceStatusCode_ = full && !none ? Mhttp::Plugin::kDiskFull : 503;
       return;
     }
   }

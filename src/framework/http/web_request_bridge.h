@@ -24,7 +24,7 @@ class WebRequestBridge {
   }
   void SetUploadData(std::string body) { request_->body = std::move(body); }
 
-  // Throws when the plugin refuses the request.
+  // Throws when the plugin refuses the request. May be done again once it has ended.
   void SendWebRequest();
   // Moves the transfer on; ask once a frame.
   bool isDone();
@@ -35,6 +35,7 @@ class WebRequestBridge {
   bool isHttpError() const;
   std::string error() const;
   int responseCode() const;
+  const std::filesystem::path& filepath() const { return filepath_; }  // none: in memory
   std::string GetResponseHeader(const std::string& key) const;
   int reqId() const { return id_; }
 

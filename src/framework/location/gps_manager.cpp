@@ -21,8 +21,8 @@ constexpr double kLeap = 1000;       // metres that nobody walks between two fix
 constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};
 
 bool IsConnected() {
-  const auto* connections = Network::ConnectionManager::instance();
-  return connections != nullptr && connections->active;
+  using Network::ConnectionManager;
+  return ConnectionManager::session() != ConnectionManager::Session::None;
 }
 
 // From the device's right-handed axes to the left-handed ones of the map.

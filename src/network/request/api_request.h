@@ -18,21 +18,23 @@ namespace App::Network {
 //
 //   class StatesTap : public ApiRequest {
 //    public:
-//     StatesTap() : ApiRequest("/my/states/tap") { MakeIdempotent(); }
+//     StatesTap() : ApiRequest("/my/states/tap") {}
 //
-//     void Put(const Tap& tap, std::function<void(const Changes&)> onSuccess,
-//              std::function<void(FailureReason)> onFailure) {
+//     void Put(const Tap& tap, std::function<void(const Changes&)> onSuccess, std::function<void()> onTooFar)
+//     {
 //       Clear();
-//       PutJson(tap, WithData(onSuccess),
+//       PutJson(Repeat::ById, tap, WithData(onSuccess),
 //               {.onFailure =
-//                    [=, this](const ErrorInfo& e) {
-//                      if (e.Is(400, NetworkError::BAD_REQUEST_BLOCK_RANGE)) Claim(onFailure, TooFar);
+//                    [=](const ErrorInfo& e) {
+//                      if (!e.Is(400, NetworkError::BAD_REQUEST_BLOCK_RANGE)) return false;
+//                      onTooFar();
+//                      return true;
 //                    },
 //                .parallel = Parallels::P1});
 //     }
 //   };
 //
-//   std::make_shared<StatesTap>()->Put(tap, onSuccess, onFailure);
+//   std::make_shared<StatesTap>()->Put(tap, onSuccess, onTooFar);
 class ApiRequest : public BaseRequest {
  protected:
   template <class T>
@@ -51,76 +53,63 @@ class ApiRequest : public BaseRequest {
   explicit ApiRequest(std::string path);
   ApiRequest(std::string baseUri, std::string path);
 
-  // Hand a part of the reply to the caller's callback and end the call. A reply without that part counts as a
-  // failure.
+  // Hand a part of the reply to the caller's callback. A reply without that part counts as a failure.
   template <class T>
-  OnReply<Resource<T>> WithData(std::function<void(const T&)> onSuccess) {
-    return [this, onSuccess = std::move(onSuccess)](const std::optional<Resource<T>>& reply) {
+  static OnReply<Resource<T>> WithData(std::function<void(const T&)> onSuccess) {
+    return [onSuccess = std::move(onSuccess)](const std::optional<Resource<T>>& reply) {
       Fwk::Core::Call(onSuccess, Fwk::Core::Required(Fwk::Core::Required(reply).data));
-      Done();
     };
   }
   template <class T>
-  OnReply<List<T>> WithValues(std::function<void(const std::vector<T>&)> onSuccess) {
-    return [this, onSuccess = std::move(onSuccess)](const std::optional<List<T>>& reply) {
+  static OnReply<List<T>> WithValues(std::function<void(const std::vector<T>&)> onSuccess) {
+    return [onSuccess = std::move(onSuccess)](const std::optional<List<T>>& reply) {
       Fwk::Core::Call(onSuccess, Fwk::Core::Required(Fwk::Core::Required(reply).data).values);
-      Done();
     };
   }
   template <class T>
-  OnReply<Paging<T>> WithPage(std::function<void(const std::vector<T>&, std::int32_t)> onSuccess) {
-    return [this, onSuccess = std::move(onSuccess)](const std::optional<Paging<T>>& reply) {
+  static OnReply<Paging<T>> WithPage(std::function<void(const std::vector<T>&, std::int32_t)> onSuccess) {
+    return [onSuccess = std::move(onSuccess)](const std::optional<Paging<T>>& reply) {
       const auto& data = Fwk::Core::Required(Fwk::Core::Required(reply).data);
       Fwk::Core::Call(onSuccess, data.values, data.totalCount);
-      Done();
     };
   }
-  OnReply<Success> WithNothing(std::function<void()> onSuccess) {
-    return [this, onSuccess = std::move(onSuccess)](const std::optional<Success>&) {
-      Fwk::Core::Call(onSuccess);
-      Done();
-    };
-  }
-
-  // For failures that the operation knows itself: tells the caller, and no retry or dialog follows.
-  template <class... Params, class... Args>
-  void Claim(const std::function<void(Params...)>& onFailure, Args&&... args) {
-    Fwk::Core::Call(onFailure, std::forward<Args>(args)...);
-    Done();
+  static OnReply<Success> WithNothing(std::function<void()> onSuccess) {
+    return [onSuccess = std::move(onSuccess)](const std::optional<Success>&) { Fwk::Core::Call(onSuccess); };
   }
 
   template <class T>
   void GetJson(OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Get, {}, std::move(onSuccess), std::move(options));
+    SendJson(Operation::Get, Repeat::Harmless, {}, std::move(onSuccess), std::move(options));
   }
   template <class T>
   void CacheableGetJson(OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::CacheableGet, {}, std::move(onSuccess), std::move(options));
+    SendJson(Operation::CacheableGet, Repeat::Harmless, {}, std::move(onSuccess), std::move(options));
   }
   template <class T>
-  void DeleteJson(OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Delete, {}, std::move(onSuccess), std::move(options));
+  void DeleteJson(Repeat repeat, OnReply<T> onSuccess, SendOptions options = {}) {
+    SendJson(Operation::Delete, repeat, {}, std::move(onSuccess), std::move(options));
   }
   // The body is any described record, or {} for none.
   template <class T>
-  void PostJson(RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Post, std::move(body), std::move(onSuccess), std::move(options));
+  void PostJson(Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
+    SendJson(Operation::Post, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   // All other requests but the immediate ones wait for it.
   template <class T>
-  void ForcePostJson(RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::ForcePost, std::move(body), std::move(onSuccess), std::move(options));
+  void ForcePostJson(Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
+    SendJson(Operation::ForcePost, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   template <class T>
-  void PutJson(RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Put, std::move(body), std::move(onSuccess), std::move(options));
+  void PutJson(Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
+    SendJson(Operation::Put, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   template <class T>
-  void PostForm(std::shared_ptr<const Fwk::Network::FormData> form, OnReply<T> onSuccess,
+  void PostForm(Repeat repeat, std::shared_ptr<const Fwk::Network::FormData> form, OnReply<T> onSuccess,
                 SendOptions options = {}) {
     RequestBody body;
     body.toSign = Fwk::Core::StringToSign(form->ToDictionary());
     Send({.operation = Operation::Form,
+          .repeat = repeat,
           .read = ParseJson(std::move(onSuccess)),
           .options = std::move(options),
           .body = std::move(body),
@@ -130,8 +119,10 @@ class ApiRequest : public BaseRequest {
 
  private:
   template <class T>
-  void SendJson(Operation operation, RequestBody body, OnReply<T> onSuccess, SendOptions options) {
+  void SendJson(Operation operation, Repeat repeat, RequestBody body, OnReply<T> onSuccess,
+                SendOptions options) {
     Send({.operation = operation,
+          .repeat = repeat,
           .read = ParseJson(std::move(onSuccess)),
           .options = std::move(options),
           .body = std::move(body),
@@ -139,12 +130,11 @@ class ApiRequest : public BaseRequest {
   }
 
   template <class T>
-  std::function<void(Connector&)> ParseJson(OnReply<T> onSuccess) {
-    return [this, onSuccess = std::move(onSuccess)](Connector& connector) {
+  static std::function<void(Connector&)> ParseJson(OnReply<T> onSuccess) {
+    return [onSuccess = std::move(onSuccess)](Connector& connector) {
       std::optional<T> reply;
       Read(connector, Fwk::Core::kShape<std::optional<T>>, &reply);
       if (reply) EmitEvent(*reply);
-      UpdatePaging();
       Fwk::Core::Call(onSuccess, reply);
     };
   }

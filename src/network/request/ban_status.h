@@ -15,7 +15,7 @@ class MyBanStatus : public ApiRequest {
   void WarningDelete(std::function<void()> onSuccess) {
     Clear();
     m_Resource = "warning";
-    DeleteJson(WithNothing(std::move(onSuccess)));
+    DeleteJson(Repeat::Harmless, WithNothing(std::move(onSuccess)));
   }
 };
 

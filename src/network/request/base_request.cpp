@@ -89,7 +89,10 @@ void ReadErrorReply(ErrorInfo& info, const std::string& body) {
 }  // namespace
 
 BaseRequest::BaseRequest(std::string baseUri, std::string path)
-    : headers(RequestHeader::CreateCommonHeader), m_BaseUri(std::move(baseUri)), m_Path(std::move(path)) {}
+    : headers(RequestHeader::CreateCommonHeader),
+      m_BaseUri(std::move(baseUri)),
+      m_Path(std::move(path)),
+      m_Session(ConnectionManager::session()) {}
 
 std::string BaseRequest::url() const {
   std::string url = m_BaseUri + m_Path;
@@ -98,29 +101,21 @@ std::string BaseRequest::url() const {
   return url;
 }
 
-void BaseRequest::MakeIdempotent() { m_RequestId = engine::RandomGuid(); }
-
 void BaseRequest::Clear() {
   m_Resource.clear();
   m_Query.clear();
 }
 
-void BaseRequest::Initialize() {
-  m_Limit = m_Offset = m_Count = 0;
-  m_Done = false;
-}
-
 void BaseRequest::SetPaging(int limit, int offset) {
   m_QueryParameter = m_Query;
   if (limit < 1) return;
-  m_Limit = limit;
-  m_Offset = offset;
   if (!m_Query.empty()) m_QueryParameter += "&";
   m_QueryParameter += fmt::format("_limit={}&_offset={}", limit, offset);
 }
 
 void BaseRequest::CacheableGet(std::function<void(const std::string&)> read, SendOptions options) {
   Send({.operation = Operation::CacheableGet,
+        .repeat = Repeat::Harmless,
         .read =
             [read = std::move(read)](Connector& connector) {
               try {
@@ -136,6 +131,7 @@ void BaseRequest::CacheableGet(std::function<void(const std::string&)> read, Sen
 void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine::Texture>)> onSuccess,
                                       SendOptions options) {
   Send({.operation = Operation::Texture,
+        .repeat = Repeat::Harmless,
         .read =
             [onSuccess = std::move(onSuccess)](Connector& connector) {
               auto& handler = dynamic_cast<Fwk::Network::DownloadHandlerTexture&>(
@@ -151,16 +147,16 @@ const std::string& BaseRequest::Body(Connector& connector) {
   return body != nullptr ? *body : none;
 }
 
-void BaseRequest::Send(Call call) { Attempt(std::make_shared<Call>(std::move(call))); }
+void BaseRequest::Send(Call call) {
+  if (call.repeat == Repeat::ById) call.id = engine::RandomGuid();
+  SetPaging(call.options.limit, call.options.offset);
+  call.url = url();
+  Attempt(std::make_shared<Call>(std::move(call)));
+}
 
 void BaseRequest::Attempt(const CallRef& call) {
-  const SendOptions& options = call->options;
-  if (options.offset == 0) Initialize();
-  SetPaging(options.limit, options.offset);
-  if (call->url.empty()) call->url = url();
-
   Fwk::Network::Headers own;
-  if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, m_RequestId);
+  if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id);
   if (call->form != nullptr) own["Content-Type"] = "multipart/form-data; boundary=" + call->form->boundary;
   const auto self = shared_from_this();
   ConnectionManager::Request request{
@@ -172,11 +168,12 @@ void BaseRequest::Attempt(const CallRef& call) {
       .formData = call->form,
       .onFinish = [self, call](Connector* connector) { self->OnFinish(call, connector); },
       .onError = [self, call](Connector* connector) { self->OnError(call, connector); },
-      .cookie = options.cookie,
+      .cookie = call->options.cookie,
+      .session = m_Session,
   };
   ConnectionManager& manager = *engine::Ref<ConnectionManager>(ConnectionManager::instance());
   if (const auto enqueue = WayOf(call->operation).enqueue) {
-    (manager.*enqueue)(std::move(request), options.parallel);
+    (manager.*enqueue)(std::move(request), call->options.parallel);
   } else {
     manager.ForcePost(std::move(request));
   }
@@ -210,7 +207,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
 }
 
 void BaseRequest::OnError(const CallRef& call, Connector* connector) {
-  const Connector::Error error = connector != nullptr ? connector->error() : Connector::Error::Abort;
+  const Connector::Error error = connector != nullptr ? connector->error() : Connector::Error::Fatal;
   if (error == Connector::Error::Timeout) {
     Fail(call, Error::Timeout, "[クライアント]通信タイムアウトエラー", connector);
   } else if (error == Connector::Error::Network) {
@@ -222,7 +219,6 @@ void BaseRequest::OnError(const CallRef& call, Connector* connector) {
 
 void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
   ErrorInfo info(call->url, WayOf(call->operation).verb, status);
-  info.nonRetry = call->options.nonRetry;
   info.neverSent = status == Error::Network &&
                    WebRequest(connector)->responseCode() == Fwk::Network::Mhttp::Plugin::kNeverConnected;
   info.debugText = std::move(debugText);

@@ -20,14 +20,21 @@ namespace App::Network {
 
 using Parallels = Fwk::Network::ConnectionManager::Parallels;
 
+// Whether the server may get a request again when its answer was lost.
+enum class Repeat {
+  Never,     // not even when the server can't have seen it
+  IfUnseen,  // only then
+  ById,      // every attempt carries the same id, and the server applies it once
+  Harmless,  // a second time changes nothing
+};
+
 struct SendOptions {
   // Hears of every failure but those of the whole session, first of all, and may hear of the same one again.
-  // Unless it calls Done, a retry or a dialog follows.
-  std::function<void(const ErrorInfo&)> onFailure = nullptr;
+  // True: it is dealt with. Otherwise a retry or a dialog follows.
+  std::function<bool(const ErrorInfo&)> onFailure = nullptr;
   Parallels parallel = Parallels::None;
   int limit = 0, offset = 0;  // the page; 0: all of it
   std::string cookie = "";
-  bool nonRetry = false;
 };
 
 // A record on its way to the server: its JSON, and the text that stands for it in the signature. Any
@@ -59,24 +66,11 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // base/path/resource/?query
   std::string url() const;
 
-  // The outcome is dealt with: no retry and no dialog.
-  void Done() { m_Done = true; }
-  bool done() const { return m_Done; }
-  // Elements asked for by the pages received so far.
-  int count() const { return m_Count; }
-  const std::string& requestId() const { return m_RequestId; }
-  bool idempotent() const { return !m_RequestId.empty(); }
-
   // A message through the file cache.
   template <class Message>
   void DownloadPbf(std::function<void(const Message&)> onSuccess) {
     Clear();
-    CacheableGetPbf<Message>(
-        [this, onSuccess = std::move(onSuccess)](const Message& message) {
-          Fwk::Core::Call(onSuccess, message);
-          Done();
-        },
-        {.parallel = Parallels::P0});
+    CacheableGetPbf<Message>(std::move(onSuccess), {.parallel = Parallels::P0});
   }
 
   // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
@@ -89,8 +83,6 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // `path` begins with a slash.
   explicit BaseRequest(std::string baseUri, std::string path = "");
 
-  // Every attempt of this object carries the same id, and the server applies it once.
-  void MakeIdempotent();
   // Begins a new operation: forgets resource and query.
   void Clear();
 
@@ -98,6 +90,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   template <class T>
   void GetJson(std::function<void(const T&)> onSuccess) {
     Send({.operation = Operation::Get,
+          .repeat = Repeat::Harmless,
           .read =
               [onSuccess = std::move(onSuccess)](Connector& connector) {
                 const std::optional<T> reply = Fwk::Core::Json<T>::Deserialize(Body(connector));
@@ -129,24 +122,23 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // A send operation with all it takes to repeat it.
   struct Call {
     Operation operation;
+    Repeat repeat;
     std::function<void(Connector&)> read;  // a reply with a status of success
     SendOptions options = {};
     RequestBody body = {};
     std::shared_ptr<const Fwk::Network::FormData> form = nullptr;
     bool isSigned = false;
     bool endless = false;  // failures don't add up
-    std::string url = "";
+    std::string url = "", id = "";
     int errorCount = 0;
   };
   void Send(Call call);
 
   static const std::string& Body(Connector& connector);
-  void UpdatePaging() { m_Count += m_Limit; }
 
  private:
   using CallRef = std::shared_ptr<Call>;
 
-  void Initialize();
   void SetPaging(int limit, int offset);
 
   void Attempt(const CallRef& call);
@@ -167,10 +159,8 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // Tells the service of a failure, perhaps for the second time.
   std::function<void()> Tell(const CallRef& call, const ErrorInfo& errorInfo);
 
-  int m_Limit = 0, m_Offset = 0, m_Count = 0;
   std::string m_QueryParameter;  // with the page
-  bool m_Done = false;
-  std::string m_RequestId;
+  const Fwk::Network::ConnectionManager::Session m_Session;
 };
 
 }  // namespace App::Network

@@ -41,6 +41,8 @@ void Show(const ErrorInfo& errorInfo, Type type, std::function<void()> callback)
 
 bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == BaseRequest::METHOD_GET; }
 
+bool MayComeTwice(Repeat repeat) { return repeat == Repeat::ById || repeat == Repeat::Harmless; }
+
 }  // namespace
 
 void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
@@ -48,8 +50,7 @@ void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
     spdlog::info("error handled: CheckServerRequiredError");
     return;
   }
-  Fwk::Core::Call(call->options.onFailure, errorInfo);
-  if (m_Done) {
+  if (Fwk::Core::CallOr(call->options.onFailure, false, errorInfo)) {
     spdlog::info("error handled: done");
   } else if (errorInfo.status < Error::Status) {
     spdlog::info("error handled: CheckServerError:{}", errorInfo.url);
@@ -77,11 +78,11 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
 }
 
 void BaseRequest::CheckServerError(const CallRef& call, ErrorInfo& errorInfo) {
-  const bool mayRetry = !errorInfo.nonRetry && errorInfo.currentErrorCount < GET_MAX_RETRY;
-  if (IsGet(errorInfo) && !errorInfo.nonRetry) {
+  const bool mayRetry = errorInfo.currentErrorCount < GET_MAX_RETRY;
+  if (IsGet(errorInfo)) {
     errorInfo.message = ClientText("ERROR_GET");
     mayRetry ? RetryLater(call, errorInfo) : AskRetry(call, errorInfo);
-  } else if (idempotent() && mayRetry && errorInfo.status >= 500) {
+  } else if (MayComeTwice(call->repeat) && mayRetry && errorInfo.status >= 500) {
     RetryLater(call, errorInfo);
   } else {
     errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
@@ -92,8 +93,8 @@ void BaseRequest::CheckServerError(const CallRef& call, ErrorInfo& errorInfo) {
 // The server may have done what it was asked, though its answer is lost. Such a request is repeated only
 // where that does no harm.
 void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
-  const bool harmless = IsGet(errorInfo) || idempotent() || errorInfo.neverSent;
-  if (errorInfo.nonRetry || !harmless) {
+  const bool unseen = errorInfo.neverSent && call->repeat == Repeat::IfUnseen;
+  if (!MayComeTwice(call->repeat) && !unseen) {
     errorInfo.message = ClientText("ERROR_POST_PUT_DELETE_11003");
     GiveUp(call, errorInfo);
     return;
@@ -108,7 +109,7 @@ void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
   const int count = errorInfo.currentErrorCount;
   const bool ofServer = errorInfo.status < Error::Status;
   const std::string name =
-      ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", errorInfo.method, m_RequestId);
+      ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", errorInfo.method, call->id);
   spdlog::info("{}Auto retry pausing, currentErrorCount: {}, cause:{}", name, count, errorInfo.status);
   Fwk::Network::ConnectionManager::instance()->ScheduleRetry(
       [=, retry = Retry(call, errorInfo)] {
@@ -116,7 +117,7 @@ void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
         spdlog::info("{}Auto retry execute{} currentErrorCount: {}", name, comma, count);
         retry();
       },
-      Tell(call, errorInfo), CalcBackoff(count));
+      CalcBackoff(count));
 }
 
 void BaseRequest::AskRetry(const CallRef& call, const ErrorInfo& errorInfo) {
@@ -139,8 +140,9 @@ std::function<void()> BaseRequest::Retry(const CallRef& call, const ErrorInfo& e
 }
 
 std::function<void()> BaseRequest::Tell(const CallRef& call, const ErrorInfo& errorInfo) {
-  return
-      [self = shared_from_this(), call, errorInfo] { Fwk::Core::Call(call->options.onFailure, errorInfo); };
+  return [self = shared_from_this(), call, errorInfo] {
+    Fwk::Core::CallOr(call->options.onFailure, false, errorInfo);
+  };
 }
 
 float BaseRequest::CalcBackoff(int retryCount) {

@@ -30,8 +30,7 @@ struct Hooks {
   // Opens the dialog of the type and calls `closed` once, when the player has pressed its button.
   std::function<void(const NetworkWindow::Dialog& dialog, std::function<void()> closed)> showDialog;
   std::function<void()> clearDialogs;
-  // Back to the loading screen; `error` interrupts even a change of screens.
-  std::function<void(bool error)> hotReset;
+  std::function<void()> hotReset;  // back to the loading screen
 };
 inline Hooks hooks;
 

@@ -55,10 +55,7 @@ bool NetworkConfig::IsOurs(std::string_view url) {
 
 void Meta::GetData(std::function<void(const MetaData&)> onSuccess) {
   Clear();
-  GetJson<MetaData>([this, onSuccess = std::move(onSuccess)](const MetaData& meta) {
-    Fwk::Core::Call(onSuccess, meta);
-    Done();
-  });
+  GetJson(std::move(onSuccess));
 }
 
 }  // namespace App::Network

@@ -56,7 +56,7 @@ void NetworkWindow::OnClose(Type type) {
   if (type == Type::AppVersion) {
     engine::Services::Current().device->OpenAddress(NetworkConfig::storeEndpoint);
   }
-  if (CategoryOf(type) == Category::ReturnTitle) Fwk::Core::Call(hooks.hotReset, type != Type::Error);
+  if (CategoryOf(type) == Category::ReturnTitle) Fwk::Core::Call(hooks.hotReset);
   m_ShowWindow = false;
 }
 

@@ -17,9 +17,9 @@ GetPlayersQuery SignedQuery(bool refreshUuid) {
   return query;
 }
 
-SendOptions IfUnknown(BaseRequest* request, const OnCode& onUnknown) {
+SendOptions IfUnknown(const OnCode& onUnknown) {
   if (onUnknown == nullptr) return {};
-  return {.onFailure = Refusals(request, onUnknown,
+  return {.onFailure = Refusals(onUnknown,
                                 {{NetworkError::UNAUTHORIZED, 401}, {NetworkError::NOT_FOUND_PLAYER, 404}})};
 }
 
@@ -32,7 +32,8 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
   Entity::User::RegisterAccount account{user.hashedAccountId(), user.accountProvider, user.idToken,
                                         UserData::GetSecureRandomBytesAsString(32), std::nullopt};
   if (!user.playerId.empty()) account.playerId = user.playerId;
-  PostJson(account, WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
+  PostJson(Repeat::Harmless, account,
+           WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
              UserData::instance().SetAccountSecretKey(registered.secretKey);
              UserData::instance().Save();
              Fwk::Core::Call(onSuccess, registered);
@@ -42,12 +43,12 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
 void Users::GetPlayers(OnData<PlayerList> onSuccess, OnCode onUnknown) {
   Clear();
   m_Path = "/users/getPlayers";
-  PostJson(SignedQuery(false), WithData(std::move(onSuccess)), IfUnknown(this, onUnknown));
+  PostJson(Repeat::Harmless, SignedQuery(false), WithData(std::move(onSuccess)), IfUnknown(onUnknown));
 }
 
 void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess, OnCode onUnknown) {
   Clear();
-  ForcePostJson(SignedQuery(refreshUuid),
+  ForcePostJson(Repeat::Harmless, SignedQuery(refreshUuid),
                 WithData<GameUserPlayerUuidAndBlockBonus>(
                     [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
                       if (const std::string& uuid = Fwk::Core::Required(reply.player).uuid; !uuid.empty()) {
@@ -56,7 +57,7 @@ void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuc
                       if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
                       Fwk::Core::Call(onSuccess, reply);
                     }),
-                IfUnknown(this, onUnknown));
+                IfUnknown(onUnknown));
 }
 
 }  // namespace App::Network::Service

@@ -20,51 +20,49 @@ void States::Get(const std::vector<std::string>& blockIds, bool fromMaster,
 void StatesVisit::Put(const StateUpdating& stateUpdating, OnData<StateChangingsResponse> onSuccess,
                       OnDone onFailure) {
   Clear();
-  PutJson(stateUpdating, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400, true}}),
-           .parallel = Parallels::P1});
+  PutJson(
+      Repeat::ById, stateUpdating, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400, true}}), .parallel = Parallels::P1});
 }
 
 void StatesTap::Put(const StateUpdatingsWithTapLocation& tap, OnData<StateChangingsResponse> onSuccess,
                     std::function<void(FailureReason)> onFailure) {
   Clear();
-  PutJson(tap, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(
-               this, onFailure,
-               {{{BAD_REQUEST_BLOCK_RANGE, 400, true}, FailureReason::DadBlockRange},
-                {{BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}, FailureReason::InvalidIdBlockStateChange}}),
-           .parallel = Parallels::P1});
+  PutJson(
+      Repeat::ById, tap, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_BLOCK_RANGE, 400, true}, FailureReason::DadBlockRange},
+                                         {{BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400},
+                                          FailureReason::InvalidIdBlockStateChange}}),
+       .parallel = Parallels::P1});
 }
 
 void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateChangingsResponse> onSuccess,
                        std::function<void(FailureReason)> onFailure) {
   Clear();
-  PutJson(blocks, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(
-               this, onFailure,
-               {{{BAD_REQUEST_OUT_OF_QMP, 400}, FailureReason::OutOfWalkingPoints},
-                {{BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}, FailureReason::InvalidIdBlockStateChange}}),
-           .parallel = Parallels::P1});
+  PutJson(
+      Repeat::ById, blocks, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_OUT_OF_QMP, 400}, FailureReason::OutOfWalkingPoints},
+                                         {{BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400},
+                                          FailureReason::InvalidIdBlockStateChange}}),
+       .parallel = Parallels::P1});
 }
 
 void StatesHappy::Put(UseWowType useWowType, OnData<HappyResponse> onSuccess) {
   Clear();
-  PutJson(HappyUpdating{useWowType}, WithData(std::move(onSuccess)));
+  PutJson(Repeat::ById, HappyUpdating{useWowType}, WithData(std::move(onSuccess)));
 }
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {
   Clear();
-  PutJson({}, WithData(std::move(onSuccess)),
-          {.onFailure =
-               Refusals(this, onFailure, {{{CONFLICT_STATES_RANDOM, 400, true}, FailureReason::Conflict}}),
-           .parallel = Parallels::P1,
-           .nonRetry = true});
+  PutJson(Repeat::Never, {}, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(onFailure, {{{CONFLICT_STATES_RANDOM, 400, true}, FailureReason::Conflict}}),
+           .parallel = Parallels::P1});
 }
 
 void BgVisit::PutBgVisit(std::vector<BackgroundVisitPoint> visitPoints,
                          OnData<BackGroundVisitResponse> onSuccess) {
   Clear();
-  PutJson(PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)));
+  PutJson(Repeat::IfUnseen, PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)));
 }
 
 void ReservedCount::Get(OnData<ReservedCountResponse> onSuccess) {
@@ -77,14 +75,16 @@ void ReservedCount::Get(OnData<ReservedCountResponse> onSuccess) {
 void My::MyBlockPercents::Put(std::vector<std::string> blockIds, OnValues<BlockPercent> onSuccess) {
   Clear();
   const BlockIds body{std::move(blockIds)};
-  PutJson(body,
+  PutJson(Repeat::Harmless, body,
           WithData<BlockPercentsAndBlockBonus>([onSuccess = std::move(onSuccess)](const auto& percents) {
             Fwk::Core::Call(onSuccess, percents.blockPercents);
           }),
           {.onFailure = [toSign = Fwk::Core::StringToSign(body)](const ErrorInfo& error) {
-            if (!error.Is(NOT_FOUND_PLAYER)) return;  // also the answer to a wrong signature
-            engine::Services::Current().analytics->ReportException(
-                "[MyBlockPercents] Invalid Signature(StringToSign: " + toSign + ")");
+            if (error.Is(NOT_FOUND_PLAYER)) {  // also the answer to a wrong signature
+              engine::Services::Current().analytics->ReportException(
+                  "[MyBlockPercents] Invalid Signature(StringToSign: " + toSign + ")");
+            }
+            return false;
           }});
 }
 

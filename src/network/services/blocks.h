@@ -6,8 +6,8 @@
 #include "network/records/blocks.h"
 #include "network/services/resource.h"
 
-// The blocks of the map: what they are to the player, and all that the player does to them. Actions that may
-// be repeated carry an id by which the server applies them once.
+// The blocks of the map: what they are to the player, and all that the player does to them. Actions
+// carry an id by which the server applies them once.
 namespace App::Network::Service::Block {
 
 class States : public ApiRequest {
@@ -19,7 +19,7 @@ class States : public ApiRequest {
 
 class StatesVisit : public ApiRequest {
  public:
-  StatesVisit() : ApiRequest("/my/states/visit") { MakeIdempotent(); }
+  StatesVisit() : ApiRequest("/my/states/visit") {}
   void Put(const Entity::Block::StateUpdating& stateUpdating,
            OnData<Entity::Block::StateChangingsResponse> onSuccess, OnDone onFailure = nullptr);
 };
@@ -28,7 +28,7 @@ class StatesTap : public ApiRequest {
  public:
   enum class FailureReason { None, DadBlockRange, InvalidIdBlockStateChange };
 
-  StatesTap() : ApiRequest("/my/states/tap") { MakeIdempotent(); }
+  StatesTap() : ApiRequest("/my/states/tap") {}
   void Put(const Entity::Block::StateUpdatingsWithTapLocation& tap,
            OnData<Entity::Block::StateChangingsResponse> onSuccess,
            std::function<void(FailureReason)> onFailure = nullptr);
@@ -38,7 +38,7 @@ class StatesRemote : public ApiRequest {
  public:
   enum class FailureReason { None, OutOfWalkingPoints, InvalidIdBlockStateChange };
 
-  StatesRemote() : ApiRequest("/my/states/remote") { MakeIdempotent(); }
+  StatesRemote() : ApiRequest("/my/states/remote") {}
   void Put(const Entity::Block::StateUpdatingWithOtherParams& blocks,
            OnData<Entity::Block::StateChangingsResponse> onSuccess,
            std::function<void(FailureReason)> onFailure = nullptr);
@@ -46,7 +46,7 @@ class StatesRemote : public ApiRequest {
 
 class StatesHappy : public ApiRequest {
  public:
-  StatesHappy() : ApiRequest("/my/states/happy") { MakeIdempotent(); }
+  StatesHappy() : ApiRequest("/my/states/happy") {}
   void Put(Entity::Block::UseWowType useWowType, OnData<Entity::Block::HappyResponse> onSuccess);
 };
 

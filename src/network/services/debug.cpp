@@ -7,12 +7,12 @@ namespace App::Network::Service::Debug {
 void DebugAddFreeWalkStone::Post(const Entity::Debug::FreeWalkStone& freeWalkStone,
                                  OnData<Entity::WalkStoneShop::PurchaseResult> onSuccess) {
   Clear();
-  PostJson(freeWalkStone, WithData(std::move(onSuccess)));
+  PostJson(Repeat::IfUnseen, freeWalkStone, WithData(std::move(onSuccess)));
 }
 
 void DebugAddItem::Post(const Entity::Debug::ItemAdding& itemAdding, OnDone onSuccess) {
   Clear();
-  PostJson(itemAdding, WithNothing(std::move(onSuccess)));
+  PostJson(Repeat::IfUnseen, itemAdding, WithNothing(std::move(onSuccess)));
 }
 
 DebugAppResource::DebugAppResource()

@@ -17,8 +17,11 @@ class MyReport : public ApiRequest {
   void Post(const std::string& tag, const T& payload, OnDone onSuccess = nullptr,
             OnDone onFailure = nullptr) {
     Clear();
-    PostJson(Entity::Debug::ReportRequest<T>{tag, payload}, WithNothing(std::move(onSuccess)),
-             {.onFailure = [this, onFailure](const ErrorInfo&) { Claim(onFailure); }});
+    PostJson(Repeat::Never, Entity::Debug::ReportRequest<T>{tag, payload}, WithNothing(std::move(onSuccess)),
+             {.onFailure = [onFailure](const ErrorInfo&) {
+               Fwk::Core::Call(onFailure);
+               return true;
+             }});
   }
 };
 

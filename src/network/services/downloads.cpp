@@ -38,6 +38,14 @@ class TileWorkers : public Fwk::Core::SingletonBehaviour<TileWorkers> {
   Fwk::Core::ThreadPool m_Threads{2};
 };
 
+std::function<bool(const ErrorInfo&)> IfNotFound(std::function<void()> then) {
+  return [then = std::move(then)](const ErrorInfo& error) {
+    if (error.status != NetworkError::STATUS_NOT_FOUND) return false;
+    then();
+    return true;
+  };
+}
+
 std::string TilePath(int zoomLevel, int x, int y) { return fmt::format("{}/{}/{}", zoomLevel, x, y); }
 
 }  // namespace
@@ -52,31 +60,25 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
   m_BaseUri = NetworkConfig::GetBlocksEndpoint();
   m_Resource = TilePath(zoomLevel, x, y);
   const glm::ivec3 tileCoord(x, y, zoomLevel);
-  const auto finish = [this, self = shared_from_this(), onSuccess = std::move(onSuccess)](const Tile& tile) {
-    Fwk::Core::Call(onSuccess, tile);
-    Done();
-  };
-  const SendOptions options{.onFailure =
-                                [=](const ErrorInfo& error) {
-                                  if (error.status == NetworkError::STATUS_NOT_FOUND) finish(nullptr);
-                                },
+  const SendOptions options{.onFailure = IfNotFound([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
                             .parallel = Parallels::P0};
   // A tile that can't be read is loaded once more and decoded at once: if it still can't, the download has
   // failed like any other.
-  const auto again = [=, this] {
+  const auto again = [=, this, self = shared_from_this()] {
     DropDownload(url());
     CacheableGet(
         [=](const std::string& bytes) {
           const Tile tile = DecodeTile(bytes, tileCoord);
           if (tile == nullptr) throw std::runtime_error("no tile");
-          finish(tile);
+          Fwk::Core::Call(onSuccess, tile);
         },
         options);
   };
   CacheableGet(
       [=](const std::string& bytes) {
-        TileWorkers::Decode(bytes, tileCoord,
-                            [=](const Tile& tile) { tile != nullptr ? finish(tile) : again(); });
+        TileWorkers::Decode(bytes, tileCoord, [=](const Tile& tile) {
+          tile != nullptr ? Fwk::Core::Call(onSuccess, tile) : again();
+        });
       },
       options);
 }
@@ -86,15 +88,9 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
   m_BaseUri = NetworkConfig::GetMapsJpEndpoint();
   const int last = (1 << zoomLevel) - 1;
   m_Resource = TilePath(zoomLevel, x & last, y & last);
-  const auto finish = [this, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
-    Fwk::Core::Call(onSuccess, std::move(texture));
-    Done();
-  };
-  CacheableGetTexture(finish, {.onFailure =
-                                   [=](const ErrorInfo& error) {
-                                     if (error.status == NetworkError::STATUS_NOT_FOUND) finish(nullptr);
-                                   },
-                               .parallel = Parallels::Immediate});
+  CacheableGetTexture(onSuccess,
+                      {.onFailure = IfNotFound([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+                       .parallel = Parallels::Immediate});
 }
 
 void PoiIcons::Request(OnTexture onSuccess) {
@@ -116,12 +112,7 @@ void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
   Clear();
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
   m_Resource = "spots/" + Escape(pictureId) + ".jpg";
-  CacheableGetTexture(
-      [this, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
-        Fwk::Core::Call(onSuccess, std::move(texture));
-        Done();
-      },
-      {.parallel = Parallels::P0});
+  CacheableGetTexture(std::move(onSuccess), {.parallel = Parallels::P0});
 }
 
 void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure) {
@@ -129,9 +120,8 @@ void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess,
   if (!address.starts_with("http:") && !address.starts_with("https:")) return Fwk::Core::Call(onFailure);
   m_BaseUri = address;
   CacheableGetTexture(
-      [this, address, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
+      [address, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
         Fwk::Core::Call(onSuccess, address, std::move(texture));
-        Done();
       },
       {.parallel = Parallels::Immediate});
 }
@@ -144,12 +134,9 @@ class MasterPbf : public BaseRequest {
       : BaseRequest(NetworkConfig::GetMasterPbfEndpoint(), "/" + file) {}
 
   void Download(std::function<void(std::string)> onSuccess) {
-    CacheableGet(
-        [this, onSuccess = std::move(onSuccess)](const std::string& bytes) {
-          Fwk::Core::Call(onSuccess, bytes);
-          Done();
-        },
-        {.parallel = Parallels::P0});
+    CacheableGet([this, onSuccess = std::move(onSuccess)](
+                     const std::string& bytes) { Fwk::Core::Call(onSuccess, bytes); },
+                 {.parallel = Parallels::P0});
   }
   void Forget() { DropDownload(url()); }
 };

@@ -28,14 +28,14 @@ void MyPresentBoxes::GetPaging(Sort sort, OnPage<PresentBox> onSuccess, int pagi
 void MyPresentBoxes::DropNewPost(OnDone onSuccess) {
   Clear();
   m_Resource = "dropNew";
-  PostJson({}, WithNothing(std::move(onSuccess)));
+  PostJson(Repeat::Harmless, {}, WithNothing(std::move(onSuccess)));
 }
 
 void MyPresentBoxes::ReceivePost(std::vector<std::string> ids,
                                  OnData<Entity::PresentBoxes::ReceiveResult> onSuccess) {
   Clear();
   m_Resource = "receive2";
-  PostJson(ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::IfUnseen, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::Get(OnEachPage<MyMessageBox> onSuccess) {
@@ -51,19 +51,19 @@ void MyMessageBoxes::GetPaging(OnPage<MyMessageBox> onSuccess, int pagingLimit, 
 void MyMessageBoxes::ReceivePost(std::vector<std::string> ids, OnReceived onSuccess) {
   Clear();
   m_Resource = "receive";
-  PostJson(ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::IfUnseen, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::ReceiveAllPost(OnReceived onSuccess) {
   Clear();
   m_Resource = "receiveAll";
-  PostJson({}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::IfUnseen, {}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::ReadPost(std::vector<std::string> ids, OnReceived onSuccess) {
   Clear();
   m_Resource = "read";
-  PostJson(ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::Harmless, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyBadge::BadgeCountGet(Filter filter, OnData<Entity::BadgeCountResult> onSuccess) {

@@ -22,11 +22,11 @@ class PagedRequest : public ApiRequest {
   template <class T>
   void GetEveryPage(OnEachPage<T> onPage, int offset = 0) {
     GetJson<Paging<T>>(
-        [this, onPage](const std::optional<Paging<T>>& reply) {
+        [this, onPage, next = offset + kPageSize](const std::optional<Paging<T>>& reply) {
           const auto& page = Fwk::Core::Required(Fwk::Core::Required(reply).data);
-          const bool last = count() >= page.totalCount;
+          const bool last = next >= page.totalCount;
           Fwk::Core::Call(onPage, page.values, last);
-          last ? Done() : GetEveryPage(onPage, count());
+          if (!last) GetEveryPage(onPage, next);
         },
         {.limit = kPageSize, .offset = offset});
   }

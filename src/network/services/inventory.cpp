@@ -8,7 +8,7 @@ using namespace Entity::Inventory;
 void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess) {
   Clear();
   m_Resource = "dropNew";
-  PostJson(itemIds, WithNothing([itemIds, onSuccess = std::move(onSuccess)] {
+  PostJson(Repeat::Harmless, itemIds, WithNothing([itemIds, onSuccess = std::move(onSuccess)] {
              if (msUseClientInventoryCache) DropNewFromCache(itemIds);
              Fwk::Core::Call(onSuccess);
            }));
@@ -17,35 +17,34 @@ void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone o
 void MyInventory::UsePost(std::int32_t itemId, OnData<ItemUseResult> onSuccess, OnCode onFailure) {
   Clear();
   m_Resource = fmt::format("{}/use", itemId);
-  PostJson({}, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(this, onFailure,
-                                  {{BAD_REQUEST_MAX_INVENTORY_COUNT},
-                                   {BAD_REQUEST_MAX_CURRENT_HP},
-                                   {BAD_REQUEST_MAX_CURRENT_MP},
-                                   {BAD_REQUEST_OUT_OF_STATUS_ABNORMAL},
-                                   {BAD_REQUEST_MAX_TREASURE_BOX_SLOT},
-                                   {BAD_REQUEST_MAX_PERMANENT_ATTACK},
-                                   {BAD_REQUEST_MAX_PERMANENT_DEFENCE},
-                                   {BAD_REQUEST_MAX_PERMANENT_HP},
-                                   {BAD_REQUEST_MAX_PERMANENT_MP},
-                                   {BAD_REQUEST_MAX_MAGIC_LV},
-                                   {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
-                                   {NOT_FOUND}})});
+  PostJson(Repeat::IfUnseen, {}, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT},
+                                              {BAD_REQUEST_MAX_CURRENT_HP},
+                                              {BAD_REQUEST_MAX_CURRENT_MP},
+                                              {BAD_REQUEST_OUT_OF_STATUS_ABNORMAL},
+                                              {BAD_REQUEST_MAX_TREASURE_BOX_SLOT},
+                                              {BAD_REQUEST_MAX_PERMANENT_ATTACK},
+                                              {BAD_REQUEST_MAX_PERMANENT_DEFENCE},
+                                              {BAD_REQUEST_MAX_PERMANENT_HP},
+                                              {BAD_REQUEST_MAX_PERMANENT_MP},
+                                              {BAD_REQUEST_MAX_MAGIC_LV},
+                                              {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
+                                              {NOT_FOUND}})});
 }
 
 void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone onSuccess, OnCode onFailure) {
   Clear();
   m_Resource = "sell";
-  PostJson(itemSelling, WithNothing(std::move(onSuccess)),
-           {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST_MAX_GOLD}})});
+  PostJson(Repeat::IfUnseen, itemSelling, WithNothing(std::move(onSuccess)),
+           {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_GOLD}})});
 }
 
 void MyInventory::ExpandPost(const Product& product, OnData<ExpandInventoryResult> onSuccess,
                              OnDone onFailure) {
   Clear();
   m_Resource = "expand";
-  PostJson(product, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT}})});
+  PostJson(Repeat::IfUnseen, product, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT}})});
 }
 
 }  // namespace App::Network::Service::My

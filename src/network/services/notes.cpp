@@ -13,10 +13,9 @@ void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<Entity::NoteL
   m_Resource = "validate";
   m_Query = fmt::format("lat={:.15g}&lng={:.15g}", location.latitude, location.longitude);
   GetJson(WithData(std::move(onSuccess)),
-          {.onFailure =
-               Refusals(this, onFailure,
-                        {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, ValidationError::MaxNoteLocationInTile},
-                         {{BAD_REQUEST_INVALID_NOTE_RANGE}, ValidationError::InvalidNoteLocationRange}})});
+          {.onFailure = Refusals(
+               onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, ValidationError::MaxNoteLocationInTile},
+                           {{BAD_REQUEST_INVALID_NOTE_RANGE}, ValidationError::InvalidNoteLocationRange}})});
 }
 
 void MyNotes::GetPaging(Sort sort, OnPage<Entity::Note> onSuccess, int pagingLimit, int pagingOffset) {
@@ -31,11 +30,11 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
   Clear();
   noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
   noteCreate._imageData = std::nullopt;
-  PostJson(noteCreate, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(this, onFailure,
-                                  {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
-                                   {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
-                                   {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}})});
+  PostJson(Repeat::IfUnseen, noteCreate, WithData(std::move(onSuccess)),
+           {.onFailure =
+                Refusals(onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
+                                     {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
+                                     {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}})});
 }
 
 void MyNotes::Get(const std::string& id, OnData<Entity::Note> onSuccess,
@@ -43,7 +42,7 @@ void MyNotes::Get(const std::string& id, OnData<Entity::Note> onSuccess,
   Clear();
   m_Resource = id;
   GetJson(WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(this, onFailure, {{{NOT_FOUND_NOTE}, GetError::NotFound}})});
+          {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, GetError::NotFound}})});
 }
 
 void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
@@ -51,16 +50,16 @@ void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
   Clear();
   m_Resource = Fwk::Core::Required(noteEdit._workId);
   noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
-  PutJson(noteEdit, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(this, onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
+  PutJson(Repeat::Harmless, noteEdit, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
 }
 
 void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
                      std::function<void(EditError)> onFailure) {
   Clear();
   m_Resource = id;
-  DeleteJson(WithData(std::move(onSuccess)),
-             {.onFailure = Refusals(this, onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
+  DeleteJson(Repeat::IfUnseen, WithData(std::move(onSuccess)),
+             {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
 }
 
 void MyNotes::PostImage(std::string image, std::string fileName, std::string mimeType,
@@ -69,9 +68,9 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
   m_Resource = "images";
   const auto form = std::make_shared<PostNoteImage>();
   form->image = {{"image", std::move(image)}, std::move(fileName), std::move(mimeType)};
-  PostForm(form, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(this, onFailure,
-                                  {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}})});
+  PostForm(Repeat::IfUnseen, form, WithData(std::move(onSuccess)),
+           {.onFailure =
+                Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}})});
 }
 
 void MyTiles::Get(int zoomLevel, int x, int y, OnData<Tile> onSuccess) {

@@ -24,8 +24,8 @@ void MyPlayer::GetRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
 void MyPlayer::Put(const PlayerUpdating& playerUpdating, OnData<PlayerWithOtherParams> onSuccess,
                    OnDone onFailure) {
   Clear();
-  PutJson(playerUpdating, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(this, onFailure, {{NOT_FOUND, 404}, {BAD_REQUEST_INVALID_PLAYER_NAME}})});
+  PutJson(Repeat::Harmless, playerUpdating, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(onFailure, {{NOT_FOUND, 404}, {BAD_REQUEST_INVALID_PLAYER_NAME}})});
 }
 
 void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreatedPlayer> onSuccess,
@@ -46,27 +46,25 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
     if (created.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *created.badge);
     Fwk::Core::Call(onSuccess, created);
   };
-  PostJson(playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
-           {.onFailure = Refusals(
-                this, onFailure,
-                {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
-                 {{BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE}, CreateError::InvalidOrExpiredRecoveryCode},
-                 {{BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID},
-                  CreateError::AnotherPlayerAlreadyCreated}})});
+  PostJson(Repeat::IfUnseen, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
+           {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
+                                              {{BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE},
+                                               CreateError::InvalidOrExpiredRecoveryCode},
+                                              {{BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID},
+                                               CreateError::AnotherPlayerAlreadyCreated}})});
 }
 
 void MyPlayerAppeals::Put(std::vector<std::int32_t> appealIds, OnDone onSuccess) {
   Clear();
-  PutJson(Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)));
+  PutJson(Repeat::Harmless, Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)));
 }
 
 void MyAppeals::Get(OnValues<std::int32_t> onSuccess) {
   Clear();
   GetJson<List<std::int32_t>>(
-      [this, onSuccess = std::move(onSuccess)](const std::optional<List<std::int32_t>>& reply) {
+      [onSuccess = std::move(onSuccess)](const std::optional<List<std::int32_t>>& reply) {
         const bool any = reply && reply->data;
         Fwk::Core::Call(onSuccess, any ? reply->data->values : std::vector<std::int32_t>());
-        Done();
       });
 }
 
@@ -75,24 +73,23 @@ void MyPlayerPredecessorMigrate::Get(
     OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
   Clear();
   m_Query = "playerId=" + Escape(playerId);  // typed by the player
-  GetJson(WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(
-               this, onFailure,
-               {{BAD_REQUEST_PREDECESSOR_MIGRATION_INVALID_PREDECESSOR_PLAYER_ID, 400},
-                {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_NOT_FOUND, 400},
-                {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_ALREADY_MIGRATED, 400},
-                {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_BLOCK_PAINT_NOT_FOUND, 400}})});
+  GetJson(
+      WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(
+           onFailure, {{BAD_REQUEST_PREDECESSOR_MIGRATION_INVALID_PREDECESSOR_PLAYER_ID, 400},
+                       {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_NOT_FOUND, 400},
+                       {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_ALREADY_MIGRATED, 400},
+                       {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_BLOCK_PAINT_NOT_FOUND, 400}})});
 }
 
 void MyPlayerPredecessorMigrate::Post(
     const std::string& playerId, OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
     OnDone onFailure) {
   Clear();
-  ForcePostJson(
-      Entity::PlayerPredecessorMigrate::PlayerUpdating{playerId}, WithData(std::move(onSuccess)),
-      {.onFailure = Refusals(this, onFailure,
-                             {{BAD_REQUEST_BLOCK_RANGE, 400}, {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}}),
-       .nonRetry = true});
+  ForcePostJson(Repeat::Never, Entity::PlayerPredecessorMigrate::PlayerUpdating{playerId},
+                WithData(std::move(onSuccess)),
+                {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400},
+                                                   {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}})});
 }
 
 void MyResumes::Get(OnData<ResumeResult> onSuccess) {

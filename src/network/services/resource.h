@@ -43,19 +43,20 @@ using Reasons = std::vector<std::pair<Refusal, Reason>>;
 bool Refused(const ErrorInfo& error, const Refusal& refusal);
 
 template <class Reason>
-auto Refusals(BaseRequest* request, std::function<void(Reason)> onFailure, Reasons<Reason> reasons) {
+auto Refusals(std::function<void(Reason)> onFailure, Reasons<Reason> reasons) {
   return [=](const ErrorInfo& error) {
     for (const auto& [refusal, reason] : reasons) {
       if (!Refused(error, refusal)) continue;
       Fwk::Core::Call(onFailure, reason);
-      request->Done();
+      return true;
     }
+    return false;
   };
 }
 // The caller gets the code, or only the fact.
 template <class OnFailure>
 requires std::is_same_v<OnFailure, OnCode> || std::is_same_v<OnFailure, OnDone>
-auto Refusals(BaseRequest* request, OnFailure onFailure, std::vector<Refusal> refusals) {
+auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
   return [=](const ErrorInfo& error) {
     for (const Refusal& refusal : refusals) {
       if (!Refused(error, refusal)) continue;
@@ -64,8 +65,9 @@ auto Refusals(BaseRequest* request, OnFailure onFailure, std::vector<Refusal> re
       } else {
         Fwk::Core::Call(onFailure);
       }
-      request->Done();
+      return true;
     }
+    return false;
   };
 }
 

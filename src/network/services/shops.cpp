@@ -18,8 +18,11 @@ void MyWalkStonesShop::Get(std::int32_t age, std::string_view placement, OnData<
 void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduct,
                             OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onFailure) {
   Clear();
-  PostJson(purchaseProduct, WithData(std::move(onSuccess)),
-           {.onFailure = [onFailure](const ErrorInfo&) { Fwk::Core::Call(onFailure); }, .nonRetry = true});
+  PostJson(Repeat::Never, purchaseProduct, WithData(std::move(onSuccess)),
+           {.onFailure = [onFailure](const ErrorInfo&) {
+             Fwk::Core::Call(onFailure);
+             return false;
+           }});
 }
 
 void MyBillingItemsShop::Get(OnValues<BillingItemShop::Product> onSuccess) {
@@ -31,13 +34,12 @@ void MyBillingItemsShop::Post(const BillingItemShop::PurchaseProduct& purchasePr
                               OnData<BillingItemShop::PurchaseResult> onSuccess,
                               std::function<void(FailureReason)> onFailure) {
   Clear();
-  PostJson(
-      purchaseProduct, WithData(std::move(onSuccess)),
-      {.onFailure = Refusals(this, onFailure,
-                             {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, FailureReason::NoInventorySpace},
-                              {{BAD_REQUEST_NO_ITEM_SPACE, 400}, FailureReason::NoItemSpace},
-                              {{BAD_REQUEST_OUT_OF_SALE_TERM, 400}, FailureReason::OutOfSaleTerm},
-                              {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}})});
+  PostJson(Repeat::IfUnseen, purchaseProduct, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(
+                onFailure, {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, FailureReason::NoInventorySpace},
+                            {{BAD_REQUEST_NO_ITEM_SPACE, 400}, FailureReason::NoItemSpace},
+                            {{BAD_REQUEST_OUT_OF_SALE_TERM, 400}, FailureReason::OutOfSaleTerm},
+                            {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}})});
 }
 
 void MyWalkStones::Get(OnData<WalkStoneShop::PurchaseResult> onSuccess) {

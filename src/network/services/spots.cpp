@@ -17,9 +17,9 @@ void MySpots::Get(const std::vector<std::string>& spotIds, OnValues<SpotsRespons
 void MySpotsCheckin::Put(const std::string& spotId, OnData<Entity::Spots::SpotsCheckinResponse> onSuccess,
                          OnCode onFailure) {
   Clear();
-  PutJson(Entity::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
-          {.onFailure =
-               Refusals(this, onFailure, {{SPOTS_INVALID}, {SPOTS_NOTFOUND}, {SPOTS_RESTRICTED_BY_TIME}})});
+  PutJson(
+      Repeat::IfUnseen, Entity::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{SPOTS_INVALID}, {SPOTS_NOTFOUND}, {SPOTS_RESTRICTED_BY_TIME}})});
 }
 
 void MyStampRallies::Get(bool isVisibleOnly, const std::vector<std::int32_t>& stampRallyIds,
@@ -40,7 +40,6 @@ void MyStampRallies::GetBatch(const std::vector<std::int32_t>& ids, const Replie
         all.insert(all.end(), values.begin(), values.end());
         if (!rest.empty()) return GetBatch(rest, all, onSuccess);
         Fwk::Core::Call(onSuccess, all);
-        Done();
       });
 }
 
@@ -52,14 +51,13 @@ void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse>
 
 void MySpeeds::Post(OnData<Entity::Spots::Speed> onSuccess, OnDone onFailure) {
   Clear();
-  PostJson<Resource<Entity::Spots::Speed>>({},
-                                           [this, onSuccess = std::move(onSuccess)](const auto& reply) {
+  PostJson<Resource<Entity::Spots::Speed>>(Repeat::Harmless, {},
+                                           [onSuccess = std::move(onSuccess)](const auto& reply) {
                                              if (reply && reply->data)
                                                Fwk::Core::Call(
                                                    onSuccess, *reply->data);  // none when nothing has changed
-                                             Done();
                                            },
-                                           {.onFailure = Refusals(this, onFailure, {{BAD_REQUEST, 400}})});
+                                           {.onFailure = Refusals(onFailure, {{BAD_REQUEST, 400}})});
 }
 
 }  // namespace App::Network::Service::My

@@ -76,7 +76,12 @@ void Main::OnDestroy() {
   Screen::OnDestroy();
 }
 
-void Main::ShowMessage(const std::string& id) { m_TextMessage->SetText(UI::ClientText(id)); }
+void Main::ShowMessage(const std::string& id) { m_MessageId = id; }
+
+// A full disk goes before all else: nothing moves until there is room.
+void Main::OnUpdate() {
+  m_TextMessage->SetText(AppManager::FullDiskText().value_or(UI::ClientText(m_MessageId)));
+}
 
 void Main::SetLoading(int numerator, int denominator) {
   m_SliderLoading->SetRange(0, static_cast<float>(std::max(denominator, 1)));
@@ -181,9 +186,7 @@ Network::Service::OnCode Main::BeginAnew(std::function<void()> done) {
     if (code == Network::NetworkError::NOT_FOUND_PLAYER) {
       Save().RevokePlayerSecret();  // the account may have another
     } else {
-      Save().PrepareReconnectAccount();
-      Save().SetGuestLoginBlocked(false);
-      Save().RevokePlayerSecret();
+      Save().ForgetAccount();
     }
     done();
   };

@@ -17,6 +17,7 @@ class Main : public Screen, public AccountProvider::IHandler {
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
 
   void OnCreate() override;
+  void OnUpdate() override;
   void OnDestroy() override;
 
   // Whoever signs in.
@@ -44,6 +45,7 @@ class Main : public Screen, public AccountProvider::IHandler {
   Network::Service::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
+  std::string m_MessageId = "SYSTEM_DOWNLOAD";
   bool m_IsUnknown = false;  // the account, or its player
   bool m_HasBegunAnew = false;
   std::string m_LastShownMessage;  // comes again before another attempt to sign in

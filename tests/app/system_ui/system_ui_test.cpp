@@ -73,7 +73,6 @@ TEST_F(SystemUITest, SignShowsWhileAnybodyConnects) {
   ui.RemoveConnecting();
   ui.RemoveConnecting();  // once too often
   EXPECT_FALSE(icon());
-  connections.active = true;
   for (int i = 0; i < 2; ++i) connections.Get({.url = "http://127.0.0.1:1/"});
   EXPECT_TRUE(icon());
   ui.ClearAll();

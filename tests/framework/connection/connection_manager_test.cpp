@@ -14,7 +14,7 @@ using Parallels = ConnectionManager::Parallels;
 using Request = ConnectionManager::Request;
 
 const char* NameOf(const Connector* connector) {
-  constexpr const char* kNames[] = {"finished", "network", "timeout", "fatal", "abort"};
+  constexpr const char* kNames[] = {"finished", "network", "timeout", "fatal"};
   return connector != nullptr ? kNames[static_cast<int>(connector->error())] : "never started";
 }
 
@@ -69,7 +69,7 @@ TEST_F(ConnectionManagerTest, AForceRequestHoldsBackAllButImmediateOnes) {
   manager.ForcePost(Telling("force"));
   manager.Get(Telling("main"));
   manager.Get(Telling("lane"), Parallels::P1);
-  manager.ScheduleRetry([&] { told.push_back("retry"); }, nullptr, 0);
+  manager.ScheduleRetry([&] { told.push_back("retry"); }, 0);
   Frame();
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("force"));
 
@@ -154,53 +154,71 @@ TEST_F(ConnectionManagerTest, AFinishCallbackThatThrowsTurnsIntoAFatalError) {
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("1", "2"));
 }
 
-TEST_F(ConnectionManagerTest, AbortTellsWhatIsInFlightAndTheHeadsOfTheQueues) {
-  manager.Get(Telling("busy"), Parallels::P0);
+// Whatever its requests were doing, and whoever still makes one for it.
+TEST_F(ConnectionManagerTest, AClosedSessionSendsNothingAndAnswersNobody) {
+  const auto fill = [&](const std::string& name) {
+    for (const auto lane : {Parallels::None, Parallels::Immediate, Parallels::P0, Parallels::P1}) {
+      for (int i = 0; i < 6; ++i) manager.Get(Telling(name), lane);
+    }
+    manager.ForcePost(Telling(name));
+    manager.ScheduleRetry([&, name] { told.push_back(name + " retried"); }, 0);
+  };
+  fill("in flight");
   Frame();
-  for (const char* url : {"main 1", "main 2", "main 3"}) manager.Get(Telling(url));
-  for (const char* url : {"lane 1", "lane 2"}) manager.Get(Telling(url), Parallels::P1);
-  for (const char* name : {"a", "b"}) {
-    manager.ScheduleRetry([&] { told.push_back("retried"); },
-                          [this, name] { told.push_back(std::string(name) + " dropped"); }, 0);
-  }
-  manager.active = false;
-  manager.Abort();
-  EXPECT_THAT(Told(), ElementsAre("busy abort", "main 1 never started", "lane 1 never started",
-                                  "lane 2 never started", "a dropped", "b dropped"));
-  manager.active = true;
+  fill("waiting");
+  const auto closed = manager.session();
+  manager.Close();
+  fill("late");
+  EXPECT_EQ(plugin.held(), plugin.TakeSent().size());
+  Frame();
+  Frame(60);
+  manager.Open();
+  Request old = Telling("old");
+  old.session = closed;
+  manager.Get(old);
+  old.session = ConnectionManager::Session::None;
+  manager.Get(old);
+  manager.Get(Telling("new"));
   Frame(60);
   EXPECT_THAT(Told(), IsEmpty());
-  EXPECT_THAT(plugin.TakeSent(), ElementsAre("busy"));
-  EXPECT_EQ(plugin.held(), 0u);
+  EXPECT_THAT(plugin.TakeSent(), ElementsAre("new"));
+  EXPECT_EQ(plugin.held(), 1u);
 }
 
-// As a reply does that ends the session.
-TEST_F(ConnectionManagerTest, AbortWithinACallbackDoesNotAnswerThatRequestAgain) {
+// As a reply does that starts the game anew. Its own callback still reads it.
+TEST_F(ConnectionManagerTest, ASessionMayEndWithinACallback) {
+  const ExpectError expected("after the end");
   Request last = Telling("last");
   last.onFinish = [&](Connector* connector) {
-    manager.Abort();
+    manager.Close();
     told.push_back("last " + std::to_string(connector->webRequest()->responseCode()));
+    throw std::runtime_error("after the end");
   };
   manager.Get(last, Parallels::Immediate);
   manager.Get(Telling("other"), Parallels::Immediate);
   Frame();
   plugin.Answer("last", 401);
   Frame();
-  EXPECT_THAT(Told(), ElementsAre("other abort", "last 401"));
+  EXPECT_THAT(Told(), ElementsAre("last 401"));
 }
 
-TEST_F(ConnectionManagerTest, NothingMovesWhileInactive) {
-  manager.Get(Telling("in flight"));
+TEST_F(ConnectionManagerTest, AFileWaitsUntilTheDiskHasRoom) {
+  Request file = Telling("file");
+  file.path = "/full/file";
+  manager.File(file);
+  for (int i = 0; i < 3; ++i) {
+    Frame(3);
+    plugin.Answer("file", Mhttp::Plugin::kDiskFull);
+    Frame();
+    EXPECT_EQ(Connector::FullDisk(), "/full");
+    EXPECT_THAT(Told(), IsEmpty());
+  }
+  Frame(3);
+  plugin.Answer("file");
   Frame();
-  manager.active = false;
-  manager.Get(Telling("dropped"), Parallels::Immediate);
-  plugin.Answer("in flight");
-  Frame(60);
-  EXPECT_THAT(Told(), IsEmpty());
-  manager.active = true;
-  Frame();
-  EXPECT_THAT(Told(), ElementsAre("in flight finished"));
-  EXPECT_THAT(plugin.TakeSent(), ElementsAre("in flight"));
+  EXPECT_THAT(Told(), ElementsAre("file finished"));
+  Frame(3);
+  EXPECT_EQ(Connector::FullDisk(), std::nullopt);
 }
 
 TEST_F(ConnectionManagerTest, RequestsCarryMethodBodyAndHeaders) {
@@ -247,9 +265,9 @@ TEST_F(ConnectionManagerTest, RetriesRunOnceWhenDue) {
   manager.ScheduleRetry(
       [&] {
         told.push_back("retry");
-        manager.ScheduleRetry([&] { told.push_back("second"); }, nullptr, 0);
+        manager.ScheduleRetry([&] { told.push_back("second"); }, 0);
       },
-      nullptr, 3.5f);
+      3.5f);
   Frame(3);
   EXPECT_THAT(Told(), IsEmpty());
   Frame(0.5);

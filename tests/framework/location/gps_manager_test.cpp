@@ -116,7 +116,11 @@ TEST(GPSManager, TakesNoFixWhileItMustNot) {
     std::function<void(Player&, bool)> allow;
   } cases[] = {
       {"updates are off", [](Player& p, bool on) { p.gps.gpsUpdateEnable = on; }},
-      {"connections are off", [](Player&, bool on) { Network::ConnectionManager::instance()->active = on; }},
+      {"connections are off",
+       [](Player&, bool on) {
+         auto& connections = *Network::ConnectionManager::instance();
+         on ? connections.Open() : connections.Close();
+       }},
   };
   for (const auto& c : cases) {
     Player player({{0, kTown}, {3, kTown + GeoPoint{.0001, 0}}, {6, kTown + GeoPoint{.0002, 0}}});

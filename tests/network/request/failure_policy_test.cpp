@@ -48,63 +48,63 @@ struct FailingClient : OfflineClient {
 };
 
 enum class Kind { Get, Post, Put, Delete };
-constexpr bool kIdempotent = true, kNonRetry = true;
+using App::Network::Repeat;
 
 TEST(FailurePolicy, DecidesByStatusVerbAndWhetherARepetitionDoesHarm) {
   struct Case {
     Kind kind;
     int status;
     std::string outcome;
-    bool idempotent = false, nonRetry = false;
+    Repeat repeat = Repeat::IfUnseen;  // GETs are harmless
     std::string body = "";
   };
   const Case cases[] = {
       {Kind::Get, 404, "6 x, Retry ERROR_GET 10404"},
-      {Kind::Get, 404, "6 x, Retry ERROR_GET 1300", false, false, ServerError(1300)},
-      {Kind::Get, 500, "1 x, Error ERROR_POST_PUT_DELETE 10500", false, kNonRetry},
+      {Kind::Get, 404, "6 x, Retry ERROR_GET 1300", Repeat::IfUnseen, ServerError(1300)},
       {Kind::Get, Plugin::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004"},
       {Kind::Get, kNoAnswer, "6 x, Retry ERROR_GET_11003 11003"},
       {Kind::Get, 302, "6 x, Retry ERROR_GET 10302"},
       {Kind::Post, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503"},
       {Kind::Post, Plugin::kNeverConnected, "6 x, Retry ERROR_GET_11003 11004"},
-      {Kind::Post, Plugin::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004", false, kNonRetry},
+      {Kind::Post, Plugin::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004", Repeat::Never},
       {Kind::Post, Plugin::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
       {Kind::Post, kNoAnswer, "1 x, Error ERROR_POST_PUT_DELETE_11003 11003"},
       {Kind::Delete, Plugin::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
-      {Kind::Put, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", kIdempotent},
-      {Kind::Put, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503", kIdempotent, kNonRetry},
-      {Kind::Put, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", kIdempotent},
-      {Kind::Put, Plugin::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004", kIdempotent},
-      {Kind::Put, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", kIdempotent},
+      {Kind::Put, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::ById},
+      {Kind::Put, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::Never},
+      {Kind::Put, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::ById},
+      {Kind::Put, Plugin::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004", Repeat::ById},
+      {Kind::Put, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", Repeat::ById},
+      {Kind::Post, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::Harmless},
+      {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::Harmless},
+      {Kind::Post, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", Repeat::Harmless},
       // States of the whole session, whatever was asked and however it was answered.
-      {Kind::Get, 400, "1 x, Maintenance later ", false, false, ServerError(1800, "later")},
-      {Kind::Put, 403, "1 x, Ban bye ", kIdempotent, false, ServerError(2000, "bye")},
-      {Kind::Post, 403, "1 x, Ban frozen ", false, kNonRetry, ServerError(2001, "frozen")},
-      {Kind::Get, 403, "1 x, Warning don't ", false, false, ServerError(2002, "don't")},
-      {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", false, false, ServerError(1500)},
-      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", false, false,
+      {Kind::Get, 400, "1 x, Maintenance later ", Repeat::IfUnseen, ServerError(1800, "later")},
+      {Kind::Put, 403, "1 x, Ban bye ", Repeat::ById, ServerError(2000, "bye")},
+      {Kind::Post, 403, "1 x, Ban frozen ", Repeat::Never, ServerError(2001, "frozen")},
+      {Kind::Get, 403, "1 x, Warning don't ", Repeat::IfUnseen, ServerError(2002, "don't")},
+      {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", Repeat::IfUnseen, ServerError(1500)},
+      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", Repeat::IfUnseen,
        ServerError(1101)},
   };
   for (const Case& c : cases) {
-    SCOPED_TRACE(fmt::format("verb {}, status {}, {}{}", static_cast<int>(c.kind), c.status,
-                             c.idempotent ? "idempotent " : "", c.nonRetry ? "nonRetry" : ""));
+    SCOPED_TRACE(fmt::format("verb {}, status {}, repeat {}", static_cast<int>(c.kind), c.status,
+                             static_cast<int>(c.repeat)));
     FailingClient client;
     const auto request = std::make_shared<Probe>();
-    if (c.idempotent) request->MakeIdempotent();
     const auto onSuccess = request->WithNothing([] { ADD_FAILURE(); });
-    const App::Network::SendOptions options{.nonRetry = c.nonRetry};
     switch (c.kind) {
       case Kind::Get:
-        request->GetJson(onSuccess, options);
+        request->GetJson(onSuccess);
         break;
       case Kind::Post:
-        request->PostJson({}, onSuccess, options);
+        request->PostJson(c.repeat, {}, onSuccess);
         break;
       case Kind::Put:
-        request->PutJson({}, onSuccess, options);
+        request->PutJson(c.repeat, {}, onSuccess);
         break;
       case Kind::Delete:
-        request->DeleteJson(onSuccess, options);
+        request->DeleteJson(c.repeat, onSuccess);
         break;
     }
     EXPECT_EQ(client.Outcome(c.status, c.body), c.outcome);
@@ -123,7 +123,7 @@ TEST(FailurePolicy, AfterTheRetryDialogEveryFailureAsksAgain) {
   client.Frames();
   client.Answer(200, "{}");
   EXPECT_TRUE(done);
-  EXPECT_THAT(client.resets, IsEmpty());
+  EXPECT_EQ(client.resets, 0);
 }
 
 TEST(FailurePolicy, AServiceMayClaimAnError) {
@@ -131,10 +131,10 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
   std::vector<std::string> told;
   const auto request = std::make_shared<Probe>();
   const auto send = [&] {
-    request->PostJson({}, request->WithNothing(nullptr),
-                      {.onFailure = [&, r = request.get()](const App::Network::ErrorInfo& e) {
+    request->PostJson(Repeat::IfUnseen, {}, request->WithNothing(nullptr),
+                      {.onFailure = [&](const App::Network::ErrorInfo& e) {
                         told.push_back(e.code);
-                        if (e.Is(400, "1007")) r->Done();
+                        return e.Is(400, "1007");
                       }});
     client.Frames();
   };
@@ -147,7 +147,7 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
   client.Answer(400, ServerError(1008));
   client.Press(GameClient::Type::Error);
   EXPECT_THAT(told, ElementsAre("1007", "1008", "1008")) << "told once more when the dialog closes";
-  EXPECT_THAT(client.resets, ElementsAre(false));
+  EXPECT_EQ(client.resets, 1);
 
   send();
   client.Answer(503, ServerError(1800));
@@ -157,7 +157,8 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
 TEST(FailurePolicy, ACallbackThatThrowsIsAFailureOfItsOwn) {
   FailingClient client;
   const auto request = std::make_shared<Probe>();
-  request->PostJson({}, request->WithNothing([] { throw std::runtime_error("no such block"); }));
+  request->PostJson(Repeat::IfUnseen, {},
+                    request->WithNothing([] { throw std::runtime_error("no such block"); }));
   EXPECT_EQ(client.Outcome(200, "{}"), "1 x, Error ERROR_POST_PUT_DELETE_11003 11002");
 }
 
@@ -182,7 +183,7 @@ TEST(FailurePolicy, ARevokedSessionForgetsThePlayerWhenItsDialogCloses) {
   EXPECT_EQ(client.user.playerId, "p");
   client.Press(GameClient::Type::RefleshSession);
   EXPECT_EQ(client.user.playerId + client.user.secretKey(), "");
-  EXPECT_THAT(client.resets, ElementsAre(true));
+  EXPECT_EQ(client.resets, 1);
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ struct GameClient {
               dialogs.push_back({dialog, std::move(closed)});
             },
         .clearDialogs = nullptr,
-        .hotReset = [this](bool error) { resets.push_back(error); },
+        .hotReset = [this] { ++resets; },
     };
     window.Create();
     user.Load();
@@ -75,5 +75,5 @@ struct GameClient {
 
   App::Network::Hooks::Location place;
   std::deque<OpenDialog> dialogs;
-  std::deque<bool> resets;
+  int resets = 0;
 };

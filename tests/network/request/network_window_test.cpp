@@ -24,12 +24,12 @@ TEST_F(NetworkWindowTest, OneDialogAnswersABurstOfFailures) {
   client.Frames();
   client.Press(Type::Retry);
   EXPECT_THAT(told, ElementsAre("a", "c"));
-  EXPECT_THAT(client.resets, IsEmpty());
+  EXPECT_EQ(client.resets, 0);
   client.Frames();
   Entry(Type::Ban, "d");
   client.Press(Type::Error);
   EXPECT_THAT(told, ElementsAre("a", "c", "b", "d"));
-  EXPECT_THAT(client.resets, ElementsAre(false));
+  EXPECT_EQ(client.resets, 1);
   client.Frames();
   EXPECT_THAT(client.dialogs, IsEmpty());
 }

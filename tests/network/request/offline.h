@@ -34,7 +34,6 @@ struct Probe : App::Network::ApiRequest {
   using ApiRequest::GetJson;
   using ApiRequest::m_Query;
   using ApiRequest::m_Resource;
-  using ApiRequest::MakeIdempotent;
   using ApiRequest::PostForm;
   using ApiRequest::PostJson;
   using ApiRequest::PutJson;

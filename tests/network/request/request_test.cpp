@@ -37,24 +37,31 @@ TEST(Request, PutsItsUrlTogether) {
   }
 }
 
+// The next page is asked for within the callback of the one before. None is lost, nor the failure of one.
 TEST(Request, ReadsAListPageByPage) {
   OfflineClient client;
   const auto notes = std::make_shared<walk::Notes>();
-  std::vector<int> counts;
-  std::function<void()> next = [&] {
-    notes->GetPaging(20, notes->count(), [&](const auto&, int total) {
-      counts.push_back(notes->count());
-      if (notes->count() < total) next();
+  std::vector<int> read;
+  std::function<void(int)> next = [&](int offset) {
+    notes->GetPaging(20, offset, [&, offset](const auto&, int total) {
+      read.push_back(offset);
+      if (offset + 20 < total) next(offset + 20);
     });
   };
-  next();
+  next(0);
   client.Frames();
-  for (const char* offset : {"0", "20", "40"}) {
-    client.plugin.Answer(std::string("http://game/api/my/notes/?_sort=title&_limit=20&_offset=") + offset,
-                         200, R"({"data":{"values":[],"totalCount":45}})");
+  const auto answer = [&](int offset, int status) {
+    client.plugin.Answer("http://game/api/my/notes/?_sort=title&_limit=20&_offset=" + std::to_string(offset),
+                         status, R"({"data":{"values":[],"totalCount":45}})");
     client.Frames();
-  }
-  EXPECT_THAT(counts, ElementsAre(20, 40, 60));
+  };
+  answer(0, 200);
+  answer(20, 500);
+  client.engine.Step(10);  // it comes again by itself
+  client.Frames();
+  answer(20, 200);
+  answer(40, 200);
+  EXPECT_THAT(read, ElementsAre(0, 20, 40));
 }
 
 TEST(Request, SaysWhoAsksAndSignsIt) {
@@ -201,7 +208,7 @@ TEST(Request, SignsAFormByTheHashOfItsParts) {
   auto form = std::make_shared<Picture>();
   form->image = {{"image", "bytes"}, "a.png", "image/png"};
   const auto request = std::make_shared<Probe>();
-  request->PostForm(form, request->WithNothing(nullptr));
+  request->PostForm(App::Network::Repeat::IfUnseen, form, request->WithNothing(nullptr));
   client.Frames();
   Headers headers = client.plugin.Waiting("http://game/api/my/x").headers;
   EXPECT_EQ(headers["x-signature"],

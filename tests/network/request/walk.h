@@ -25,14 +25,16 @@ BOOST_DESCRIBE_STRUCT(Painted, (), (addedRankExp))
 
 class Visit : public ApiRequest {
  public:
-  Visit() : ApiRequest("/my/states/visit") { MakeIdempotent(); }
+  Visit() : ApiRequest("/my/states/visit") {}
   void Put(const std::vector<std::string>& ids, std::function<void(const Painted&)> onSuccess,
            std::function<void(const std::string&)> onFailure = nullptr) {
     Clear();
-    PutJson(Blocks{ids}, WithData(std::move(onSuccess)),
+    PutJson(Repeat::ById, Blocks{ids}, WithData(std::move(onSuccess)),
             {.onFailure =
-                 [this, onFailure](const ErrorInfo& e) {
-                   if (e.Is(400, NetworkError::BAD_REQUEST_BLOCK_RANGE)) Claim(onFailure, e.code);
+                 [onFailure](const ErrorInfo& e) {
+                   if (!e.Is(400, NetworkError::BAD_REQUEST_BLOCK_RANGE)) return false;
+                   onFailure(e.code);
+                   return true;
                  },
              .parallel = Parallels::P1});
   }
@@ -53,7 +55,7 @@ class Notes : public ApiRequest {
   Notes() : ApiRequest("/my/notes") {}
   void Post(const NewNote& note, std::function<void(const MadeNote&)> onSuccess) {
     Clear();
-    PostJson(note, WithData(std::move(onSuccess)));
+    PostJson(Repeat::IfUnseen, note, WithData(std::move(onSuccess)));
   }
   void GetPaging(int limit, int offset,
                  std::function<void(const std::vector<Entity::Note>&, std::int32_t)> onSuccess) {
