@@ -12,7 +12,7 @@ namespace {
 using Fwk::Network::ConnectionManager;
 using Fwk::Network::Connector;
 using Fwk::Network::Headers;
-using Parallels = ConnectionManager::Parallels;
+using Fwk::Network::Parallels;
 
 double ThreadMicroseconds() {
   timespec time;
@@ -41,17 +41,17 @@ void Requests(benchmark::State& state) {
     answered = 0;
     const auto finish = [&](Connector* connector) {
       ++answered;
-      failed += connector->webRequest()->downloadHandler->data()->size() != reply.size();
+      failed += connector->body().size() != reply.size();
     };
     const auto fail = [&](Connector*) { ++answered, ++failed; };
     double start = ThreadMicroseconds();
     for (int i = 0; i < kRequests; ++i) {
       constexpr Parallels kQueues[] = {Parallels::None, Parallels::P0, Parallels::P1, Parallels::Immediate};
-      manager.Get({.url = server.Url("/my/player/?_limit=20"),
-                   .headers = headers,
-                   .onFinish = finish,
-                   .onError = fail},
-                  kQueues[i % 4]);
+      manager.Send({.url = server.Url("/my/player/?_limit=20"),
+                    .headers = headers,
+                    .onFinish = finish,
+                    .onError = fail},
+                   kQueues[i % 4]);
     }
     busy += ThreadMicroseconds() - start;
     while (answered < kRequests) {

@@ -27,7 +27,7 @@ namespace {
 constexpr int kAssetBundleError = 1006;
 
 void ShowRetry(const std::string& url, int status, const std::string& message, std::function<void()> retry) {
-  Network::ErrorInfo error(url, "Get", status);
+  Network::ErrorInfo error(url, Network::Method::Get, status);
   error.message = message;
   NetworkWindow::instance()->Entry(error, NetworkWindow::Type::Retry, std::move(retry));
 }

@@ -130,20 +130,19 @@ void AssetBundleManager::OnUpdate() {
 
 // What lies on the disk needs no connector: a start with a full cache would take seconds else.
 void AssetBundleManager::StartNext(Connector& connector) {
-  while (!m_RequestList.empty() && connector.available()) {
+  while (!m_RequestList.empty() && !connector.connecting()) {
     const Loading loading = m_RequestList.front();
     m_RequestList.pop_front();
     if (FromCache(loading)) continue;
-    // A bundle without a hash is kept by its address, like other files that never change.
-    Connector::Transfer transfer;
-    transfer.method = loading->hash.empty() ? Connector::Method::AssetBundle : Connector::Method::Get;
-    transfer.url = m_BaseUrl + loading->name;
-    transfer.headers = m_Headers;
-    transfer.timeout = m_TimeoutTime;
-    connector.ConnectWebRequest(
-        std::move(transfer), [this, loading](Connector* c) { Receive(loading, *c); },
+    Connector::Request request;
+    request.url = m_BaseUrl + loading->name;
+    request.headers = m_Headers;
+    request.cached = loading->hash.empty();  // kept by its address, like other files that never change
+    request.timeout = m_TimeoutTime;
+    connector.Start(
+        std::move(request), [this, loading](Connector* c) { Receive(loading, *c); },
         [this, loading](Connector* c) {
-          Fail(loading, *c, loading->name == m_ManifestName ? 1 : 2, c->webRequest()->error());
+          Fail(loading, *c, loading->name == m_ManifestName ? 1 : 2, c->errorText());
         });
   }
 }
@@ -154,9 +153,8 @@ bool AssetBundleManager::FromCache(const Loading& loading) {
 }
 
 void AssetBundleManager::Receive(const Loading& loading, Connector& connector) {
-  const Network::WebRequestBridge& reply = *connector.webRequest();
-  if (reply.isHttpError() || !reply.error().empty()) return Fail(loading, connector, 3, reply.error());
-  const std::string& file = *reply.downloadHandler->data();
+  if (connector.isHttpError()) return Fail(loading, connector, 3, connector.errorText());
+  const std::string& file = connector.body();
   AssetBundle bundle;
   try {
     if (!loading->hash.empty() && AssetBundle::HashOf(file) != loading->hash) {
@@ -182,11 +180,11 @@ void AssetBundleManager::Finish(const Loading& loading, AssetBundle read) {
 
 void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int place,
                               const std::string& error) {
-  const std::string url = connector.webRequest()->url();
+  const std::string url = connector.url();
   const std::runtime_error failure(fmt::format("[AssetBundleManager{}] url{}/responseCode: {}/error: {}",
-                                               place, url, connector.webRequest()->responseCode(), error));
+                                               place, url, connector.status(), error));
   spdlog::warn("{}", failure.what());
-  connector.webRequest()->RejectCachedFile();
+  connector.RejectCachedFile();
   cache.Remove(loading->name);
   Call(OnFailure(m_OnFailure), url, failure, WhileAlive(*this, [this, waiting = std::weak_ptr(loading)] {
          if (const Loading again = waiting.lock()) m_RequestList.push_back(again);

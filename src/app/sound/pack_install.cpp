@@ -35,18 +35,18 @@ constexpr int kDownloadFailed = 1007;
 void Download(const std::string& url, const std::filesystem::path& path,
               const std::function<void()>& onFinish) {
   const auto onError = [=](Connector*) {
-    Network::ErrorInfo errorInfo(url, "Get", kDownloadFailed);
+    Network::ErrorInfo errorInfo(url, Network::Method::Get, kDownloadFailed);
     errorInfo.message = Network::ClientText("ERROR_GET_11003");
     Network::NetworkWindow::instance()->Entry(errorInfo, Network::NetworkWindow::Type::Retry,
                                               [=] { Download(url, path, onFinish); });
   };
-  ConnectionManager::instance()->File({
+  ConnectionManager::instance()->Send({
       .url = url,
       .headers = Network::RequestHeader::CreateCommonHeader,
       .path = path,
       .onFinish =
           [=](Connector* connector) {
-            const bool whole = connector->webRequest()->responseCode() == 200;
+            const bool whole = connector->status() == 200;
             whole&& FileSystemManager::CheckPack(path) ? onFinish() : onError(connector);
           },
       .onError = onError,

@@ -1,145 +1,114 @@
 #include "framework/connection/connection_manager.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "engine/scene/engine.h"
-#include "framework/http/client.h"
 #include "framework/objects/call.h"
 
 namespace Fwk::Network {
 namespace {
 
-using RequestMethod = ConnectionManager::Request::Method;
+double Now() { return engine::Engine::Current().clock().realtime; }
 
-// The two lists of methods agree but for the form, which travels as a post.
-Connector::Method ConnectorMethod(RequestMethod method) {
-  return method == RequestMethod::FormData ? Connector::Method::Post : static_cast<Connector::Method>(method);
+Headers MakeHeaders(const ConnectionManager::Request& request) {
+  std::optional<Headers> made = request.headers ? request.headers(request.cookie) : std::nullopt;
+  if (!made) return {};
+  for (const auto& [name, value] : request.sendHeaders) (*made)[name] = value;
+  return std::move(*made);
 }
 
 }  // namespace
 
-Headers ConnectionManager::Request::GetHeaders() const {
-  std::optional<Headers> made = headers ? headers(cookie) : std::nullopt;
-  if (!made) return {};
-  for (const auto& [name, value] : sendHeaders) (*made)[name] = value;
-  return std::move(*made);
-}
-
-void ConnectionManager::Enqueue(RequestMethod method, Request request, Parallels parallel) {
-  Enqueue(method, std::move(request), QueueOf(parallel));
-}
-
-void ConnectionManager::Enqueue(RequestMethod method, Request request, Queue& queue) {
+void ConnectionManager::Send(Request request, Parallels parallel) {
   if (!isOpen() || request.session.value_or(m_Session) != m_Session) return;
-  request.method = method;
-  if (method != RequestMethod::File) request.timeout = m_TimeoutTime;
-  queue.push_back(std::make_shared<const Request>(std::move(request)));
+  LaneOf(parallel).waiting.push_back(std::move(request));
   if (CurrentRequestCount() > 0) m_OnConnection.Raise(true);
 }
 
-ConnectionManager::Queue& ConnectionManager::QueueOf(Parallels parallel) {
-  switch (parallel) {
-    case Parallels::Immediate:
-      return m_RequestQueueImmediate;
-    case Parallels::None:
-      return m_RequestQueue;
-    case Parallels::P0:
-      return m_RequestQueueParallel[0];
-    case Parallels::P1:
-      return m_RequestQueueParallel[1];
-    case Parallels::Max:
-      break;
-  }
-  throw std::invalid_argument("not a request queue");
+std::size_t ConnectionManager::CurrentRequestCount() const {
+  auto& self = const_cast<ConnectionManager&>(*this);
+  return self.LaneOf(Parallels::None).waiting.size() + self.LaneOf(Parallels::Force).waiting.size();
 }
 
 void ConnectionManager::OnUpdate() {
-  Mhttp::Client::Update();
   if (!isOpen()) return;
-  UpdateImmediate();
-  if (m_ConnectorForce.Update() || StartNext(m_RequestQueueForce, m_ConnectorForce)) {
-    PollLanesAndMain();
-    return;
+  RunImmediate();
+  const bool held = Run(Parallels::Force, true);
+  for (const Parallels parallel : {Parallels::P0, Parallels::P1, Parallels::None}) Run(parallel, !held);
+  if (!held) RunRetries();
+}
+
+void ConnectionManager::RunImmediate() {
+  Lane& lane = LaneOf(Parallels::Immediate);
+  int answers = 0;
+  for (std::size_t i = 0; i < lane.connectors.size() && answers < kAnswersAFrame; ++i) {
+    Connector& connector = *lane.connectors[i];
+    answers += connector.Update() && !connector.connecting();
   }
-  for (std::size_t lane = 0; lane < m_ConnectorParallel.size(); ++lane) {
-    for (Connector& connector : m_ConnectorParallel[lane]) {
-      if (!connector.Update()) StartNext(m_RequestQueueParallel[lane], connector);
+  // Those under way stay in front, the oldest first.
+  std::ranges::stable_partition(lane.connectors, [](const auto& c) { return c->connecting(); });
+  auto idle = std::ranges::find_if(lane.connectors, [](const auto& c) { return !c->connecting(); });
+  for (auto next = static_cast<std::size_t>(idle - lane.connectors.begin()); !lane.waiting.empty(); ++next) {
+    if (next == lane.connectors.size()) lane.connectors.push_back(std::make_unique<Connector>());
+    StartNext(lane, *lane.connectors[next]);
+  }
+}
+
+// Whether something of the lane is under way. A connector takes its next request in the frame after its last.
+bool ConnectionManager::Run(Parallels parallel, bool mayStart) {
+  Lane& lane = LaneOf(parallel);
+  const bool isWide = parallel == Parallels::P0 || parallel == Parallels::P1;
+  while (lane.connectors.size() < (isWide ? PARALLEL_LOAD_MAX : 1)) {
+    lane.connectors.push_back(std::make_unique<Connector>());
+  }
+  bool busy = false;
+  for (const auto& connector : lane.connectors) {
+    if (connector->Update()) {
+      busy = true;
+    } else if (mayStart && !lane.waiting.empty()) {
+      StartNext(lane, *connector);
+      busy = true;
     }
   }
-  if (!m_Connector.Update()) StartNext(m_RequestQueue, m_Connector);
-  UpdateRetries();
-}
-
-void ConnectionManager::UpdateImmediate() {
-  for (std::size_t i = m_ConnectorImmediate.size(); i-- > 0;) {
-    m_ConnectorImmediate[i]->Update();
-    if (m_ConnectorImmediate[i]->connecting()) continue;
-    m_ConnectorImmediatePool.push_back(std::move(m_ConnectorImmediate[i]));
-    m_ConnectorImmediate.erase(m_ConnectorImmediate.begin() + static_cast<std::ptrdiff_t>(i));
-  }
-  while (!m_RequestQueueImmediate.empty()) {
-    if (m_ConnectorImmediatePool.empty()) m_ConnectorImmediatePool.push_back(std::make_unique<Connector>());
-    m_ConnectorImmediate.push_back(std::move(m_ConnectorImmediatePool.back()));
-    m_ConnectorImmediatePool.pop_back();
-    StartNext(m_RequestQueueImmediate, *m_ConnectorImmediate.back());
-  }
-}
-
-void ConnectionManager::PollLanesAndMain() {
-  for (auto& lane : m_ConnectorParallel) {
-    for (Connector& connector : lane) connector.Update();
-  }
-  m_Connector.Update();
+  return busy;
 }
 
 // From the last to the first, so that what a retry schedules waits for the next frame.
-void ConnectionManager::UpdateRetries() {
-  const double now = engine::Engine::Current().clock().realtime;
+void ConnectionManager::RunRetries() {
   for (std::size_t i = m_RetryScheduler.size(); i-- > 0;) {
-    if (i >= m_RetryScheduler.size() || m_RetryScheduler[i].invokeAt > now) continue;
+    if (i >= m_RetryScheduler.size() || m_RetryScheduler[i].invokeAt > Now()) continue;
     const Retry due = std::move(m_RetryScheduler[i]);
     m_RetryScheduler.erase(m_RetryScheduler.begin() + static_cast<std::ptrdiff_t>(i));
     engine::Try("retry", [&] { Core::Call(due.onRetry); });
   }
 }
 
-bool ConnectionManager::StartNext(Queue& queue, Connector& connector) {
-  if (queue.empty()) return false;
-  const std::shared_ptr<const Request> request = std::move(queue.front());
-  queue.pop_front();
+void ConnectionManager::StartNext(Lane& lane, Connector& connector) {
+  const auto request = std::make_shared<const Request>(std::move(lane.waiting.front()));
+  lane.waiting.pop_front();
   // Headers and forms are made only now, and may fail.
-  if (!engine::Try("request " + request->url, [&] { RequestConnect(request, connector); })) Fail(*request);
-  return true;
-}
-
-void ConnectionManager::RequestConnect(const std::shared_ptr<const Request>& request, Connector& connector) {
-  std::optional<std::string> body;
-  if (request->formData != nullptr) body = request->formData->ToByte();
-  if (!request->bodyString.empty()) body = request->bodyString;
-  connector.ConnectWebRequest(
-      {
-          .method = ConnectorMethod(request->method),
-          .url = request->url,
-          .headers = request->GetHeaders(),
-          .body = std::move(body),
-          .path = request->path,
-          .timeout = request->method == RequestMethod::CacheableGet ? m_TimeoutTime : request->timeout,
-      },
-      [this, request](Connector* c) {
-        Core::Call(request->onFinish, c);
-        EndCheck();
-      },
-      [this, request](Connector* c) {
-        Core::Call(request->onError, c);
-        EndCheck();
-      });
-}
-
-// Tells a request that it will never start.
-void ConnectionManager::Fail(const Request& request) {
-  engine::Try("request callback", [&] { Core::Call(request.onError, nullptr); });
+  if (engine::Try("request " + request->url, [&] { Start(request, connector); })) return;
+  engine::Try("request callback", [&] { Core::Call(request->onError, nullptr); });
   EndCheck();
+}
+
+void ConnectionManager::Start(const std::shared_ptr<const Request>& request, Connector& connector) {
+  Connector::Request sent;
+  sent.method = request->method;
+  sent.url = request->url;
+  sent.headers = MakeHeaders(*request);
+  if (request->formData != nullptr) sent.body = request->formData->ToByte();
+  if (!request->body.empty()) sent.body = request->body;
+  sent.file = request->path;
+  sent.cached = request->cached;
+  sent.timeout = request->timeout;
+  const auto then = [this, request](Callback Request::*callback) {
+    return [this, request, callback](Connector* c) {
+      Core::Call((*request).*callback, c);
+      EndCheck();
+    };
+  };
+  connector.Start(std::move(sent), then(&Request::onFinish), then(&Request::onError));
 }
 
 void ConnectionManager::EndCheck() {
@@ -147,16 +116,7 @@ void ConnectionManager::EndCheck() {
 }
 
 void ConnectionManager::ScheduleRetry(std::function<void()> onRetry, float backoff) {
-  if (isOpen())
-    m_RetryScheduler.push_back({engine::Engine::Current().clock().realtime + backoff, std::move(onRetry)});
-}
-
-template <class F>
-void ConnectionManager::ForEachConnector(F visit) {
-  visit(m_Connector);
-  visit(m_ConnectorForce);
-  for (auto& lane : m_ConnectorParallel) std::for_each(lane.begin(), lane.end(), visit);
-  for (std::size_t i = 0; i < m_ConnectorImmediate.size(); ++i) visit(*m_ConnectorImmediate[i]);
+  if (isOpen()) m_RetryScheduler.push_back({Now() + backoff, std::move(onRetry)});
 }
 
 void ConnectionManager::Open() {
@@ -166,10 +126,9 @@ void ConnectionManager::Open() {
 
 void ConnectionManager::Close() {
   m_Session = Session::None;
-  ForEachConnector([](Connector& connector) { connector.Cancel(); });
-  for (Queue* queue : {&m_RequestQueue, &m_RequestQueueForce, &m_RequestQueueImmediate,
-                       &m_RequestQueueParallel[0], &m_RequestQueueParallel[1]}) {
-    queue->clear();
+  for (Lane& lane : m_Lanes) {
+    lane.waiting.clear();
+    for (const auto& connector : lane.connectors) connector->Cancel();
   }
   m_RetryScheduler.clear();
   EndCheck();

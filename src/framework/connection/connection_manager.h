@@ -16,20 +16,23 @@
 
 namespace Fwk::Network {
 
+enum class Parallels {
+  Immediate = -2,  // starts in the next frame
+  None = -1,       // one after the other, in order
+  P0 = 0,          // two lanes, each for four at a time
+  P1 = 1,
+  Force = 2,  // one at a time, and holds back all but the immediate ones
+};
+
 // Every HTTP request of the game waits here for its turn and gets its answer here, on the main thread, within
-// the manager's update. One object of the first scene owns it. It offers
-//   - the main queue: one request at a time, in order;
-//   - the force queue: one request at a time that holds back all but the immediate ones;
-//   - the immediate queue: every request starts in the next frame;
-//   - two lanes of four transfers each;
-// and runs retries when they are due.
+// the manager's update. Runs retries when they are due, too. One object of the first scene owns it.
 //
 // A request belongs to the session in which it was made. Once that is closed, it is never sent and answers
 // nobody.
 class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
  public:
-  enum class Parallels { Immediate = -2, None = -1, P0 = 0, P1 = 1, Max = 2 };
   static constexpr std::size_t PARALLEL_LOAD_MAX = 4;
+  static constexpr int kAnswersAFrame = 10;  // of immediate requests, so that a burst spreads over several
 
   // Makes the headers when the request starts. Without it, or without a result, no header is sent at all.
   using HeaderFactory = std::function<std::optional<Headers>(const std::string& cookie)>;
@@ -38,43 +41,24 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   enum class Session : std::uint32_t { None };  // None: made while there was no session
 
   struct Request {
-    enum class Method { Get, Post, Put, Delete, Texture, FormData, AssetBundle, File, CacheableGet, Max };
-
+    Method method = Method::Get;
     std::string url = "";
     HeaderFactory headers = nullptr;
-    Headers sendHeaders = {};     // laid over the made ones
-    std::string bodyString = "";  // of Post and Put
-    std::shared_ptr<const Network::FormData> formData = nullptr;
-    std::filesystem::path path = {};  // where a File goes
+    Headers sendHeaders = {};  // laid over the made ones
+    std::string body = "";
+    std::shared_ptr<const FormData> formData = nullptr;  // in place of the body
+    bool cached = false;                                 // through the file cache
+    std::filesystem::path path = {};                     // where the reply goes; empty: into memory
     Callback onFinish = nullptr;
     Callback onError = nullptr;
     std::string cookie = "";
-    float timeout = 0;  // seconds; only a File sets its own
-    Method method = Method::Get;
+    float timeout = 30;                   // seconds
     std::optional<Session> session = {};  // the present one
-
-    Headers GetHeaders() const;
   };
 
-  // All return at once. A completed transfer ends in onFinish, whatever its HTTP status.
-  //   manager.Get({.url = url, .headers = CreateApiHeader, .onFinish = ..., .onError = ...}, Parallels::P0);
-  void Get(Request r, Parallels p = Parallels::None) { Enqueue(Request::Method::Get, std::move(r), p); }
-  void Post(Request r, Parallels p = Parallels::None) { Enqueue(Request::Method::Post, std::move(r), p); }
-  void Put(Request r, Parallels p = Parallels::None) { Enqueue(Request::Method::Put, std::move(r), p); }
-  void Delete(Request r, Parallels p = Parallels::None) { Enqueue(Request::Method::Delete, std::move(r), p); }
-  void Texture(Request r, Parallels p = Parallels::None) {
-    Enqueue(Request::Method::Texture, std::move(r), p);
-  }
-  void File(Request r, Parallels p = Parallels::None) { Enqueue(Request::Method::File, std::move(r), p); }
-  void FormData(Request r, Parallels p = Parallels::None) {
-    Enqueue(Request::Method::FormData, std::move(r), p);
-  }
-  void CacheableGet(Request r, Parallels p = Parallels::None) {
-    Enqueue(Request::Method::CacheableGet, std::move(r), p);
-  }
-  // On the force queue.
-  void ForcePost(Request r) { Enqueue(Request::Method::Post, std::move(r), m_RequestQueueForce); }
-
+  // Returns at once. A completed transfer ends in onFinish, whatever its HTTP status.
+  //   manager.Send({.url = url, .headers = CreateApiHeader, .onFinish = ..., .onError = ...}, Parallels::P0);
+  void Send(Request request, Parallels parallel = Parallels::None);
   // Runs onRetry once in `backoff` seconds, if the session lasts so long.
   void ScheduleRetry(std::function<void()> onRetry, float backoff);
 
@@ -88,7 +72,7 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   using ConnectionEvent = engine::Event<bool>;
   static ConnectionEvent::Id AddListenerOfConnection(ConnectionEvent::Listener call);
   static void RemoveListenerOfConnection(ConnectionEvent::Id id);
-  std::size_t CurrentRequestCount() const { return m_RequestQueue.size() + m_RequestQueueForce.size(); }
+  std::size_t CurrentRequestCount() const;
 
   void OnUpdate() override;
 
@@ -97,34 +81,27 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   void OnDestroySingleton() override { Close(); }
 
  private:
-  using Queue = std::deque<std::shared_ptr<const Request>>;
+  struct Lane {
+    std::deque<Request> waiting;
+    std::vector<std::unique_ptr<Connector>> connectors;
+  };
   struct Retry {
     double invokeAt;
     std::function<void()> onRetry;
   };
 
-  void Enqueue(Request::Method method, Request request, Parallels parallel);
-  void Enqueue(Request::Method method, Request request, Queue& queue);
-  Queue& QueueOf(Parallels parallel);
-  void UpdateImmediate();
-  void PollLanesAndMain();
-  void UpdateRetries();
-  bool StartNext(Queue& queue, Connector& connector);
-  void RequestConnect(const std::shared_ptr<const Request>& request, Connector& connector);
-  void Fail(const Request& request);
+  Lane& LaneOf(Parallels parallel) { return m_Lanes.at(static_cast<std::size_t>(parallel) + 2); }
+  void RunImmediate();
+  bool Run(Parallels parallel, bool mayStart);
+  void RunRetries();
+  void StartNext(Lane& lane, Connector& connector);
+  void Start(const std::shared_ptr<const Request>& request, Connector& connector);
   void EndCheck();
-  template <class F>
-  void ForEachConnector(F visit);
 
   Session m_Session = Session::None, m_LastSession = Session::None;
-  float m_TimeoutTime = 30;
-  ConnectionEvent m_OnConnection;
-  Queue m_RequestQueue, m_RequestQueueForce, m_RequestQueueImmediate;
-  std::array<Queue, 2> m_RequestQueueParallel;
-  Connector m_Connector, m_ConnectorForce;
-  std::array<std::array<Connector, PARALLEL_LOAD_MAX>, 2> m_ConnectorParallel;
-  std::vector<std::unique_ptr<Connector>> m_ConnectorImmediate, m_ConnectorImmediatePool;
+  std::array<Lane, 5> m_Lanes;  // in the order of Parallels
   std::vector<Retry> m_RetryScheduler;
+  ConnectionEvent m_OnConnection;
 };
 
 }  // namespace Fwk::Network

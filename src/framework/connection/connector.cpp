@@ -4,131 +4,165 @@
 
 #include "engine/scene/engine.h"
 #include "engine/scene/event.h"
-#include "framework/connection/texture_handler.h"
+#include "framework/cache/file_cache.h"
+#include "framework/http/zip_utility.h"
 #include "framework/objects/call.h"
 
 namespace Fwk::Network {
+
+using Core::FileCache;
+using Mhttp::Transfer;
+
 namespace {
+
+constexpr int kUnavailable = 503;
+constexpr std::size_t kMaxUnpacked = 64 << 20;
+constexpr std::uintmax_t kLeastRoom = 256 << 10;  // bytes, for the index of a cache to grow
+constexpr double kRoomCheckTime = 2;              // seconds
 
 double Now() { return engine::Engine::Current().clock().realtime; }
 
-constexpr double kRoomCheckTime = 2;  // seconds
-
 struct {
   std::filesystem::path folder;
-  double time = -kRoomCheckTime * 2;
+  double time = -2 * kRoomCheckTime;
 } fullDisk;
 
-struct MethodForm {
-  const char* verb;
-  std::unique_ptr<DownloadHandler> (*handler)(const Connector::Transfer&, WebRequestBridge&);
-};
-
-template <class Handler>
-std::unique_ptr<DownloadHandler> Receive(const Connector::Transfer&, WebRequestBridge& bridge) {
-  return std::make_unique<Handler>(bridge);
-}
-std::unique_ptr<DownloadHandler> ReceiveFile(const Connector::Transfer& transfer, WebRequestBridge&) {
-  return std::make_unique<DownloadHandlerFile>(transfer.path);
-}
-
-MethodForm FormOfMethod(Connector::Method method) {
-  using Method = Connector::Method;
-  constexpr auto kBuffer = &Receive<DownloadHandlerMaybeCompressedBuffer>;
-  constexpr auto kCacheable = &Receive<CacheableDownloadHandler>;
-  switch (method) {
-    case Method::Get:
-      return {"GET", kBuffer};
-    case Method::Post:
-      return {"POST", kBuffer};
-    case Method::Put:
-      return {"PUT", kBuffer};
-    case Method::Delete:
-      return {"DELETE", kBuffer};
-    case Method::Texture:
-      return {"GET", &Receive<DownloadHandlerTexture>};
-    case Method::File:
-      return {"GET", &ReceiveFile};
-    case Method::AssetBundle:
-    case Method::CacheableGet:
-      return {"GET", kCacheable};
-    case Method::Max:
-      break;
-  }
-  throw std::invalid_argument("not a transfer method");
-}
-
 }  // namespace
-
-void Connector::ConnectWebRequest(Transfer transfer, Callback onFinish, Callback onError) {
-  m_Method = transfer.method;
-  m_Error = Error::None;
-  m_TimeoutTime = transfer.timeout;
-  m_OnFinish = std::move(onFinish);
-  m_OnError = std::move(onError);
-
-  const MethodForm form = FormOfMethod(transfer.method);
-  m_WebRequest = std::make_unique<WebRequestBridge>(transfer.url);
-  m_WebRequest->SetMethod(form.verb);
-  m_WebRequest->downloadHandler = form.handler(transfer, *m_WebRequest);
-  for (auto& [name, value] : transfer.headers) m_WebRequest->SetRequestHeader(name, std::move(value));
-  if (transfer.body) m_WebRequest->SetUploadData(std::move(*transfer.body));
-  Send();
-}
-
-void Connector::Send() {
-  m_StartTime = Now();
-  waitsForRoom_ = false;
-  try {
-    m_WebRequest->SendWebRequest();
-  } catch (const std::exception& e) {
-    spdlog::error("{}: {}", m_WebRequest->url(), e.what());  // ends by its time-out
-  }
-}
 
 std::optional<std::filesystem::path> Connector::FullDisk() {
   if (Now() - fullDisk.time >= 2 * kRoomCheckTime) return std::nullopt;
   return fullDisk.folder;
 }
 
+void Connector::Start(Request request, Callback onFinish, Callback onError) {
+  m_Request = std::move(request);
+  m_OnFinish = std::move(onFinish);
+  m_OnError = std::move(onError);
+  m_Error = Error::None;
+  m_Connecting = true;
+  Send();
+}
+
+void Connector::Send() {
+  m_StartTime = Now();
+  m_WaitsForRoom = false;
+  m_Status = 0;
+  m_ErrorText.clear();
+  m_Body.clear();
+  m_Transfer = nullptr;
+  if (m_Request.cached) {
+    m_Request.file = FileCache::GetCacheFilePath(m_Request.url);
+    if (FileCache::HasCache(m_Request.url)) {
+      m_Status = 200;
+      m_Read = FileRead::Start(m_Request.file);
+      return;
+    }
+  }
+  m_Transfer = Mhttp::Client::Send(m_Request);
+  if (m_Transfer == nullptr)
+    spdlog::error("{}: the request is refused", m_Request.url);  // ends by its time-out
+}
+
 bool Connector::Update() {
-  if (!connecting()) return false;
-  if (waitsForRoom_) {
+  if (!m_Connecting) return false;
+  if (m_WaitsForRoom) {
     if (Now() - m_StartTime >= kRoomCheckTime) Send();
-  } else if (m_WebRequest->isDone() && m_WebRequest->responseCode() == Mhttp::Plugin::kDiskFull) {
-    waitsForRoom_ = true;
-    m_StartTime = Now();
-    fullDisk = {m_WebRequest->filepath().parent_path(), Now()};
-  } else if (m_WebRequest->finished()) {
-    Finish(m_WebRequest->isNetworkError() ? Error::Network : Error::None);
-  } else if (m_TimeoutTime > 0 && Now() - m_StartTime >= m_TimeoutTime) {
+  } else if (IsAnswered()) {
+    if (m_Status == Transfer::kDiskFull) {
+      m_WaitsForRoom = true;
+      m_StartTime = Now();
+      fullDisk = {m_Request.file.parent_path(), Now()};
+    } else {
+      Finish(m_Status < 0 ? Error::Network : Error::None);
+    }
+  } else if (m_Request.timeout > 0 && Now() - m_StartTime >= m_Request.timeout) {
     Finish(Error::Timeout);
   }
   return true;
 }
 
+bool Connector::IsAnswered() {
+  if (m_Read == nullptr) return m_Transfer != nullptr && m_Transfer->isDone() && TakeReply();
+  if (!m_Read->isDone()) return false;
+  TakeFile();
+  return true;
+}
+
+// False while the body still has to be read from the cache.
+bool Connector::TakeReply() {
+  m_Status = m_Transfer->code;
+  m_ErrorText = m_Transfer->error;
+  if (m_Status < 0) return true;
+  if (m_Status != 200 || m_Request.file.empty()) {  // an error page may hold the server's reason
+    const std::string* encoding = m_Transfer->Header("Content-Encoding");
+    const bool packed = encoding != nullptr && encoding->find("gzip") != std::string::npos;
+    try {
+      m_Body = packed ? ZipUtility::UnzipRead(m_Transfer->body, kMaxUnpacked) : std::move(m_Transfer->body);
+    } catch (const std::exception& e) {  // counts as one that didn't arrive
+      m_Status = Transfer::kConnectionBroken;
+      m_ErrorText = e.what();
+    }
+    return true;
+  }
+  if (!m_Request.cached) return true;
+  try {
+    FileCache::AddCacheDBEntry(m_Request.url, m_Request.file, Mhttp::ExpiryOf(*m_Transfer));
+  } catch (const std::exception& e) {  // another request may have removed the file
+    spdlog::warn("{} can't be cached: {}", m_Request.url, e.what());
+    std::error_code none;
+    const bool full = std::filesystem::space(m_Request.file.parent_path(), none).available < kLeastRoom;
+    m_Status = full && !none ? Transfer::kDiskFull : kUnavailable;
+    m_ErrorText = e.what();
+    return true;
+  }
+  m_Read = FileRead::Start(m_Request.file);
+  return false;
+}
+
+void Connector::TakeFile() {
+  const std::shared_ptr<FileRead> read = std::exchange(m_Read, nullptr);
+  m_Body = std::move(read->data);
+  if (read->error.empty()) return;
+  spdlog::warn("a cached file is lost: {}", read->error);
+  RejectCachedFile();
+  m_Status = kUnavailable;
+  m_ErrorText = read->error;
+}
+
+std::string Connector::Header(const char* name) const {
+  const std::string* value =
+      m_Transfer != nullptr && m_Transfer->isDone() ? m_Transfer->Header(name) : nullptr;
+  return value != nullptr ? *value : "";
+}
+
+void Connector::RejectCachedFile() {
+  if (m_Request.cached) FileCache::RemoveCacheByFilepath(m_Request.url, m_Request.file);
+}
+
 void Connector::Cancel() {
-  cancelled_ = true;
-  if (!connecting() || finishing_) return;  // a callback that ends everything still reads its own reply
-  m_WebRequest->Abort();
-  m_WebRequest = nullptr;
+  m_Cancelled = true;
+  if (m_Finishing) return;  // a callback that ends everything still reads its own reply
+  m_Connecting = false;
+  m_Transfer = nullptr;
+  m_Read = nullptr;
   std::exchange(m_OnFinish, nullptr);
   std::exchange(m_OnError, nullptr);
 }
 
 void Connector::Finish(Error error) {
-  finishing_ = true;
-  cancelled_ = false;
+  m_Finishing = true;
+  m_Cancelled = false;
   const Callback onFinish = std::exchange(m_OnFinish, nullptr), onError = std::exchange(m_OnError, nullptr);
   m_Error = error;
   const bool answered =
       engine::Try("request callback", [&] { Core::Call(error == Error::None ? onFinish : onError, this); });
-  if (!answered && !cancelled_) {
+  if (!answered && !m_Cancelled) {
     m_Error = Error::Fatal;
     engine::Try("request callback", [&] { Core::Call(onError, this); });
   }
-  m_WebRequest = nullptr;
-  finishing_ = false;
+  m_Finishing = m_Connecting = false;
+  m_Transfer = nullptr;
+  m_Read = nullptr;
 }
 
 }  // namespace Fwk::Network

@@ -6,60 +6,69 @@
 #include <optional>
 #include <string>
 
-#include "framework/http/web_request_bridge.h"
+#include "framework/http/client.h"
+#include "framework/http/file_read.h"
 
 namespace Fwk::Network {
 
 // One transfer slot, used for one request after another. The ConnectionManager owns those of its lanes; the
-// asset bundles have some of their own.
+// asset bundles have some of their own. Serves and fills the file cache, and unpacks what comes packed.
 class Connector {
  public:
-  enum class Method { Get, Post, Put, Delete, Texture, AssetBundle = 6, File, CacheableGet, Max };
   enum class Error {
     None,     // the transfer completed, whatever its HTTP status
-    Network,  // no complete reply; the response code says whether the server may have seen the request
+    Network,  // no complete reply; the status says whether the server may have seen the request
     Timeout,
     Fatal,  // a callback threw
   };
-  // Receives the connector with its request still in place, or none for a request that never started.
+  // Receives the connector with its reply still in place, or none for a request that never started.
   using Callback = std::function<void(Connector*)>;
 
-  struct Transfer {
-    Method method = Method::Get;
-    std::string url;
-    Headers headers;
-    std::optional<std::string> body;
-    std::filesystem::path path;  // where a File goes
-    float timeout = 1;           // seconds; 0 or less: never
+  struct Request : Mhttp::Request {
+    bool cached = false;  // through the file cache, and never to a file of the caller's
+    float timeout = 1;    // seconds; 0 or less: never
   };
 
   // Ends in exactly one of the callbacks, but for one that throws: then onError follows.
-  void ConnectWebRequest(Transfer transfer, Callback onFinish, Callback onError);
-  // Polls the transfer; false when there is none. Once a frame.
+  void Start(Request request, Callback onFinish, Callback onError);
+  // Moves the transfer on; false when there is none. Once a frame.
   bool Update();
-  // The folder for whose files the disk has no room. Such transfers begin anew, until they have it.
-  static std::optional<std::filesystem::path> FullDisk();
   // Ends the transfer without a callback.
   void Cancel();
+  bool connecting() const { return m_Connecting; }
 
-  bool connecting() const { return m_WebRequest != nullptr; }
-  bool available() const { return !connecting(); }
-  Method method() const { return m_Method; }
+  // The folder for whose files the disk has no room. Such transfers begin anew, until they have it.
+  static std::optional<std::filesystem::path> FullDisk();
+
+  // The reply, while a callback runs.
   Error error() const { return m_Error; }
-  WebRequestBridge* webRequest() const { return m_WebRequest.get(); }
+  const std::string& url() const { return m_Request.url; }
+  int status() const { return m_Status; }  // of HTTP, or a code of Mhttp::Transfer; 0: none came
+  bool isHttpError() const { return m_Status < 200 || m_Status > 300; }
+  const std::string& errorText() const { return m_ErrorText; }
+  const std::string& body() const { return m_Body; }
+  std::string Header(const char* name) const;
+  // For a body that its reader can't make sense of: drops it from the file cache, so that the next request
+  // loads it anew.
+  void RejectCachedFile();
 
  private:
   void Send();
+  bool IsAnswered();
+  bool TakeReply();
+  void TakeFile();
   void Finish(Error error);
 
-  Method m_Method = Method::Get;
-  Error m_Error = Error::None;
-  std::unique_ptr<WebRequestBridge> m_WebRequest;
-  double m_StartTime = 0;
-  float m_TimeoutTime = 1;
+  Request m_Request;
   Callback m_OnFinish, m_OnError;
-  bool waitsForRoom_ = false;
-  bool finishing_ = false, cancelled_ = false;
+  bool m_Connecting = false, m_Finishing = false, m_Cancelled = false, m_WaitsForRoom = false;
+  double m_StartTime = 0;
+
+  std::shared_ptr<Mhttp::Transfer> m_Transfer;  // none for what was in the cache
+  std::shared_ptr<FileRead> m_Read;             // of a cached body
+  int m_Status = 0;
+  Error m_Error = Error::None;
+  std::string m_ErrorText, m_Body;
 };
 
 }  // namespace Fwk::Network

@@ -1,99 +1,62 @@
 #include "framework/http/client.h"
 
-#include <fmt/format.h>
+#include <curl/curl.h>
+#include <spdlog/spdlog.h>
+#include <strings.h>
 
-#include <deque>
-#include <stdexcept>
-#include <unordered_map>
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <cstring>
 
-#include "engine/random/random.h"
 #include "framework/http/curl_plugin.h"
 
-namespace Fwk::Network::Mhttp {
-namespace {
+namespace Fwk::Network {
 
-class ResponseImpl;
-
-// The plugin goes last: responses that are released give their results back to it.
-struct State {
-  std::unique_ptr<Plugin> client_ = std::make_unique<CurlPlugin>();
-  std::deque<std::string> dispose_queue_;
-  std::unordered_map<std::string, std::shared_ptr<ResponseImpl>> respmap_;  // not yet reported finished
-};
-
-State& state() {
-  static State state;
-  return state;
+const char* NameOf(Method method) {
+  constexpr const char* kNames[] = {"GET", "POST", "PUT", "DELETE"};
+  return kNames[static_cast<int>(method)];
 }
 
-class ResponseImpl : public Client::Response {
- public:
-  explicit ResponseImpl(std::string uuid) : uuid_(std::move(uuid)) {}
-  ~ResponseImpl() override { Release(); }
+namespace Mhttp {
 
-  int code() const override { return state().client_->code(uuid_); }
-  std::string error() const override { return state().client_->error(uuid_); }
-  std::optional<std::string> data() const override { return state().client_->body(uuid_); }
-  std::string header(const std::string& key) const override { return state().client_->header(uuid_, key); }
-  bool isNetworkError() const override { return code() < 0; }
-  void Abort() override { Release(); }
-
- private:
-  void Release() {
-    if (!uuid_.empty()) state().dispose_queue_.push_back(std::move(uuid_));
-    uuid_.clear();
-  }
-  std::string uuid_;
-};
-
+namespace {
+std::unique_ptr<Plugin>& Current() {
+  static std::unique_ptr<Plugin> plugin = std::make_unique<CurlPlugin>();
+  return plugin;
+}
 }  // namespace
 
-std::shared_ptr<Client::Response> Client::Send(std::shared_ptr<const Request> request) {
-  const std::string id = engine::RandomGuid();
-  if (!state().client_->execute(id, request->url, request->method, request->headers, request->body,
-                                request->filepath)) {
-    throw std::runtime_error("fail to execute request");
+void Client::Use(std::unique_ptr<Plugin> plugin) { Current() = std::move(plugin); }
+
+std::shared_ptr<Transfer> Client::Send(Request request) {
+  return Current() != nullptr ? Current()->Send(std::move(request)) : nullptr;
+}
+
+const std::string* Transfer::Header(std::string_view name) const {
+  const auto found = std::find_if(headers.rbegin(), headers.rend(), [&](const auto& header) {
+    return header.first.size() == name.size() &&
+           strncasecmp(header.first.data(), name.data(), name.size()) == 0;
+  });
+  return found != headers.rend() ? &found->second : nullptr;
+}
+
+std::chrono::system_clock::time_point ExpiryOf(const Transfer& reply) {
+  using std::chrono::system_clock;
+  const std::string *dateText = reply.Header("date"), *control = reply.Header("cache-control");
+  const std::time_t date = dateText != nullptr ? curl_getdate(dateText->c_str(), nullptr) : -1;
+  const char* age = control != nullptr ? strcasestr(control->c_str(), "max-age=") : nullptr;
+  if (date != -1 && age != nullptr) {
+    const char* digits = std::strchr(age, '=') + 1;
+    std::uint32_t seconds = 0;
+    if (std::from_chars(digits, control->c_str() + control->size(), seconds).ec == std::errc() &&
+        seconds <= INT32_MAX) {
+      return system_clock::from_time_t(date) + std::chrono::seconds(seconds);
+    }
   }
-  auto response = std::make_shared<ResponseImpl>(id);
-  response->request = std::move(request);
-  state().respmap_.emplace(id, response);
-  return response;
+  spdlog::warn("invalid cache response:{}", reply.request.url);
+  return system_clock::now() + std::chrono::years(1);
 }
 
-void Client::Update() {
-  State& s = state();
-  int calls = 0;
-  while (calls < PROCESSING_PER_LOOP) {
-    ++calls;
-    const std::optional<std::string> id = s.client_->popFinished();
-    if (!id) break;
-    const auto finished = s.respmap_.extract(*id);
-    if (finished.empty()) continue;
-    Response& response = *finished.mapped();
-    response.isDone = true;
-    if (response.request->callback) response.request->callback(response);
-  }
-  for (; calls < PROCESSING_PER_LOOP && !s.dispose_queue_.empty(); ++calls) {
-    const std::string id = std::move(s.dispose_queue_.front());
-    s.dispose_queue_.pop_front();
-    s.client_->endResponse(id);
-    s.respmap_.erase(id);  // an aborted transfer is never reported finished
-  }
-}
-
-void Client::Use(std::unique_ptr<Plugin> plugin) {
-  State& s = state();
-  s.respmap_.clear();
-  s.dispose_queue_.clear();
-  s.client_ = std::move(plugin);
-}
-
-std::shared_ptr<CacheResponse> CacheResponse::FromCacheFileRead(std::string error) {
-  auto response = std::make_shared<CacheResponse>();
-  response->isDone = true;
-  response->code_ = error.empty() ? 200 : 500;
-  response->error_ = std::move(error);
-  return response;
-}
-
-}  // namespace Fwk::Network::Mhttp
+}  // namespace Mhttp
+}  // namespace Fwk::Network

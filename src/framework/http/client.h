@@ -1,70 +1,78 @@
 #pragma once
 
+#include <atomic>
+#include <chrono>
 #include <filesystem>
-#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
-#include "framework/http/plugin.h"
+namespace Fwk::Network {
 
-namespace Fwk::Network::Mhttp {
+using Headers = std::map<std::string, std::string>;
 
-// The game's side of the HTTP plugin: starts transfers, collects those that finished and gives their results
-// back. Class-level, main thread only; ConnectionManager calls Update at the start of every frame.
-class Client {
- public:
-  // Plugin calls that one Update may make, so that a burst of replies spreads over several frames.
-  static constexpr int PROCESSING_PER_LOOP = 10;
+enum class Method { Get, Post, Put, Delete };
+const char* NameOf(Method method);  // "GET"
 
-  class Response;
-  struct Request {
-    std::string url;
-    std::optional<std::string> body;
-    std::string method = "GET";
-    Headers headers;
-    std::function<void(Response&)> callback;  // run when the transfer is reported finished
-    std::filesystem::path filepath;           // where the plugin stores the body; empty: in memory
-  };
+namespace Mhttp {
 
-  class Response {
-   public:
-    virtual ~Response() = default;
-    virtual int code() const = 0;
-    virtual std::string error() const = 0;
-    virtual std::optional<std::string> data() const = 0;
-    virtual std::string header(const std::string& key) const = 0;
-    virtual bool isNetworkError() const = 0;
-    virtual void Abort() = 0;
-
-    std::shared_ptr<const Request> request;
-    bool isDone = false;
-  };
-
-  // Throws when the plugin refuses the request.
-  static std::shared_ptr<Response> Send(std::shared_ptr<const Request> request);
-  static void Update();
-
-  // Puts another plugin in place of the one over libcurl and forgets all transfers.
-  static void Use(std::unique_ptr<Plugin> plugin);
+struct Request {
+  Method method = Method::Get;
+  std::string url;  // sent exactly as given
+  Headers headers = {};
+  std::optional<std::string> body = {};
+  // Where the body of a reply with status 200 is stored, unpacked. The file appears once it is complete, with
+  // its directories. Every other body stays in memory, packed or not.
+  std::filesystem::path file = {};
 };
 
-// The response of a file that was in the cache.
-class CacheResponse : public Client::Response {
+// A request on its way, and what became of it. Ends early when nobody holds it any more.
+class Transfer {
  public:
-  // Without an error text the file could be read.
-  static std::shared_ptr<CacheResponse> FromCacheFileRead(std::string error = "");
+  // The codes of a transfer that got no complete reply. After the first the server can't have seen the
+  // request; after the second it may have acted on it.
+  static constexpr int kNeverConnected = -1;
+  static constexpr int kConnectionBroken = -2;
+  static constexpr int kDiskFull = -3;  // there is no room for the file
 
-  int code() const override { return code_; }
-  std::string error() const override { return error_; }
-  std::optional<std::string> data() const override { return std::nullopt; }
-  std::string header(const std::string&) const override { return ""; }
-  bool isNetworkError() const override { return false; }
-  void Abort() override {}
+  explicit Transfer(Request request) : request(std::move(request)) {}
+  virtual ~Transfer() = default;
+
+  // Only from then on may the reply be read.
+  bool isDone() const { return done_.load(std::memory_order_acquire); }
+  const std::string* Header(std::string_view name) const;  // the last of that name; none: there isn't any
+
+  const Request request;
+  int code = 0;  // the HTTP status, or one of those above
+  std::string error, body;
+  std::vector<std::pair<std::string, std::string>> headers;
+
+ protected:
+  void SetDone() { done_.store(true, std::memory_order_release); }
 
  private:
-  int code_ = 200;
-  std::string error_;
+  std::atomic<bool> done_ = false;
 };
 
-}  // namespace Fwk::Network::Mhttp
+// Until when a reply may be served from the cache: its date plus max-age, or else a year from now.
+std::chrono::system_clock::time_point ExpiryOf(const Transfer& reply);
+
+// What carries transfers out, on threads of its own.
+class Plugin {
+ public:
+  virtual ~Plugin() = default;
+  // None for a request that must not be sent.
+  virtual std::shared_ptr<Transfer> Send(Request request) = 0;
+};
+
+// The plugin in use. Main thread only.
+struct Client {
+  static void Use(std::unique_ptr<Plugin> plugin);
+  static std::shared_ptr<Transfer> Send(Request request);
+};
+
+}  // namespace Mhttp
+}  // namespace Fwk::Network

@@ -1,11 +1,15 @@
 #include "framework/http/curl_plugin.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace Fwk::Network::Mhttp {
 namespace {
 
 constexpr long kMaxConnections = 64;  // further transfers wait for one to end
+// How long a transfer may go on that nobody waits for, and the thread sleep when there is none.
+constexpr std::chrono::milliseconds kSweep(50);
+constexpr int kIdleMilliseconds = 1000;
 
 bool HasLineBreak(const std::string& text) {
   return text.find_first_of(std::string("\r\n\0", 3)) != text.npos;
@@ -27,122 +31,77 @@ CurlPlugin::~CurlPlugin() {
   }
   curl_multi_wakeup(multi_);
   thread_.join();
-  for (const auto& [easy, transfer] : running_) curl_multi_remove_handle(multi_, easy);
+  for (const auto& [easy, transfer] : running_) {
+    curl_multi_remove_handle(multi_, easy);
+    transfer->Drop();
+  }
   running_.clear();
   curl_multi_cleanup(multi_);
 }
 
-bool CurlPlugin::execute(const std::string& id, const std::string& url, const std::string& method,
-                         const Headers& headers, std::optional<std::string> body,
-                         const std::filesystem::path& file) {
+std::shared_ptr<Transfer> CurlPlugin::Send(Request request) {
   // A line break would smuggle in further headers, or a whole request.
   const auto broken = [](const auto& header) {
     return HasLineBreak(header.first) || HasLineBreak(header.second);
   };
-  if (url.empty() || HasLineBreak(url) || std::any_of(headers.begin(), headers.end(), broken)) return false;
-
-  const auto transfer =
-      std::make_shared<CurlTransfer>(id, url, method, headers, std::move(body), file, limits_);
+  if (request.url.empty() || HasLineBreak(request.url) || std::ranges::any_of(request.headers, broken)) {
+    return nullptr;
+  }
+  auto transfer = std::make_shared<CurlTransfer>(std::move(request), limits_);
   std::lock_guard lock(mutex_);
-  if (!transfers_.try_emplace(id, Entry{transfer}).second) return false;
-  Order(started_, transfer);
-  return true;
-}
-
-// The first order since the thread last took them wakes it; that costs more than all else here.
-void CurlPlugin::Order(std::vector<Transfer>& list, const Transfer& transfer) {
-  if (started_.empty() && dropped_.empty()) curl_multi_wakeup(multi_);
-  list.push_back(transfer);
+  // The first since the thread last took them wakes it; that costs more than all else here.
+  if (started_.empty()) curl_multi_wakeup(multi_);
+  started_.push_back(transfer);
+  return transfer;
 }
 
 void CurlPlugin::Run() {
+  auto swept = std::chrono::steady_clock::now();
   for (;;) {
+    std::vector<TransferRef> started;
     {
       std::lock_guard lock(mutex_);
       if (stopping_) return;
+      started.swap(started_);
     }
-    TakeOrders();
+    Begin(started);
+    started.clear();
     int count = 0;
     curl_multi_perform(multi_, &count);
     while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
-      if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
+      if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
     }
-    curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+    if (const auto now = std::chrono::steady_clock::now(); now - swept >= kSweep) {
+      swept = now;
+      EndAbandoned();
+    }
+    const int sleep = running_.empty() ? kIdleMilliseconds : static_cast<int>(kSweep.count());
+    curl_multi_poll(multi_, nullptr, 0, sleep, nullptr);
   }
 }
 
-void CurlPlugin::TakeOrders() {
-  std::vector<Transfer> started, dropped;
-  {
-    std::lock_guard lock(mutex_);
-    started.swap(started_);
-    dropped.swap(dropped_);
-  }
-  for (const Transfer& transfer : started) {
+void CurlPlugin::Begin(const std::vector<TransferRef>& started) {
+  for (const TransferRef& transfer : started) {
+    if (transfer.use_count() == 1) continue;  // abandoned
     CURL* easy = transfer->Begin();
     running_.emplace(easy, transfer);
     curl_multi_add_handle(multi_, easy);
   }
-  for (const Transfer& transfer : dropped) {
-    if (running_.erase(transfer->easy()) > 0) curl_multi_remove_handle(multi_, transfer->easy());
-  }
 }
 
-void CurlPlugin::Finish(CURL* easy, CURLcode result) {
+void CurlPlugin::End(CURL* easy, CURLcode result) {
   const auto node = running_.extract(easy);
-  const Transfer transfer = node.mapped();
   curl_multi_remove_handle(multi_, easy);
-  transfer->End(result);
-
-  std::lock_guard lock(mutex_);
-  const auto entry = transfers_.find(transfer->id);
-  if (entry == transfers_.end()) return;  // dropped meanwhile
-  entry->second.finished = true;
-  finished_.push_back(transfer->id);
+  node.mapped()->End(result);
 }
 
-std::optional<std::string> CurlPlugin::popFinished() {
-  std::lock_guard lock(mutex_);
-  if (finished_.empty()) return std::nullopt;
-  std::string id = std::move(finished_.front());
-  finished_.pop_front();
-  return id;
-}
-
-CurlPlugin::Transfer CurlPlugin::Finished(const std::string& id) {
-  std::lock_guard lock(mutex_);
-  const auto entry = transfers_.find(id);
-  return entry != transfers_.end() && entry->second.finished ? entry->second.transfer : nullptr;
-}
-
-int CurlPlugin::code(const std::string& id) {
-  const Transfer transfer = Finished(id);
-  return transfer != nullptr ? transfer->code : 0;
-}
-
-std::string CurlPlugin::error(const std::string& id) {
-  const Transfer transfer = Finished(id);
-  return transfer != nullptr ? transfer->error : "";
-}
-
-std::optional<std::string> CurlPlugin::body(const std::string& id) {
-  const Transfer transfer = Finished(id);
-  if (transfer == nullptr || transfer->code < 0) return std::nullopt;
-  return transfer->received;
-}
-
-std::string CurlPlugin::header(const std::string& id, const std::string& key) {
-  const Transfer transfer = Finished(id);
-  const std::string* value = transfer != nullptr ? transfer->Header(key) : nullptr;
-  return value != nullptr ? *value : "";
-}
-
-void CurlPlugin::endResponse(const std::string& id) {
-  std::lock_guard lock(mutex_);
-  const auto entry = transfers_.find(id);
-  if (entry == transfers_.end()) return;
-  if (!entry->second.finished) Order(dropped_, entry->second.transfer);
-  transfers_.erase(entry);
+// Of those nobody waits for any more, this thread holds the only reference.
+void CurlPlugin::EndAbandoned() {
+  std::erase_if(running_, [this](const auto& entry) {
+    if (entry.second.use_count() > 1) return false;
+    curl_multi_remove_handle(multi_, entry.first);
+    return true;
+  });
 }
 
 }  // namespace Fwk::Network::Mhttp

@@ -16,10 +16,6 @@ constexpr long kCrawlBytesPerSecond = 100, kCrawlSeconds = 120;
 constexpr std::size_t kMaxHeaderSize = 256 << 10;
 const std::string kContentEncoding = "Content-Encoding";
 
-bool SameName(std::string_view a, std::string_view b) {
-  return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
-}
-
 std::string_view Trim(std::string_view text) {
   const auto first = text.find_first_not_of(" \t\r\n");
   if (first == text.npos) return {};
@@ -36,46 +32,46 @@ std::string TargetOf(const std::string& url) {
 
 }  // namespace
 
-CurlTransfer::CurlTransfer(std::string id, std::string url, std::string method, const Headers& headers,
-                           std::optional<std::string> body, std::filesystem::path file,
-                           const BodyLimits& limits)
-    : id(std::move(id)),
-      url_(std::move(url)),
-      method_(std::move(method)),
-      body_(std::move(body)),
-      file_(std::move(file)),
-      limits_(limits) {
-  const auto add = [this](const std::string& line) { headers_ = curl_slist_append(headers_, line.c_str()); };
+CurlTransfer::CurlTransfer(Request request, const BodyLimits& limits)
+    : Transfer(std::move(request)), limits_(limits) {
+  const auto add = [this](const std::string& line) {
+    sentHeaders_ = curl_slist_append(sentHeaders_, line.c_str());
+  };
   // A name alone suppresses what curl adds by itself; the caller's own header, if any, still goes out.
   add("Expect:");
   add("Content-Type:");
-  for (const auto& [name, value] : headers) add(value.empty() ? name + ";" : name + ": " + value);
+  for (const auto& [name, value] : this->request.headers) {
+    add(value.empty() ? name + ";" : name + ": " + value);
+  }
 }
 
 CurlTransfer::~CurlTransfer() {
-  curl_easy_cleanup(easy_);
-  curl_slist_free_all(headers_);
+  Drop();
+  curl_slist_free_all(sentHeaders_);
 }
+
+void CurlTransfer::Drop() { curl_easy_cleanup(std::exchange(easy_, nullptr)); }
 
 CURL* CurlTransfer::Begin() {
   easy_ = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy_, option, value); };
-  set(CURLOPT_URL, url_.c_str());
-  set(CURLOPT_REQUEST_TARGET, TargetOf(url_).c_str());  // else curl encodes it anew, and signatures fail
+  set(CURLOPT_URL, request.url.c_str());
+  set(CURLOPT_REQUEST_TARGET,
+      TargetOf(request.url).c_str());  // else curl encodes it anew, and signatures fail
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_PROXY, "");  // a proxy named in the environment can't reach a server on this machine
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
   set(CURLOPT_SSL_VERIFYPEER, 1L);
   set(CURLOPT_SSL_VERIFYHOST, 2L);
-  set(CURLOPT_HTTPHEADER, headers_);
-  if (method_ != "GET") {
-    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body_ ? body_->size() : 0));
-    set(CURLOPT_POSTFIELDS, body_ ? body_->data() : "");
-    set(CURLOPT_CUSTOMREQUEST, method_.c_str());
+  set(CURLOPT_HTTPHEADER, sentHeaders_);
+  if (request.method != Method::Get) {
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body ? request.body->size() : 0));
+    set(CURLOPT_POSTFIELDS, request.body ? request.body->data() : "");
+    set(CURLOPT_CUSTOMREQUEST, NameOf(request.method));
+    // A kept connection that turns out dead makes curl send the request a second time, unasked. That must not
+    // happen to a purchase.
+    set(CURLOPT_FRESH_CONNECT, 1L);
   }
-  // A kept connection that turns out dead makes curl send the request a second time, unasked. That must not
-  // happen to a purchase.
-  if (method_ != "GET") set(CURLOPT_FRESH_CONNECT, 1L);
 
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // a pending name look-up must not hold up the other transfers
@@ -102,53 +98,50 @@ void CurlTransfer::End(CURLcode result) {
   if (result != CURLE_OK) {
     long sent = 0;
     curl_easy_getinfo(easy_, CURLINFO_REQUEST_SIZE, &sent);
-    code = diskFull_ ? Plugin::kDiskFull : sent == 0 ? Plugin::kNeverConnected : Plugin::kConnectionBroken;
+    code = diskFull_ ? kDiskFull : sent == 0 ? kNeverConnected : kConnectionBroken;
     if (error.empty()) error = *errorText_ != '\0' ? errorText_ : curl_easy_strerror(result);
-    received.clear();
+    body.clear();
   }
   part_.reset();
   gzip_.reset();
-  curl_easy_cleanup(std::exchange(easy_, nullptr));
+  Drop();
+  SetDone();
 }
 
 void CurlTransfer::Complete() {
   if (gzip_) gzip_->Finish();
   if (StoresFile()) {
-    if (!part_) part_.emplace(file_);  // an empty body
+    if (!part_) part_.emplace(request.file);  // an empty body
     part_->Commit();
   }
   long status = 0;
   curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
   code = static_cast<int>(status);
-  if (!file_.empty()) {  // was unpacked
-    std::erase_if(replyHeaders_, [](const auto& header) { return SameName(header.first, kContentEncoding); });
+  if (!request.file.empty()) {  // was unpacked
+    std::erase_if(headers, [](const auto& header) {
+      return strcasecmp(header.first.c_str(), kContentEncoding.c_str()) == 0;
+    });
   }
 }
 
 bool CurlTransfer::StoresFile() const {
   long status = 0;
   curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
-  return status == 200 && !file_.empty();
-}
-
-const std::string* CurlTransfer::Header(const std::string& key) const {
-  const auto found = std::find_if(replyHeaders_.rbegin(), replyHeaders_.rend(),
-                                  [&](const auto& header) { return SameName(header.first, key); });
-  return found != replyHeaders_.rend() ? &found->second : nullptr;
+  return status == 200 && !request.file.empty();
 }
 
 void CurlTransfer::TakeHeader(std::string_view line) {
   headerSize_ += line.size();
   if (headerSize_ > kMaxHeaderSize) throw std::runtime_error("the reply's headers are too long");
   if (line.starts_with("HTTP/")) {  // of each reply; an interim one may precede
-    replyHeaders_.clear();
+    headers.clear();
   } else if (const auto colon = line.find(':'); colon != line.npos) {
-    replyHeaders_.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
+    headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
   }
 }
 
 void CurlTransfer::TakeBody(std::string_view bytes) {
-  if (!std::exchange(bodyBegun_, true) && !file_.empty()) {
+  if (!std::exchange(bodyBegun_, true) && !request.file.empty()) {
     const std::string* encoding = Header(kContentEncoding);
     if (encoding != nullptr && encoding->find("gzip") != encoding->npos) {
       gzip_.emplace([this](std::string_view piece) { Store(piece); });
@@ -167,10 +160,10 @@ void CurlTransfer::Store(std::string_view bytes) {
   const std::size_t limit = toFile ? limits_.file : limits_.memory;
   if (bodySize_ > limit) throw std::runtime_error("the reply is too large");
   if (toFile) {
-    if (!part_) part_.emplace(file_);
+    if (!part_) part_.emplace(request.file);
     part_->Write(bytes);
   } else {
-    received += bytes;
+    body += bytes;
   }
 }
 

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/files/part_file.h"
-#include "framework/http/plugin.h"
+#include "framework/http/client.h"
 #include "framework/http/zip_utility.h"
 
 namespace Fwk::Network::Mhttp {
@@ -20,25 +20,17 @@ struct BodyLimits {
   std::size_t file = 1 << 30;  // unpacked
 };
 
-// One request and its reply. Belongs to the transfer thread from Begin to End, and to the main thread before
-// and after.
-class CurlTransfer {
+// Belongs to the transfer thread until it is done.
+class CurlTransfer : public Transfer {
  public:
-  CurlTransfer(std::string id, std::string url, std::string method, const Headers& headers,
-               std::optional<std::string> body, std::filesystem::path file, const BodyLimits& limits);
-  ~CurlTransfer();
+  CurlTransfer(Request request, const BodyLimits& limits);
+  ~CurlTransfer() override;
   CurlTransfer(const CurlTransfer&) = delete;
   CurlTransfer& operator=(const CurlTransfer&) = delete;
 
   CURL* Begin();
   void End(CURLcode result);
-  CURL* easy() const { return easy_; }  // while under way
-
-  const std::string id;
-  int code = 0;
-  std::string error;
-  std::string received;  // the body, unless it went to the file
-  const std::string* Header(const std::string& key) const;
+  void Drop();  // without an end
 
  private:
   void TakeError(const std::exception& e);
@@ -50,15 +42,11 @@ class CurlTransfer {
   void Complete();
   bool StoresFile() const;
 
-  std::string url_, method_;
-  std::optional<std::string> body_;
-  std::filesystem::path file_;
   BodyLimits limits_;
-  curl_slist* headers_ = nullptr;
+  curl_slist* sentHeaders_ = nullptr;
 
   CURL* easy_ = nullptr;
   char errorText_[CURL_ERROR_SIZE] = "";
-  std::vector<std::pair<std::string, std::string>> replyHeaders_;
   std::size_t headerSize_ = 0, bodySize_ = 0;
   bool bodyBegun_ = false, diskFull_ = false;
   std::optional<GzipStream> gzip_;

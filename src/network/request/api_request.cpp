@@ -16,9 +16,9 @@ ApiRequest::ApiRequest(std::string baseUri, std::string path)
 
 void ApiRequest::Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply) {
   try {
-    Fwk::Core::ReadJson(shape, reply, Body(connector));
+    Fwk::Core::ReadJson(shape, reply, connector.body());
   } catch (const Fwk::Core::JsonError&) {
-    connector.webRequest()->RejectCachedFile();
+    connector.RejectCachedFile();
     shape.clear(reply);
   }
 }

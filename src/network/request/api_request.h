@@ -79,36 +79,31 @@ class ApiRequest : public BaseRequest {
 
   template <class T>
   void GetJson(OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Get, Repeat::Harmless, {}, std::move(onSuccess), std::move(options));
+    SendJson(Method::Get, Repeat::Harmless, {}, std::move(onSuccess), std::move(options));
   }
   template <class T>
   void CacheableGetJson(OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::CacheableGet, Repeat::Harmless, {}, std::move(onSuccess), std::move(options));
+    SendJson(Method::Get, Repeat::Harmless, {}, std::move(onSuccess), std::move(options), true);
   }
   template <class T>
   void DeleteJson(Repeat repeat, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Delete, repeat, {}, std::move(onSuccess), std::move(options));
+    SendJson(Method::Delete, repeat, {}, std::move(onSuccess), std::move(options));
   }
   // The body is any described record, or {} for none.
   template <class T>
   void PostJson(Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Post, repeat, std::move(body), std::move(onSuccess), std::move(options));
-  }
-  // All other requests but the immediate ones wait for it.
-  template <class T>
-  void ForcePostJson(Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::ForcePost, repeat, std::move(body), std::move(onSuccess), std::move(options));
+    SendJson(Method::Post, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   template <class T>
   void PutJson(Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options = {}) {
-    SendJson(Operation::Put, repeat, std::move(body), std::move(onSuccess), std::move(options));
+    SendJson(Method::Put, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   template <class T>
   void PostForm(Repeat repeat, std::shared_ptr<const Fwk::Network::FormData> form, OnReply<T> onSuccess,
                 SendOptions options = {}) {
     RequestBody body;
     body.toSign = Fwk::Core::StringToSign(form->ToDictionary());
-    Send({.operation = Operation::Form,
+    Send({.method = Method::Post,
           .repeat = repeat,
           .read = ParseJson(std::move(onSuccess)),
           .options = std::move(options),
@@ -119,14 +114,15 @@ class ApiRequest : public BaseRequest {
 
  private:
   template <class T>
-  void SendJson(Operation operation, Repeat repeat, RequestBody body, OnReply<T> onSuccess,
-                SendOptions options) {
-    Send({.operation = operation,
+  void SendJson(Method method, Repeat repeat, RequestBody body, OnReply<T> onSuccess, SendOptions options,
+                bool cached = false) {
+    Send({.method = method,
           .repeat = repeat,
           .read = ParseJson(std::move(onSuccess)),
           .options = std::move(options),
           .body = std::move(body),
-          .isSigned = true});
+          .isSigned = true,
+          .cached = cached});
   }
 
   template <class T>

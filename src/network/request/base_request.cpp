@@ -7,9 +7,9 @@
 #include <stdexcept>
 
 #include "engine/random/random.h"
+#include "engine/render/picture.h"
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
-#include "framework/connection/texture_handler.h"
 #include "framework/records/required.h"
 #include "network/request/envelope.h"
 #include "network/request/network_config.h"
@@ -22,52 +22,14 @@ namespace {
 using Fwk::Core::Required;
 using Fwk::Network::ConnectionManager;
 using Fwk::Network::Connector;
-using Fwk::Network::WebRequestBridge;
 
-WebRequestBridge* WebRequest(const Connector* connector) {
-  return connector != nullptr ? connector->webRequest() : nullptr;
-}
-
-std::string ErrorText(const Connector* connector) {
-  const WebRequestBridge* request = WebRequest(connector);
-  return request != nullptr ? request->error() : "Abort";
-}
-
-void TakeServerTime(const WebRequestBridge& request) {
-  const std::string text = request.GetResponseHeader("X-SERVER-TIME");
+void TakeServerTime(const Connector& reply) {
+  const std::string text = reply.Header("X-SERVER-TIME");
   General::TimeManager* clock = General::TimeManager::instance();
   std::int64_t time = 0;
   if (clock != nullptr && std::from_chars(text.data(), text.data() + text.size(), time).ec == std::errc()) {
     clock->SetUnixTimeMillisecond(time);
   }
-}
-
-struct Way {
-  const char* verb;
-  void (ConnectionManager::*enqueue)(ConnectionManager::Request, Parallels);  // none: the force queue
-};
-
-Way WayOf(BaseRequest::Operation operation) {
-  using Operation = BaseRequest::Operation;
-  switch (operation) {
-    case Operation::Get:
-      return {BaseRequest::METHOD_GET, &ConnectionManager::Get};
-    case Operation::CacheableGet:
-      return {BaseRequest::METHOD_GET, &ConnectionManager::CacheableGet};
-    case Operation::Texture:
-      return {BaseRequest::METHOD_GET, &ConnectionManager::Texture};
-    case Operation::Post:
-      return {BaseRequest::METHOD_POST, &ConnectionManager::Post};
-    case Operation::ForcePost:
-      return {BaseRequest::METHOD_POST, nullptr};
-    case Operation::Form:
-      return {BaseRequest::METHOD_POST, &ConnectionManager::FormData};
-    case Operation::Put:
-      return {BaseRequest::METHOD_PUT, &ConnectionManager::Put};
-    case Operation::Delete:
-      return {BaseRequest::METHOD_DELETE, &ConnectionManager::Delete};
-  }
-  throw std::invalid_argument("not an operation");
 }
 
 // Whatever the server left out stays as it was.
@@ -114,37 +76,35 @@ void BaseRequest::SetPaging(int limit, int offset) {
 }
 
 void BaseRequest::CacheableGet(std::function<void(const std::string&)> read, SendOptions options) {
-  Send({.operation = Operation::CacheableGet,
+  Send({.method = Method::Get,
         .repeat = Repeat::Harmless,
         .read =
             [read = std::move(read)](Connector& connector) {
               try {
-                read(Body(connector));
+                read(connector.body());
               } catch (...) {
-                connector.webRequest()->RejectCachedFile();
+                connector.RejectCachedFile();
                 throw;
               }
             },
-        .options = std::move(options)});
+        .options = std::move(options),
+        .cached = true});
 }
 
 void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine::Texture>)> onSuccess,
                                       SendOptions options) {
-  Send({.operation = Operation::Texture,
+  Send({.method = Method::Get,
         .repeat = Repeat::Harmless,
         .read =
             [onSuccess = std::move(onSuccess)](Connector& connector) {
-              auto& handler = dynamic_cast<Fwk::Network::DownloadHandlerTexture&>(
-                  *connector.webRequest()->downloadHandler);
-              Fwk::Core::Call(onSuccess, handler.texture());
+              const std::string& bytes = connector.body();
+              auto texture = engine::DecodePicture(
+                  {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, connector.url());
+              if (texture == nullptr) connector.RejectCachedFile();
+              Fwk::Core::Call(onSuccess, std::move(texture));
             },
-        .options = std::move(options)});
-}
-
-const std::string& BaseRequest::Body(Connector& connector) {
-  static const std::string none;
-  const std::string* body = connector.webRequest()->downloadHandler->data();
-  return body != nullptr ? *body : none;
+        .options = std::move(options),
+        .cached = true});
 }
 
 void BaseRequest::Send(Call call) {
@@ -159,31 +119,29 @@ void BaseRequest::Attempt(const CallRef& call) {
   if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id);
   if (call->form != nullptr) own["Content-Type"] = "multipart/form-data; boundary=" + call->form->boundary;
   const auto self = shared_from_this();
-  ConnectionManager::Request request{
-      .url = call->url,
-      // Others are not to learn who plays.
-      .headers = headers && !NetworkConfig::IsOurs(call->url) ? RequestHeader::CreateCommonHeader : headers,
-      .sendHeaders = std::move(own),
-      .bodyString = call->body.json,
-      .formData = call->form,
-      .onFinish = [self, call](Connector* connector) { self->OnFinish(call, connector); },
-      .onError = [self, call](Connector* connector) { self->OnError(call, connector); },
-      .cookie = call->options.cookie,
-      .session = m_Session,
-  };
-  ConnectionManager& manager = *engine::Ref<ConnectionManager>(ConnectionManager::instance());
-  if (const auto enqueue = WayOf(call->operation).enqueue) {
-    (manager.*enqueue)(std::move(request), call->options.parallel);
-  } else {
-    manager.ForcePost(std::move(request));
-  }
+  engine::Ref<ConnectionManager>(ConnectionManager::instance())
+      ->Send({
+                 .method = call->method,
+                 .url = call->url,
+                 // Others are not to learn who plays.
+                 .headers = headers && !NetworkConfig::IsOurs(call->url) ? RequestHeader::CreateCommonHeader
+                                                                         : headers,
+                 .sendHeaders = std::move(own),
+                 .body = call->body.json,
+                 .formData = call->form,
+                 .cached = call->cached,
+                 .onFinish = [self, call](Connector* connector) { self->OnFinish(call, connector); },
+                 .onError = [self, call](Connector* connector) { self->OnError(call, connector); },
+                 .cookie = call->options.cookie,
+                 .session = m_Session,
+             },
+             call->options.parallel);
 }
 
 void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
   try {
-    const WebRequestBridge* request = WebRequest(connector);
-    const int status = request != nullptr ? request->responseCode() : 0;
-    if (request != nullptr) TakeServerTime(*request);
+    const int status = connector->status();
+    TakeServerTime(*connector);
     switch (status / 100) {
       case 2:
         call->read(*connector);
@@ -200,7 +158,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
   } catch (const std::exception& e) {
     spdlog::warn("{}: {}", call->url, e.what());
     engine::Analytics& reports = *engine::Services::Current().analytics;
-    reports.ReportException("[NetworkClientError]:" + call->url + ":" + ErrorText(connector));
+    reports.ReportException("[NetworkClientError]:" + call->url + ":" + connector->errorText());
     reports.ReportException(e.what());
     Fail(call, Error::Client, std::string("[クライアント]プログラムエラー:") + e.what(), connector);
   }
@@ -208,26 +166,27 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
 
 void BaseRequest::OnError(const CallRef& call, Connector* connector) {
   const Connector::Error error = connector != nullptr ? connector->error() : Connector::Error::Fatal;
+  const std::string text = connector != nullptr ? connector->errorText() : "never started";
   if (error == Connector::Error::Timeout) {
     Fail(call, Error::Timeout, "[クライアント]通信タイムアウトエラー", connector);
   } else if (error == Connector::Error::Network) {
-    Fail(call, Error::Network, "[クライアント]通信エラー:" + ErrorText(connector), connector);
+    Fail(call, Error::Network, "[クライアント]通信エラー:" + text, connector);
   } else {
-    Fail(call, Error::Fatal, "[クライアント]謎エラー:" + ErrorText(connector), connector);
+    Fail(call, Error::Fatal, "[クライアント]謎エラー:" + text, connector);
   }
 }
 
 void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
-  ErrorInfo info(call->url, WayOf(call->operation).verb, status);
-  info.neverSent = status == Error::Network &&
-                   WebRequest(connector)->responseCode() == Fwk::Network::Mhttp::Plugin::kNeverConnected;
+  ErrorInfo info(call->url, call->method, status);
+  info.neverSent =
+      status == Error::Network && connector->status() == Fwk::Network::Mhttp::Transfer::kNeverConnected;
   info.debugText = std::move(debugText);
   info.currentErrorCount = call->errorCount;
-  if (status < Error::Status && WebRequest(connector) != nullptr) {
+  if (status < Error::Status) {
     if (call->isSigned) {
-      ReadErrorReply(info, Body(*connector));
+      ReadErrorReply(info, connector->body());
     } else {
-      info.debugMessage = Body(*connector);
+      info.debugMessage = connector->body();
     }
   }
   OnFailure(call, std::move(info));

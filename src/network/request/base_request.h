@@ -18,7 +18,8 @@ class Texture;
 
 namespace App::Network {
 
-using Parallels = Fwk::Network::ConnectionManager::Parallels;
+using Fwk::Network::Method;
+using Fwk::Network::Parallels;
 
 // Whether the server may get a request again when its answer was lost.
 enum class Repeat {
@@ -58,10 +59,6 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   };
   static constexpr float BASE_BACKOFF = 5;
   static constexpr int GET_MAX_RETRY = 5, NETWORK_ERROR_MAX_RETRY = 5;
-  static constexpr char METHOD_GET[] = "Get", METHOD_POST[] = "Post", METHOD_PUT[] = "Put",
-                        METHOD_DELETE[] = "Delete";
-
-  enum class Operation { Get, CacheableGet, Texture, Post, ForcePost, Put, Delete, Form };
 
   // base/path/resource/?query
   std::string url() const;
@@ -89,11 +86,11 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // Tried again for ever.
   template <class T>
   void GetJson(std::function<void(const T&)> onSuccess) {
-    Send({.operation = Operation::Get,
+    Send({.method = Method::Get,
           .repeat = Repeat::Harmless,
           .read =
               [onSuccess = std::move(onSuccess)](Connector& connector) {
-                const std::optional<T> reply = Fwk::Core::Json<T>::Deserialize(Body(connector));
+                const std::optional<T> reply = Fwk::Core::Json<T>::Deserialize(connector.body());
                 if (!reply) throw Fwk::Core::JsonError("no record");
                 Fwk::Core::Call(onSuccess, *reply);
               },
@@ -121,20 +118,19 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
 
   // A send operation with all it takes to repeat it.
   struct Call {
-    Operation operation;
+    Method method;
     Repeat repeat;
     std::function<void(Connector&)> read;  // a reply with a status of success
     SendOptions options = {};
     RequestBody body = {};
     std::shared_ptr<const Fwk::Network::FormData> form = nullptr;
     bool isSigned = false;
+    bool cached = false;   // through the file cache
     bool endless = false;  // failures don't add up
     std::string url = "", id = "";
     int errorCount = 0;
   };
   void Send(Call call);
-
-  static const std::string& Body(Connector& connector);
 
  private:
   using CallRef = std::shared_ptr<Call>;

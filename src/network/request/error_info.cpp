@@ -6,10 +6,10 @@
 
 namespace App::Network {
 
-ErrorInfo::ErrorInfo(std::string requestUrl, std::string verb, int httpStatus)
+ErrorInfo::ErrorInfo(std::string requestUrl, Fwk::Network::Method requestMethod, int httpStatus)
     : playerId(Work::UserData::instance().playerId),
       url(std::move(requestUrl)),
-      method(std::move(verb)),
+      method(requestMethod),
       status(httpStatus),
       code(std::to_string(httpStatus + NetworkError::NETWORK_ERROR_BASE)),
       message(ClientText("SYSTEM_DIALOG_DEFAULT_ERROR")) {}

@@ -4,13 +4,15 @@
 #include <string>
 #include <string_view>
 
+#include "framework/http/client.h"
+
 namespace App::Network {
 
 // What is known of one failed attempt of a request. Dialogs show `message` and `code`. The body that was sent
 // is not part of it, since that may hold secrets.
 struct ErrorInfo {
-  ErrorInfo() : ErrorInfo("", "", 0) {}
-  ErrorInfo(std::string url, std::string method, int status);
+  ErrorInfo() : ErrorInfo("", Fwk::Network::Method::Get, 0) {}
+  ErrorInfo(std::string url, Fwk::Network::Method method, int status);
 
   // Whether the server answered with this code, and this HTTP status where one is given.
   bool Is(std::string_view errorCode) const { return code == errorCode; }
@@ -18,7 +20,7 @@ struct ErrorInfo {
 
   std::string playerId;
   std::string url;
-  std::string method;            // "Get", "Post", "Put", "Delete"
+  Fwk::Network::Method method;
   int status;                    // of HTTP, or one of BaseRequest::Error
   std::string code;              // the server's, or the status plus 10000
   bool codeNotification = true;  // dialogs show the code, too

@@ -39,7 +39,7 @@ void Show(const ErrorInfo& errorInfo, Type type, std::function<void()> callback)
   if (NetworkWindow* window = NetworkWindow::instance()) window->Entry(errorInfo, type, std::move(callback));
 }
 
-bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == BaseRequest::METHOD_GET; }
+bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == Method::Get; }
 
 bool MayComeTwice(Repeat repeat) { return repeat == Repeat::ById || repeat == Repeat::Harmless; }
 
@@ -109,7 +109,7 @@ void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
   const int count = errorInfo.currentErrorCount;
   const bool ofServer = errorInfo.status < Error::Status;
   const std::string name =
-      ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", errorInfo.method, call->id);
+      ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", NameOf(errorInfo.method), call->id);
   spdlog::info("{}Auto retry pausing, currentErrorCount: {}, cause:{}", name, count, errorInfo.status);
   Fwk::Network::ConnectionManager::instance()->ScheduleRetry(
       [=, retry = Retry(call, errorInfo)] {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "framework/http/plugin.h"
+#include "framework/http/client.h"
 
 // The headers of all requests: who asks, from where, and the proof that it is the player.
 namespace App::Network::RequestHeader {

@@ -17,10 +17,11 @@ GetPlayersQuery SignedQuery(bool refreshUuid) {
   return query;
 }
 
-SendOptions IfUnknown(const OnCode& onUnknown) {
-  if (onUnknown == nullptr) return {};
-  return {.onFailure = Refusals(onUnknown,
-                                {{NetworkError::UNAUTHORIZED, 401}, {NetworkError::NOT_FOUND_PLAYER, 404}})};
+SendOptions IfUnknown(const OnCode& onUnknown, Parallels parallel = Parallels::None) {
+  if (onUnknown == nullptr) return {.parallel = parallel};
+  return {.onFailure =
+              Refusals(onUnknown, {{NetworkError::UNAUTHORIZED, 401}, {NetworkError::NOT_FOUND_PLAYER, 404}}),
+          .parallel = parallel};
 }
 
 }  // namespace
@@ -48,16 +49,16 @@ void Users::GetPlayers(OnData<PlayerList> onSuccess, OnCode onUnknown) {
 
 void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess, OnCode onUnknown) {
   Clear();
-  ForcePostJson(Repeat::Harmless, SignedQuery(refreshUuid),
-                WithData<GameUserPlayerUuidAndBlockBonus>(
-                    [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
-                      if (const std::string& uuid = Fwk::Core::Required(reply.player).uuid; !uuid.empty()) {
-                        UserData::instance().uuid = uuid;
-                      }
-                      if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
-                      Fwk::Core::Call(onSuccess, reply);
-                    }),
-                IfUnknown(onUnknown));
+  PostJson(Repeat::Harmless, SignedQuery(refreshUuid),
+           WithData<GameUserPlayerUuidAndBlockBonus>(
+               [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
+                 if (const std::string& uuid = Fwk::Core::Required(reply.player).uuid; !uuid.empty()) {
+                   UserData::instance().uuid = uuid;
+                 }
+                 if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
+                 Fwk::Core::Call(onSuccess, reply);
+               }),
+           IfUnknown(onUnknown, Parallels::Force));
 }
 
 }  // namespace App::Network::Service

@@ -86,10 +86,11 @@ void MyPlayerPredecessorMigrate::Post(
     const std::string& playerId, OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
     OnDone onFailure) {
   Clear();
-  ForcePostJson(Repeat::Never, Entity::PlayerPredecessorMigrate::PlayerUpdating{playerId},
-                WithData(std::move(onSuccess)),
-                {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400},
-                                                   {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}})});
+  PostJson(Repeat::Never, Entity::PlayerPredecessorMigrate::PlayerUpdating{playerId},
+           WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(
+                onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400}, {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}}),
+            .parallel = Parallels::Force});
 }
 
 void MyResumes::Get(OnData<ResumeResult> onSuccess) {

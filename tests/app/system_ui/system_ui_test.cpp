@@ -73,7 +73,7 @@ TEST_F(SystemUITest, SignShowsWhileAnybodyConnects) {
   ui.RemoveConnecting();
   ui.RemoveConnecting();  // once too often
   EXPECT_FALSE(icon());
-  for (int i = 0; i < 2; ++i) connections.Get({.url = "http://127.0.0.1:1/"});
+  for (int i = 0; i < 2; ++i) connections.Send({.url = "http://127.0.0.1:1/"});
   EXPECT_TRUE(icon());
   ui.ClearAll();
   EXPECT_FALSE(icon());

@@ -10,7 +10,6 @@ namespace {
 using namespace Fwk::Network;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Parallels = ConnectionManager::Parallels;
 using Request = ConnectionManager::Request;
 
 const char* NameOf(const Connector* connector) {
@@ -36,8 +35,8 @@ struct ConnectionManagerTest : testing::Test {
 };
 
 TEST_F(ConnectionManagerTest, TheMainQueueSendsOneAfterTheOther) {
-  manager.Get(Telling("1"));
-  manager.Get(Telling("2"));
+  manager.Send(Telling("1"));
+  manager.Send(Telling("2"));
   EXPECT_EQ(manager.CurrentRequestCount(), 2u);
   Frame();
   Frame();
@@ -51,8 +50,8 @@ TEST_F(ConnectionManagerTest, TheMainQueueSendsOneAfterTheOther) {
 }
 
 TEST_F(ConnectionManagerTest, ALaneCarriesFourAtOnce) {
-  for (const char* url : {"1", "2", "3", "4", "5"}) manager.Get(Telling(url), Parallels::P0);
-  manager.Get(Telling("other lane"), Parallels::P1);
+  for (const char* url : {"1", "2", "3", "4", "5"}) manager.Send(Telling(url), Parallels::P0);
+  manager.Send(Telling("other lane"), Parallels::P1);
   Frame();
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("1", "2", "3", "4", "other lane"));
   plugin.Answer("3");
@@ -63,17 +62,17 @@ TEST_F(ConnectionManagerTest, ALaneCarriesFourAtOnce) {
 }
 
 TEST_F(ConnectionManagerTest, AForceRequestHoldsBackAllButImmediateOnes) {
-  manager.Get(Telling("in flight"));
+  manager.Send(Telling("in flight"));
   Frame();
   plugin.TakeSent();
-  manager.ForcePost(Telling("force"));
-  manager.Get(Telling("main"));
-  manager.Get(Telling("lane"), Parallels::P1);
+  manager.Send(Telling("force"), Parallels::Force);
+  manager.Send(Telling("main"));
+  manager.Send(Telling("lane"), Parallels::P1);
   manager.ScheduleRetry([&] { told.push_back("retry"); }, 0);
   Frame();
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("force"));
 
-  manager.Get(Telling("immediate"), Parallels::Immediate);
+  manager.Send(Telling("immediate"), Parallels::Immediate);
   plugin.Answer("in flight");
   Frame();
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("immediate"));
@@ -89,7 +88,7 @@ TEST_F(ConnectionManagerTest, AForceRequestHoldsBackAllButImmediateOnes) {
 }
 
 TEST_F(ConnectionManagerTest, ImmediateRequestsAllStartInTheNextFrame) {
-  for (int i = 0; i < 20; ++i) manager.Get(Telling(std::to_string(i)), Parallels::Immediate);
+  for (int i = 0; i < 20; ++i) manager.Send(Telling(std::to_string(i)), Parallels::Immediate);
   Frame();
   EXPECT_EQ(plugin.TakeSent().size(), 20u);
   for (int i = 0; i < 20; ++i) plugin.Answer(std::to_string(i));
@@ -100,21 +99,22 @@ TEST_F(ConnectionManagerTest, ImmediateRequestsAllStartInTheNextFrame) {
 }
 
 TEST_F(ConnectionManagerTest, ARequestTimesOutOnceAndItsLateReplyChangesNothing) {
-  manager.Get(Telling("slow"));
+  manager.Send(Telling("slow"));
   Request file = Telling("file");
   file.path = "/nowhere";
   file.timeout = 120;
-  manager.File(file, Parallels::P0);
+  manager.Send(file, Parallels::P0);
   Request patient = Telling("patient");
+  patient.timeout = 0;
   patient.path = "/nowhere";
-  manager.File(patient, Parallels::P0);
+  manager.Send(patient, Parallels::P0);
   Frame();
   Frame(29.96875);
   EXPECT_THAT(Told(), IsEmpty());
   Frame();
   EXPECT_THAT(Told(), ElementsAre("slow timeout"));
   plugin.Answer("slow");
-  manager.Get(Telling("next"));
+  manager.Send(Telling("next"));
   Frame();
   Frame(89);
   EXPECT_THAT(Told(), ElementsAre("next timeout"));
@@ -122,19 +122,19 @@ TEST_F(ConnectionManagerTest, ARequestTimesOutOnceAndItsLateReplyChangesNothing)
   EXPECT_THAT(Told(), ElementsAre("file timeout"));
   Frame(10000);
   EXPECT_THAT(Told(), IsEmpty());
-  EXPECT_EQ(plugin.held(), 3u);  // the late reply was released
+  EXPECT_EQ(plugin.held(), 0);
 }
 
 TEST_F(ConnectionManagerTest, FailuresOfTheNetworkAndOfThePluginReachTheRequest) {
-  manager.Get(Telling("1"));
+  manager.Send(Telling("1"));
   Frame();
-  plugin.Answer("1", Mhttp::Plugin::kConnectionBroken);
+  plugin.Answer("1", Mhttp::Transfer::kConnectionBroken);
   Frame();
   EXPECT_THAT(Told(), ElementsAre("1 network"));
 
-  ExpectError refused("fail to execute request");
+  ExpectError refused("the request is refused");
   plugin.refusing = true;
-  manager.Get(Telling("2"));
+  manager.Send(Telling("2"));
   Frame();
   Frame(30);
   EXPECT_THAT(Told(), ElementsAre("2 timeout"));
@@ -144,8 +144,8 @@ TEST_F(ConnectionManagerTest, AFinishCallbackThatThrowsTurnsIntoAFatalError) {
   ExpectError expected("no reply data");
   Request request = Telling("1");
   request.onFinish = [](Connector*) { throw std::runtime_error("no reply data"); };
-  manager.Get(request);
-  manager.Get(Telling("2"));
+  manager.Send(request);
+  manager.Send(Telling("2"));
   Frame();
   plugin.Answer("1");
   Frame();
@@ -158,9 +158,9 @@ TEST_F(ConnectionManagerTest, AFinishCallbackThatThrowsTurnsIntoAFatalError) {
 TEST_F(ConnectionManagerTest, AClosedSessionSendsNothingAndAnswersNobody) {
   const auto fill = [&](const std::string& name) {
     for (const auto lane : {Parallels::None, Parallels::Immediate, Parallels::P0, Parallels::P1}) {
-      for (int i = 0; i < 6; ++i) manager.Get(Telling(name), lane);
+      for (int i = 0; i < 6; ++i) manager.Send(Telling(name), lane);
     }
-    manager.ForcePost(Telling(name));
+    manager.Send(Telling(name), Parallels::Force);
     manager.ScheduleRetry([&, name] { told.push_back(name + " retried"); }, 0);
   };
   fill("in flight");
@@ -169,20 +169,21 @@ TEST_F(ConnectionManagerTest, AClosedSessionSendsNothingAndAnswersNobody) {
   const auto closed = manager.session();
   manager.Close();
   fill("late");
-  EXPECT_EQ(plugin.held(), plugin.TakeSent().size());
+  EXPECT_EQ(plugin.held(), 0);
+  EXPECT_FALSE(plugin.TakeSent().empty());
   Frame();
   Frame(60);
   manager.Open();
   Request old = Telling("old");
   old.session = closed;
-  manager.Get(old);
+  manager.Send(old);
   old.session = ConnectionManager::Session::None;
-  manager.Get(old);
-  manager.Get(Telling("new"));
+  manager.Send(old);
+  manager.Send(Telling("new"));
   Frame(60);
   EXPECT_THAT(Told(), IsEmpty());
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("new"));
-  EXPECT_EQ(plugin.held(), 1u);
+  EXPECT_EQ(plugin.held(), 1);
 }
 
 // As a reply does that starts the game anew. Its own callback still reads it.
@@ -191,11 +192,11 @@ TEST_F(ConnectionManagerTest, ASessionMayEndWithinACallback) {
   Request last = Telling("last");
   last.onFinish = [&](Connector* connector) {
     manager.Close();
-    told.push_back("last " + std::to_string(connector->webRequest()->responseCode()));
+    told.push_back("last " + std::to_string(connector->status()));
     throw std::runtime_error("after the end");
   };
-  manager.Get(last, Parallels::Immediate);
-  manager.Get(Telling("other"), Parallels::Immediate);
+  manager.Send(last, Parallels::Immediate);
+  manager.Send(Telling("other"), Parallels::Immediate);
   Frame();
   plugin.Answer("last", 401);
   Frame();
@@ -205,10 +206,10 @@ TEST_F(ConnectionManagerTest, ASessionMayEndWithinACallback) {
 TEST_F(ConnectionManagerTest, AFileWaitsUntilTheDiskHasRoom) {
   Request file = Telling("file");
   file.path = "/full/file";
-  manager.File(file);
+  manager.Send(file);
   for (int i = 0; i < 3; ++i) {
     Frame(3);
-    plugin.Answer("file", Mhttp::Plugin::kDiskFull);
+    plugin.Answer("file", Mhttp::Transfer::kDiskFull);
     Frame();
     EXPECT_EQ(Connector::FullDisk(), "/full");
     EXPECT_THAT(Told(), IsEmpty());
@@ -227,25 +228,28 @@ TEST_F(ConnectionManagerTest, RequestsCarryMethodBodyAndHeaders) {
   };
   Request request{
       .url = "full", .headers = make, .sendHeaders = {{"Content-Type", "text/plain"}}, .cookie = "c"};
-  request.bodyString = "body";
-  manager.Put(request, Parallels::Immediate);
+  request.body = "body";
+  request.method = Method::Put;
+  manager.Send(request, Parallels::Immediate);
   request.url = "no factory";
   request.headers = nullptr;
-  manager.Post(request, Parallels::Immediate);
+  request.method = Method::Post;
+  manager.Send(request, Parallels::Immediate);
   request.url = "no result";
   request.headers = [](const std::string&) { return std::nullopt; };
-  request.bodyString = "";
-  manager.Delete(request, Parallels::Immediate);
+  request.body = "";
+  request.method = Method::Delete;
+  manager.Send(request, Parallels::Immediate);
   Frame();
 
-  const FakePlugin::Transfer& full = plugin.Waiting("full");
-  EXPECT_EQ(full.method, "PUT");
+  const FakePlugin::Request& full = plugin.Waiting("full");
+  EXPECT_EQ(full.method, Method::Put);
   EXPECT_EQ(full.body, "body");
   EXPECT_EQ(full.headers,
             (Headers{{"Accept-Language", "ja"}, {"Content-Type", "text/plain"}, {"Cookie", "c"}}));
-  EXPECT_EQ(plugin.Waiting("no factory").method, "POST");
+  EXPECT_EQ(plugin.Waiting("no factory").method, Method::Post);
   EXPECT_THAT(plugin.Waiting("no factory").headers, IsEmpty());
-  EXPECT_EQ(plugin.Waiting("no result").method, "DELETE");
+  EXPECT_EQ(plugin.Waiting("no result").method, Method::Delete);
   EXPECT_EQ(plugin.Waiting("no result").body, std::nullopt);
   EXPECT_THAT(plugin.Waiting("no result").headers, IsEmpty());
 }
@@ -256,7 +260,7 @@ TEST_F(ConnectionManagerTest, ARequestWhoseHeadersFailIsToldSo) {
   request.headers = [](const std::string&) -> std::optional<Headers> {
     throw std::runtime_error("can't sign");
   };
-  manager.Get(request);
+  manager.Send(request);
   Frame();
   EXPECT_THAT(Told(), ElementsAre("1 never started"));
 }
@@ -279,16 +283,16 @@ TEST_F(ConnectionManagerTest, RetriesRunOnceWhenDue) {
 TEST_F(ConnectionManagerTest, ListenersHearOfMainAndForceRequestsOnly) {
   const auto id =
       ConnectionManager::AddListenerOfConnection([&](bool on) { told.push_back(on ? "on" : "off"); });
-  manager.Get({.url = "lane"}, Parallels::P0);
+  manager.Send({.url = "lane"}, Parallels::P0);
   EXPECT_THAT(Told(), IsEmpty());
-  manager.Get({.url = "main"});
+  manager.Send({.url = "main"});
   EXPECT_THAT(Told(), ElementsAre("on"));
   Frame();
   plugin.Answer("lane");
   Frame();
   EXPECT_THAT(Told(), ElementsAre("off"));
   ConnectionManager::RemoveListenerOfConnection(id);
-  manager.Get({.url = "main"});
+  manager.Send({.url = "main"});
   EXPECT_THAT(Told(), IsEmpty());
 
   engine::DestroyNow(manager.object());

@@ -53,8 +53,8 @@ TEST(KilledDownload, DISABLED_Victim) {
       const std::string url = server + Target(i);
       FileCache::RemoveCacheByFilepath(url, FileCache::GetCacheFilePath(url));
       const auto count = [&](Connector*) { ++finished; };
-      live.manager.CacheableGet({.url = url, .onFinish = count, .onError = count},
-                                ConnectionManager::Parallels::Immediate);
+      live.manager.Send({.url = url, .cached = true, .onFinish = count, .onError = count},
+                        Fwk::Network::Parallels::Immediate);
     }
     live.RunUntil([&] { return finished == kDownloads; });
   }

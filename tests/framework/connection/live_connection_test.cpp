@@ -13,7 +13,6 @@ namespace {
 
 using namespace Fwk::Network;
 using Fwk::Core::FileCache;
-using Parallels = ConnectionManager::Parallels;
 
 TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   constexpr int kRequests = 10000;
@@ -38,8 +37,7 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
     request.onFinish = [&, i, post](Connector* connector) {
       ++answers[i];
       ++answered;
-      wrong +=
-          *connector->webRequest()->downloadHandler->data() != fmt::format("/{}{}", i, post ? "body" : "");
+      wrong += connector->body() != fmt::format("/{}{}", i, post ? "body" : "");
     };
     request.onError = [&, i](Connector*) {
       ++answers[i];
@@ -47,12 +45,13 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
       ++wrong;
     };
     if (post) {
-      request.bodyString = "body";
-      live.manager.Post(request, i % 20 == 0 ? Parallels::None : Parallels::P0);
+      request.method = Method::Post;
+      request.body = "body";
+      live.manager.Send(request, i % 20 == 0 ? Parallels::None : Parallels::P0);
     } else {
       constexpr Parallels kQueues[] = {Parallels::None, Parallels::P0, Parallels::P1, Parallels::P1,
                                        Parallels::Immediate};
-      live.manager.Get(request, kQueues[i % 5]);
+      live.manager.Send(request, kQueues[i % 5]);
     }
   }
   live.RunUntil([&] { return answered >= kRequests; }, std::chrono::seconds(200));
@@ -107,8 +106,8 @@ TEST(LiveConnection, MisbehavingServersEndInTheirErrorWithinTheTimeout) {
     LiveConnection live;
     std::vector<Connector::Error> ends;
     const auto end = [&](Connector* connector) { ends.push_back(connector->error()); };
-    live.manager.Get({.url = server.Url("/a"), .onFinish = end, .onError = end}, Parallels::P0);
-    live.manager.Get({.url = server.Url("/b"), .onFinish = end, .onError = end}, Parallels::Immediate);
+    live.manager.Send({.url = server.Url("/a"), .onFinish = end, .onError = end}, Parallels::P0);
+    live.manager.Send({.url = server.Url("/b"), .onFinish = end, .onError = end}, Parallels::Immediate);
     if (c.error == Connector::Error::Timeout) {
       live.RunUntil([&] { return asked == 2; });
       live.engine.Step(29);
@@ -134,11 +133,11 @@ TEST(LiveConnection, AnErrorPageInPlaceOfAFileIsLoadedAgainOnceItsReaderRejectsI
   LiveConnection live;
   std::vector<std::string> bodies;
   const auto read = [&](Connector* connector) {
-    bodies.push_back(*connector->webRequest()->downloadHandler->data());
-    if (bodies.back() == "<html>") connector->webRequest()->RejectCachedFile();
+    bodies.push_back(connector->body());
+    if (bodies.back() == "<html>") connector->RejectCachedFile();
   };
   for (std::size_t i = 1; i <= 3; ++i) {
-    live.manager.CacheableGet({.url = server.Url("/tile"), .onFinish = read});
+    live.manager.Send({.url = server.Url("/tile"), .cached = true, .onFinish = read});
     live.RunUntil([&] { return bodies.size() == i; });
   }
   EXPECT_THAT(bodies, testing::ElementsAre("<html>", "tile..", "tile.."));

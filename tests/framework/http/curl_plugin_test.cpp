@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <httplib.h>
+#include <signal.h>
+#include <sys/resource.h>
 
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/http/gzip.h"
@@ -12,13 +14,15 @@ namespace {
 
 using namespace std::chrono_literals;
 using Fwk::Network::Headers;
+using Fwk::Network::Method;
 using Fwk::Network::Mhttp::CurlPlugin;
+using Fwk::Network::Mhttp::Transfer;
 using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
 namespace fs = std::filesystem;
 
-constexpr int kNeverConnected = CurlPlugin::kNeverConnected, kBroken = CurlPlugin::kConnectionBroken;
+constexpr int kNeverConnected = Transfer::kNeverConnected, kBroken = Transfer::kConnectionBroken;
 
 std::string Reply(const std::string& body, const std::string& headers = "",
                   const std::string& status = "200 OK") {
@@ -28,25 +32,20 @@ std::string Reply(const std::string& body, const std::string& headers = "",
 struct CurlPluginTest : testing::Test {
   struct Result {
     int code;
-    std::optional<std::string> body;
-    std::string encoding;
+    std::string body, encoding;
   };
   // Runs one transfer to its end.
-  Result Run(const std::string& url, const fs::path& file = {}, const std::string& method = "GET",
+  Result Run(const std::string& url, const fs::path& to = {}, Method method = Method::Get,
              const Headers& headers = {}, std::optional<std::string> body = std::nullopt) {
-    EXPECT_TRUE(plugin.execute("1", url, method, headers, std::move(body), file));
+    const auto transfer = plugin.Send({method, url, headers, std::move(body), to});
     const auto deadline = std::chrono::steady_clock::now() + 20s;
-    while (plugin.popFinished() != "1") {
-      if (std::chrono::steady_clock::now() > deadline) {
-        ADD_FAILURE() << "no end of " << url;
-        break;
-      }
+    while (!transfer->isDone()) {
+      if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("no end of " + url);
       std::this_thread::sleep_for(1ms);
     }
-    Result result{plugin.code("1"), plugin.body("1"), plugin.header("1", "content-encoding")};
-    EXPECT_EQ(plugin.error("1").empty(), result.code >= 0);
-    plugin.endResponse("1");
-    return result;
+    EXPECT_EQ(transfer->error.empty(), transfer->code >= 0);
+    const std::string* encoding = transfer->Header("content-encoding");
+    return {transfer->code, transfer->body, encoding != nullptr ? *encoding : ""};
   }
 
   engine::TempFolder directory;
@@ -70,22 +69,21 @@ TEST_F(CurlPluginTest, RequestsGoOutExactlyAsGiven) {
   EXPECT_THAT(request, StartsWith("GET /?a=1 HTTP/1.1\r\n"));
 
   const std::string body("a\0b\r\n\r\nc", 8);
-  Run(server.Url(), {}, "PUT", {{"Content-Type", "application/json"}, {"X-Player-Id", ""}}, body);
+  Run(server.Url(), {}, Method::Put, {{"Content-Type", "application/json"}, {"X-Player-Id", ""}}, body);
   EXPECT_THAT(request, StartsWith("PUT / HTTP/1.1\r\n"));
   EXPECT_THAT(request, HasSubstr("\r\nContent-Type: application/json\r\n"));
   EXPECT_THAT(request, HasSubstr("\r\nX-Player-Id:\r\n"));
   EXPECT_THAT(request, testing::EndsWith("\r\n\r\n" + body));
 
-  Run(server.Url(), {}, "POST", {}, std::string(2 << 20, 'x'));
+  Run(server.Url(), {}, Method::Post, {}, std::string(2 << 20, 'x'));
   EXPECT_THAT(request.substr(0, 500), Not(HasSubstr("Content-Type")));
   EXPECT_THAT(request.substr(0, 500), Not(HasSubstr("Expect")));
   EXPECT_GT(request.size(), std::size_t{2 << 20});
 }
 
 TEST_F(CurlPluginTest, HeadersCannotSmuggleInLines) {
-  EXPECT_FALSE(plugin.execute("1", "http://127.0.0.1/", "GET", {{"X", "a\r\nCookie: b"}}, {}, {}));
-  EXPECT_FALSE(plugin.execute("1", "http://127.0.0.1/ HTTP/1.1\r\nX: b", "GET", {}, {}, {}));
-  EXPECT_EQ(plugin.popFinished(), std::nullopt);
+  EXPECT_EQ(plugin.Send({.url = "http://127.0.0.1/", .headers = {{"X", "a\r\nCookie: b"}}}), nullptr);
+  EXPECT_EQ(plugin.Send({.url = "http://127.0.0.1/ HTTP/1.1\r\nX: b"}), nullptr);
 }
 
 TEST_F(CurlPluginTest, BodiesInMemoryStayPackedAndFilesAreStoredUnpacked) {
@@ -167,7 +165,7 @@ TEST_F(CurlPluginTest, MisbehavingServersEndInAnErrorAndLeaveNoFile) {
     if (c.inMemoryToo) {
       const Result result = Run(server.Url());
       EXPECT_EQ(result.code, kBroken);
-      EXPECT_EQ(result.body, std::nullopt);
+      EXPECT_EQ(result.body, "");
     }
     EXPECT_TRUE(!fs::exists(file.parent_path()) || fs::is_empty(file.parent_path()));
   }
@@ -211,11 +209,28 @@ TEST_F(CurlPluginTest, APostIsNeverSentTwice) {
     }
   });
   EXPECT_EQ(Run(server.Url()).code, 200);
-  EXPECT_EQ(Run(server.Url(), {}, "POST", {}, "purchase").code, kBroken);
+  EXPECT_EQ(Run(server.Url(), {}, Method::Post, {}, "purchase").code, kBroken);
   EXPECT_EQ(posts, 1);
 }
 
-TEST_F(CurlPluginTest, ADroppedTransferEndsAndIsNotReported) {
+// As the whole disk does that has no room left.
+TEST_F(CurlPluginTest, AFullDiskIsToldFromABrokenConnection) {
+  RawServer server([&](auto& client) {
+    client.Read();
+    client.Send(Reply(std::string(100000, 'x')));
+  });
+  ::signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+  ::getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit small{50000, before.rlim_max};
+  ::setrlimit(RLIMIT_FSIZE, &small);
+  const int code = Run(server.Url(), file).code;
+  ::setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_EQ(code, Transfer::kDiskFull);
+  EXPECT_EQ(Run(server.Url(), file).code, 200);
+}
+
+TEST_F(CurlPluginTest, ATransferEndsWhenNobodyHoldsItAnyMore) {
   std::atomic<int> state = 0;
   RawServer server([&](auto& client) {
     client.Read();
@@ -223,14 +238,12 @@ TEST_F(CurlPluginTest, ADroppedTransferEndsAndIsNotReported) {
     client.Read();
     state = 2;
   });
-  plugin.execute("1", server.Url(), "GET", {}, {}, file);
+  auto transfer = plugin.Send({.url = server.Url(), .file = file});
   while (state != 1) std::this_thread::sleep_for(1ms);
-  EXPECT_EQ(plugin.code("1"), 0);
-  plugin.endResponse("1");
+  transfer = nullptr;
   const auto deadline = std::chrono::steady_clock::now() + 10s;
   while (state != 2 && std::chrono::steady_clock::now() < deadline) std::this_thread::sleep_for(1ms);
   EXPECT_EQ(state, 2);
-  EXPECT_EQ(plugin.popFinished(), std::nullopt);
 }
 
 }  // namespace

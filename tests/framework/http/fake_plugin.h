@@ -1,20 +1,22 @@
 #pragma once
 
-#include <deque>
-#include <map>
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/files/files.h"
 #include "framework/http/client.h"
-#include "framework/http/plugin.h"
 
 // An HTTP plugin without a network: the test sees what was sent and answers it. Made with Install, it serves
 // Mhttp::Client until the next one.
 class FakePlugin : public Fwk::Network::Mhttp::Plugin {
  public:
+  using Request = Fwk::Network::Mhttp::Request;
+  using Headers = Fwk::Network::Headers;
+
   static FakePlugin& Install() {
     auto plugin = std::make_unique<FakePlugin>();
     FakePlugin& result = *plugin;
@@ -22,85 +24,50 @@ class FakePlugin : public Fwk::Network::Mhttp::Plugin {
     return result;
   }
 
-  struct Transfer {
-    std::string url, method;
-    Fwk::Network::Headers headers;
-    std::optional<std::string> body;
-    std::filesystem::path file;
-
-    bool finished = false;
-    int code = 0;
-    std::string reply;
-    Fwk::Network::Headers replyHeaders;
-  };
-
   // The URLs sent since the last call.
   std::vector<std::string> TakeSent() { return std::exchange(sent_, {}); }
-  // The oldest unanswered transfer of a URL.
-  Transfer& Waiting(const std::string& url) { return transfers_.at(FindWaiting(url)); }
+  // The oldest unanswered request of a URL, whoever waits for it.
+  const Request& Waiting(const std::string& url) const { return Find(url).request; }
   void Answer(const std::string& url, int code = 200, const std::string& reply = "",
-              const Fwk::Network::Headers& headers = {}) {
-    const std::string id = FindWaiting(url);
-    Transfer& transfer = transfers_.at(id);
-    transfer.finished = true;
+              const Headers& headers = {}) {
+    Transfer& transfer = Find(url);
     transfer.code = code;
-    transfer.reply = reply;
-    transfer.replyHeaders = headers;
-    if (!transfer.file.empty() && code == 200) {
-      engine::WriteFile(transfer.file, reply);
-      transfer.reply.clear();
+    if (code < 0) transfer.error = "no network";
+    transfer.headers.assign(headers.begin(), headers.end());
+    const std::filesystem::path& file = transfer.request.file;
+    if (!file.empty() && code == 200) {
+      engine::WriteFile(file, reply);
+    } else {
+      transfer.body = reply;
     }
-    finished_.push_back(id);
+    transfer.SetDone();
   }
-  std::size_t held() const { return transfers_.size(); }
+  // Transfers that somebody still waits for, or reads.
+  std::ptrdiff_t held() const {
+    return std::ranges::count_if(transfers_, [](const auto& transfer) { return transfer.use_count() > 1; });
+  }
 
   bool refusing = false;
-  int collectingCalls = 0;
 
-  bool execute(const std::string& id, const std::string& url, const std::string& method,
-               const Fwk::Network::Headers& headers, std::optional<std::string> body,
-               const std::filesystem::path& file) override {
-    if (refusing) return false;
-    transfers_.emplace(id, Transfer{url, method, headers, std::move(body), file, false, 0, "", {}});
-    order_.push_back(id);
-    sent_.push_back(url);
-    return true;
-  }
-  std::optional<std::string> popFinished() override {
-    ++collectingCalls;
-    if (finished_.empty()) return std::nullopt;
-    const std::string id = finished_.front();
-    finished_.pop_front();
-    return id;
-  }
-  int code(const std::string& id) override { return Get(id).code; }
-  std::string error(const std::string& id) override { return Get(id).code < 0 ? "no network" : ""; }
-  std::optional<std::string> body(const std::string& id) override { return Get(id).reply; }
-  std::string header(const std::string& id, const std::string& key) override {
-    const auto& headers = Get(id).replyHeaders;
-    const auto found = headers.find(key);
-    return found != headers.end() ? found->second : "";
-  }
-  void endResponse(const std::string& id) override {
-    ++collectingCalls;
-    if (transfers_.erase(id) != 1) throw std::logic_error("released twice");
+  std::shared_ptr<Fwk::Network::Mhttp::Transfer> Send(Request request) override {
+    if (refusing) return nullptr;
+    sent_.push_back(request.url);
+    return transfers_.emplace_back(std::make_shared<Transfer>(std::move(request)));
   }
 
  private:
-  const Transfer& Get(const std::string& id) const {
-    static const Transfer none{};
-    const auto found = transfers_.find(id);
-    return found != transfers_.end() ? found->second : none;
-  }
-  std::string FindWaiting(const std::string& url) const {
-    for (const std::string& id : order_) {
-      const auto found = transfers_.find(id);
-      if (found != transfers_.end() && found->second.url == url && !found->second.finished) return id;
-    }
-    throw std::logic_error("no request waits for an answer: " + url);
+  struct Transfer : Fwk::Network::Mhttp::Transfer {
+    using Fwk::Network::Mhttp::Transfer::SetDone;
+    using Fwk::Network::Mhttp::Transfer::Transfer;
+  };
+  Transfer& Find(const std::string& url) const {
+    const auto found = std::ranges::find_if(transfers_, [&](const auto& transfer) {
+      return transfer->request.url == url && !transfer->isDone();
+    });
+    if (found == transfers_.end()) throw std::logic_error("no request waits for an answer: " + url);
+    return **found;
   }
 
-  std::map<std::string, Transfer> transfers_;
-  std::vector<std::string> order_, sent_;
-  std::deque<std::string> finished_;
+  std::vector<std::shared_ptr<Transfer>> transfers_;
+  std::vector<std::string> sent_;
 };

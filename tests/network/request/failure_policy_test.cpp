@@ -5,7 +5,7 @@
 
 namespace {
 
-using Fwk::Network::Mhttp::Plugin;
+using Fwk::Network::Mhttp::Transfer;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -61,19 +61,19 @@ TEST(FailurePolicy, DecidesByStatusVerbAndWhetherARepetitionDoesHarm) {
   const Case cases[] = {
       {Kind::Get, 404, "6 x, Retry ERROR_GET 10404"},
       {Kind::Get, 404, "6 x, Retry ERROR_GET 1300", Repeat::IfUnseen, ServerError(1300)},
-      {Kind::Get, Plugin::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004"},
+      {Kind::Get, Transfer::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004"},
       {Kind::Get, kNoAnswer, "6 x, Retry ERROR_GET_11003 11003"},
       {Kind::Get, 302, "6 x, Retry ERROR_GET 10302"},
       {Kind::Post, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503"},
-      {Kind::Post, Plugin::kNeverConnected, "6 x, Retry ERROR_GET_11003 11004"},
-      {Kind::Post, Plugin::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004", Repeat::Never},
-      {Kind::Post, Plugin::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
+      {Kind::Post, Transfer::kNeverConnected, "6 x, Retry ERROR_GET_11003 11004"},
+      {Kind::Post, Transfer::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004", Repeat::Never},
+      {Kind::Post, Transfer::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
       {Kind::Post, kNoAnswer, "1 x, Error ERROR_POST_PUT_DELETE_11003 11003"},
-      {Kind::Delete, Plugin::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
+      {Kind::Delete, Transfer::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
       {Kind::Put, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::ById},
       {Kind::Put, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::Never},
       {Kind::Put, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::ById},
-      {Kind::Put, Plugin::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004", Repeat::ById},
+      {Kind::Put, Transfer::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004", Repeat::ById},
       {Kind::Put, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", Repeat::ById},
       {Kind::Post, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::Harmless},
       {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::Harmless},

@@ -9,7 +9,7 @@
 namespace {
 
 using Fwk::Network::Headers;
-using Fwk::Network::Mhttp::Plugin;
+using Fwk::Network::Mhttp::Transfer;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -95,7 +95,7 @@ TEST(Request, SaysWhoAsksAndSignsIt) {
             Fwk::Core::Sha256("game/api/my/states/visitblockIds=a,bsecret1700000000123"));
 
   client.place = {{{35.6, 139.25}}, 0};
-  client.plugin.Answer(url, Plugin::kConnectionBroken);
+  client.plugin.Answer(url, Transfer::kConnectionBroken);
   client.Frames();
   client.engine.Step(10);
   client.Frames();
