@@ -42,7 +42,8 @@ Work::PlayerWork* Player() {
   return game != nullptr ? game->playerWork() : nullptr;
 }
 
-// Where the player's character stands. The server judges every action on the map by it.
+}  // namespace
+
 Network::Hooks::Location LocationOfPlayer() {
   const auto* gps = GPSManager::instance();
   if (gps == nullptr || !gps->isInitialized()) return {};
@@ -57,8 +58,9 @@ Network::Hooks::Location LocationOfPlayer() {
   return location;
 }
 
+namespace {
+
 void ConnectPlayer() {
-  Network::hooks.location = LocationOfPlayer;
   CityBlockVisitor::sources = {
       .player = []() -> std::optional<CityBlockVisitor::Player> {
         const auto* player = Player();

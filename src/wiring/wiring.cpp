@@ -40,9 +40,12 @@ void ConnectNetwork(const Options& options) {
   Network::NetworkConfig::storeEndpoint = options.server + "/store";
   Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
   Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
-  Network::hooks.emitEvent = GameWorkUpdater::EmitEvent;
-  Network::hooks.clientText = UI::ClientText;
-  Network::hooks.hotReset = [] { AppManager::instance()->HotReset(); };
+  Network::hooks = {.emitEvent = GameWorkUpdater::EmitEvent,
+                    .location = LocationOfPlayer,
+                    .clientText = UI::ClientText,
+                    .showDialog = UI::ShowNetworkDialog,
+                    .clearDialogs = UI::ClearNetworkDialogs,
+                    .hotReset = [] { AppManager::instance()->HotReset(); }};
   Network::Service::gameHooks = {
       .reflectBadgeCount =
           [](const auto& badge) {
@@ -69,7 +72,6 @@ void ConnectInterface() {
         TextureLoader::GetFullPath(name, TextureLoader::TextureKind::IconItems),
         [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); }, true);
   };
-  UI::ConnectNetworkDialogs();
   UI::ConnectNoticeLogs();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/platform/options.h"
+#include "network/request/hooks.h"
 
 namespace App {
 
@@ -9,6 +10,8 @@ namespace App {
 void ConnectLayers(const Options& options);
 // The map's part of it.
 void ConnectField();
+// Where the player's character stands. The server judges every action on the map by it.
+Network::Hooks::Location LocationOfPlayer();
 
 // The objects that live as long as the program. The last of them asks for the first screen.
 void BuildFirstScene(const Options& options);

@@ -45,12 +45,10 @@ void ConnectionManager::RunImmediate() {
     Connector& connector = *lane.connectors[i];
     answers += connector.Update() && !connector.connecting();
   }
-  // Those under way stay in front, the oldest first.
-  std::ranges::stable_partition(lane.connectors, [](const auto& c) { return c->connecting(); });
-  auto idle = std::ranges::find_if(lane.connectors, [](const auto& c) { return !c->connecting(); });
-  for (auto next = static_cast<std::size_t>(idle - lane.connectors.begin()); !lane.waiting.empty(); ++next) {
-    if (next == lane.connectors.size()) lane.connectors.push_back(std::make_unique<Connector>());
-    StartNext(lane, *lane.connectors[next]);
+  std::erase_if(lane.connectors, [](const auto& connector) { return !connector->connecting(); });
+  while (!lane.waiting.empty()) {
+    lane.connectors.push_back(std::make_unique<Connector>());
+    StartNext(lane, *lane.connectors.back());
   }
 }
 

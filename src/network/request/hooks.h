@@ -12,8 +12,8 @@
 
 namespace App::Network {
 
-// What the requests need of the layers above them. Those fill it at start-up; without a hook its part is left
-// out.
+// What the requests need of the layers above them, filled at start-up in one assignment: the compiler then
+// asks for each.
 struct Hooks {
   // Applies the game events of a reply, before any service sees the reply.
   std::function<void(const Entity::Responses::ApiResponse& reply)> emitEvent;

@@ -97,15 +97,9 @@ void PoiIcons::Request(OnTexture onSuccess) {
   Clear();
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
   m_Resource = "poi/icons.png";
-  const auto finish = [this, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
-    Fwk::Core::Call(onSuccess, std::move(texture));
-    Done();
-  };
-  CacheableGetTexture(finish, {.onFailure =
-                                   [=](const ErrorInfo& error) {
-                                     if (error.status == NetworkError::STATUS_NOT_FOUND) finish(nullptr);
-                                   },
-                               .parallel = Parallels::P0});
+  CacheableGetTexture(onSuccess,
+                      {.onFailure = IfNotFound([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+                       .parallel = Parallels::P0});
 }
 
 void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
@@ -134,9 +128,7 @@ class MasterPbf : public BaseRequest {
       : BaseRequest(NetworkConfig::GetMasterPbfEndpoint(), "/" + file) {}
 
   void Download(std::function<void(std::string)> onSuccess) {
-    CacheableGet([this, onSuccess = std::move(onSuccess)](
-                     const std::string& bytes) { Fwk::Core::Call(onSuccess, bytes); },
-                 {.parallel = Parallels::P0});
+    CacheableGet(std::move(onSuccess), {.parallel = Parallels::P0});
   }
   void Forget() { DropDownload(url()); }
 };

@@ -10,8 +10,8 @@
 
 namespace App::Network::Service {
 
-// What the services tell the layers above them, or ask of them. Those fill it at start-up; without a hook its
-// part is left out.
+// What the services tell the layers above them, or ask of them, filled at start-up in one assignment: the
+// compiler then asks for each.
 struct GameHooks {
   std::function<void(const Entity::BadgeCountResult& badge)> reflectBadgeCount;  // into the state of the game
   // The server's own words, above a single OK button.

@@ -1,6 +1,5 @@
 #include "ui/dialogs/network_dialogs.h"
 
-#include "network/request/hooks.h"
 #include "ui/dialogs/ban_window.h"
 #include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/maintenance_window.h"
@@ -8,11 +7,9 @@
 
 namespace App::UI {
 
-namespace {
-
 using Network::NetworkWindow;
 
-void ShowDialog(const NetworkWindow::Dialog& dialog, std::function<void()> closed) {
+void ShowNetworkDialog(const NetworkWindow::Dialog& dialog, std::function<void()> closed) {
   using Type = NetworkWindow::Type;
   using Button = NetworkErrorWindow::WindowType;
   switch (dialog.type) {
@@ -31,18 +28,10 @@ void ShowDialog(const NetworkWindow::Dialog& dialog, std::function<void()> close
   }
 }
 
-// Those that wait for an answer nobody needs any more.
-void ClearDialogs() {
+void ClearNetworkDialogs() {
   NetworkErrorWindow::ClearAll();
   MaintenanceWindow::ClearAll();
   BanWindow::ClearAll();
-}
-
-}  // namespace
-
-void ConnectNetworkDialogs() {
-  Network::hooks.showDialog = ShowDialog;
-  Network::hooks.clearDialogs = ClearDialogs;
 }
 
 }  // namespace App::UI

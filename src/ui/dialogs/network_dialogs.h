@@ -1,8 +1,14 @@
 #pragma once
 
+#include <functional>
+
+#include "network/request/network_window.h"
+
 namespace App::UI {
 
-// Gives the dialogs of failed requests their windows. Once, at start-up.
-void ConnectNetworkDialogs();
+// The windows of failed requests: see Network::Hooks.
+void ShowNetworkDialog(const Network::NetworkWindow::Dialog& dialog, std::function<void()> closed);
+// Those that wait for an answer nobody needs any more.
+void ClearNetworkDialogs();
 
 }  // namespace App::UI

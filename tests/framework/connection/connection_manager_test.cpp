@@ -122,7 +122,7 @@ TEST_F(ConnectionManagerTest, ARequestTimesOutOnceAndItsLateReplyChangesNothing)
   EXPECT_THAT(Told(), ElementsAre("file timeout"));
   Frame(10000);
   EXPECT_THAT(Told(), IsEmpty());
-  EXPECT_EQ(plugin.held(), 0);
+  EXPECT_EQ(plugin.held(), 1) << "the patient one";
 }
 
 TEST_F(ConnectionManagerTest, FailuresOfTheNetworkAndOfThePluginReachTheRequest) {

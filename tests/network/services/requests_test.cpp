@@ -63,11 +63,20 @@ TEST(Requests, AsTheServerReadsThem) {
     game.Frames();
     const std::string url = std::string("http://game/api") + c.url;
     ASSERT_THAT(game.plugin.TakeSent(), ElementsAre(url));
-    EXPECT_EQ(game.plugin.Waiting(url).method, c.method);
+    EXPECT_STREQ(NameOf(game.plugin.Waiting(url).method), c.method);
     EXPECT_EQ(game.plugin.Waiting(url).body.value_or(""), c.body);
     game.plugin.Answer(url, 200, R"({"data":{"values":[]}})");
     game.Frames();
   }
+}
+
+TEST(Requests, ASpeedWithoutDataIsNotPassedOn) {
+  OfflineClient game;
+  make_shared<MySpeeds>()->Post([](const auto&) { ADD_FAILURE(); });
+  game.Frames();
+  game.plugin.Answer("http://game/api/my/speeds", 200, R"({"meta":{"status":200},"data":null})");
+  game.Frames();
+  EXPECT_TRUE(game.dialogs.empty());
 }
 
 TEST(Requests, EveryPageInItsTurn) {

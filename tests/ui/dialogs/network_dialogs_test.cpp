@@ -1,6 +1,5 @@
 #include "ui/dialogs/network_dialogs.h"
 
-#include "network/request/hooks.h"
 #include "tests/ui/dialogs/dialog_world.h"
 
 namespace App::UI {
@@ -17,12 +16,10 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
       {Type::Maintenance, "タイトルへ戻る"},    {Type::AppVersion, "OK"},
       {Type::RefleshSession, "タイトルへ戻る"}, {Type::ServerUpgraded, "タイトルへ戻る"}};
   ASSERT_EQ(std::size(dialogs), static_cast<std::size_t>(Type::Max) - 1);
-  const Network::Hooks own = Network::hooks;
-  ConnectNetworkDialogs();
   for (const auto& [type, button] : dialogs) {
     SCOPED_TRACE(static_cast<int>(type));
     calls.clear();
-    Network::hooks.showDialog({type, "サーバーから", ""}, Note("closed"));
+    ShowNetworkDialog({type, "サーバーから", ""}, Note("closed"));
     EXPECT_TRUE(Shows("サーバーから"));
     Settle();
     ASSERT_TRUE(Buttons().contains(button));
@@ -32,14 +29,13 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
     EXPECT_THAT(Windows(), testing::IsEmpty());
 
     // The answer resets the game, and that clears the dialogs while this one still closes.
-    Network::hooks.showDialog({type, "サーバーから", ""}, Network::hooks.clearDialogs);
+    ShowNetworkDialog({type, "サーバーから", ""}, ClearNetworkDialogs);
     Settle();
     Buttons().at(button)->Click();
     EXPECT_THAT(Windows(), testing::IsEmpty());
     Settle();
     EXPECT_FALSE(backKey.isLocked());
   }
-  Network::hooks = own;
 }
 
 }  // namespace
