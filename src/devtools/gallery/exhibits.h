@@ -20,5 +20,7 @@ std::vector<Exhibit> AllExhibits();
 
 // The widgets in all their states, on as many pages as they need.
 std::vector<Exhibit> WidgetPages();
+// Those that fill a screen.
+std::vector<Exhibit> WidgetsInUse();
 
 }  // namespace App::DevTools

@@ -3,10 +3,9 @@
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
-#include "ui/lists/list_view.h"
-#include "ui/lists/paged_list.h"
 #include "ui/roots/ui_root.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/gradation_image.h"
 #include "ui/widgets/templates.h"
 
 namespace App::DevTools {
@@ -38,6 +37,15 @@ std::vector<Widget> Widgets() {
       {"on", [](Object& o) { AddSwitch(o, "Switch").Set(true, false); }},
       {"AddProgressBar", [](Object& o) { AddProgressBar(o, "Bar", 200).Set(.4f); }},
       {"AddSlider", [](Object& o) { AddSlider(o, "Slider").Set(.6f); }},
+      {"AddScrollPoint", [](Object& o) { AddScrollPoint(o, "ScrollPoint", 200, 5).SetSilently(.75f); }},
+      {"GradationImage",
+       [](Object& o) {
+         auto& image = Object::Create("Image", &o).Add<GradationImage>();
+         image.rect().SetSizeDelta({200, 48});
+         image.SetSprite(Rounded(kRadius));
+         image.SetType(Image::Type::Sliced);
+         image.SetGradations({{0, kPrimary}, {.5f, Rgb(0xF2C14E)}, {1, kAccent}});
+       }},
       {"AddTile, AddBadge",
        [](Object& o) {
          const auto tile = AddTile(o, "Tile", Icon::Gift, Say("プレゼント", "Present box"));
@@ -64,65 +72,6 @@ std::vector<Widget> Widgets() {
          AddEmptyState(o, Icon::Mail, Say("まだお知らせはありません。", "There is no news yet."));
        }},
   };
-}
-
-// ---- Pages of their own
-
-struct Row : Component {
-  Ref<Text> title, detail, value;
-};
-
-void BuildRow(Object& o) {
-  const auto parts = Theme::AddListRow(o);
-  Row& row = o.Add<Row>();
-  row.title = parts.title;
-  row.detail = parts.detail;
-  row.value = parts.value;
-}
-
-void ShowList(int count) {
-  Ref<ListView> list;
-  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
-    RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
-    Theme::AddTitleBar(page).title.SetText(Say("プレゼントボックス", "Present box"));
-    Object& room = Object::Create("Room", &page);
-    RectOf(room).Fill(0, 0, 0, Theme::kBarHeight + Theme::kGap);
-    list = AddList(room, {}, BuildRow);
-    list->m_EmptyMessage->SetText(Say("プレゼントはありません。", "There are no presents."));
-  });
-  list->Show<Row>(count, [](Row& row, int index) {
-    row.title->SetText(
-        index == 1 ? Say("とても長い名前のついた元気のドリンク", "A drink that has a rather long name")
-                   : Say("元気のドリンク", "Energy drink"));
-    row.detail->SetText(Say("あと3日", "3 days left"));
-    row.value->SetText("× " + std::to_string(index * index + 1));
-  });
-}
-
-void ShowSortFilter() {
-  SortFilter& filter = MakeSortFilter(*UIRoot::FindRoot("Root Foreground"), 5);
-  filter.ActivateButton(0, "SYSTEM_SORT_ARRIVAL");
-  filter.ActivateButton(1, "SYSTEM_SORT_GEM_PRIO");
-  filter.SetOn(1);
-  filter.Open();
-}
-
-struct Icon : Component {};
-
-void ShowPagedList() {
-  Ref<PagedList> list;
-  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
-    RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
-    list = AddPagedList(page, {.size = {420, 420}, .cell = {140, 140}}, [](Object& cell) {
-      cell.Add<Icon>();
-      Theme::AddArea(cell, "Area", {}, Theme::Rgb(0xE3F1E6), Theme::kRadius).rect().Fill(4, 4, 4, 4);
-      Theme::AddIcon(cell, Theme::Icon::Person, Theme::kPrimary, 64);
-    });
-  });
-  list->Show<Icon>(14, [](Icon&, int) {});
-  list->m_DragPageScrollRect->SetPage(1, true);
 }
 
 // ---- Laying them out
@@ -214,10 +163,7 @@ std::vector<Exhibit> WidgetPages() {
                      for (const Block& block : blocks) block.Show(page);
                    }});
   }
-  all.push_back({"List", [] { ShowList(200); }});
-  all.push_back({"List without rows", [] { ShowList(0); }});
-  all.push_back({"PagedList", ShowPagedList});
-  all.push_back({"SortFilter", ShowSortFilter});
+  std::ranges::move(WidgetsInUse(), std::back_inserter(all));
   return all;
 }
 

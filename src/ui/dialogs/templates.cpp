@@ -74,7 +74,6 @@ void AddPlainWindows() {
     w.m_TextMessage = f.AddText();
     w.m_TextInfo = f.AddText(0, nullptr, Theme::kSmallSize);
     w.m_TextInfo->SetColour(Theme::kInkSoft);
-    w.m_TextInfo->SetAnchor(engine::TextAnchor::UpperLeft);
     w.m_ButtonNo = f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickNo(); }).button;
     w.m_ButtonYes = f.AddButton("SYSTEM_BUTTON_YES", Primary, [&w] { w.OnClickYes(); }).button;
     w.m_ButtonOK = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickOK(); }).button;

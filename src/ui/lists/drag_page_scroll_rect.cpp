@@ -10,7 +10,8 @@ namespace App::UI {
 
 namespace {
 
-constexpr float kSideways = .5f;  // a flick's direction is at most this upright, as a cosine
+// The direction of a drag, as a cosine: a flick is less upright, a cell that is carried away at least so.
+constexpr float kUpright = .5f;
 
 double Now() { return engine::Engine::Current().clock().realtime; }
 
@@ -80,11 +81,28 @@ void DragPageScrollRect::OnEndDrag(engine::PointerEvent& event) {
   m_ScrollRect->StopMovement();  // the spring takes over
   const glm::vec2 way = event.position - event.pressPosition;
   const float length = glm::length(way);
-  if (length > m_ScrollSpeedThreshold * (Now() - m_DragBegan) && std::abs(way.y) < kSideways * length) {
+  if (length > m_ScrollSpeedThreshold * (Now() - m_DragBegan) && std::abs(way.y) < kUpright * length) {
     return MovePage(way.x >= 0 ? -1 : 1);
   }
   const float place = m_ScrollRect->normalizedPosition(0);
   Settle(m_Infinity ? place : std::clamp(place, 0.f, 1.f));
+}
+
+void DragPageScrollRect::OnBeginDrag(engine::Object& cell, engine::PointerEvent& event) {
+  const glm::vec2 way = event.position - event.pressPosition;
+  const bool upright = std::abs(way.y) >= kUpright * glm::length(way);
+  if (!m_DragAndDropView || !upright) return OnBeginDrag(event);
+  m_DragAndDropView->OnBeginDragIcon(cell, event);
+}
+
+void DragPageScrollRect::OnDrag(engine::Object& cell, engine::PointerEvent& event) {
+  OnDrag(event);
+  if (m_DragAndDropView) m_DragAndDropView->OnDragIcon(cell, event);
+}
+
+void DragPageScrollRect::OnEndDrag(engine::Object& cell, engine::PointerEvent& event) {
+  OnEndDrag(event);
+  if (m_DragAndDropView) m_DragAndDropView->OnEndDragIcon(cell, event);
 }
 
 // ---- Each frame

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/canvas/scroll_view.h"
+#include "ui/lists/drag_and_drop_view.h"
 
 namespace App::UI {
 
@@ -12,9 +13,10 @@ namespace App::UI {
 class DragPageScrollRect : public engine::Component {
  public:
   engine::Wired<engine::ScrollView> m_ScrollRect{"m_ScrollRect"};
-  engine::Ref<engine::Scrollbar> m_ScrollPoint;  // a marker as wide as one page of the track
-  float m_ScrollSpeedThreshold = 1000;           // pixels a second: a flick
-  float m_ScrollStrength = 10;                   // of the spring to the page
+  engine::Ref<engine::Scrollbar> m_ScrollPoint;    // a ScrollPoint, or a bar as long as one page
+  engine::Ref<DragAndDropView> m_DragAndDropView;  // gets the cells that are dragged up or down
+  float m_ScrollSpeedThreshold = 1000;             // pixels a second: a flick
+  float m_ScrollStrength = 10;                     // of the spring to the page
   bool m_Infinity = false;
   engine::Event<int> m_OnPageChanged;
 
@@ -28,10 +30,14 @@ class DragPageScrollRect : public engine::Component {
   void SetPage(int newPageNumber, bool instant);
   void RefreshPage(int newPageNumber, int maxPageNumber);
 
-  // Drags of the pages, and those that their cells forward.
+  // Drags of the pages.
   void OnBeginDrag(engine::PointerEvent& event);
   void OnDrag(engine::PointerEvent& event);
   void OnEndDrag(engine::PointerEvent& event);
+  // Those that begin on a cell, which may carry it away.
+  void OnBeginDrag(engine::Object& cell, engine::PointerEvent& event);
+  void OnDrag(engine::Object& cell, engine::PointerEvent& event);
+  void OnEndDrag(engine::Object& cell, engine::PointerEvent& event);
 
   void OnEnable() override;
   void OnDisable() override;

@@ -41,9 +41,10 @@ void PagedList::OnCreate() {
     for (const auto& page : pages) {
       for (auto* touch : page->object().template GetAllInChildren<TouchReceiver>(true)) {
         DragPageScrollRect& pager = *m_DragPageScrollRect;
-        touch->onBeginDrag.Add(pager, [&pager](Object&, PointerEvent& e) { pager.OnBeginDrag(e); });
-        touch->onDrag.Add(pager, [&pager](Object&, PointerEvent& e) { pager.OnDrag(e); });
-        touch->onEndDrag.Add(pager, [&pager](Object&, PointerEvent& e) { pager.OnEndDrag(e); });
+        touch->onBeginDrag.Add(pager,
+                               [&pager](Object& cell, PointerEvent& e) { pager.OnBeginDrag(cell, e); });
+        touch->onDrag.Add(pager, [&pager](Object& cell, PointerEvent& e) { pager.OnDrag(cell, e); });
+        touch->onEndDrag.Add(pager, [&pager](Object& cell, PointerEvent& e) { pager.OnEndDrag(cell, e); });
       }
     }
   });

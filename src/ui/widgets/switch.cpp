@@ -63,4 +63,15 @@ void ToggleGroupGameObject::SetIndex(int value) {
   ShowOnly(m_TargetList, m_Index);
 }
 
+void ObjectSwitcher::Set(int value, bool sendCallback) {
+  const int former = index();
+  SetIndex(value);
+  if (sendCallback && index() != former) onValueChanged.Raise(index());
+}
+
+void ObjectSwitcher::Step(int by) {
+  const int count = static_cast<int>(m_TargetList.size());
+  if (count > 0) Set(m_Loop ? (index() + by + count) % count : index() + by);
+}
+
 }  // namespace App::UI

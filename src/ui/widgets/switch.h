@@ -56,4 +56,18 @@ class ToggleGroupGameObject : public engine::Component {
   int m_Index = 0;
 };
 
+// One that also steps through them, for buttons on either side.
+class ObjectSwitcher : public ToggleGroupGameObject {
+ public:
+  bool m_Loop = true;  // from the last one back to the first
+  engine::Event<int> onValueChanged;
+
+  void Set(int value, bool sendCallback = true);
+  void Next() { Step(1); }
+  void Prev() { Step(-1); }
+
+ private:
+  void Step(int by);
+};
+
 }  // namespace App::UI

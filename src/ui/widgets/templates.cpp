@@ -4,6 +4,7 @@
 #include "engine/scene/catalogue.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
+#include "ui/tweens/tween_window.h"
 #include "ui/tweens/tweens.h"
 
 namespace App::UI {
@@ -19,6 +20,70 @@ Switch& AddSwitch(Object& parent, std::string name) {
   control.m_OnObject = Theme::AddSwitchFace(object, true);
   control.m_OnObject->SetActive(false);
   return control;
+}
+
+ScrollPoint& AddScrollPoint(Object& parent, std::string name, float width, int pages) {
+  constexpr float kTrack = 6, kMarker = 20;
+  Object& object = Object::Create(std::move(name), &parent);
+  RectOf(object).SetSizeDelta({width, 48});
+  object.Add<GraphicCast>();  // higher than its track, for the finger
+  Theme::AddArea(object, "Track", {width, kTrack}, Theme::kLine, kTrack / 2);
+  Object& handle = Object::Create("Handle", &object);
+  auto& point = Theme::AddControl<ScrollPoint>(object);
+  point.handle = RectOf(handle).Fill();
+  Image& marker = Theme::AddArea(handle, "Marker", {kMarker, kMarker - 48}, Theme::kPrimary, kMarker / 2);
+  point.m_HandleRect = marker.rect();
+  point.target = marker;
+  point.SetSize(1.f / pages);
+  point.SetSteps(pages);
+  return point;
+}
+
+namespace {
+
+constexpr float kEntryHeight = 56;
+
+LinkButton& AddLinkButton(Object& column, const std::string& word, float indent) {
+  Image& row = Theme::AddArea(column, "LinkButton", {Theme::kColumnWidth - indent, kEntryHeight},
+                              indent > 0 ? Theme::kPaper : Theme::kPaperDeep);
+  Theme::AddText(row.object(), "Text", word, Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft)
+      .rect()
+      .Fill(Theme::kGap, 0, kEntryHeight, 0);
+  auto& button = Theme::AddControl<LinkButton>(row.object());
+  Selectable::Colours colours = button.colours();
+  colours.pressed = Theme::Rgb(0xECECE8);  // an open one keeps it
+  button.SetColours(colours);
+  return button;
+}
+
+}  // namespace
+
+LinkMenu& AddAccordion(Object& parent, std::string name, const std::vector<LinkSection>& sections) {
+  Object& column = Object::Create(std::move(name), &parent);
+  RectOf(column).SetPivot({.5f, 1});
+  RectOf(column).SetSizeDelta({Theme::kColumnWidth, 0});
+  column.Add<VerticalGroup>().Set({.spacing = 4, .alignment = TextAnchor::UpperRight});
+  column.Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
+  auto& menu = column.Add<LinkMenu>();
+  for (const LinkSection& section : sections) {
+    LinkButton& head = AddLinkButton(column, section.word, 0);
+    menu.m_Buttons.emplace_back(head);
+    Image& arrow = Theme::AddIcon(head.object(), Theme::Icon::Next, Theme::kInkSoft, 32);
+    arrow.rect().Place({1, .5f}, {-kEntryHeight / 2, 0}, glm::vec2(32));
+    head.onOpen.AddFixed([&arrow] { arrow.object().SetLocalRotation(FromEuler({0, 0, -90})); });
+    head.onClose.AddFixed([&arrow] { arrow.object().SetLocalRotation(FromEuler({0, 0, 0})); });
+    for (const std::string& word : section.entries) {
+      LinkButton& entry = AddLinkButton(column, word, Theme::kMargin);
+      head.m_Children.emplace_back(entry);
+      auto& tween = entry.object().Add<TweenScale>();
+      tween.m_Start = {1, 0, 1};
+      tween.m_AnimationTime = .15f;
+      entry.m_Tweener = tween;
+      entry.object().Add<TweenerSetActive>();
+      entry.object().SetActive(false);
+    }
+  }
+  return menu;
 }
 
 namespace {

@@ -1,0 +1,202 @@
+#include "devtools/gallery/exhibits.h"
+#include "devtools/gallery/stage.h"
+#include "engine/render/screenshot.h"
+#include "engine/scene/catalogue.h"
+#include "ui/lists/drag_and_drop_view.h"
+#include "ui/lists/list_view.h"
+#include "ui/lists/paged_list.h"
+#include "ui/roots/ui_root.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/tweens/tweens.h"
+#include "ui/widgets/numbers_mesh.h"
+#include "ui/widgets/templates.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using namespace UI;
+
+namespace {
+
+struct Row : Component {
+  Ref<Text> title, detail, value;
+};
+
+void BuildRow(Object& o) {
+  const auto parts = Theme::AddListRow(o);
+  Row& row = o.Add<Row>();
+  row.title = parts.title;
+  row.detail = parts.detail;
+  row.value = parts.value;
+}
+
+void ShowList(int count) {
+  Ref<ListView> list;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(Theme::kPaper);
+    Theme::AddTitleBar(page).title.SetText(Say("プレゼントボックス", "Present box"));
+    Object& room = Object::Create("Room", &page);
+    RectOf(room).Fill(0, 0, 0, Theme::kBarHeight + Theme::kGap);
+    list = AddList(room, {}, BuildRow);
+    list->m_EmptyMessage->SetText(Say("プレゼントはありません。", "There are no presents."));
+  });
+  list->Show<Row>(count, [](Row& row, int index) {
+    row.title->SetText(
+        index == 1 ? Say("とても長い名前のついた元気のドリンク", "A drink that has a rather long name")
+                   : Say("元気のドリンク", "Energy drink"));
+    row.detail->SetText(Say("あと3日", "3 days left"));
+    row.value->SetText("× " + std::to_string(index * index + 1));
+  });
+}
+
+void ShowSortFilter() {
+  SortFilter& filter = MakeSortFilter(*UIRoot::FindRoot("Root Foreground"), 5);
+  filter.ActivateButton(0, "SYSTEM_SORT_ARRIVAL");
+  filter.ActivateButton(1, "SYSTEM_SORT_GEM_PRIO");
+  filter.SetOn(1);
+  filter.Open();
+}
+
+struct Icon : Component {};
+
+void ShowPagedList() {
+  Ref<PagedList> list;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(Theme::kPaper);
+    list = AddPagedList(page, {.size = {420, 420}, .cell = {140, 140}}, [](Object& cell) {
+      cell.Add<Icon>();
+      Theme::AddArea(cell, "Area", {}, Theme::Rgb(0xE3F1E6), Theme::kRadius).rect().Fill(4, 4, 4, 4);
+      Theme::AddIcon(cell, Theme::Icon::Person, Theme::kPrimary, 64);
+    });
+  });
+  list->Show<Icon>(14, [](Icon&, int) {});
+  list->m_DragPageScrollRect->SetPage(1, true);
+}
+
+void ShowAccordion() {
+  Ref<LinkMenu> menu;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(Theme::kPaper);
+    menu = AddAccordion(page, "Menu",
+                        {{Say("はじめに", "First steps"), {Say("歩く", "Walking")}},
+                         {Say("ブロック", "Blocks"), {Say("塗る", "Painting"), Say("育てる", "Growing")}},
+                         {Say("困ったとき", "When something is wrong"), {Say("位置", "Position")}}});
+    RectOf(menu->object()).Place({.5f, 1}, {0, -Theme::kMargin}, {Theme::kColumnWidth, 0});
+  });
+  menu->m_Buttons[1]->Toggle();
+}
+
+// What the finger carries here: a heart.
+struct Heart : DraggableObject {
+  void InitializeObject(Object&) override {}
+  void FinalizeObject() override {}
+};
+
+void ShowDragAndDrop() {
+  Ref<DragAndDropView> view;
+  Ref<Object> original;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(Theme::kPaper);
+    const auto place = [&page](glm::vec2 at, Theme::Icon icon) {
+      Image& area = Theme::AddArea(page, "Place", glm::vec2(140));
+      area.rect().SetAnchoredPosition(at);
+      return Ref<Object>(Theme::AddIcon(area.object(), icon, Theme::kLine, 64).object());
+    };
+    original = place({-100, -160}, Theme::Icon::Heart);
+    place({100, 160}, Theme::Icon::Bag);
+    view = page.Add<DragAndDropView>();
+    view->m_PrefabArray = {[](Object& o) {
+      o.Add<Heart>();
+      Theme::AddIcon(o, Theme::Icon::Heart, Theme::kAccent, 80);
+    }};
+    view->m_RectTransformDraggingLayer = RectOf(Object::Create("Layer", &page)).Fill();
+  });
+  view->CreateDragIcon(*original, 0);
+  view->draggableObject()->object().SetLocalPosition({60, 60, 0});
+}
+
+// Digits as a clock has them: all strokes of an 8, without some.
+NumbersImage::Sprites Digits() {
+  constexpr int kWidth = 24, kHeight = 40, kStroke = 5;
+  // Upper, lower, middle; left above and below, right above and below.
+  constexpr const char* kStrokes[] = {"1101111", "0000011", "1110110", "1110011", "0011011",
+                                      "1111001", "1111101", "1000011", "1111111", "1111011"};
+  auto texture = std::make_shared<Texture>(kWidth * 10, kHeight);
+  const auto fill = [&](int left, int top, int width, int height) {
+    for (int y = top; y < top + height; ++y) {
+      std::fill_n(&texture->pixels[(y * texture->width + left) * 4], width * 4, 255);
+    }
+  };
+  NumbersImage::Sprites digits;
+  for (int digit = 0; digit < 10; ++digit) {
+    const int left = digit * kWidth + 2, half = kHeight / 2, length = kWidth - 4;
+    const auto has = [&](int stroke) { return kStrokes[digit][stroke] == '1'; };
+    if (has(0)) fill(left, 0, length, kStroke);
+    if (has(1)) fill(left, kHeight - kStroke, length, kStroke);
+    if (has(2)) fill(left, half - kStroke / 2, length, kStroke);
+    for (int side : {0, 1}) {
+      for (int below : {0, 1}) {
+        if (has(3 + side * 2 + below)) fill(left + side * (length - kStroke), below * half, kStroke, half);
+      }
+    }
+    digits[digit] = std::make_shared<Sprite>(texture);
+    digits[digit]->rect = {digit * kWidth, 0, kWidth, kHeight};
+  }
+  return digits;
+}
+
+// One on the canvas, and one in the world as a camera sees it from above.
+void ShowNumbers() {
+  Ref<NumbersMesh> number;
+  Ref<Screenshot> eye;
+  Ref<RawImage> seen;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(Theme::kPaper);
+    auto& flat = Object::Create("NumbersImage", &page).Add<NumbersImage>();
+    flat.rect().Place({.5f, 1}, {0, -80}, {400, 60});
+    flat.SetColour(Theme::kInk);
+    flat.SetNumberSprites(Digits());
+    flat.SetDigit(8, true);
+    flat.SetValue(1234567);
+    seen = Object::Create("Seen", &page).Add<RawImage>();
+    seen->rect().Fill(40, 40, 40, 160);
+
+    Object& object = Object::Create("NumbersMesh", &page);
+    number = object.Add<NumbersMesh>();
+    number->m_NumberSprites = Digits();
+    number->color = Theme::kAccent;
+    auto& rises = object.Add<TweenScale>();
+    rises.m_End = {1, 1, 1};
+    number->m_TweenTransition = rises;
+    Object& camera = Object::Create("Eye", &page);
+    camera.Add<Camera>();
+    eye = camera.Add<Screenshot>();
+  });
+  number->Setup(890, {0, 0, 0}, nullptr);
+  eye->object().SetPosition({0, 2, -2});
+  eye->object().SetRotation(FromEuler({45, 0, 0}));
+  for (int i = 0; i < 4; ++i) {  // the last one is taken when the number has grown
+    eye->RequestTake({Theme::kPaperDeep, [seen](const auto& picture) { seen->SetTexture(picture); }});
+  }
+}
+
+}  // namespace
+
+std::vector<Exhibit> WidgetsInUse() {
+  return {
+      {"List", [] { ShowList(200); }},
+      {"List without rows", [] { ShowList(0); }},
+      {"PagedList", ShowPagedList},
+      {"SortFilter", ShowSortFilter},
+      {"Accordion", ShowAccordion},
+      {"DragAndDropView", ShowDragAndDrop},
+      {"NumbersImage, NumbersMesh", ShowNumbers},
+  };
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,47 @@
+#include "ui/lists/page_scroll_rect.h"
+
+namespace App::UI {
+
+using engine::PointerEvent;
+
+void PageScrollRect::SetMovePage(int axis, int index) {
+  if (index >= 0 && index < Pages(axis)) m_Index[axis] = index;
+}
+
+// To the nearest pages; half-way to the higher one.
+void PageScrollRect::Snap() {
+  for (int axis : {0, 1}) {
+    const float page = normalizedPosition(axis) * (Pages(axis) - 1);
+    m_Index[axis] = std::clamp(static_cast<int>(std::floor(page + .5f)), 0, std::max(0, Pages(axis) - 1));
+  }
+}
+
+void PageScrollRect::OnBeginDrag(PointerEvent& event) {
+  ScrollView::OnBeginDrag(event);
+  m_DragStartPos = normalizedPosition();
+  m_DragBegan = engine::Engine::Current().clock().time;
+}
+
+void PageScrollRect::OnEndDrag(PointerEvent& event) {
+  if (!isDragging()) return;
+  ScrollView::OnEndDrag(event);
+  StopMovement();
+  const bool isFlick = engine::Engine::Current().clock().time - m_DragBegan <= m_FlickMaxTime;
+  if (!m_FlickEnable || !isFlick) return Snap();
+  const glm::vec2 way = normalizedPosition() - m_DragStartPos;
+  for (int axis : {0, 1}) {
+    if (std::abs(way[axis]) > m_FlickDistance) SetMovePage(axis, m_Index[axis] + (way[axis] > 0 ? 1 : -1));
+  }
+}
+
+void PageScrollRect::OnUpdate() {
+  if (isDragging()) return;
+  const float part = std::min(1.f, m_Smooth * engine::Engine::Current().clock().delta);
+  for (int axis : {0, 1}) {
+    constexpr float kThere = 1e-5f;
+    const float now = normalizedPosition(axis), way = PlaceOf(axis, m_Index[axis]) - now;
+    if (scrolls[axis] && std::abs(way) > kThere) SetNormalizedPosition(now + way * part, axis);
+  }
+}
+
+}  // namespace App::UI

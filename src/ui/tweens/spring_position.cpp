@@ -1,0 +1,53 @@
+#include "ui/tweens/spring_position.h"
+
+#include <glm/geometric.hpp>
+
+#include "engine/canvas/rect.h"
+#include "framework/maths/interpolate.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+SpringPosition& SpringPosition::Begin(Object& object, const glm::vec3& target, Options options) {
+  auto& spring = object.GetOrAdd<SpringPosition>();
+  spring.m_Target = target;
+  spring.m_Strength = options.strength.value_or(spring.m_Strength);
+  spring.m_WorldSpace = options.worldSpace.value_or(spring.m_WorldSpace);
+  if (options.onFinish) {
+    spring.m_OnFinish.RemoveAll();
+    spring.m_OnFinish.Add(std::move(options.onFinish));
+  }
+  spring.SetEnabled(true);
+  return spring;
+}
+
+glm::vec3 SpringPosition::position() const {
+  if (m_WorldSpace) return object().position();
+  const Rect* rect = FindRect(object());
+  return rect != nullptr ? rect->anchoredPosition3() : object().localPosition();
+}
+
+void SpringPosition::SetPosition(const glm::vec3& position) {
+  if (m_WorldSpace) return object().SetPosition(position);
+  if (Rect* rect = FindRect(object())) return rect->SetAnchoredPosition(position);
+  object().SetLocalPosition(position);
+}
+
+void SpringPosition::OnUpdate() {
+  constexpr float kNear = .001f;  // of the squared distance at the beginning, and at least so much
+  const auto squaredWay = [this](const glm::vec3& from) {
+    const glm::vec3 way = m_Target - from;
+    return glm::dot(way, way);
+  };
+  const glm::vec3 now = position();
+  if (m_Threshold == 0) m_Threshold = std::max(squaredWay(now) * kNear, kNear);
+  const glm::vec3 next =
+      Fwk::Core::Interpolate::SpringLerp(now, m_Target, m_Strength, engine::Engine::Current().clock().delta);
+  if (squaredWay(next) > m_Threshold) return SetPosition(next);
+  SetPosition(m_Target);
+  SetEnabled(false);  // before the listeners, who may send it on
+  m_OnFinish.Raise();
+}
+
+}  // namespace App::UI

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+
+namespace App::UI {
+
+// Shows the states of another control, which takes the touches.
+class ButtonTransition : public engine::Selectable {
+ public:
+  void Relay(State state, bool instant) {
+    m_SelectionState = state;
+    if (isActiveAndEnabled()) DoStateTransition(state, instant);
+  }
+  void OnCreate() override {
+    Selectable::OnCreate();
+    if (target) target->SetTakesHits(false);
+  }
+  void OnEnable() override { DoStateTransition(m_SelectionState, true); }
+
+ private:
+  State m_SelectionState = State::Normal;
+};
+
+// A control with several images that follow its state: MultiImage<Button>, MultiImage<InputField>.
+template <class Control>
+class MultiImage : public Control {
+ public:
+  std::vector<engine::Ref<ButtonTransition>> m_Children;  // all below its object where none are set
+
+  void OnCreate() override {
+    Control::OnCreate();
+    if (!m_Children.empty()) return;
+    for (auto* child : this->object().template GetAllInChildren<ButtonTransition>()) {
+      m_Children.emplace_back(*child);
+    }
+  }
+
+ protected:
+  void DoStateTransition(engine::Selectable::State state, bool instant) override {
+    Control::DoStateTransition(state, instant);
+    for (const auto& child : m_Children) child->Relay(state, instant);
+  }
+};
+
+}  // namespace App::UI

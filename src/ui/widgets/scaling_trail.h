@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/render/ribbon.h"
+
+namespace App::UI {
+
+// Keeps the width of the trail on its object in step with the scale of a target.
+class ScalingTrail : public engine::Component {
+ public:
+  engine::Ref<engine::Object> m_Target;  // its own object where none is set
+
+  void OnCreate() override {
+    if (!m_Target) m_Target = object();
+    if (const auto* trail = object().Get<engine::Trail>()) m_TrailWidthMultiplier = trail->widthMultiplier;
+  }
+  void OnUpdate() override {
+    auto* trail = object().Get<engine::Trail>();
+    if (trail != nullptr && m_Target) {
+      trail->widthMultiplier = m_TrailWidthMultiplier * m_Target->localScale().x;
+    }
+  }
+
+ private:
+  float m_TrailWidthMultiplier = 1;
+};
+
+}  // namespace App::UI

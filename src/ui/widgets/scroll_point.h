@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/canvas/slider.h"
+
+namespace App::UI {
+
+// A scrollbar that shows a place instead of a part: its marker stands exactly at the value, from one end of
+// the track to the other. It may go round.
+class ScrollPoint : public engine::Scrollbar {
+ public:
+  engine::Ref<engine::Rect> m_HandleRect;  // the marker, a child of the bar's invisible handle
+  bool m_Clamp = true;                     // else dragging beyond an end goes on at the other one
+
+  void OnBeginDrag(engine::PointerEvent& event) override;
+  void OnDrag(engine::PointerEvent& event) override;
+  void OnLateUpdate() override;
+
+ private:
+  float m_DragBegan = 0;
+};
+
+}  // namespace App::UI
