@@ -15,6 +15,7 @@ class ListPage : public engine::Component {
       active->SetActive(filled);
       deactive->SetActive(!filled);
     }
+    engine::Object& object() const { return *active->parent(); }
   };
 
   glm::vec2 m_Margin{0};    // from the page's edges to the outermost cells
@@ -23,12 +24,15 @@ class ListPage : public engine::Component {
 
   const std::vector<Cell>& cells() const { return m_Cells; }
   int listItemCount() const;
+  // Takes a thing off the page. Those behind it move up, and its cell comes last, empty.
+  void DeleteItem(std::size_t index, std::function<void()> onFinish = nullptr);
 
   void OnCreate() override;
 
  private:
   glm::ivec2 Grid() const { return engine::RectOf(object()).size() / m_CellSize; }
-  std::vector<Cell> m_Cells;  // row by row
+  glm::vec2 PlaceOf(int index) const;  // of a cell's middle, from the upper left corner
+  std::vector<Cell> m_Cells;           // row by row
 };
 
 }  // namespace App::UI

@@ -98,4 +98,15 @@ TEST_F(PagedListTest, ItStaysWhereThereIsStillAPage) {
   EXPECT_THAT(Seen(), ElementsAre(-1, -1, -1, -1));
 }
 
+TEST_F(PagedListTest, OthersMoveUpWhenAThingIsTakenAway) {
+  Show(4);
+  auto* page = list->object().GetInChildren<ListPage>();
+  int done = 0;
+  page->DeleteItem(1, [&] { ++done; });
+  Frame(30);
+  EXPECT_THAT(Seen(), ElementsAre(0, 2, 3, -1));
+  EXPECT_EQ(RectOf(page->cells()[1].object()).anchoredPosition(), glm::vec2(300, -100));
+  EXPECT_EQ(done, 1);
+}
+
 }  // namespace
