@@ -8,6 +8,7 @@ namespace App::Field::Maps {
 namespace {
 
 constexpr char kCheckinEffect[] = "500100601";
+constexpr float kSize = 1.2f;                      // they stand out from the props around them
 constexpr int kSignpost = 302000102;               // for a spot without a model of its own
 constexpr std::uint32_t kCircleColour = 0x5b8523;  // 0xBBGGRR: the green of the plinth
 
@@ -33,8 +34,9 @@ void SpotObjectController::OnCreate() {
 
 void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& position) {
   const int modelId = work.spotFixture ? work.spotFixture->checkedInFixtureId : kSignpost;
-  ThingObjectController::Initialize(work.uniqId, {.modelId = modelId, .name = work.displayName}, position);
-  m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius()));
+  ThingObjectController::Initialize(work.uniqId,
+                                    {.modelId = modelId, .scale = kSize, .name = work.displayName}, position);
+  m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
 }
 
 void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {

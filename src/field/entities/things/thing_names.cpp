@@ -90,7 +90,7 @@ void ThingNames::FindNearest() {
     const glm::vec3 at = camera->WorldToScreen(place);
     if (at.z <= 0 || at.x < 0 || at.y < 0 || at.x > screen.x || at.y > screen.y) continue;
     m_Nearest.push_back(
-        {&entry, glm::vec2(at) / unit - glm::vec2(0, entry.name.isIcon ? kBelow : 0), distance});
+        {&entry, glm::vec2(at) / unit - glm::vec2(0, entry.name.isIcon ? kBelow : -kHeight / 2), distance});
   }
   const auto end = m_Nearest.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(m_Nearest));
   std::ranges::partial_sort(m_Nearest, end, {}, &Near::distance);

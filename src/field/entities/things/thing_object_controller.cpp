@@ -75,7 +75,8 @@ void ThingObjectController::Show() {
   }
   if (auto* names = ThingNames::instance()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
-      names->Set(object(), {m_Look.name, m_View->height(), m_DisplayMode == DisplayMode::Display2D});
+      names->Set(object(),
+                 {m_Look.name, m_View->height() * m_Look.scale, m_DisplayMode == DisplayMode::Display2D});
     } else {
       names->Remove(object());
     }

@@ -30,7 +30,7 @@ const std::shared_ptr<const engine::Material>& LitMaterial() {
   return material;
 }
 
-// Pictures don't feel the lights of the scene: they are tinted by what falls on a wall to the south.
+// Pictures don't feel the lights of the scene: they are tinted by what falls on them from above.
 const std::shared_ptr<const engine::Material>& DistantMaterial() {
   static const auto material = std::make_shared<engine::Material>();
   static const std::shared_ptr<const engine::Material> shared = material;
@@ -41,7 +41,7 @@ const std::shared_ptr<const engine::Material>& DistantMaterial() {
     material->queue = kDistantQueue;
     material->values.Set(engine::ValueId("_MainTex"), Look::StickerSheet::Distant().texture());
     material->values.Set(engine::ValueId("_Color"),
-                         glm::vec4(glm::min(light.ambient + light.sources[0].colour * .6f, glm::vec3(1)), 1));
+                         glm::vec4(light.ambient + light.sources[0].colour * .85f, 1));
   }
   return shared;
 }
