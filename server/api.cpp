@@ -186,6 +186,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   call.path = std::move(stars);
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");
+  call.english = request.get_header_value("Accept-Language").starts_with("en");
   call.place = ReadPlace(request.get_header_value("x-location"));
   try {
     Authenticate(request, route->open, call);

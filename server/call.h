@@ -36,11 +36,14 @@ class Call {
   std::vector<std::pair<std::string, std::string>> query{}, form{};
   json body{};
   std::string host{};
+  bool english = false;         // what the player reads
   json events = json::array();  // game events that travel with the reply
   std::optional<Player> loaded{};
 
   // Read at the first use, written back when the call succeeds.
   Player& player();
+
+  const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
 
   std::string Param(std::string_view name) const;  // empty when absent
   std::vector<std::string> Params(std::string_view name) const;

@@ -21,7 +21,7 @@ using nlohmann::json;
 // The list of asset bundles. There are none: what they could hold is made by the game itself.
 constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"variants":[]}})";
 
-constexpr int kMapVersion = 2;  // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 3;  // raise it when the town changes, or players keep the old tiles
 
 // "/15/29102/12903"
 std::optional<std::vector<int>> ReadTile(std::string_view text) {

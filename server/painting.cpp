@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "server/town/chance.h"
+#include "server/treasure.h"
 
 namespace server {
 
@@ -59,6 +60,7 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     result["usedQmp"] = PriceOf(*block);
   }
   if (blank) {
+    result["criterionBoxReward"] = OpenBox(call_, id, *block);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
   } else if (touch == Touch::Tap) {
     Tap(state, result);

@@ -51,6 +51,8 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(efficacy_kinds);
   read(constants);
   read(appeals);
+  read(boxes);
+  read(monsters);
 }
 
 std::string Tables::File(const std::string& name) const {

@@ -7,6 +7,7 @@
 
 #include "masterdata/tables/achievements.h"
 #include "masterdata/tables/blocks.h"
+#include "masterdata/tables/boxes.h"
 #include "masterdata/tables/constants.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/harvest.h"
@@ -50,6 +51,8 @@ class Tables {
   std::vector<rows::EfficacyDefine> efficacy_kinds;
   std::vector<rows::Common> constants;
   std::vector<rows::Appeal> appeals;
+  std::vector<rows::CriterionBox> boxes;
+  std::vector<rows::MonsterData> monsters;
 
  private:
   std::filesystem::path folder_;

@@ -5,6 +5,7 @@
 #include "server/painting.h"
 #include "server/routes/routes.h"
 #include "server/town/chance.h"
+#include "server/treasure.h"
 
 namespace server {
 
@@ -57,7 +58,11 @@ Reply ReadStates(Call& call) {
     add_number(R"(,"fixtureId":)", row.Number(2));
     add_number(R"(,"lastVisitTime":)", row.Number(3));
     add_number(R"(,"lastHarvestTime":)", row.Number(4));
-    add_number(R"(,"criterionBox":null,"remoteQmp":)", PriceOf(*call.town.FindBlock(id)));
+    const town::BlockFacts block = *call.town.FindBlock(id);
+    const int box = row.Number(1) == BlockState::kPainted ? 0 : BoxOn(call.tables, id, block);
+    add(R"(,"criterionBox":)");
+    add(box != 0 ? fmt::format(R"({{"id":{}}})", box) : "null");
+    add_number(R"(,"remoteQmp":)", PriceOf(block));
     add("}");
   }
   return fmt::format(R"({{"values":[{}]}})", std::string_view(text.data(), text.size()));

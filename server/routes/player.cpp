@@ -1,9 +1,7 @@
-#include <fmt/chrono.h>
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 
+#include "server/bag.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -21,9 +19,13 @@ Reply ChangePlayer(Call& call) {
   if (name.find_first_not_of(' ') == std::string::npos || name.size() > 40) {
     throw Refusal{400, 1021, "この名前は使えません。"};
   }
+  const int skin = call.body.at("skinId");
+  const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
+  if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))
+    throw Refusal{400, 1300, "この衣装はまだ持っていません。"};
   Player& player = call.player();
   player.name = name;
-  player.skin = call.body.at("skinId");
+  player.skin = skin;
   player.sex = call.body.value("sex", 1);
   return WithOthers(call);
 }
@@ -42,7 +44,7 @@ Reply ListAppeals(Call& call) {
 Reply ListSkins(Call& call) {
   std::vector<json> ids;
   for (const auto& skin : call.tables.skins) {
-    if (skin.initialSkin || skin.purchaseWalkStone == 0) ids.push_back(skin.id);
+    if (OwnsSkin(call, skin)) ids.push_back(skin.id);
   }
   return call.Page(ids);
 }
@@ -72,18 +74,7 @@ Reply ReportSpeed(Call& call) {
               {"addedQmp", points},
               {"totalMoveDistance", std::to_string(player.distance)},
               {"addedMoveDistance", std::to_string(added)},
-              {"dynamicSpots", json::array()}};
-}
-
-// The bag travels as events: each tells the new number of one item.
-void ChangeBag(Call& call, int item, int64_t change) {
-  const std::string id = std::to_string(item);
-  const int64_t count = call.Find("item", id).value_or(json(0)).get<int64_t>() + change;
-  if (count < 0) throw Refusal{404, 1300, "このアイテムは持っていません。"};
-  call.Put("item", id, count);
-  const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
-  call.events.push_back({{"type", "UpdateBag"},
-                         {"payload", json{{"itemId", item}, {"count", count}, {"lastGain", gained}}.dump()}});
+              {"dynamicSpots", AnimalsNear(call)}};
 }
 
 Reply UseItem(Call& call) {

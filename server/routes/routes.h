@@ -15,6 +15,7 @@ extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSp
 std::vector<std::string> PaintAround(Call& call, town::Place place, double radius);
 
 nlohmann::json RecentNotes(Call& call);
+json AnimalsNear(Call& call);  // what crosses the player's way
 int UnreceivedMessages(Call& call);
 int UnreceivedAchievements(Call& call);
 void Welcome(Call& call);  // the first letters and presents

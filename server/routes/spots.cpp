@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <functional>
 
+#include "server/bag.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -10,10 +12,23 @@ const char* const kNever = "-1";
 constexpr size_t kAround = 40;  // spots that a rally looks at, so that there are more than it asks for
 
 // What a spot counts for. Rallies name the attribute whose spots they collect.
-enum Attribute { kParks = 1, kShrines = 2, kAnySpot = 3 };
+enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners };
+
+const town::Text& NameOf(Attribute attribute) {
+  static const town::Text kNames[] = {{"公園", "Parks"},    {"神社", "Shrines"}, {"スポット", "Spots"},
+                                      {"駅", "Stations"},   {"お店", "Shops"},   {"見晴らし", "Views"},
+                                      {"町かど", "Corners"}};
+  return kNames[attribute - 1];
+}
 
 std::vector<Attribute> AttributesOf(const town::SpotFacts& spot) {
-  return {spot.fixture == town::kParkSpot ? kParks : kShrines, kAnySpot};
+  const Attribute own = spot.fixture == town::kParkSpot      ? kParks
+                        : spot.fixture == town::kShrineSpot  ? kShrines
+                        : spot.fixture == town::kStationSpot ? kStations
+                        : spot.fixture == town::kShopSpot    ? kShops
+                        : spot.fixture == town::kViewpoint   ? kViews
+                                                             : kCorners;
+  return {own, kAnySpot};
 }
 
 bool Counts(const town::SpotFacts& spot, int attribute) {
@@ -34,12 +49,23 @@ Visits VisitsOf(Call& call, const std::string& spot) {
 
 std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever; }
 
-json AttributeRecords(const town::SpotFacts& spot, const Visits& visits) {
+// The stay of a visiting spot: the present one, or the next. In seconds, from midnight to midnight in Japan.
+struct Stay {
+  int64_t begin, end;
+};
+Stay StayOf(const town::SpotFacts& spot, int64_t now) {
+  constexpr int64_t kDay = 86'400, kJapan = 9 * 3600, kRound = 28 * kDay, kLength = 14 * kDay;
+  const int64_t shift = int64_t(std::hash<std::string>()(spot.id) % 14) * kDay;
+  const int64_t begin = (now + kJapan) / kRound * kRound - kJapan + shift;
+  const bool isOver = now >= begin + kLength;
+  return {begin + isOver * kRound, begin + isOver * kRound + kLength};
+}
+
+json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& visits) {
   json records = json::array();
   for (const Attribute attribute : AttributesOf(spot)) {
-    static const char* const kNames[] = {"", "公園", "神社", "スポット"};
     records.push_back({{"attributeId", int(attribute)},
-                       {"name", kNames[attribute]},
+                       {"name", call.Say(NameOf(attribute))},
                        {"description", ""},
                        {"availablePeriodStartTime", kNever},
                        {"availablePeriodEndTime", kNever},
@@ -57,24 +83,25 @@ json AttributeRecords(const town::SpotFacts& spot, const Visits& visits) {
 
 json SpotRecord(Call& call, const town::SpotFacts& spot) {
   const Visits visits = VisitsOf(call, spot.id);
+  const Stay stay = spot.visiting ? StayOf(spot, call.now) : Stay{0, 0};
   return {
       {"id", spot.id},
-      {"name", spot.name},
-      {"displayName", spot.name},
-      {"description", spot.name + "です。"},
+      {"name", call.Say(spot.name)},
+      {"displayName", call.Say(spot.name)},
+      {"description", call.Say(spot.description)},
       {"fixtureId", int(spot.fixture)},
       {"circleRadius", 50},
       {"visibleCircle", true},
       {"pictureId", spot.id},
-      {"availablePeriodStartTime", kNever},
-      {"availablePeriodEndTime", kNever},
-      {"availableTimeStartTime", kNever},
-      {"availableTimeEndTime", kNever},
+      {"availablePeriodStartTime", TimeText(stay.begin * 1000)},
+      {"availablePeriodEndTime", TimeText(stay.end * 1000)},
+      {"availableTimeStartTime", std::to_string(spot.opens)},
+      {"availableTimeEndTime", std::to_string(spot.closes)},
       {"location", {{"latitude", json(spot.point.lat).dump()}, {"longitude", json(spot.point.lng).dump()}}},
       {"checkinCount", visits.count},
       {"firstCheckinTime", TimeText(visits.first)},
       {"latestCheckinTime", TimeText(visits.last)},
-      {"attributes", AttributeRecords(spot, visits)}};
+      {"attributes", AttributeRecords(call, spot, visits)}};
 }
 
 // A rally counts check-ins wherever they were made.
@@ -142,11 +169,12 @@ Reply CheckIn(Call& call) {
     const json after = RallyRecord(call, rallies[i]);
     if (before[i]["achieveRate"] < 100 && after["achieveRate"] == 100) achieved.push_back(after);
   }
+  for (size_t i = 0; i < achieved.size(); ++i) GiveCostume(call);
   call.player().counters[kRallies] += int64_t(achieved.size());
   return json{{"id", id},
               {"checkinTime", std::to_string(now)},
               {"checkinCount", visits.count},
-              {"attributes", AttributeRecords(*spot, visits)},
+              {"attributes", AttributeRecords(call, *spot, visits)},
               {"achieveStampRallies", achieved},
               {"badge", BadgeRecord(call)}};
 }

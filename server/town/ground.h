@@ -19,6 +19,10 @@ enum class Way { Road, Avenue, Railway, River };
 Way WayOfColumn(int column);
 Way WayOfRow(int row);
 double HalfWidth(Way way);
+// Where an avenue crosses the railway, at the crossing of these lines.
+inline bool HasStation(int column, int row) {
+  return WayOfRow(row) == Way::Railway && WayOfColumn(column) == Way::Avenue;
+}
 
 struct Place {
   double lat = 0, lng = 0;

@@ -119,7 +119,7 @@ void AddPlaces(const Section& section, const Box& box, mapgeo::TileData& tile) {
         break;
     }
   }
-  if (WayOfRow(section.row) == Way::Railway && WayOfColumn(section.column) == Way::Avenue) {
+  if (HasStation(section.column, section.row)) {
     AddPlace(BlockId(section, 0) + "-station", kStation, quarter + "駅",
              FromGrid(section.column, section.row), box, tile);
   }
@@ -133,7 +133,7 @@ void AddSpots(const Section& section, const Box& box, mapgeo::TileData& tile) {
     mapgeo::Spot& spot = *tile.add_spots();
     spot.set_spot_id(facts.id);
     spot.set_fixture_id(facts.fixture);
-    spot.set_display_name(facts.name);
+    spot.set_display_name(facts.name.ja);
     SetCoord(facts.point, *spot.mutable_coord());
   }
 }

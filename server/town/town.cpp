@@ -92,21 +92,6 @@ RegionFacts FactsOf(const Section& section) {
           int(section.blocks.size())};
 }
 
-std::vector<SpotFacts> SpotsOf(const Section& section) {
-  constexpr double kLargePark = 15000;
-  const std::string quarter = QuarterName(section.column, section.row);
-  std::vector<SpotFacts> spots;
-  for (size_t i = 0; i < section.blocks.size(); ++i) {
-    const Block& block = section.blocks[i];
-    const std::string id = "spot-" + BlockId(section, i);
-    if (block.use == Use::Shrine) spots.push_back({id, quarter + "神社", kShrineSpot, ToPlace(block.anchor)});
-    if (block.use == Use::Park && AreaOf(block.lot) > kLargePark) {
-      spots.push_back({id, quarter + "公園", kParkSpot, ToPlace(block.anchor)});
-    }
-  }
-  return spots;
-}
-
 std::pair<Region, Region> CellsIn(const Box& box) {
   constexpr double kLarge = 40 * kSpacing;
   if (box.high.x - box.low.x > kLarge) {  // the grid strays by less than five cells from a straight one

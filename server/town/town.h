@@ -9,14 +9,13 @@
 #include <vector>
 
 #include "server/town/region.h"
+#include "server/town/spots.h"
 #include "tiles/schema/map-blocks.pb.h"
 
 namespace town {
 
-// The kinds of places on the map and the looks of its spots, by the numbers that the master data knows them
-// by.
+// The kinds of places on the map, by the numbers that the master data knows them by.
 enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5 };
-enum SpotFixture { kParkSpot = 2, kShrineSpot = 3 };
 
 struct RegionFacts {
   std::string id;
@@ -29,12 +28,6 @@ struct BlockFacts {
   double area = 0;  // square metres
   Use use = Use::Homes;
   Region section;
-};
-
-struct SpotFacts {
-  std::string id, name;
-  SpotFixture fixture;
-  Place point;
 };
 
 // A town without end, over the whole of Japan, made from the coordinates alone: a question always gets the
@@ -82,8 +75,5 @@ RegionFacts CountryFacts();
 
 // The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, shrine gate, train.
 std::string PoiIcons();
-
-// The check-in spots of a section, and the blocks they stand in.
-std::vector<SpotFacts> SpotsOf(const Section& section);
 
 }  // namespace town

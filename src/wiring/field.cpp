@@ -6,8 +6,10 @@
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/speed_checker.h"
+#include "field/city/spot_updater.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/entities/works/registries.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
@@ -22,6 +24,7 @@
 #include "state/game/reading/hooks.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/spot_attributes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
@@ -75,6 +78,33 @@ void ConnectPlayer() {
                                   .singleSwipeRotate3D = save.singleSwipeRotate3D,
                                   .isVerticalCameraReverse = save.isVerticalCameraReverse,
                                   .isHorizontalCameraReverse = save.isHorizontalCameraReverse};
+  };
+}
+
+// What the spots on the map know of the player.
+void ConnectSpots() {
+  const auto seen = [](const Work::SpotAttributeWork& work) {
+    return SpotWork::Attribute{work.id, work.logoId, work.isAvailable()};
+  };
+  SpotWork::sources = {
+      .updateAttribute =
+          [=](const auto& record) { return seen(*GameWork::instance()->spotAttributes().Update(record)); },
+      .attribute = [=](int id) -> std::optional<SpotWork::Attribute> {
+        const auto work = GameWork::instance()->spotAttributes().Get(id);
+        return work != nullptr ? std::optional(seen(*work)) : std::nullopt;
+      }};
+  CityBlockSpotManager::player = []() -> SpotWork::Player {
+    const auto* characters = CharacterObjectManager::instance();
+    const auto* player = Player();
+    const auto* character =
+        characters != nullptr && player != nullptr ? characters->Get(player->uniqId) : nullptr;
+    if (character == nullptr) return std::nullopt;
+    return SpotWork::Reach{character->position(), GameWork::instance()->circle().radius()};
+  };
+  SpotUpdater::reflectCheckin = [](const SpotUpdater::Checkin& checkin) {
+    const auto* spots = CityBlockSpotManager::instance();
+    SpotWork* spot = spots != nullptr ? spots->GetSpotWork(checkin.id) : nullptr;
+    if (spot != nullptr) spot->Checkin(checkin);
   };
 }
 
@@ -155,6 +185,7 @@ void ConnectMap() {
 
 void ConnectField() {
   ConnectPlayer();
+  ConnectSpots();
   ConnectBackground();
   ConnectMap();
   ConnectRegions();

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <filesystem>
 #include <iterator>
+#include <map>
 #include <set>
 
 #include "engine/files/files.h"
@@ -266,8 +267,22 @@ TEST(GameServer, PlaysByTheMasterData) {
   std::vector<std::string> ids;
   for (const auto& block : tile.blocks()) ids.push_back(block.block_id());
 
+  std::map<std::string, int> boxes;
+  std::string query;
+  for (const std::string& id : ids) query += (query.empty() ? "?blockIds[]=" : "&blockIds[]=") + id;
+  const auto states = [&] { return client.Get("/my/states/" + query).data()["values"]; };
+  for (const json& state : states()) {
+    if (!state["criterionBox"].is_null()) boxes[state["blockId"]] = state["criterionBox"]["id"];
+  }
+  EXPECT_FALSE(boxes.empty());
+
   const auto visit = client.Send("PUT", "/my/states/visit", Json(ids), Text(ids));
   ASSERT_EQ(visit.status, 200);
+  for (const json& block : visit.data()["blocks"]) {
+    const json& reward = block["criterionBoxReward"];
+    EXPECT_EQ(reward.is_null() ? 0 : reward["id"].get<int>(), boxes[block["blockId"]]);
+  }
+  for (const json& state : states()) EXPECT_TRUE(state["criterionBox"].is_null());
   EXPECT_GT(visit.data()["walkStone"]["earned"], 0) << "new ranks bring walk stones";
   std::string field;
   for (const json& block : visit.data()["blocks"]) {
@@ -305,6 +320,16 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).code(), 1027) << "once a day";
   EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
   EXPECT_FALSE(client.Get("/my/stampRallies/spots/?stampRallyId=5").data()["values"].empty());
+
+  const auto skins = [&] {
+    return client.Get("/my/usableSkins/?_limit=100&_offset=0").data()["values"].size();
+  };
+  const size_t owned = skins();
+  const std::string second = tile.spots(1).spot_id();
+  const auto prize =
+      client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + second + R"("})", "spotId=" + second);
+  EXPECT_EQ(prize.data()["achieveStampRallies"].size(), 1u);
+  EXPECT_GT(skins(), owned) << "a costume is the prize of a rally";
 }
 
 TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {

@@ -22,6 +22,7 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
+#include "field/entities/tile_things.h"
 #include "field/entities/works/registries.h"
 #include "field/environment/environment.h"
 #include "field/environment/street_lamps.h"
@@ -100,8 +101,8 @@ void BuildScene(Object& scene) {
               BackgroundVisits, Field::UIInitializer, MapStart>(scene);
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);
-  AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, ThingIcons, ThingNames,
-              SpotObjectManager, NoteObjectManager, PlaceObjectManager, FieldThings>(scene);
+  AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, TileThings, ThingIcons,
+              ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager, FieldThings>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
   scene.Find("FieldCamera/MainCamera")->Add<Links::RemoteModeLattice>();
   Effects::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);

@@ -11,6 +11,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/field_camera.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
@@ -32,6 +33,14 @@ using Places = std::set<std::string>;
 constexpr float kRadius = 30;
 constexpr GeoPoint kStart{35.6812, 139.7671};
 
+// Whoever is shown what a box held goes on at once.
+struct QuickGame : FakeGame {
+  void EnqueueCriterionBoxRewardAnnounce(const std::string& block,
+                                         const Network::Entity::Block::Reward&) override {
+    CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(block);
+  }
+};
+
 // The whole map in the hands of a player at a game server.
 class Walk : public testing::Test {
  protected:
@@ -40,7 +49,7 @@ class Walk : public testing::Test {
     Data::Database::instance()->LoadMasterData();
     player.SignUp();
     AddWatcher();
-    CityBlockManager::game = std::make_shared<FakeGame>();
+    CityBlockManager::game = std::make_shared<QuickGame>();
     CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
       const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
       return glm::vec3(centre.x, 0, centre.y);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 #include <future>
 #include <map>
@@ -197,6 +198,24 @@ TEST(Town, IsTheSameEveryTimeAndEndsBeyondJapan) {
   EXPECT_FALSE(one.Tile(15, 16000, 10000));
   EXPECT_FALSE(one.Tile(15, -1, 12903));
   EXPECT_FALSE(one.Tile(14, 14551, 6451)) << "no layer has this zoom";
+}
+
+TEST(Town, HasSomethingToSeeAroundEveryCorner) {
+  Town town;
+  std::map<int, int> kinds;
+  for (const town::SpotFacts& spot : town.SpotsNear({35.68, 139.76}, 400)) {
+    ++kinds[spot.fixture];
+    EXPECT_EQ(town.FindSpot(spot.id)->name.en, spot.name.en);
+    EXPECT_TRUE(std::ranges::all_of(spot.name.en.substr(0, 1), isalpha)) << spot.name.en;
+  }
+  EXPECT_EQ(kinds.size(), 6u);
+  int far = 0;
+  for (int i = 0; i < 400; ++i) {
+    const town::Place place{35.68 + i % 20 * .001, 139.76 + i / 20 * .001};
+    const Vec way = town::FromPlace(town.SpotsNear(place, 1).at(0).point) - town::FromPlace(place);
+    far += Length(way) > 250;
+  }
+  EXPECT_LT(far, 20);
 }
 
 TEST(Town, SeveralThreadsDrawTheSameMap) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/geo/geo_point.h"
+#include "network/records/notes.h"
 
 namespace App::Field::Maps {
 
@@ -12,7 +14,20 @@ struct NoteWork {
   std::string viewName;  // of its place
   engine::GeoPoint location;
   std::string title, mapTitle, description;
+  std::string imageId, imageUrl;
+  std::int64_t userDate = 0;  // the player's choice, Unix seconds
   bool isVisible = false;
+
+  void Setup(const Network::Entity::Note& note);
+  Network::Entity::Notes::NoteEdit GetNoteEdit() const;
+
+  // What stands where the player wrote nothing.
+  static std::string GetMapDisplayName(const std::string& mapTitle);
+  std::string GetDisplayTitle() const { return GetMapDisplayName(title); }
+  std::string GetDisplayDescription() const;
+
+  // The date by the pattern of a client text, such as "NOTE_DATE_TIME"; 0 is now.
+  static std::string GetDateTimeName(const char* patternId, std::int64_t unixTime);
 };
 
 }  // namespace App::Field::Maps

@@ -2,11 +2,15 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "field/entities/works/note_work.h"
 #include "field/entities/works/place_work.h"
 #include "field/entities/works/spot_work.h"
+#include "field/entities/works/tile_counts.h"
+#include "field/queues/request_queue.h"
 #include "framework/objects/singleton.h"
+#include "tiles/tile_data.h"
 
 namespace App::Field::Maps {
 
@@ -26,10 +30,43 @@ class WorkRegistry : public Fwk::Core::SingletonBehaviour<Self> {
   std::map<std::string, std::unique_ptr<Work>, std::less<>> m_WorkDictionary;
 };
 
+// Asks the server for the records of new spots, many at once, and keeps the states of all current.
 class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork> {
  public:
+  // The player; from the layers above, for the whole run of the app.
+  static inline std::function<SpotWork::Player()> player;
+
   engine::Event<SpotWork&, bool /*withEffect*/> m_OnActivation;
   SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
+
+  // Spots of a tile go with it; one without a tile stays until RemoveIndividualSpots.
+  void AddSpot(const Mapgeo::Spot& spot, const std::optional<glm::ivec3>& tileCoord, bool isVisible);
+  void RemoveTileCoord(const glm::ivec3& tileCoord);
+  void RemoveIndividualSpots();
+  // A record that a screen has fetched.
+  void UpdateSpotWork(const Network::Entity::SpotsResponse& spot);
+
+  // The map of a stamp rally keeps the spots that it shows, whatever tiles go.
+  enum class SpotManagerMode { Normal, StampRallyMap };
+  void SetMode(SpotManagerMode mode);
+  void SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly);
+
+  void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  using Record = Network::Entity::SpotsResponse;
+
+  SpotWork& Make(const Mapgeo::Spot& spot);
+  void OnSpotGet(const Record& spot);
+  void RemoveSpot(const std::string& spotUniqId);
+
+  std::optional<ListWork<std::string, Record>> m_SpotGetListWork;
+  TileCounts m_Tiles;
+  SpotManagerMode m_Mode = SpotManagerMode::Normal;
+  bool m_StampRallySpotOnlyFlag = false;
 };
 
 // Notes that are known only from a tile have no work yet: the event says all that the field needs.
@@ -43,12 +80,33 @@ class CityBlockNoteManager : public WorkRegistry<CityBlockNoteManager, NoteWork>
   };
   engine::Event<const Activation&> m_OnActivation;
   NoteWork* GetNoteWork(std::string_view uniqId) const { return Find(uniqId); }
+
+  // One that the player has written or opened.
+  NoteWork& AddNote(const Network::Entity::Note& note, const glm::ivec3& tileCoord);
+  void AddTileNote(const Network::Entity::TileNote& note, const glm::ivec3& tileCoord);
+  void RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord);
+  void RemoveTileCoord(const glm::ivec3& tileCoord);
+
+ private:
+  void RemoveNote(const std::string& noteUniqId);
+
+  TileCounts m_Tiles;
 };
 
+// A place shows on its city block, and goes with it.
 class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWork> {
  public:
   engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> m_OnActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
+
+  // Either may come first. Of several places on a block, the first stays.
+  void AddPlace(const Mapgeo::Place& place, int functionId);
+  void AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId, bool withEffect);
+  void RemoveCityBlock(const std::string& cityBlockUniqId);
+
+ private:
+  std::map<std::string, std::string> m_ReservationDictionary;  // place → the block that waits for it
+  std::map<std::string, std::string> m_CityBlockUniqId2PlaceUniqIdDictionary;
 };
 
 }  // namespace App::Field::Maps

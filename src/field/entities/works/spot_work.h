@@ -1,11 +1,18 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
+#include <glm/vec3.hpp>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
 #include "masterdata/tables/spots.h"
+#include "network/records/spots.h"
 
 namespace App::Field::Maps {
 
@@ -18,16 +25,45 @@ enum class SpotState {
 enum class SpotCheckinState { Enable, DisableByTime, Disable };
 
 // A place to check in at, as the client knows it. The registry owns it and keeps its states current; objects
-// on the field read them and listen for their changes.
+// on the field read them and listen for their changes. Times are Unix milliseconds, -1 for none.
 struct SpotWork {
+  // What a group of spots has in common for a time, as far as it shows on the field.
+  struct Attribute {
+    int id = 0, logoId = 0;
+    bool isAvailable = false;
+  };
+  // What the session knows. Filled at start-up, for the whole run of the app.
+  struct Sources {
+    std::function<Attribute(const Network::Entity::SpotAttribute&)> updateAttribute;  // takes it in
+    std::function<std::optional<Attribute>(int id)> attribute;
+  };
+  static inline Sources sources;
+
+  // Where the player's character stands, and how far its circle reaches. None while there is no player.
+  struct Reach {
+    glm::vec3 position;
+    float radius;
+  };
+  using Player = std::optional<Reach>;
+
   std::string uniqId, displayName;
   engine::GeoPoint location;
   std::shared_ptr<const Data::SpotFixtures> spotFixture;  // none: shown as a signpost
 
+  // -- From its record
+  std::string name, description, pictureId;
   float circleRadius = 0;  // world units
   bool visibleCircle = false;
-  int logoId = 0;  // 0: none
+  int logoId = 0;           // 0: none
+  std::string checkinCode;  // empty: none
+  std::vector<Network::Entity::SpotCheckinAction> checkinActions;
+  std::int64_t availablePeriodStartTime = -1, availablePeriodEndTime = -1;
+  int availableTimeStartTime = -1, availableTimeEndTime = -1;  // minutes of the local day; -1: all day
+  int checkinCount = 0;
+  std::int64_t firstCheckinTime = -1, latestCheckinTime = -1;
+  std::int64_t lastUpdatedTime = 0;
 
+  // -- Kept current
   SpotState spotState = SpotState::Before;
   SpotCheckinState spotCheckinState = SpotCheckinState::Enable;
   bool isInsideDistance = false;  // the player's character stands within reach
@@ -37,13 +73,38 @@ struct SpotWork {
   // After every change of the states, the reach or the logo.
   engine::Event<const SpotWork&, SpotState> onUpdateState;
 
+  void Setup(const Network::Entity::SpotsResponse& spot);
+  void Checkin(const Network::Entity::Spots::SpotsCheckinResponse& checkin);
+  void Update(const Player& player);  // every frame
+  void ForceUpdateState();
+
+  SpotState GetState(std::int64_t unixTimeMillisecond) const;
+  // When the states have to be found out anew; none when nothing will change.
+  std::optional<std::int64_t> nextStateChangeTime() const;
+
   bool isAvailable() const { return spotState == SpotState::Active; }
+  bool isCheckedIn() const { return checkinCount > 0; }
+  int GetAttributeCheckInCount(int spotAttributeId) const;
   bool IsObjectVisible() const { return isVisible && IsActive && isAvailable(); }
   bool IsCheckinActiveNoDistanceCheck() const {
     return isAvailable() && spotCheckinState == SpotCheckinState::Enable;
   }
   bool IsCheckinActive() const { return IsCheckinActiveNoDistanceCheck() && isInsideDistance; }
   float DispCircleRadius() const { return visibleCircle ? circleRadius : 0; }
+  bool IsExpired() const;          // fit to show, not to act on
+  bool IsLongTimeExpired() const;  // not even that
+
+ private:
+  SpotCheckinState GetCheckinState() const;
+  void UpdateNextStateChangeTime(std::int64_t now);
+  bool IsInReach(const Player& player) const;
+  bool ChooseLogo();
+
+  std::map<int, int> m_AttributeCheckinCounts;  // by attribute
+  int m_LogoAttributeId = 0;
+  std::int64_t m_NextStateChangeTime = 0;
+  bool m_Initialized = false;
+  bool m_IsNew = false;  // listeners haven't heard of the last record
 };
 
 }  // namespace App::Field::Maps

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "server/call.h"
+
+namespace server {
+
+// The player's bag: how many there are of an item, and a change of that, which the reply tells.
+int64_t CountInBag(Call& call, int item);
+void ChangeBag(Call& call, int item, int64_t change);
+
+// Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
+bool OwnsSkin(Call& call, const rows::Skin& skin);
+// One that the player doesn't have yet, while there is any. Prize of a finished rally.
+void GiveCostume(Call& call);
+
+}  // namespace server

@@ -1,0 +1,162 @@
+#include "server/town/spots.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <span>
+
+#include "server/town/chance.h"
+#include "server/town/region.h"
+#include "server/town/town.h"
+
+namespace town {
+
+namespace {
+
+// "{}" stands for the quarter.
+struct Kind {
+  const char *name, *nameEn, *description, *descriptionEn;
+  int opens = -1, closes = -1;
+  bool visiting = false;
+};
+constexpr int At(int hour, int minute = 0) { return hour * 60 + minute; }
+
+constexpr Kind kParks[] = {
+    {"{}公園", "{} Park", "木陰のベンチで、ひと休みできます。", "A bench in the shade, for a rest."},
+    {"{}児童公園", "{} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
+    {"{}の花壇", "{} Flower Garden", "近所の人が手入れをしています。", "Neighbours look after the flowers.",
+     At(8), At(18)},
+};
+constexpr Kind kShrines[] = {
+    {"{}神社", "{} Shrine", "この町を見守る、小さな神社です。",
+     "A small shrine that watches over the quarter."},
+    {"{}稲荷", "{} Inari Shrine", "赤い鳥居と、二匹のきつねが目じるしです。",
+     "Look for the red gates and the two foxes."},
+    {"{}天神", "{} Tenjin Shrine", "試験の前には、行列ができます。", "People queue here before exams."},
+};
+constexpr Kind kStations[] = {
+    {"{}駅", "{} Station", "始発から終電まで、町の玄関です。",
+     "The door of the quarter, from first to last train.", At(5), At(0, 30)},
+};
+constexpr Kind kTramStops[] = {
+    {"{}停留所", "{} Tram Stop", "ベンチで、次の電車を待つ人がいます。",
+     "People wait here for the next tram.", At(6), At(23)},
+};
+constexpr Kind kShopKinds[] = {
+    {"{}ベーカリー", "{} Bakery", "焼きたては朝七時。クリームパンが人気です。",
+     "Fresh at seven. Try the cream buns.", At(7), At(18)},
+    {"喫茶こもれび", "Café Komorebi", "窓ぎわの席に、午後の光がさします。",
+     "Afternoon light falls on the window seats.", At(8), At(19)},
+    {"つばめ書房", "Swallow Books", "旅の本がそろう、小さな本屋さん。",
+     "A small shop with a large travel shelf.", At(10), At(20)},
+    {"花のみちくさ", "Wayside Flowers", "季節の花を一本から。", "Flowers of the season, sold singly.", At(10),
+     At(19)},
+    {"和菓子 月うさぎ", "Moon Rabbit Sweets", "どら焼きは、昼すぎには売り切れます。",
+     "The bean pancakes are gone by noon.", At(9), At(17)},
+    {"{}湯", "{} Bathhouse", "富士山の絵がある銭湯です。歩いたあとに、どうぞ。",
+     "A public bath with Mount Fuji on its wall, for after the walk.", At(15), At(23, 30)},
+    {"屋台 ひとつ星", "One Star Noodle Cart", "日が暮れると、湯気が立ちます。",
+     "Steam rises here after dark.", At(18), At(1)},
+    {"{}の市", "{} Market", "二週間だけの市が立っています。", "A market that stays for two weeks.", At(9),
+     At(16), true},
+};
+constexpr Kind kCorners[] = {
+    {"{}の道しるべ", "{} Waymark", "昔の街道が、ここで分かれていました。", "Two old highways parted here."},
+    {"{}の大いちょう", "{} Great Ginkgo", "秋には、道まで金色になります。",
+     "In autumn even the road turns gold."},
+    {"{}のお地蔵さま", "{} Wayside Jizo", "いつも新しい花が供えられています。",
+     "Somebody always brings fresh flowers."},
+    {"{}の古井戸", "Old Well of {}", "今も、冷たい水がわいています。", "Its water is still cold and clear."},
+    {"赤い丸ポスト", "Round Red Postbox", "町に残る、最後の一本です。", "The last of its kind in town."},
+};
+constexpr Kind kViews[] = {
+    {"{}見晴らし坂", "{} Lookout Slope", "晴れた日には、遠くの山が見えます。",
+     "On clear days you see the mountains."},
+    {"夕やけ階段", "Sunset Steps", "のぼりきったら、ふり返ってみてください。", "At the top, turn around."},
+    {"{}夜景台", "{} Night View", "町の灯りを、ひとりじめ。", "All the lights of the town to yourself.",
+     At(17), At(23)},
+};
+
+// The quarters' names in Latin letters.
+std::string InEnglish(const std::string& quarter) {
+  static constexpr std::pair<const char*, const char*> kNames[] = {
+      {"本町", "Honcho"},        {"栄町", "Sakaecho"},
+      {"緑町", "Midoricho"},     {"旭町", "Asahicho"},
+      {"桜町", "Sakuracho"},     {"幸町", "Saiwaicho"},
+      {"寿町", "Kotobukicho"},   {"泉町", "Izumicho"},
+      {"新町", "Shinmachi"},     {"元町", "Motomachi"},
+      {"松原", "Matsubara"},     {"梅田", "Umeda"},
+      {"竹ノ塚", "Takenotsuka"}, {"若葉台", "Wakabadai"},
+      {"青葉台", "Aobadai"},     {"美しが丘", "Utsukushigaoka"},
+      {"朝日", "Asahi"},         {"富士見", "Fujimi"},
+      {"日の出", "Hinode"},      {"末広", "Suehiro"},
+      {"大手", "Ote"},           {"宮前", "Miyamae"},
+      {"河原", "Kawara"},        {"南が丘", "Minamigaoka"},
+      {"北園", "Kitazono"},      {"東浜", "Higashihama"},
+      {"西原", "Nishihara"},     {"中央", "Chuo"},
+      {"千歳", "Chitose"},       {"弥生", "Yayoi"},
+      {"清水", "Shimizu"},       {"花園", "Hanazono"}};
+  const auto known = std::ranges::find_if(kNames, [&](const auto& name) { return quarter == name.first; });
+  return known == std::end(kNames) ? quarter : known->second;
+}
+
+// Near the street, so that it stands beside what fills the middle of the block.
+Vec Entrance(const Block& block) {
+  const Vec at = block.anchor + (block.lot[0] - block.anchor) * 0.6;
+  return Contains(block.lot, at) ? at : block.anchor;
+}
+
+}  // namespace
+
+std::vector<SpotFacts> SpotsOf(const Section& section) {
+  const std::string quarter = QuarterName(section.column, section.row), english = InEnglish(quarter);
+  std::vector<SpotFacts> spots;
+  const auto add = [&](size_t index, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
+    const Kind& kind = kinds[Mix(section.column, section.row, 600 + index) % kinds.size()];
+    const auto name = [](const char* pattern, const std::string& at) {
+      return fmt::format(fmt::runtime(pattern), at);
+    };
+    spots.push_back({"spot-" + BlockId(section, index),
+                     {name(kind.name, quarter), name(kind.nameEn, english)},
+                     {kind.description, kind.descriptionEn},
+                     fixture,
+                     ToPlace(point),
+                     kind.opens,
+                     kind.closes,
+                     kind.visiting});
+  };
+  for (size_t i = 0; i < section.blocks.size(); ++i) {
+    const Block& block = section.blocks[i];
+    const Vec at = Entrance(block);
+    const double draw = Chance(section.column, section.row, 700 + i).Next();
+    switch (block.use) {
+      case Use::Park:
+        add(i, kParkSpot, kParks, at);
+        break;
+      case Use::Shrine:
+        add(i, kShrineSpot, kShrines, at);
+        break;
+      case Use::Shops:
+        add(i, kShopSpot, kShopKinds, at);
+        break;
+      case Use::School:
+      case Use::Homes:
+        if (draw < 0.15) {
+          add(i, kSignpost, kCorners, at);
+        } else if (draw < 0.21) {
+          add(i, kViewpoint, kViews, at);
+        }
+        break;
+    }
+  }
+  const bool isStation = HasStation(section.column, section.row);
+  const bool isStop = WayOfRow(section.row) == Way::Avenue && WayOfColumn(section.column) == Way::Avenue;
+  if (isStation || isStop) {
+    constexpr Vec kForecourt{22, 22};
+    add(section.blocks.size(), kStationSpot, isStation ? std::span(kStations) : std::span(kTramStops),
+        FromGrid(section.column, section.row) + kForecourt);
+  }
+  return spots;
+}
+
+}  // namespace town

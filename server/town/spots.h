@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "server/town/section.h"
+
+namespace town {
+
+struct Text {
+  std::string ja, en;
+};
+
+// The looks of the spots, by the numbers that the master data knows them by.
+enum SpotFixture {
+  kSignpost = 1,
+  kParkSpot = 2,
+  kShrineSpot = 3,
+  kStationSpot = 4,
+  kShopSpot = 5,
+  kViewpoint = 6
+};
+
+struct SpotFacts {
+  std::string id;
+  Text name, description;
+  SpotFixture fixture;
+  Place point;
+  int opens = -1, closes = -1;  // minutes of the day; -1: never closed
+  bool visiting = false;        // comes for two weeks of every four
+};
+
+// What there is to see in a section: its parks, shrines, shops and station, and here and there a corner with
+// a story.
+std::vector<SpotFacts> SpotsOf(const Section& section);
+
+}  // namespace town

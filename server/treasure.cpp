@@ -1,0 +1,52 @@
+#include "server/treasure.h"
+
+#include <functional>
+
+#include "server/bag.h"
+#include "server/town/chance.h"
+
+namespace server {
+
+namespace {
+
+const rows::CriterionBox* Find(const Tables& tables, const std::string& id, const town::BlockFacts& block) {
+  constexpr uint64_t kBlocksForOneBox = 20;
+  const uint64_t draw = town::Mix(int64_t(std::hash<std::string>()(id)), 0, 800);
+  if (block.use != town::Use::Homes || tables.boxes.empty() || draw % kBlocksForOneBox != 0) return nullptr;
+  const uint64_t luck = (draw >> 32) % 10;  // the better, the rarer
+  const size_t kind = luck < 6 ? 0 : luck < 9 ? 1 : 2;
+  return &tables.boxes[std::min(kind, tables.boxes.size() - 1)];
+}
+
+}  // namespace
+
+int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& block) {
+  const auto* box = Find(tables, id, block);
+  return box != nullptr ? box->id : 0;
+}
+
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block) {
+  const auto* box = Find(call.tables, id, block);
+  if (box == nullptr) return nullptr;
+  town::Chance chance(call.now, int64_t(std::hash<std::string>()(id)), 801);
+  const auto draw = [&](int rate, int least, int most) {
+    return chance.Next() * 100 < rate ? least + chance.Below(most - least + 1) : 0;
+  };
+  json items = json::array();
+  const auto give = [&](int item, int count) {
+    if (item == 0 || count <= 0) return;
+    const bool isNew = CountInBag(call, item) == 0;
+    ChangeBag(call, item, count);
+    items.push_back(
+        {{"id", item}, {"count", count}, {"isNew", isNew}, {"presentBox", false}, {"destroyedCount", 0}});
+  };
+  give(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
+  give(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
+  give(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
+  const int stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
+  call.player().free_stones += stones;
+  call.player().counters[kStonesEarned] += stones;
+  return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};
+}
+
+}  // namespace server

@@ -1,0 +1,94 @@
+#include "field/entities/tile_things.h"
+
+#include <cmath>
+#include <limits>
+
+#include "field/city/city_block_manager.h"
+#include "field/entities/works/registries.h"
+#include "field/loading/map_manager.h"
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "network/services/notes.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+std::tuple<int, int, int> KeyOf(const glm::ivec3& tile) { return {tile.x, tile.y, tile.z}; }
+
+// A place stands on the block whose middle is nearest, one on each block.
+const Mapgeo::TileBlock* BlockFor(const Mapgeo::Place& place, const Mapgeo::TileData& tile,
+                                  const auto& taken) {
+  const Mapgeo::TileBlock* nearest = nullptr;
+  double least = std::numeric_limits<double>::max();
+  for (const Mapgeo::TileBlock& block : tile.blocks) {
+    const auto& at = block.representative_point;
+    const double distance =
+        std::hypot(at.latitude - place.point.latitude, at.longitude - place.point.longitude);
+    if (distance >= least || taken.contains(block.block_id)) continue;
+    nearest = &block;
+    least = distance;
+  }
+  return nearest;
+}
+
+}  // namespace
+
+void TileThings::OnStart() {
+  CityBlockManager& city = *CityBlockManager::instance();
+  city.onTileApplied.Add(*this, [this](const auto& tile, const auto& coord) { Apply(tile, coord); });
+  city.onTileDestroyed.Add(*this, [this](const auto& coord) { Destroy(coord); });
+  MapManager::instance()->SetLayer(TileLayer::MyTiles,
+                                   {.load =
+                                        [this](const glm::ivec3& coord, auto answer) {
+                                          std::make_shared<Network::Service::My::MyTiles>()->Get(
+                                              coord.z, coord.x, coord.y,
+                                              Fwk::Core::WhileAlive(*this, [=, this](const auto& tile) {
+                                                answer([=, this] { ShowNotes(tile, coord); });
+                                              }));
+                                        },
+                                    .destroy =
+                                        [self = engine::Ref(this)](const glm::ivec3& coord) {
+                                          if (self) self->HideNotes(coord);
+                                        }});
+}
+
+void TileThings::Apply(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord) {
+  for (const Mapgeo::Spot& spot : tile.spots)
+    CityBlockSpotManager::instance()->AddSpot(spot, tileCoord, false);
+
+  const auto* database = Data::Database::instance();
+  auto& places = *CityBlockPlaceManager::instance();
+  for (const Mapgeo::Place& place : tile.places) {
+    const auto kind = database->GetBlockPlace(place.type_id);
+    const Mapgeo::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
+    if (block == nullptr) continue;
+    m_BlocksWithPlace[block->block_id] = KeyOf(tileCoord);
+    places.AddPlace(place, kind->placeFunction);
+    places.AddCityBlock(block->block_id, place.id, false);
+  }
+}
+
+void TileThings::Destroy(const glm::ivec3& tileCoord) {
+  if (auto* spots = CityBlockSpotManager::instance()) spots->RemoveTileCoord(tileCoord);
+  auto* places = CityBlockPlaceManager::instance();
+  std::erase_if(m_BlocksWithPlace, [&](const auto& entry) {
+    const bool isGone = entry.second == KeyOf(tileCoord);
+    if (isGone && places != nullptr) places->RemoveCityBlock(entry.first);
+    return isGone;
+  });
+}
+
+void TileThings::ShowNotes(const Network::Entity::Notes::Tile& tile, const glm::ivec3& tileCoord) {
+  if (m_NoteTiles[KeyOf(tileCoord)]++ > 0) return;
+  for (const auto& note : tile.notes) CityBlockNoteManager::instance()->AddTileNote(note, tileCoord);
+}
+
+void TileThings::HideNotes(const glm::ivec3& tileCoord) {
+  const auto held = m_NoteTiles.find(KeyOf(tileCoord));
+  if (held == m_NoteTiles.end() || --held->second > 0) return;
+  m_NoteTiles.erase(held);
+  if (auto* notes = CityBlockNoteManager::instance()) notes->RemoveTileCoord(tileCoord);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,36 @@
+#include "field/entities/works/registries.h"
+
+namespace App::Field::Maps {
+
+NoteWork& CityBlockNoteManager::AddNote(const Network::Entity::Note& note, const glm::ivec3& tileCoord) {
+  m_Tiles.Attach(tileCoord, note.id);
+  auto& work = m_WorkDictionary[note.id];
+  if (work == nullptr) work = std::make_unique<NoteWork>();
+  work->uniqId = note.id;
+  work->Setup(note);
+  work->isVisible = true;
+  m_OnActivation.Raise({note.id, work->location, NoteWork::GetMapDisplayName(note.mapTitle), false});
+  return *work;
+}
+
+void CityBlockNoteManager::AddTileNote(const Network::Entity::TileNote& note, const glm::ivec3& tileCoord) {
+  if (!note.noteLocation || !note.noteLocation->location) return;
+  const auto& at = *note.noteLocation->location;
+  m_Tiles.Attach(tileCoord, note.id);
+  m_OnActivation.Raise({note.id, {at.lat, at.lng}, NoteWork::GetMapDisplayName(note.mapTitle), false});
+}
+
+void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId) {
+  m_WorkDictionary.erase(noteUniqId);
+  m_OnDeactivation.Raise(noteUniqId);
+}
+
+void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord) {
+  if (m_Tiles.Detach(tileCoord, noteUniqId)) RemoveNote(noteUniqId);
+}
+
+void CityBlockNoteManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
+  for (const std::string& id : m_Tiles.Remove(tileCoord)) RemoveNote(id);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,41 @@
+#include "field/entities/works/registries.h"
+#include "masterdata/store/database.h"
+
+namespace App::Field::Maps {
+
+void CityBlockPlaceManager::AddPlace(const Mapgeo::Place& place, int functionId) {
+  auto& work = m_WorkDictionary[place.id];
+  if (work == nullptr) {
+    work = std::make_unique<PlaceWork>();
+    work->uniqId = place.id;
+    work->name = place.name;
+    work->functionId = functionId;
+    work->location = place.point;
+    if (const auto* database = Data::Database::instance())
+      work->blockPlaceData = database->GetBlockPlaceData(functionId);
+  }
+  if (const auto waiting = m_ReservationDictionary.extract(place.id))
+    m_OnActivation.Raise(waiting.mapped(), *work, false);
+}
+
+void CityBlockPlaceManager::AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId,
+                                         bool withEffect) {
+  const auto [link, isNew] =
+      m_CityBlockUniqId2PlaceUniqIdDictionary.try_emplace(cityBlockUniqId, placeUniqId);
+  if (!isNew && link->second != placeUniqId) return;
+  if (const PlaceWork* work = Find(placeUniqId)) {
+    m_OnActivation.Raise(cityBlockUniqId, *work, withEffect);
+  } else {
+    m_ReservationDictionary.try_emplace(placeUniqId, cityBlockUniqId);
+  }
+}
+
+void CityBlockPlaceManager::RemoveCityBlock(const std::string& cityBlockUniqId) {
+  const auto link = m_CityBlockUniqId2PlaceUniqIdDictionary.extract(cityBlockUniqId);
+  if (!link) return;
+  const std::string& place = link.mapped();
+  m_ReservationDictionary.erase(place);
+  if (m_WorkDictionary.erase(place) > 0) m_OnDeactivation.Raise(place);
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,112 @@
+#include <charconv>
+
+#include "field/city/spot_updater.h"
+#include "field/entities/works/registries.h"
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int NumberOfBlocksRequestedAtOneTime = 128;
+
+double ReadDegrees(const std::string& text) {
+  double degrees = 0;
+  std::from_chars(text.data(), text.data() + text.size(), degrees);
+  return degrees;
+}
+
+}  // namespace
+
+void CityBlockSpotManager::OnCreateSingleton() {
+  constexpr int kCount = NumberOfBlocksRequestedAtOneTime;
+  const auto request = [this](const std::vector<std::string>& ids) {
+    SpotUpdater::GetSpots(ids, Fwk::Core::WhileAlive(*this, [this](const std::vector<Record>& spots) {
+                            m_SpotGetListWork->PushResult(spots);
+                          }));
+  };
+  m_SpotGetListWork.emplace(kCount, kCount, request, [this](const std::vector<Record>& spots) {
+    for (const Record& spot : spots) OnSpotGet(spot);
+  });
+}
+
+SpotWork& CityBlockSpotManager::Make(const Mapgeo::Spot& spot) {
+  auto& work = m_WorkDictionary[spot.spot_id] = std::make_unique<SpotWork>();
+  work->uniqId = spot.spot_id;
+  work->displayName = spot.display_name;
+  work->location = spot.coord;
+  if (const auto* database = Data::Database::instance())
+    work->spotFixture = database->GetSpotFixtures(spot.fixture_id);
+  work->IsActive = true;
+  return *work;
+}
+
+void CityBlockSpotManager::AddSpot(const Mapgeo::Spot& spot, const std::optional<glm::ivec3>& tileCoord,
+                                   bool isVisible) {
+  if (tileCoord) m_Tiles.Attach(*tileCoord, spot.spot_id);
+  isVisible |= !m_StampRallySpotOnlyFlag;
+  SpotWork* const known = Find(spot.spot_id);
+  if (known == nullptr || known->IsLongTimeExpired()) {  // shown once its record is here
+    Make(spot).isVisible = isVisible;
+    m_SpotGetListWork->Add(spot.spot_id);
+    return;
+  }
+  known->isVisible |= isVisible;
+  if (!std::exchange(known->IsActive, true)) m_OnActivation.Raise(*known, false);
+}
+
+void CityBlockSpotManager::OnSpotGet(const Record& spot) {
+  SpotWork* const work = Find(spot.id);
+  if (work == nullptr) return;
+  work->Setup(spot);
+  if (work->IsActive) m_OnActivation.Raise(*work, false);
+}
+
+void CityBlockSpotManager::UpdateSpotWork(const Record& spot) {
+  if (SpotWork* const known = Find(spot.id)) return known->Setup(spot);
+  if (!spot.location) return;
+  Make({.spot_id = spot.id,
+        .fixture_id = spot.fixtureId,
+        .coord = {ReadDegrees(spot.location->latitude), ReadDegrees(spot.location->longitude)},
+        .display_name = spot.displayName})
+      .isVisible = true;
+  OnSpotGet(spot);
+}
+
+void CityBlockSpotManager::RemoveSpot(const std::string& spotUniqId) {
+  SpotWork* const work = Find(spotUniqId);
+  if (work == nullptr) return;
+  work->IsActive = work->isVisible = false;
+  m_OnDeactivation.Raise(spotUniqId);
+}
+
+void CityBlockSpotManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
+  for (const std::string& id : m_Tiles.Remove(tileCoord)) {
+    if (m_Mode == SpotManagerMode::Normal) RemoveSpot(id);
+  }
+}
+
+void CityBlockSpotManager::RemoveIndividualSpots() {
+  for (const auto& [id, work] : m_WorkDictionary) {
+    if (work->IsActive && !m_Tiles.IsListed(id)) RemoveSpot(id);
+  }
+}
+
+void CityBlockSpotManager::SetMode(SpotManagerMode mode) {
+  m_Mode = mode;
+  if (mode == SpotManagerMode::Normal) RemoveIndividualSpots();
+}
+
+void CityBlockSpotManager::SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly) {
+  m_StampRallySpotOnlyFlag = isStampRallySpotOnly;
+  for (const auto& [id, work] : m_WorkDictionary) work->isVisible = !isStampRallySpotOnly;
+}
+
+void CityBlockSpotManager::OnUpdate() {
+  const SpotWork::Player now = Fwk::Core::CallOr(player, SpotWork::Player());
+  for (const auto& [id, work] : m_WorkDictionary) work->Update(now);
+  m_SpotGetListWork->Process();
+}
+
+}  // namespace App::Field::Maps

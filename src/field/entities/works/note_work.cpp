@@ -1,0 +1,57 @@
+#include "field/entities/works/note_work.h"
+
+#include "framework/clock/date_text.h"
+#include "framework/clock/time_manager.h"
+#include "ui/text/localize_manager.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using General::TimeManager;
+
+std::string Text(const char* id) {
+  return engine::Ref<UI::LocalizeManager>(UI::LocalizeManager::instance())->GetClientText(id);
+}
+
+}  // namespace
+
+void NoteWork::Setup(const Network::Entity::Note& note) {
+  id = note.id;
+  if (note.noteLocation) {
+    viewName = note.noteLocation->viewName;
+    if (const auto& at = note.noteLocation->location) location = {at->lat, at->lng};
+  }
+  title = note.title;
+  mapTitle = note.mapTitle;
+  description = note.description;
+  imageId = note.imageId;
+  imageUrl = note.imageUrl;
+  userDate = note.userDate;
+}
+
+Network::Entity::Notes::NoteEdit NoteWork::GetNoteEdit() const {
+  return {.title = title,
+          .description = description,
+          .imageId = imageId,
+          .userDate = static_cast<std::int32_t>(userDate),
+          ._workId = id,
+          ._viewName = viewName,
+          ._imageUrl = imageUrl};
+}
+
+std::string NoteWork::GetMapDisplayName(const std::string& mapTitle) {
+  return mapTitle.empty() ? Text("NOTE_NO_TITLE") : mapTitle;
+}
+
+std::string NoteWork::GetDisplayDescription() const {
+  return description.empty() ? Text("NOTE_NO_MESSAGE") : description;
+}
+
+std::string NoteWork::GetDateTimeName(const char* patternId, std::int64_t unixTime) {
+  return General::DateText(unixTime > 0 ? TimeManager::UnixTimeToDate(unixTime)
+                                        : engine::Ref<TimeManager>(TimeManager::instance())->GetDateTime(),
+                           Text(patternId));
+}
+
+}  // namespace App::Field::Maps

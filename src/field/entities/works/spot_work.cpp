@@ -1,0 +1,196 @@
+#include "field/entities/works/spot_work.h"
+
+#include <spdlog/spdlog.h>
+
+#include <charconv>
+#include <glm/geometric.hpp>
+#include <limits>
+
+#include "field/world/map_location_observer.h"
+#include "framework/clock/time_manager.h"
+#include "tiles/convert.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using General::TimeManager;
+using std::chrono::days;
+using std::chrono::minutes;
+
+constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
+constexpr std::int64_t kExpireTime = 60'000, kLongTimeExpireTime = 86'400'000;
+
+std::int64_t Now() { return engine::Ref<TimeManager>(TimeManager::instance())->GetUnixTimeMillisecond(); }
+
+// A text that is no number says nothing.
+template <class Number = std::int64_t>
+Number ReadTime(const std::string& text) {
+  Number time = -1;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), time);
+  return error == std::errc() && end == text.data() + text.size() ? time : -1;
+}
+
+General::DateTime DateOf(std::int64_t time) { return TimeManager::UnixTimeToDate(time / 1000); }
+auto DayOf(std::int64_t time) { return std::chrono::floor<days>(DateOf(time)); }
+int MinuteOf(std::int64_t time) {
+  return static_cast<int>(std::chrono::floor<minutes>(DateOf(time) - DayOf(time)).count());
+}
+
+void Replace(std::string& text, const std::string& other) {
+  if (!other.empty()) text = other;
+}
+
+}  // namespace
+
+void SpotWork::Setup(const Network::Entity::SpotsResponse& spot) {
+  name = spot.name;
+  description = spot.description;
+  pictureId = spot.pictureId;
+  circleRadius = static_cast<float>(spot.circleRadius);
+  visibleCircle = spot.visibleCircle;
+  checkinCount = spot.checkinCount;
+  availablePeriodStartTime = ReadTime(spot.availablePeriodStartTime);
+  availablePeriodEndTime = ReadTime(spot.availablePeriodEndTime);
+  availableTimeStartTime = ReadTime<int>(spot.availableTimeStartTime);
+  availableTimeEndTime = ReadTime<int>(spot.availableTimeEndTime);
+  firstCheckinTime = ReadTime(spot.firstCheckinTime);
+  latestCheckinTime = ReadTime(spot.latestCheckinTime);
+  lastUpdatedTime = Now();
+  if (availablePeriodEndTime >= 0 && availablePeriodEndTime < availablePeriodStartTime) {
+    spdlog::warn("The period of spot {} ends before it begins: it stays closed", uniqId);
+    availablePeriodStartTime = -1;
+    availablePeriodEndTime = 0;
+  }
+
+  m_AttributeCheckinCounts.clear();
+  checkinCode.clear();
+  checkinActions.clear();
+  m_LogoAttributeId = logoId = 0;
+  for (const auto& record : spot.attributes) {  // later ones count more
+    const Attribute attribute = sources.updateAttribute(record);
+    m_AttributeCheckinCounts[attribute.id] = record.checkinCount;
+    if (!attribute.isAvailable) continue;
+    Replace(description, record.spotDescription);
+    Replace(pictureId, record.spotPictureId);
+    Replace(checkinCode, record.spotCheckinCode);
+    if (!record.spotCheckinActions.empty()) checkinActions = record.spotCheckinActions;
+    if (record.logoId <= 0) continue;
+    m_LogoAttributeId = attribute.id;
+    logoId = attribute.logoId;
+  }
+  ForceUpdateState();
+  m_Initialized = m_IsNew = true;
+}
+
+void SpotWork::Checkin(const Network::Entity::Spots::SpotsCheckinResponse& checkin) {
+  checkinCount = checkin.checkinCount;
+  latestCheckinTime = ReadTime(checkin.checkinTime);
+  if (firstCheckinTime < 0) firstCheckinTime = latestCheckinTime;
+  for (const auto& record : checkin.attributes) {
+    m_AttributeCheckinCounts[record.attributeId] = record.checkinCount;
+    sources.updateAttribute(record);
+  }
+}
+
+int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
+  const auto found = m_AttributeCheckinCounts.find(spotAttributeId);
+  return found == m_AttributeCheckinCounts.end() ? 0 : found->second;
+}
+
+bool SpotWork::IsExpired() const { return Now() - lastUpdatedTime > kExpireTime; }
+bool SpotWork::IsLongTimeExpired() const { return Now() - lastUpdatedTime > kLongTimeExpireTime; }
+
+// ---- States
+
+// Both ends of the period, and the whole last minute of the day's hours, belong to it.
+SpotState SpotWork::GetState(std::int64_t time) const {
+  if (availablePeriodStartTime >= 0 && time < availablePeriodStartTime) return SpotState::Before;
+  if (availablePeriodEndTime >= 0 && time > availablePeriodEndTime) return SpotState::After;
+  if (availableTimeStartTime < 0 || availableTimeEndTime < 0) return SpotState::Active;
+  const int minute = MinuteOf(time);
+  const bool isLate = minute >= availableTimeStartTime, isEarly = minute <= availableTimeEndTime;
+  const bool overMidnight = availableTimeEndTime < availableTimeStartTime;
+  return (overMidnight ? isLate || isEarly : isLate && isEarly) ? SpotState::Active : SpotState::Deactive;
+}
+
+// Once a day.
+SpotCheckinState SpotWork::GetCheckinState() const {
+  const bool isToday = latestCheckinTime >= 0 && DayOf(latestCheckinTime) == DayOf(Now());
+  return isToday ? SpotCheckinState::DisableByTime : SpotCheckinState::Enable;
+}
+
+void SpotWork::ForceUpdateState() {
+  const std::int64_t now = Now();
+  spotState = GetState(now);
+  spotCheckinState = GetCheckinState();
+  UpdateNextStateChangeTime(now);
+}
+
+std::optional<std::int64_t> SpotWork::nextStateChangeTime() const {
+  return m_NextStateChangeTime == kNever ? std::nullopt : std::optional(m_NextStateChangeTime);
+}
+
+void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
+  m_NextStateChangeTime = kNever;
+  const SpotState state = GetState(now);
+  if (state == SpotState::After) return;
+  const std::int64_t from = state == SpotState::Before ? availablePeriodStartTime : now;
+  const int minute = MinuteOf(from);
+  const auto next = [day = DayOf(from)](int minuteOfDay, bool tomorrow) {
+    return TimeManager::DateToUnixTime(day + days(tomorrow) + minutes(minuteOfDay)) * 1000;
+  };
+  if (state == SpotState::Before) {  // it may open later on its first day
+    const bool opensLater = GetState(from) == SpotState::Deactive && minute < availableTimeStartTime;
+    m_NextStateChangeTime = opensLater ? next(availableTimeStartTime, false) : from;
+  } else if (state == SpotState::Deactive) {
+    m_NextStateChangeTime = next(availableTimeStartTime, minute > availableTimeStartTime);
+  } else if (availableTimeStartTime >= 0 && availableTimeEndTime >= 0) {
+    m_NextStateChangeTime = next(availableTimeEndTime, minute > availableTimeEndTime);
+  }
+  if (availablePeriodEndTime >= 0)
+    m_NextStateChangeTime = std::min(m_NextStateChangeTime, availablePeriodEndTime);
+  if (spotCheckinState == SpotCheckinState::DisableByTime) {
+    const auto midnight = DayOf(latestCheckinTime) + days(1);
+    m_NextStateChangeTime =
+        std::min(m_NextStateChangeTime, TimeManager::DateToUnixTime(General::DateTime(midnight)) * 1000);
+  }
+}
+
+// ---- Every frame
+
+bool SpotWork::IsInReach(const Player& player) const {
+  const auto* map = MapLocationObserver::instance();
+  if (!player || map == nullptr) return false;
+  const glm::vec3 position = Convert::CalculateWorldPosition(map->centerLocation(), location);
+  return glm::distance(position, player->position) - circleRadius < player->radius;
+}
+
+void SpotWork::Update(const Player& player) {
+  if (!m_Initialized || !IsActive) return;
+  bool changed = std::exchange(m_IsNew, false);
+  if (Now() > m_NextStateChangeTime) {
+    ForceUpdateState();
+    changed = true;
+  }
+  const bool wasInside = std::exchange(isInsideDistance, IsInReach(player));
+  changed |= wasInside != isInsideDistance;
+  if (logoId > 0) changed |= ChooseLogo();
+  if (changed) onUpdateState.Raise(*this, spotState);
+}
+
+// When the time of a logo is over, that of another attribute takes its place; without one it stays.
+bool SpotWork::ChooseLogo() {
+  const auto shown = sources.attribute(m_LogoAttributeId);
+  if (shown && shown->isAvailable) return false;
+  const int last = logoId;
+  for (const auto& [id, count] : m_AttributeCheckinCounts) {
+    const auto other = sources.attribute(id);
+    if (!other || !other->isAvailable || other->logoId <= 0) continue;
+    m_LogoAttributeId = id;
+    logoId = other->logoId;
+  }
+  return logoId != last;
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "framework/clock/time_manager.h"
+
+namespace App::General {
+
+// A date by a pattern of the text tables, such as "yyyy/MM/dd H:mm" or "d MMM yyyy". Doubled letters have
+// leading zeros, MMM is the English name of the month; everything that is no such letter stands as it is.
+std::string DateText(DateTime date, std::string_view pattern);
+
+}  // namespace App::General

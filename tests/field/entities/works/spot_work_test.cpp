@@ -1,0 +1,141 @@
+#include "field/entities/works/spot_work.h"
+
+#include <gmock/gmock.h>
+#include <stdlib.h>
+#include <time.h>
+
+#include "engine/scene/engine.h"
+#include "field/world/map_location_observer.h"
+#include "framework/clock/time_manager.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using General::TimeManager;
+using Record = Network::Entity::SpotsResponse;
+using enum SpotState;
+
+constexpr std::int64_t kDay = 86'400'000, kHour = 3'600'000, kMinute = 60'000;
+constexpr std::int64_t kMidnight = 1'799'938'800'000;  // in Tokyo
+
+// On the first of three days, as 1d 10:00.
+constexpr std::int64_t At(int day, int hour, int minute, int second = 0) {
+  return kMidnight + day * kDay + hour * kHour + minute * kMinute + second * 1000;
+}
+std::string Text(std::int64_t time) { return time < 0 ? "-1" : std::to_string(time); }
+
+struct Spots : testing::Test {
+  Spots() {
+    setenv("TZ", "Asia/Tokyo", 1);
+    tzset();
+    SpotWork::sources = {
+        .updateAttribute =
+            [this](const auto& record) {
+              return attributes[record.attributeId] = {record.attributeId, record.logoId, true};
+            },
+        .attribute = [this](int id) { return std::optional(attributes.at(id)); }};
+    MapLocationObserver::sources.hasPlayer = [] { return true; };
+    centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
+    work.location = {35, 139};
+    work.IsActive = true;
+    work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
+  }
+  ~Spots() override {
+    SpotWork::sources = {};
+    MapLocationObserver::sources = {};
+    unsetenv("TZ");
+    tzset();
+  }
+
+  engine::Engine engine;
+  TimeManager& clock = engine::Object::Create("clock").Add<TimeManager>();
+  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
+  std::map<int, SpotWork::Attribute> attributes;
+  SpotWork work;
+  int news = 0;
+};
+
+TEST_F(Spots, OpenAndCloseOnTime) {
+  struct Case {
+    const char* what;
+    int opens, closes;  // minutes of the day
+    std::int64_t begins, ends, checkedIn, now;
+    SpotState state;
+    std::int64_t next;  // -1: none
+  };
+  constexpr int kTen = 600, kSix = 1080, kNight = 1320, kTwo = 120;
+  const Case cases[] = {
+      {"always open", -1, -1, -1, -1, -1, At(0, 12, 0), Active, -1},
+      {"half a window is none", kTen, -1, -1, -1, -1, At(0, 3, 0), Active, -1},
+      {"before opening", kTen, kSix, -1, -1, -1, At(0, 9, 59, 59), Deactive, At(0, 10, 0)},
+      {"at noon", kTen, kSix, -1, -1, -1, At(0, 12, 0), Active, At(0, 18, 0)},
+      {"the last minute is open", kTen, kSix, -1, -1, -1, At(0, 18, 0, 59), Active, At(0, 18, 0)},
+      {"closed until tomorrow", kTen, kSix, -1, -1, -1, At(0, 18, 1), Deactive, At(1, 10, 0)},
+      {"open at night", kNight, kTwo, -1, -1, -1, At(0, 23, 0), Active, At(1, 2, 0)},
+      {"after midnight", kNight, kTwo, -1, -1, -1, At(0, 1, 0), Active, At(0, 2, 0)},
+      {"a night spot by day", kNight, kTwo, -1, -1, -1, At(0, 12, 0), Deactive, At(0, 22, 0)},
+      {"period to come", kTen, kSix, At(1, 8, 0), At(2, 0, 0), -1, At(0, 12, 0), Before, At(1, 10, 0)},
+      {"begins within hours", kTen, kSix, At(1, 12, 0), -1, -1, At(0, 12, 0), Before, At(1, 12, 0)},
+      {"begins at night", kNight, kTwo, At(1, 1, 0), -1, -1, At(0, 12, 0), Before, At(1, 1, 0)},
+      {"first moment", -1, -1, At(0, 12, 0), At(1, 0, 0), -1, At(0, 12, 0), Active, At(1, 0, 0)},
+      {"last moment", -1, -1, -1, At(0, 12, 0), -1, At(0, 12, 0), Active, At(0, 12, 0)},
+      {"over", kTen, kSix, -1, At(0, 12, 0), -1, At(0, 12, 1), After, -1},
+      {"ends before it begins", -1, -1, At(2, 0, 0), At(1, 0, 0), -1, At(0, 12, 0), After, -1},
+      {"stamped today", -1, -1, -1, -1, At(0, 0, 5), At(0, 12, 0), Active, At(1, 0, 0)},
+      {"stamped yesterday", -1, -1, -1, -1, At(-1, 23, 59), At(0, 0, 1), Active, -1},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    clock.SetUnixTimeMillisecond(c.now);
+    Record record;
+    record.availableTimeStartTime = Text(c.opens);
+    record.availableTimeEndTime = Text(c.closes);
+    record.availablePeriodStartTime = Text(c.begins);
+    record.availablePeriodEndTime = c.ends < 0 ? "" : Text(c.ends);
+    record.latestCheckinTime = Text(c.checkedIn);
+    work.Setup(record);
+    EXPECT_EQ(work.spotState, c.state);
+    EXPECT_EQ(work.nextStateChangeTime().value_or(-1), c.next);
+    EXPECT_EQ(work.IsCheckinActiveNoDistanceCheck(), c.state == Active && c.checkedIn < At(0, 0, 0));
+  }
+}
+
+TEST_F(Spots, TellOfEveryChangeOnce) {
+  clock.SetUnixTimeMillisecond(At(0, 17, 59));
+  Record record;
+  record.circleRadius = 30;
+  record.availableTimeStartTime = "600";
+  record.availableTimeEndTime = "1080";
+  for (const int id : {1, 2}) {
+    auto& attribute = record.attributes.emplace_back();
+    attribute.attributeId = id;
+    attribute.logoId = id * 11;
+  }
+  work.Setup(record);
+  const auto after = [&](const SpotWork::Player& player) {
+    news = 0;
+    work.Update(player);
+    work.Update(player);
+    return news;
+  };
+  EXPECT_EQ(after(std::nullopt), 1) << "the new record";
+  EXPECT_EQ(after(SpotWork::Reach{{50, 0, 0}, 20}), 0);
+  EXPECT_EQ(after(SpotWork::Reach{{49.9f, 0, 0}, 20}), 1);
+  EXPECT_TRUE(work.IsCheckinActive());
+
+  attributes[2].isAvailable = false;
+  EXPECT_EQ(after(SpotWork::Reach{{0, 0, 0}, 20}), 1);
+  EXPECT_EQ(work.logoId, 11);
+  attributes[1].isAvailable = false;
+  EXPECT_EQ(after(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last logo stays";
+  EXPECT_EQ(work.logoId, 11);
+
+  clock.SetUnixTimeMillisecond(At(0, 18, 1));
+  EXPECT_EQ(after(SpotWork::Reach{{0, 0, 0}, 20}), 1);
+  EXPECT_FALSE(work.IsCheckinActive());
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps
