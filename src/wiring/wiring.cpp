@@ -11,6 +11,7 @@
 #include "framework/http/curl_plugin.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
+#include "network/services/downloads.h"
 #include "network/services/game_hooks.h"
 #include "screens/field/field_scene.h"
 #include "screens/field/field_screen.h"
@@ -23,8 +24,12 @@
 #include "ui/dialogs/network_dialogs.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/templates.h"
+#include "ui/dialogs/web_picture.h"
+#include "ui/efficacies/efficacy_detail.h"
+#include "ui/field_dialogs/templates.h"
 #include "ui/logs/notice_log_item.h"
 #include "ui/logs/ui_initializer.h"
+#include "ui/productions/templates.h"
 #include "ui/text/text_tag.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -72,6 +77,10 @@ void ConnectInterface() {
         TextureLoader::GetFullPath(name, TextureLoader::TextureKind::IconItems),
         [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); }, true);
   };
+  UI::WebPicture::load = [](const std::string& address, UI::WebPicture::OnTexture onLoaded) {
+    std::make_shared<Network::Service::WebImage>()->Request(
+        address, [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); });
+  };
   UI::ConnectNoticeLogs();
 }
 
@@ -88,6 +97,9 @@ void AddTemplates() {
   auto& catalogue = engine::Catalogue::Current();
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
   UI::AddDialogTemplates();
+  UI::AddFieldDialogTemplates();
+  UI::AddProductionTemplates();
+  UI::AddEfficacyTemplates();
   catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
     BuildBusySign(sign);
     engine::RectOf(sign).SetAnchors({1, 1});

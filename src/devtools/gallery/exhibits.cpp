@@ -5,13 +5,26 @@
 #include "app/flow/sequence_setting.h"
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
+#include "framework/clock/time_manager.h"
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
 #include "screens/kit/screen_view.h"
+#include "state/game/game_work.h"
+#include "state/game/session/wallet.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"
 #include "ui/dialogs/error_window.h"
+#include "ui/dialogs/full_download_window.h"
+#include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_error_window.h"
+#include "ui/efficacies/efficacy_detail.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/field_dialogs/walking_point_charge_dialog.h"
+#include "ui/productions/production.h"
 #include "ui/roots/ui_root.h"
 
 namespace App::DevTools {
@@ -25,6 +38,21 @@ std::string Title() { return Say("きょうのさんぽ", "Today's walk"); }
 std::string Words() {
   return Say("みどり町の<color=#E8703A>12ブロック</color>を塗りました。\nとなりの町まで、あと少しです。",
              "You painted <color=#E8703A>12 blocks</color> of Midori.\nThe next town is not far away.");
+}
+
+// The tables of the game and a player with some walk stones, once.
+void AddPlayer() {
+  static Data::FolderSource folder(MASTERDATA_FOLDER);
+  if (Data::Database::instance() != nullptr) return;
+  Data::Database::Create({folder, folder, [] { return 0; }});
+  Data::Database::instance()->LoadMasterData();
+  Object& state = Object::Create("State");
+  state.KeepAlive();
+  state.Add<General::TimeManager>();
+  auto& game = state.Add<Work::GameWork>();
+  game.InitializeWork();
+  game.wallet().ReflectWalkStone(
+      Network::Entity::WalkStone{.paidWalkStone = "0", .freeWalkStone = "250", .earned = 0, .spend = 0});
 }
 
 // Windows as the game opens them. The first word is the template's name. A window that isn't listed is shown
@@ -44,7 +72,60 @@ std::vector<Exhibit> ListedWindows() {
       {"ErrorWindow", [] { ErrorWindow::Show(Words(), Title(), "10500", nullptr); }},
       {"InputMessageBox", [] { InputMessageBox::Show(Say("さくら", "Sakura"), Title(), nullptr, nullptr); }},
       {"MaintenanceWindow", [] { MaintenanceWindow::Show(Words(), nullptr, nullptr); }},
+      {"LinkMessageBoxXXL",
+       [] {
+         LinkMessageBox::Show(
+             Words() + "[LINK:/news/1]" + Say("くわしく見る", "Read more") + "[/LINK]" + Words(), Title());
+       }},
+      {"FullDownloadWindowBox", [] { FullDownloadWindow::Show({}, FullDownloadWindow::State::ShowAbout); }},
+      {"FullDownloadWindowBox running",
+       [] {
+         FullDownloadWindow::Show({}, FullDownloadWindow::State::DLProgress);
+         FullDownloadWindow::instance()->SetDownloadProgress(34, 120);
+       }},
       {"BanWindow", [] { BanWindow::Show(Words(), BanWindow::WindowType::Ban, nullptr); }},
+  };
+}
+
+// Those of the map, with prices and ranks.
+std::vector<Exhibit> WindowsOfTheMap() {
+  using Use = UseWalkStoneDialog;
+  const auto use = [](Use::Parameter parameter) {
+    return [parameter] {
+      AddPlayer();
+      Use::Show(parameter);
+    };
+  };
+  return {
+      {"UseWalkStoneDialog", use({.mode = Use::Mode::RangePaint, .requiredWalkStone = 10})},
+      {"UseWalkStoneDialog free", use({.mode = Use::Mode::RangePaint})},
+      {"UseWalkStoneDialog afar", use({.mode = Use::Mode::RemoteWalkingPoints,
+                                       .requiredWalkStone = 300,
+                                       .chargePoints = 900,
+                                       .requiredPoints = 720,
+                                       .requiredChargeCount = 3})},
+      {"QmpChargeWalkStoneDialog",
+       [] {
+         WalkingPointChargeDialog::Show({.maxPoints = 300, .currentWalkStone = 50, .requiredWalkStone = 100});
+       }},
+      {"TutorialGuideMessageDialog",
+       [] { TutorialGuideMessageDialog::Show(Work::TutorialGuideKind::RemoteMode, nullptr); }},
+      {"RankUpDialog",
+       [] {
+         AddPlayer();
+         RankUpDialog::Show(7, 8, nullptr, nullptr, nullptr);
+         UIRoot::FindRoot("Root System")->GetInChildren<RankUpDialog>()->OnClickClose();
+       }},
+      {"RankupProduction", [] { RankupProduction::Show(7, 8, nullptr); }},
+      {"EfficacyDetail",
+       [] {
+         AddPlayer();
+         EfficacyDetail::Show({.name = Title(),
+                               .description = Words(),
+                               .iconType = Data::EfficacyIconType::UpCircle,
+                               .appliedTime = General::TimeManager::instance()->GetUnixTime() - 600,
+                               .expireTime = 1800});
+       }},
   };
 }
 
@@ -86,7 +167,9 @@ void ShowScreen(const Fwk::Scene::SequenceSetting& setting, Template& asleep) {
 
 std::vector<Exhibit> AllExhibits() {
   std::vector<Exhibit> all = WidgetPages();
-  const std::vector<Exhibit> windows = ListedWindows();
+  std::vector<Exhibit> windows = ListedWindows();
+  const std::vector<Exhibit> ofTheMap = WindowsOfTheMap();
+  windows.insert(windows.end(), ofTheMap.begin(), ofTheMap.end());
   all.insert(all.end(), windows.begin(), windows.end());
   for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
     const auto shows = [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == source->name; };

@@ -22,14 +22,13 @@
 #include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
 #include "save/user_data.h"
+#include "screens/field/remote_paint.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tiles/convert.h"
-#include "ui/dialogs/client_text.h"
 
 namespace App::Sequence {
 
@@ -70,12 +69,18 @@ void FieldScreen::SetUp() {
     if (!CameraController::instance()->IsClickEnable()) return;
     OnTap(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
   });
+  CityBlockManager::instance()->taps().onFailureRemote.Add(*this, [](const std::string& blockId) {
+    if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
+      OfferPointsFor(blockId, block->position());
+  });
+  Announcer::EnqueueFieldMessages();
 }
 
 bool FieldScreen::IsReady() { return GameWork::instance()->playerWork() != nullptr; }
 
 void FieldScreen::Open() {
   Screen::Open();
+  m_Announcer->SetEnabled(true);
   MapLocationObserver& map = *MapLocationObserver::instance();
   if (map.isInitialized()) {
     PlaceCharacter();
@@ -115,6 +120,7 @@ void FieldScreen::AimEnergyBalls() {
 }
 
 void FieldScreen::Close() {
+  m_Announcer->SetEnabled(false);
   Field::Environments::SetPlayerPosition(std::nullopt);
   CityBlockManager::instance()->selection().SetRemoteMode(false);
   Screen::Close();
@@ -125,10 +131,9 @@ void FieldScreen::OnUpdate() {
   const Work::PlayerWork* player = game.playerWork();
   if (player == nullptr) return;
   m_TextRank->SetText(fmt::to_string(player->rank()));
-  m_TextQmp->object().parent()->SetActive(game.walkingPoints().max() > 0);
-  m_TextQmp->SetText(fmt::format("{}/{}", game.walkingPoints().current(), game.walkingPoints().max()));
-  m_TextWalkStone->SetText(fmt::to_string(game.wallet().walkStone()));
-  m_ButtonRemote->object().SetActive(player->remoteEnabled());
+  m_TextWalkStone->RunTo(game.wallet().walkStone());
+  m_WalkingPoints->object().SetActive(player->remoteEnabled());
+  if (player->remoteEnabled()) ShowWalkingPoints();
   m_ButtonCameraReset->SetInteractable(!CityBlockManager::instance()->selection().remoteMode());
   const auto* character = Character();
   if (character != nullptr) character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), false);
@@ -140,17 +145,22 @@ void FieldScreen::OnUpdate() {
   m_TextRank->object().parent()->SetLocalScale(glm::vec3(1 + .25f * m_CounterPulse * m_CounterPulse));
 }
 
+void FieldScreen::ShowWalkingPoints() {
+  const Work::WalkingPoints& points = GameWork::instance()->walkingPoints();
+  m_WalkingPoints->Setup(static_cast<std::int32_t>(points.current()), static_cast<std::int32_t>(points.max()),
+                         static_cast<std::int32_t>(points.GetMaxRemainTime()),
+                         std::exchange(m_HasShownPoints, true));
+}
+
 void FieldScreen::OnClickCameraReset() {
   if (auto* character = Character()) character->TakeCamera();
 }
 
 // ---- Taps
 
-void FieldScreen::ToggleRemoteMode() {
-  CityBlockManager& city = *CityBlockManager::instance();
-  city.selection().SetRemoteMode(!city.selection().remoteMode());
-  m_TextRemote->SetText(
-      UI::ClientText(city.selection().remoteMode() ? "REMOTE_MODE_END" : "REMOTE_MODE_BEGIN"));
+void FieldScreen::SetRemoteMode(bool on) {
+  CityBlockManager::instance()->selection().SetRemoteMode(on);
+  m_WalkingPoints->SetRemoteMode(on, false);
 }
 
 void FieldScreen::OnTap(const std::string& blockId, const glm::vec3& position) {
@@ -176,11 +186,7 @@ void FieldScreen::TapOrRemote(const std::string& blockId, const glm::vec3& posit
   if (city.taps().IsVisited(blockId, isNear)) {
     city.taps().VisitedState(blockId, position);
   } else if (city.taps().IsRemoteTapTarget(blockId)) {
-    if (game.walkingPoints().current() >= city.taps().GetRemoteRequiredQmp(blockId)) {
-      city.taps().RemoteState(blockId, position);
-    } else {
-      Work::hooks.notices.remoteShortage();
-    }
+    PaintFromAfar(blockId, position);
   }
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
+#include "screens/field/announcer.h"
 #include "screens/kit/screen.h"
+#include "ui/field_dialogs/walking_point_window.h"
 
 namespace App::Sequence {
 
@@ -12,10 +14,11 @@ namespace App::Sequence {
 class FieldScreen : public Screen {
  public:
   // -- Parts of the template
-  engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextQmp{"m_TextQmp"},
-      m_TextWalkStone{"m_TextWalkStone"}, m_TextRemote{"m_TextRemote"};
-  engine::Wired<engine::Button> m_ButtonRemote{"m_ButtonRemote"};
-  void ToggleRemoteMode();
+  engine::Wired<engine::Text> m_TextRank{"m_TextRank"};
+  engine::Wired<UI::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
+  engine::Wired<UI::WalkingPointWindow> m_WalkingPoints{"m_WalkingPoints"};
+  void SetRemoteMode(bool on);
+  engine::Wired<Announcer> m_Announcer{"m_Announcer"};  // while the screen is open
   // Brings the camera back to the player.
   engine::Wired<engine::Button> m_ButtonCameraReset{"m_ButtonCameraReset"};
   void OnClickCameraReset();
@@ -34,8 +37,10 @@ class FieldScreen : public Screen {
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
   void AimEnergyBalls();
   void PlayMusic();  // by the time of day
+  void ShowWalkingPoints();
 
   float m_CounterPulse = 0;  // of the rank: 1 when a ball has just arrived
+  bool m_HasShownPoints = false;
 };
 
 // Puts the screen into the game.

@@ -1,8 +1,8 @@
 #include "engine/canvas/image.h"
 #include "screens/field/field_screen.h"
+#include "screens/field/remote_paint.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game_work_updater.h"
-#include "ui/dialogs/client_text.h"
 #include "ui/theme/screen_parts.h"
 
 namespace App::Sequence {
@@ -26,14 +26,19 @@ void Fill(FieldScreen& screen, Object& room) {
   Image& status = Theme::AddArea(room, "Status", {}, Theme::Rgb(0xFFFDF8, .9f), kStatusHeight / 2);
   status.rect().Place({.5f, 1}, {0, -46}, {500, kStatusHeight});
   screen.m_TextRank = AddCounter(status.object(), Theme::Icon::Star, .05f);
-  screen.m_TextQmp = AddCounter(status.object(), Theme::Icon::Walk, .35f);
-  screen.m_TextWalkStone = AddCounter(status.object(), Theme::Icon::Stone, .74f);
+  screen.m_TextWalkStone =
+      AddCounter(status.object(), Theme::Icon::Stone, .55f).object().Add<UI::RunningNumber>();
+  screen.m_Announcer = screen.object().Add<Announcer>();
+  screen.m_Announcer->SetEnabled(false);
 
-  const auto remote = Theme::AddButton(room, "ButtonRemote", UI::ClientText("REMOTE_MODE_BEGIN"));
-  remote.rect.Place({.5f, 0}, {0, 60}, {260, Theme::kButtonHeight});
-  remote.button.onClick.AddFixed([&screen] { screen.ToggleRemoteMode(); });
-  screen.m_TextRemote = remote.label;
-  screen.m_ButtonRemote = remote.button;
+  UI::WalkingPointWindow& points = UI::AddWalkingPointWindow(room);
+  RectOf(points.object()).SetAnchors({.5f, 0});
+  RectOf(points.object()).SetAnchoredPosition(glm::vec2(-40, 100));
+  points.onClickQmpCharge = OfferCharge;
+  points.onClickRemoteModeBegin = [&screen] { screen.SetRemoteMode(true); };
+  points.onClickRemoteModeEnd = [&screen] { screen.SetRemoteMode(false); };
+  points.SetRemoteMode(false, false);
+  screen.m_WalkingPoints = points;
 
   Button& camera = Theme::AddIconButton(room, "ButtonCameraReset", Theme::Icon::Here);
   RectOf(camera.object()).Place({1, 0}, {-56, 60}, glm::vec2(60));

@@ -210,6 +210,19 @@ void GameWorkUpdater::ChargeWalkingPoints(std::int32_t count, OnDone onSuccess,
       onFailure);
 }
 
+void GameWorkUpdater::UseExpansionItem(OnDone onSuccess, OnDone onFailure) {
+  const auto item = Game().itemBox().GetExpansionItemWork();
+  if (item == nullptr) return Call(onFailure);
+  make_shared<MyInventory>()->UsePost(
+      item->itemId,
+      [=](const Entity::Inventory::ItemUseResult& result) {
+        Game().ReflectItemUseResponse(result);
+        --item->bagCount;
+        Call(onSuccess);
+      },
+      [=](auto) { Call(onFailure); });
+}
+
 void GameWorkUpdater::UpdateFromPurchaseResult(const Entity::BillingItemShop::PurchaseResult& result) {
   GameWork& game = Game();
   game.efficacies().Reflect(result.fieldEfficacies);

@@ -56,6 +56,8 @@ class GameWorkUpdater {
   // Walking points for walk stones.
   static void ChargeWalkingPoints(std::int32_t count, OnDone onSuccess,
                                   std::function<void(PurchaseFailure)> onFailure);
+  // Makes the item box larger with an item that the player has for that. Fails where there is none.
+  static void UseExpansionItem(OnDone onSuccess, OnDone onFailure);
   static void UpdateFromPurchaseResult(
       const Network::Entity::BillingItemShop::PurchaseResult& purchaseResult);
   // What a purchase for money did to the map.

@@ -45,8 +45,7 @@ void Dialog::ShowButtons(bool show) {
 }
 
 void Dialog::Open() {
-  if (m_Kind.backKey != DialogKind::BackKey::Ignored) {
-    m_OnBackKeyStack = true;
+  if (m_Kind.backKey != DialogKind::BackKey::Ignored && !std::exchange(m_OnBackKeyStack, true)) {
     BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }), AnswersDespiteLocks());
   }
   Play(false, [this] {
@@ -65,10 +64,11 @@ void Dialog::Decide(const std::function<void()>& callback) {
 
 void Dialog::Close() {
   if (object().isDestroying()) return;  // by the callback
+  PopBackKey();
   ShowButtons(m_Kind.buttonsStay);
   Play(true, [this] {
     engine::Try(m_Kind.name, [this] { OnClosed(); });
-    engine::Destroy(object());
+    m_Kind.stays ? object().SetActive(false) : engine::Destroy(object());
   });
 }
 

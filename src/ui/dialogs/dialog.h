@@ -21,6 +21,7 @@ struct DialogKind {
   bool locksWhileMoving = false;  // the back key, while it opens and closes
   bool buttonsStay = false;       // while it opens and closes; else they are there only to be pressed
   bool moves = true;              // comes and goes at once where it does not
+  bool stays = false;             // hidden when it closes, to be opened again
 };
 
 // Base of the windows that come up over the game, take one decision and go away by themselves. Nobody holds

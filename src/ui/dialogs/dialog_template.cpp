@@ -17,20 +17,39 @@ namespace {
 constexpr float kMostTextHeight = 480;  // what fits on the screen with everything else
 constexpr float kMoveTime = .2f;
 
-// A text with the height that it needs, up to a limit, behind which it scrolls.
-class TextView : public Component, public LayoutSource, public LayoutController {
+// As high as its content, up to a limit, behind which that scrolls.
+class ContentView : public Component, public LayoutSource, public LayoutController {
  public:
-  Wired<Text> text{"text"};
-  float leastHeight = 0;
+  Wired<Rect> content{"content"};
+  float leastHeight = 0, mostHeight = kMostTextHeight;
 
   LayoutLength LengthOn(int axis) const override {
     if (axis == 0) return {};
-    return {.preferred = std::clamp(text->preferredHeight(), leastHeight, kMostTextHeight)};
+    return {.preferred = std::clamp(height(), leastHeight, mostHeight)};
   }
   void Arrange(int axis) override {
-    if (axis == 1) text->rect().SetSize(1, std::max(text->preferredHeight(), RectOf(object()).size().y));
+    if (axis == 1) content->SetSize(1, std::max(height(), RectOf(object()).size().y));
   }
+
+ private:
+  float height() const { return Layout::LengthOf(*content, 1).preferred; }
 };
+
+ContentView& AddView(Object& row, Rect& content) {
+  content.SetPivot({.5f, 1});
+  content.SetAnchors({0, 1}, {1, 1});
+  content.SetSizeDelta({0, 0});
+  auto& view = row.Add<ContentView>();
+  view.content = content;
+  row.Add<Graphic>().SetColour({0, 0, 0, 0});  // takes the drags
+  row.Add<Mask>();
+  auto& scroll = row.Add<ScrollView>();
+  scroll.content = content;
+  scroll.scrolls[0] = false;
+  scroll.movement = ScrollView::Movement::Clamped;
+  scroll.wheelSensitivity = 40;
+  return view;
+}
 
 // Takes the view of a hidden text out of its column.
 class HidesView : public Component {
@@ -96,14 +115,16 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
                                                ContentFitter::Fit::Preferred);
   if (look.icon) {
     constexpr float kSize = 76;
-    Object& row = AddRow(*m_Column, "IconRow", kSize);
+    Object& row = AddRow("IconRow", kSize);
     Image& badge = Theme::AddArea(row, "Badge", glm::vec2(kSize), Theme::Rgb(0xE3F1E6), kSize / 2);
     Theme::AddIcon(badge.object(), *look.icon, Theme::kPrimary, kSize * .6f);
   }
 }
 
+Object& DialogFrame::AddRow(const char* name, float height) { return UI::AddRow(*m_Column, name, height); }
+
 Object& DialogFrame::BeginGroup(const char* name) {
-  Object& group = AddRow(*m_Column, name, 0);
+  Object& group = AddRow(name, 0);
   Settle(group.Add<VerticalGroup>(), true);
   m_Column = group;
   return group;
@@ -117,28 +138,25 @@ Text& DialogFrame::AddTitle(const char* textId) {
 }
 
 Text& DialogFrame::AddText(float leastHeight, const char* textId, float size) {
-  Object& view = AddRow(*m_Column, "TextView", 0);
+  Object& view = AddRow("TextView", 0);
   Text& text = Theme::AddText(view, "Text", "", size);
-  text.rect().SetPivot({.5f, 1});
-  text.rect().SetAnchors({0, 1}, {1, 1});
-  text.rect().SetSizeDelta({0, 0});
+  AddView(view, text.rect()).leastHeight = leastHeight;
   text.object().Add<HidesView>();
   SetWords(text, textId);
-  auto& room = view.Add<TextView>();
-  room.text = text;
-  room.leastHeight = leastHeight;
-  view.Add<Graphic>().SetColour({0, 0, 0, 0});  // takes the drags
-  view.Add<Mask>();
-  auto& scroll = view.Add<ScrollView>();
-  scroll.content = text.rect();
-  scroll.scrolls[0] = false;
-  scroll.movement = ScrollView::Movement::Clamped;
-  scroll.wheelSensitivity = 40;
   return text;
 }
 
+Object& DialogFrame::AddColumn(float mostHeight) {
+  Object& view = AddRow("ColumnView", 0);
+  Object& column = Object::Create("Column", &view);
+  column.Add<VerticalGroup>().Set(
+      {.spacing = Theme::kGap, .alignment = TextAnchor::UpperCenter, .controls = {true, true}});
+  AddView(view, RectOf(column)).mostHeight = mostHeight;
+  return column;
+}
+
 InputField& DialogFrame::AddInput() {
-  Object& row = AddRow(*m_Column, "InputRow", Theme::kButtonHeight);
+  Object& row = AddRow("InputRow", Theme::kButtonHeight);
   InputField& input = Theme::AddInputField(row, "Input");
   RectOf(input.object()).Fill();
   return input;
@@ -149,16 +167,30 @@ Theme::LabelledButton DialogFrame::AddButton(const char* textId, Theme::ButtonSt
   if (!m_Dialog.m_Buttons) {
     // The row keeps its place while the buttons are away.
     constexpr float kDistance = 10;  // to the words above, beyond the usual gap
-    Object& row = AddRow(m_Panel.object(), "ButtonRow", Theme::kButtonHeight + kDistance);
+    Object& row = UI::AddRow(m_Panel.object(), "ButtonRow", Theme::kButtonHeight + kDistance);
     m_Dialog.m_Buttons = Object::Create("Buttons", &row);
     RectOf(*m_Dialog.m_Buttons).Fill(0, 0, 0, kDistance);
     Settle(m_Dialog.m_Buttons->Add<HorizontalGroup>(), false);
   }
-  const auto button = Theme::AddButton(*m_Dialog.m_Buttons, "Button", "", style);
-  SetWords(button.label, textId);
+  const auto button = MakeButton(*m_Dialog.m_Buttons, textId, style, std::move(onClick));
   auto& size = button.button.object().Add<LayoutElement>();
   size.SetMinimum(0, (Theme::kPanelWidth - 2 * Theme::kMargin - Theme::kGap) / 2);
   size.SetPreferred(0, 260);
+  return button;
+}
+
+Theme::LabelledButton DialogFrame::AddWideButton(const char* textId, Theme::ButtonStyle style,
+                                                 std::function<void()> onClick) {
+  const auto button =
+      MakeButton(AddRow("WideButtonRow", Theme::kButtonHeight), textId, style, std::move(onClick));
+  button.rect.Fill();
+  return button;
+}
+
+Theme::LabelledButton DialogFrame::MakeButton(Object& parent, const char* textId, Theme::ButtonStyle style,
+                                              std::function<void()> onClick) {
+  const auto button = Theme::AddButton(parent, "Button", "", style);
+  SetWords(button.label, textId);
   button.button.onClick.AddFixed(std::move(onClick));
   button.button.object().Add<ButtonClickSound>(
       style == Theme::ButtonStyle::Secondary ? SoundSetting::Type::Cancel : SoundSetting::Type::Decide);

@@ -29,11 +29,21 @@ class DialogFrame {
   // What is added in between belongs to the group, to be shown and hidden with it.
   engine::Object& BeginGroup(const char* name);
   void EndGroup() { m_Column = m_Panel.object(); }
+  // A column that the window fills while it is open. It scrolls where it gets longer than that.
+  engine::Object& AddColumn(float mostHeight);
+  // A row for parts that the window places itself.
+  engine::Object& AddRow(const char* name, float height);
   // From left to right below everything else. Without a text id the window sets the label itself.
   Theme::LabelledButton AddButton(const char* textId, Theme::ButtonStyle style,
                                   std::function<void()> onClick);
+  // One in a row of its own, which the window shows and hides.
+  Theme::LabelledButton AddWideButton(const char* textId, Theme::ButtonStyle style,
+                                      std::function<void()> onClick);
 
  private:
+  static Theme::LabelledButton MakeButton(engine::Object& parent, const char* textId,
+                                          Theme::ButtonStyle style, std::function<void()> onClick);
+
   Dialog& m_Dialog;
   engine::Image& m_Shade;
   engine::Rect& m_Panel;

@@ -9,10 +9,10 @@ namespace App::UI {
 
 namespace {
 
-using Size = MessageBox::WindowType;
+using Size = AnyMessageBox::WindowType;
 
 template <SoundSetting::Type kType>
-void PlayLater(MessageBox& box) {
+void PlayLater(AnyMessageBox& box) {
   box.PlayDelaySound(kType);
 }
 constexpr auto kFanfare = PlayLater<SoundSetting::Type::Fanfare>;
@@ -24,55 +24,49 @@ void OverrideLocalizeText(engine::Object& button, const std::string& textId) {
 
 }  // namespace
 
-const MessageBox::Parameter MessageBox::DEFAULT_PARAMTER{},
-    MessageBox::FANFARE_PARAMETER{.onBeginOpen = kFanfare},
-    MessageBox::PERMISSION_PARAMTER{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
-                                    .textIdNo = "SYSTEM_BUTTON_CANCEL"},
-    MessageBox::TUTORIAL_NEXT_PARAMETER{
+const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMTER{},
+    AnyMessageBox::FANFARE_PARAMETER{.onBeginOpen = kFanfare},
+    AnyMessageBox::PERMISSION_PARAMTER{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
+                                       .textIdNo = "SYSTEM_BUTTON_CANCEL"},
+    AnyMessageBox::TUTORIAL_NEXT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_NEXT", .windowSize = Size::Large},
-    MessageBox::TUTORIAL_END_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
-    MessageBox::WARNING_PARAMETER{.onBeginOpen = kInfo},
-    MessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER{
+    AnyMessageBox::TUTORIAL_END_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
+    AnyMessageBox::WARNING_PARAMETER{.onBeginOpen = kInfo},
+    AnyMessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::Large},
-    MessageBox::RECOVERY_CODE_RESULT_PARAMETER{
+    AnyMessageBox::RECOVERY_CODE_RESULT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::XLarge},
-    MessageBox::QA_SETTING_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
-    MessageBox::NOTE_CREATE_CONFIRM_PARAMETER{
+    AnyMessageBox::QA_SETTING_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
+    AnyMessageBox::NOTE_CREATE_CONFIRM_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_SAVE", .windowSize = Size::XLarge},
-    MessageBox::NOTE_DELETE_CONFIRM_PARAMETER{
+    AnyMessageBox::NOTE_DELETE_CONFIRM_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_DELETE", .windowSize = Size::XLarge},
-    MessageBox::GACHA_RETRY_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
-                                              .textIdYes = "GACHA_ALL_RETRY_DECIDE",
-                                              .textIdNo = "GACHA_ALL_RETRY_CANCEL",
-                                              .windowSize = Size::XLarge};
+    AnyMessageBox::GACHA_RETRY_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
+                                                 .textIdYes = "GACHA_ALL_RETRY_DECIDE",
+                                                 .textIdNo = "GACHA_ALL_RETRY_CANCEL",
+                                                 .windowSize = Size::XLarge};
 
 void MessageBox::Show(const std::string& message, const std::string& title, OnClick onClickClose,
                       OnFinish onClosed, const Parameter& parameter) {
-  Show({.message = message,
-        .title = title,
-        .onClickClose = std::move(onClickClose),
-        .onClosed = std::move(onClosed),
-        .parameter = parameter});
+  AnyMessageBox::Show<MessageBox>({.message = message,
+                                   .title = title,
+                                   .onClickClose = std::move(onClickClose),
+                                   .onClosed = std::move(onClosed),
+                                   .parameter = parameter});
 }
 
 void MessageBox::ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
                            OnClick onClickNo, OnFinish onClosed, const Parameter& parameter) {
-  Show({.message = message,
-        .title = title,
-        .selectionMode = true,
-        .onClickYes = std::move(onClickYes),
-        .onClickNo = std::move(onClickNo),
-        .onClosed = std::move(onClosed),
-        .parameter = parameter});
+  AnyMessageBox::Show<MessageBox>({.message = message,
+                                   .title = title,
+                                   .selectionMode = true,
+                                   .onClickYes = std::move(onClickYes),
+                                   .onClickNo = std::move(onClickNo),
+                                   .onClosed = std::move(onClosed),
+                                   .parameter = parameter});
 }
 
-void MessageBox::Show(Content content) {
-  const Size size = content.parameter.windowSize;
-  const char* suffix = size == Size::Large ? "L" : size == Size::XLarge ? "XL" : "";
-  Make<MessageBox>(suffix).Setup(std::move(content));
-}
-
-void MessageBox::Setup(Content content) {
+void AnyMessageBox::Setup(Content content) {
   m_Content = std::move(content);
   const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size] =
       m_Content.parameter;
@@ -80,7 +74,7 @@ void MessageBox::Setup(Content content) {
     m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
   }
   m_Background->SetActive(block);
-  ShowMarkedUp(*m_TextMessage, m_Content.message);
+  ShowMessage(m_Content.message);
   ShowMarkedUp(*m_TextTitle, m_Content.title);
   m_TextTitle->object().SetActive(!m_Content.title.empty());
   OverrideLocalizeText(*m_CloseButton, textIdClose);
@@ -94,11 +88,11 @@ void MessageBox::Setup(Content content) {
   Open();
 }
 
-void MessageBox::TryAction(const OnClick& action, FinishType clickType) {
+void AnyMessageBox::TryAction(const OnClick& action, FinishType clickType) {
   if (!isDecided()) m_FinishType = clickType;
   Decide(action);
 }
 
-void MessageBox::OnClosed() { Fwk::Core::Call(m_Content.onClosed, m_FinishType); }
+void AnyMessageBox::OnClosed() { Fwk::Core::Call(m_Content.onClosed, m_FinishType); }
 
 }  // namespace App::UI

@@ -4,21 +4,18 @@
 
 namespace App::UI {
 
-// The general question or message of the game: a title, a text, and either one button or Yes and No. Several
-// may be open; the newest lies in front.
-class MessageBox : public Dialog {
+// Base of the general questions and messages of the game: a title, what there is to say, and either one
+// button or Yes and No. Several may be open; the newest lies in front.
+class AnyMessageBox : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
-
   enum class FinishType { Close, Yes, No };
-  enum class WindowType { Medium, Large, XLarge };
+  enum class WindowType { Medium, Large, XLarge, XXLarge };
   using OnClick = std::function<void()>;             // at the decision
   using OnFinish = std::function<void(FinishType)>;  // once the window is gone
 
   struct Parameter {
     bool block = true;  // keeps touches from what lies below
-    std::function<void(MessageBox&)> onBeginOpen{};
+    std::function<void(AnyMessageBox&)> onBeginOpen{};
     SoundSetting::Type openSoundType = SoundSetting::Type::Popup;
     std::string textIdClose{}, textIdYes{}, textIdNo{};  // labels in place of the usual ones
     float angle = 0;                                     // degrees
@@ -29,6 +26,49 @@ class MessageBox : public Dialog {
       TUTORIAL_END_PARAMETER, WARNING_PARAMETER, PREDECESSOR_MIGRATE_RESULT_PARAMETER,
       RECOVERY_CODE_RESULT_PARAMETER, QA_SETTING_PARAMETER, NOTE_CREATE_CONFIRM_PARAMETER,
       NOTE_DELETE_CONFIRM_PARAMETER, GACHA_RETRY_CONFIRM_PARAMETER;
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"}, m_YesButton{"m_YesButton"},
+      m_NoButton{"m_NoButton"}, m_Background{"m_Background"};
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"};
+  void OnClickClose() { TryAction(m_Content.onClickClose, FinishType::Close); }
+  void OnClickYes() { TryAction(m_Content.onClickYes, FinishType::Yes); }
+  void OnClickNo() { TryAction(m_Content.onClickNo, FinishType::No); }
+
+ protected:
+  using Dialog::Dialog;
+  virtual void ShowMessage(const std::string& message) = 0;
+
+  struct Content {
+    std::string message, title;
+    bool selectionMode = false;  // Yes and No
+    OnClick onClickClose{}, onClickYes{}, onClickNo{};
+    OnFinish onClosed{};
+    Parameter parameter{};
+  };
+  // In the size that the content asks for.
+  template <class Box>
+  static void Show(Content content) {
+    constexpr const char* kSuffixes[] = {"", "L", "XL", "XXL"};
+    const auto size = static_cast<std::size_t>(content.parameter.windowSize);
+    Make<Box>(size < std::size(kSuffixes) ? kSuffixes[size] : "").Setup(std::move(content));
+  }
+
+ private:
+  void Setup(Content content);
+  void TryAction(const OnClick& action, FinishType clickType);
+  void OnBackKey() override { m_Content.selectionMode ? OnClickNo() : OnClickClose(); }
+  void OnClosed() override;
+
+  Content m_Content;
+  FinishType m_FinishType = FinishType::Close;
+};
+
+// With a text.
+class MessageBox : public AnyMessageBox {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
 
   static void Show(const std::string& message, const std::string& title, OnClick onClickClose = nullptr,
                    OnFinish onClosed = nullptr, const Parameter& parameter = DEFAULT_PARAMTER);
@@ -48,31 +88,12 @@ class MessageBox : public Dialog {
   }
 
   // -- Parts of the template
-  engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"}, m_YesButton{"m_YesButton"},
-      m_NoButton{"m_NoButton"}, m_Background{"m_Background"};
-  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextTitle{"m_TextTitle"};
-  void OnClickClose() { TryAction(m_Content.onClickClose, FinishType::Close); }
-  void OnClickYes() { TryAction(m_Content.onClickYes, FinishType::Yes); }
-  void OnClickNo() { TryAction(m_Content.onClickNo, FinishType::No); }
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
 
-  MessageBox() : Dialog(kKind) {}
+  MessageBox() : AnyMessageBox(kKind) {}
 
  private:
-  struct Content {
-    std::string message, title;
-    bool selectionMode = false;  // Yes and No
-    OnClick onClickClose{}, onClickYes{}, onClickNo{};
-    OnFinish onClosed{};
-    Parameter parameter{};
-  };
-  static void Show(Content content);
-  void Setup(Content content);
-  void TryAction(const OnClick& action, FinishType clickType);
-  void OnBackKey() override { m_Content.selectionMode ? OnClickNo() : OnClickClose(); }
-  void OnClosed() override;
-
-  Content m_Content;
-  FinishType m_FinishType = FinishType::Close;
+  void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }
 };
 
 }  // namespace App::UI

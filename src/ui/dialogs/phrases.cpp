@@ -29,7 +29,7 @@ std::vector<std::string> Phrases(std::u32string_view line) {
   std::size_t start = 0;
   for (std::size_t i = 1; i < line.size(); ++i) {
     const char32_t before = line[i - 1], next = line[i];
-    if (!engine::MayPart(before, next) || !IsJapanese(next)) continue;
+    if (!engine::MayPart(before, next) || !IsJapanese(before)) continue;
     if (!EndsPhrase(before) && (!IsHiragana(before) || IsHiragana(next))) continue;
     const bool isPolite = before == U'お' || before == U'ご';  // belongs to what follows, as in お試し
     const std::size_t end = isPolite ? i - 1 : i;

@@ -4,6 +4,8 @@
 #include "ui/dialogs/ban_window.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/error_window.h"
+#include "ui/dialogs/full_download_window.h"
+#include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_error_window.h"
@@ -16,19 +18,74 @@ namespace {
 using Theme::Icon;
 using enum Theme::ButtonStyle;
 
-void AddMessageBox(const char* suffix, float width, float textHeight) {
-  AddDialog<MessageBox>(
+constexpr float kWidePanel = 508;
+
+template <class Box>
+void AddMessageBox(const char* suffix, float width, std::function<void(Box&, DialogFrame&)> addMessage) {
+  AddDialog<Box>(
       {.width = width},
-      [textHeight](MessageBox& w, DialogFrame& f) {
+      [addMessage](Box& w, DialogFrame& f) {
         w.m_Background = f.shade().object();
         w.m_TextTitle = f.AddTitle();
-        w.m_TextMessage = f.AddText(textHeight);
+        addMessage(w, f);
         w.m_NoButton = f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickNo(); }).button.object();
         w.m_YesButton = f.AddButton("SYSTEM_BUTTON_YES", Primary, [&w] { w.OnClickYes(); }).button.object();
         w.m_CloseButton =
             f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); }).button.object();
       },
       suffix);
+}
+
+void AddMessageBoxes() {
+  const auto add = [](const char* suffix, float width, float textHeight) {
+    AddMessageBox<MessageBox>(suffix, width, [textHeight](MessageBox& w, DialogFrame& f) {
+      w.m_TextMessage = f.AddText(textHeight);
+    });
+  };
+  add("", Theme::kPanelWidth, 0);
+  add("L", Theme::kPanelWidth, 160);
+  add("XL", kWidePanel, 260);
+  const auto addLinks = [](const char* suffix, float width, float mostHeight) {
+    AddMessageBox<LinkMessageBox>(suffix, width, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
+      w.m_ContentBase = f.AddColumn(mostHeight);
+    });
+  };
+  addLinks("", Theme::kPanelWidth, 260);
+  addLinks("L", Theme::kPanelWidth, 360);
+  addLinks("XL", kWidePanel, 460);
+  addLinks("XXL", kWidePanel, 600);
+}
+
+// "3 / 120" above a bar.
+DownloadProgress& AddProgress(engine::Object& row) {
+  auto& progress = row.Add<DownloadProgress>();
+  const auto addNumber = [&](const char* name, const char* text, float middle, float width,
+                             engine::TextAnchor anchor) {
+    engine::Text& number = Theme::AddText(row, name, text, Theme::kTextSize, Theme::kInk, anchor);
+    number.rect().Place({.5f, 1}, {middle, -18}, {width, 36});
+    return engine::Ref<engine::Text>(number);
+  };
+  progress.m_NumberText = addNumber("Number", "", -70, 110, engine::TextAnchor::MiddleRight);
+  addNumber("Slash", "/", 0, 20, engine::TextAnchor::MiddleCenter);
+  progress.m_DenomText = addNumber("Count", "", 70, 110, engine::TextAnchor::MiddleLeft);
+  engine::Slider& bar = Theme::AddProgressBar(row, "Bar", Theme::kPanelWidth - 2 * Theme::kMargin);
+  RectOf(bar.object()).SetAnchors({.5f, 0});
+  RectOf(bar.object()).SetAnchoredPosition(glm::vec2(0, 12));
+  progress.m_Slider = bar;
+  return progress;
+}
+
+void AddFullDownload() {
+  AddDialog<FullDownloadWindow>({}, [](FullDownloadWindow& w, DialogFrame& f) {
+    w.m_TitleText = f.AddTitle();
+    w.m_MessageText = f.AddText();
+    w.m_DownloadProgress = AddProgress(f.AddRow("Progress", 72));
+    w.m_NoButton = f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickNo(); }).button.object();
+    w.m_YesButton = f.AddButton("SYSTEM_BUTTON_YES", Primary, [&w] { w.OnClickYes(); }).button.object();
+    w.m_InterruptionButton =
+        f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickInterruption(); }).button.object();
+    w.m_CloseButton = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); }).button.object();
+  });
 }
 
 void AddAutoCloseMessageBox(const char* suffix, float width) {
@@ -95,9 +152,8 @@ void AddPlainWindows() {
 }  // namespace
 
 void AddDialogTemplates() {
-  AddMessageBox("", Theme::kPanelWidth, 0);
-  AddMessageBox("L", Theme::kPanelWidth, 160);
-  AddMessageBox("XL", 508, 260);
+  AddMessageBoxes();
+  AddFullDownload();
   AddAutoCloseMessageBox("", Theme::kPanelWidth);
   AddAutoCloseMessageBox("S", 340);
   AddNetworkWindows();

@@ -6,21 +6,13 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/block_name.h"
 
 namespace App::UI {
 
 namespace {
 
 constexpr const char *kBeginColorTag = "<color=#FF7C6CFF>", *kEndColorTag = "</color>";
-
-// "Japan|Midori|Station front" → "Station front"
-std::string LastPart(const std::string& names) {
-  const auto end = names.find_last_not_of('|');
-  if (end == names.npos) return names;
-  const auto before = names.rfind('|', end);
-  const auto start = before == names.npos ? 0 : before + 1;
-  return names.substr(start, end + 1 - start);
-}
 
 }  // namespace
 
@@ -29,18 +21,33 @@ void AcquisitionLogManager::OnCreateSingleton() {
 }
 
 void AcquisitionLogManager::AddGain(const char* textId, std::int64_t value, IconId icon, ItemType type) {
-  Add(fmt::format("{} {}{}", ClientText(textId), ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), value), "", icon,
-      type);
+  const auto words = [textId](std::int64_t sum) {
+    return fmt::format("{} {}{}", ClientText(textId), ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), sum);
+  };
+  AddAmount(value, words, "", icon, type);
 }
 
 void AcquisitionLogManager::AddLoss(const char* textId, std::int64_t value, IconId icon, ItemType type) {
-  Add(fmt::format("{} {}{}{}", ClientText(textId), kBeginColorTag, value, kEndColorTag), "", icon, type);
+  const auto words = [textId](std::int64_t sum) {
+    return fmt::format("{} {}{}{}", ClientText(textId), kBeginColorTag, sum, kEndColorTag);
+  };
+  AddAmount(value, words, "", icon, type);
 }
 
 void AcquisitionLogManager::AddRankExp(std::int64_t value, const std::string& blockName) {
   if (value == 0) return;
-  Add(fmt::format("{} {}", ClientText("SYSTEM_RANK_EXP_S"), value), LastPart(blockName), RankExp,
-      ItemType::RankExp);
+  const auto words = [](std::int64_t sum) {
+    return fmt::format("{} {}", ClientText("SYSTEM_RANK_EXP_S"), sum);
+  };
+  AddAmount(value, words, LastBlockName(blockName), RankExp, ItemType::RankExp);
+}
+
+void AcquisitionLogManager::AddAmount(std::int64_t value, Words words, std::string name, IconId icon,
+                                      ItemType type) {
+  Notice notice = Notice::With(m_Icons, icon, words(value), std::move(name));
+  notice.amount = Notice::Amount{value, std::move(words)};
+  m_NoticeLogManager.Enqueue(std::move(notice));
+  OnValueAdded(type);
 }
 
 void AcquisitionLogManager::AddHarvestCount(std::int64_t earned, std::int64_t earnedMax) {

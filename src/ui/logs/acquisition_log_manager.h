@@ -66,6 +66,8 @@ class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLo
   Counter& counter(Type type) { return m_Counters[static_cast<std::size_t>(type)]; }
   void AddGain(const char* textId, std::int64_t value, IconId icon, ItemType type);
   void AddLoss(const char* textId, std::int64_t value, IconId icon, ItemType type);
+  using Words = std::function<std::string(std::int64_t)>;
+  void AddAmount(std::int64_t value, Words words, std::string name, IconId icon, ItemType type);
   void Add(std::string message, std::string name, IconId icon, ItemType type);
   std::shared_ptr<engine::Sprite> BackgroundOf(int iconType) const;
   void OnValueAdded(ItemType type);

@@ -21,6 +21,15 @@ Notice Notice::With(const SpriteTable<int>& pictures, int id, std::string messag
   return notice;
 }
 
+bool Notice::Takes(const Notice& newer) {
+  if (!amount || !newer.amount) return message == newer.message && name == newer.name;
+  if (amount->words(0) != newer.amount->words(0)) return false;
+  amount->value += newer.amount->value;
+  message = amount->words(amount->value);
+  name = newer.name;
+  return true;
+}
+
 void NoticeLogItem::Setup(const Notice& notice, float displayTime) {
   m_DisplayTime = displayTime;
   m_ElapsedTime = 0;
@@ -78,9 +87,11 @@ void NoticeLogItem::OnAdded() {
 void NoticeLogItem::Advance(float deltaTime) {
   if (m_IsFadeout) return;
   m_ElapsedTime += deltaTime;
-  if (m_ElapsedTime < m_DisplayTime) return;
-  m_IsFadeout = true;
-  m_FadeoutAnimation->Begin();
+  if (m_ElapsedTime >= m_DisplayTime) Leave();
+}
+
+void NoticeLogItem::Leave() {
+  if (!std::exchange(m_IsFadeout, true)) m_FadeoutAnimation->Begin();
 }
 
 }  // namespace App::UI

@@ -17,6 +17,15 @@ struct Notice {
   std::shared_ptr<engine::Sprite> background{};
   std::string textureName{};  // of an item, in place of the sprite
   bool sound = true;
+  // Of gains, which add up where many come at once. None for other news.
+  struct Amount {
+    std::int64_t value = 0;
+    std::function<std::string(std::int64_t)> words{};  // the message for another value
+  };
+  std::optional<Amount> amount{};
+
+  // Makes one line of both, if they tell of the same.
+  bool Takes(const Notice& newer);
 
   // With the picture that stands under the id; without one where there is none.
   static Notice With(const SpriteTable<int>& pictures, int id, std::string message, std::string name = "");
@@ -40,6 +49,7 @@ class NoticeLogItem : public engine::Component {
 
   void Setup(const Notice& notice, float displayTime);
   void OnAdded();                 // a newer one has come
+  void Leave();                   // before its time
   void Advance(float deltaTime);  // fades out when its time is over
   bool isFadeout() const { return m_IsFadeout; }
 

@@ -4,6 +4,14 @@
 
 namespace App::UI {
 
+void NoticeLogManager::Enqueue(Notice notice) {
+  constexpr std::size_t kFew = 3;
+  for (std::size_t i = kFew; i < m_RequestQueue.size(); ++i) {
+    if (m_RequestQueue[i].Takes(notice)) return;
+  }
+  m_RequestQueue.push_back(std::move(notice));
+}
+
 void NoticeLogManager::Update(float deltaTime) {
   m_ElapsedTime = m_RequestQueue.empty() ? 0 : m_ElapsedTime + deltaTime;
   if (!m_RequestQueue.empty() && m_ElapsedTime >= m_IntervalTime) {
@@ -16,7 +24,11 @@ void NoticeLogManager::Update(float deltaTime) {
 }
 
 void NoticeLogManager::AddMessage(const Notice& notice) {
-  for (const auto& item : m_ActiveList) item->OnAdded();
+  std::size_t room = m_MostShown;
+  for (auto item = m_ActiveList.rbegin(); item != m_ActiveList.rend(); ++item) {
+    (*item)->OnAdded();
+    if (!(*item)->isFadeout() && --room == 0) (*item)->Leave();
+  }
   NoticeLogItem& item = TakeItem();
   item.object().SetActive(true);
   item.object().SetAsFirstSibling();  // below those that it pushes along

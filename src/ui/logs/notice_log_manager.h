@@ -8,16 +8,19 @@
 namespace App::UI {
 
 // The queue behind the lines that slide in at the edge of the screen. What is reported in a burst comes one
-// interval apart; nothing is dropped. Each log owns one and advances it once a frame.
+// interval apart; behind the first few, lines that tell of the same become one. Nothing is dropped. The lines
+// never grow into the middle of the screen, where the player's figure is: the oldest makes room. Each log
+// owns one and advances it once a frame.
 class NoticeLogManager {
  public:
   // -- Settings of the template
   engine::Ref<engine::Object> m_Transform;  // parent of the plates
   engine::Template m_Prefab;
   float m_DisplayTime = 3, m_IntervalTime = .35f;  // seconds
+  std::size_t m_MostShown = 4;
   std::string m_SoundId;
 
-  void Enqueue(Notice notice) { m_RequestQueue.push_back(std::move(notice)); }
+  void Enqueue(Notice notice);
   void Update(float deltaTime);
 
  private:

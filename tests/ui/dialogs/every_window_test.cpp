@@ -1,7 +1,8 @@
-#include "tests/ui/dialogs/dialog_world.h"
+#include "tests/ui/dialogs/every_window.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"
 #include "ui/dialogs/error_window.h"
+#include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_error_window.h"
@@ -9,21 +10,6 @@
 
 namespace App::UI {
 namespace {
-
-using testing::ElementsAre;
-using testing::IsEmpty;
-using testing::SizeIs;
-
-// A way to end a window: by one of its buttons, or by the back key.
-struct Way {
-  const char* name;
-  std::function<void(std::function<void()> answer, std::function<void()> other)> show;
-  const char* button;
-  bool readyAtOnce = false;  // its buttons can be pressed while it opens
-};
-void PrintTo(const Way& w, std::ostream* out) { *out << w.name; }
-constexpr const char* kBack = "";
-const std::string kWords = "きょうは、となりの町まで歩きました。";
 
 const Way kWays[] = {
     {"MessageBoxClose", [](auto a, auto) { MessageBox::Show(kWords, "a", a); }, "OK"},
@@ -55,67 +41,11 @@ const Way kWays[] = {
      "確認しました", true},
     {"Ban", [](auto a, auto) { BanWindow::Show(kWords, BanWindow::WindowType::Ban, a); }, "タイトルへ戻る",
      true},
-    {"SpeedAlert", [](auto a, auto) { EXPECT_TRUE(SpeedAlertWindow::Show(a)); }, "OK"},
-    {"SpeedAlertByBack", [](auto a, auto) { EXPECT_TRUE(SpeedAlertWindow::Show(a)); }, kBack},
+    {"LinkMessageBox", [](auto a, auto) { LinkMessageBox::Show(kWords, "a", a); }, "OK"},
+    {"LinkMessageBoxNoByBack", [](auto a, auto b) { LinkMessageBox::ShowYesNo(kWords, "a", b, a); }, kBack},
+    {"SpeedAlert", [](auto a, auto) { SpeedAlertWindow::Show(a); }, "OK"},
+    {"SpeedAlertByBack", [](auto a, auto) { SpeedAlertWindow::Show(a); }, kBack},
 };
-
-class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> {
- protected:
-  void Show() { GetParam().show(Note("answer"), Note("other")); }
-  void Press() {
-    if (GetParam().button == kBack) return void(PressBack());
-    const auto buttons = Buttons();
-    const auto button = buttons.find(GetParam().button);
-    ASSERT_NE(button, buttons.end());
-    button->second->Click();
-  }
-  void ExpectNothingLeft() {
-    EXPECT_THAT(Windows(), IsEmpty());
-    EXPECT_FALSE(PressBack());
-    EXPECT_FALSE(backKey.isLocked());
-  }
-};
-
-TEST_P(EveryWindow, EndsWithOneAnswer) {
-  for (int round = 0; round < 2; ++round) {
-    calls.clear();
-    Show();
-    ASSERT_THAT(Windows(), SizeIs(1));
-    Frames(1);
-    EXPECT_EQ(Buttons().empty(), !GetParam().readyAtOnce);
-    Settle();
-    EXPECT_FALSE(backKey.isLocked());
-    Press();
-    EXPECT_THAT(calls, ElementsAre("answer")) << "at the decision";
-    for (const auto& [label, button] : Buttons()) button->Click();
-    PressBack();
-    Settle();
-    EXPECT_THAT(calls, ElementsAre("answer"));
-    ExpectNothingLeft();
-  }
-}
-
-TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
-  GetParam().show([] { throw std::runtime_error("answer fails"); }, nullptr);
-  Settle();
-  ExpectError expected("answer fails");
-  Press();
-  Settle();
-  ExpectNothingLeft();
-}
-
-// As a reset of the game does it.
-TEST_P(EveryWindow, LeavesNothingWhenTakenAwayWhileItMoves) {
-  for (int frames : {0, 2, 20}) {
-    Show();
-    Frames(frames);
-    if (frames == 20) Press();
-    for (auto* window : Windows()) Destroy(*window);
-    Settle();
-    ExpectNothingLeft();
-  }
-  EXPECT_THAT(calls, ElementsAre("answer"));
-}
 
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 

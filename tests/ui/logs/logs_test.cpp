@@ -144,6 +144,25 @@ TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
   }
 }
 
+// A long walk in a small moment: the sum is right, and the figure in the middle stays in sight.
+TEST_F(LogsTest, ManyGainsAtOnceBecomeFewLines) {
+  NoticeLogManager& log = gains().m_NoticeLogManager;
+  log.m_IntervalTime = .2f;
+  for (int i = 1; i <= 10; ++i) {
+    gains().AddRankExp(i, "駅前");
+    gains().AddQmp(i);
+  }
+  std::vector<std::string> seen;
+  for (int frame = 0; frame < 150; ++frame) {
+    Frames(1);
+    const auto lines = Lines(gains());
+    EXPECT_LE(lines.size(), 6u) << "two of them on their way out";
+    if (!lines.empty() && (seen.empty() || seen.back() != lines.front())) seen.push_back(lines.front());
+  }
+  EXPECT_THAT(seen, ElementsAre("ランク経験値 1 / 駅前", "WP ×1", "ランク経験値 2 / 駅前", "WP ×54",
+                                "ランク経験値 52 / 駅前"));
+}
+
 TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
   using Type = AcquisitionLogManager::Type;
   Frames(1);

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+#include "ui/widgets/download_progress.h"
+
+namespace App::UI {
+
+// Leads through the download of everything that the game uses. It only tells what the player answers; whoever
+// opened it sets the next state. There is one: it hides in the state End, and the next Show brings it back as
+// it was first shown.
+class FullDownloadWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "FullDownloadWindowBox",
+                                    .backKey = DialogKind::BackKey::Answered,
+                                    .locksWhileMoving = true,
+                                    .buttonsStay = true,
+                                    .stays = true};
+
+  enum class State { ShowAbout, DLProgress, Interruption, CompleteFullDownload, FailDownload, End };
+  using OnClick = std::function<void()>;
+  struct Answers {
+    OnClick aboutYes{}, aboutNo{};
+    OnClick interruption{};
+    OnClick restartYes{}, restartNo{};  // after an interruption or a failure
+    OnClick close{};
+  };
+
+  static void Show(Answers answers, State initialState);
+  static FullDownloadWindow* instance();  // hidden or not
+  static void DestroyInstance();
+
+  void SetState(State nextState);
+  void SetDownloadProgress(int currentValue, int maxValue) {
+    m_DownloadProgress->Setup(currentValue, maxValue);
+  }
+  void UpdateDownloadProgress(int currentValue) { m_DownloadProgress->UpdateValue(currentValue); }
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TitleText{"m_TitleText"}, m_MessageText{"m_MessageText"};
+  engine::Wired<engine::Object> m_YesButton{"m_YesButton"}, m_NoButton{"m_NoButton"},
+      m_CloseButton{"m_CloseButton"}, m_InterruptionButton{"m_InterruptionButton"};
+  engine::Wired<DownloadProgress> m_DownloadProgress{"m_DownloadProgress"};
+  void OnClickYes();
+  void OnClickNo();
+  void OnClickClose();
+  void OnClickInterruption();
+
+  FullDownloadWindow() : Dialog(kKind) {}
+
+ private:
+  bool IsRestart() const { return m_State == State::Interruption || m_State == State::FailDownload; }
+  void OnBackKey() override { m_State == State::DLProgress ? OnClickInterruption() : OnClickNo(); }
+
+  Answers m_Answers;
+  State m_InitialState = State::ShowAbout, m_State = State::End;
+};
+
+}  // namespace App::UI

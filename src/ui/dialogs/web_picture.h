@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/layout.h"
+
+namespace App::UI {
+
+// A picture that is fetched by its address and then takes its own size, but no more width than its parent
+// has. Until then, and where there is none, it takes no room.
+class WebPicture : public engine::Component, public engine::LayoutSource {
+ public:
+  using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
+  // Filled at start-up.
+  static inline std::function<void(const std::string& address, OnTexture onLoaded)> load;
+
+  void Show(const std::string& address);
+  engine::LayoutLength LengthOn(int axis) const override { return {.preferred = m_Size[axis]}; }
+
+  void OnCreate() override;
+
+ private:
+  std::string m_Address;  // asked for last
+  glm::vec2 m_Size{0};
+};
+
+}  // namespace App::UI

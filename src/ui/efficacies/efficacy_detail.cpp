@@ -1,0 +1,69 @@
+#include "ui/efficacies/efficacy_detail.h"
+
+#include "framework/clock/time_manager.h"
+#include "framework/objects/call.h"
+#include "ui/dialogs/dialog_template.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+std::string RemainingTime(std::int64_t seconds) {
+  constexpr std::pair<std::int64_t, const char*> kUnits[] = {
+      {86400, "SYSTEM_TIME_UNIT_D"}, {3600, "SYSTEM_TIME_UNIT_H"}, {60, "SYSTEM_TIME_UNIT_M"}};
+  for (const auto& [length, textId] : kUnits) {
+    if (seconds >= length) return std::to_string(seconds / length) + ClientText(textId);
+  }
+  return std::to_string(std::max<std::int64_t>(seconds, 0)) + ClientText("SYSTEM_TIME_UNIT_S");
+}
+
+void EfficacyDetail::Show(Parameter parameter) {
+  EfficacyDetail* open = FindOpen<EfficacyDetail>();
+  EfficacyDetail& window = open != nullptr ? *open : Make<EfficacyDetail>();
+  window.m_Background->SetActive(parameter.block);
+  window.m_TimePlate->SetActive(parameter.expireTime > 0);
+  ShowMarkedUp(*window.m_TextName, parameter.name);
+  ShowMarkedUp(*window.m_TextDescription, parameter.description);
+  window.m_EfficacyIcon->SetEfficacyIconType(parameter.iconType, parameter.appliedTime, parameter.expireTime);
+  window.m_OnClosed = std::move(parameter.onClosed);
+  window.OnUpdate();
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  window.Open();
+}
+
+void EfficacyDetail::Hide() {
+  if (EfficacyDetail* open = FindOpen<EfficacyDetail>()) open->OnPointerClick();
+}
+
+void EfficacyDetail::OnUpdate() {
+  const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+  m_EfficacyIcon->UpdateTime(now);
+  m_TextTime->SetText(RemainingTime(m_EfficacyIcon->appliedTime() + m_EfficacyIcon->expireTime() - now));
+}
+
+void EfficacyDetail::OnClosed() { Fwk::Core::Call(m_OnClosed); }
+
+void AddEfficacyTemplates() {
+  AddDialog<EfficacyDetail>({}, [](EfficacyDetail& w, DialogFrame& f) {
+    w.m_Background = f.shade().object();
+    Object& sign = f.AddRow("Sign", 130);
+    w.m_EfficacyIcon = AddEfficacyIcon(sign, EfficacyIcon::Size::L);
+    w.m_EfficacyIcon->SetEnabledOfButton(false);
+    w.m_TextName = f.AddTitle();
+    w.m_TextDescription = f.AddText();
+    Object& plate = f.AddRow("TimePlate", 48);
+    Image& area = Theme::AddArea(plate, "Area", {220, 48}, Theme::kPaperDeep, 24);
+    Theme::AddIcon(area.object(), Theme::Icon::Clock, Theme::kPrimary, 28)
+        .rect()
+        .Place({0, .5f}, {30, 0}, {28, 28});
+    Text& time = Theme::AddText(area.object(), "Time", "", Theme::kTextSize, Theme::kPrimary);
+    time.rect().Fill(48, 0, 16, 0);
+    w.m_TextTime = time;
+    w.m_TimePlate = plate;
+    for (Object* part : {&f.shade().object(), &f.panel().object()}) {
+      part->GetOrAdd<PointerTrigger>().Add(PointerTrigger::Click, [&w](auto&) { w.OnPointerClick(); });
+    }
+  });
+}
+
+}  // namespace App::UI

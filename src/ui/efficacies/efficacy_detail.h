@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+#include "ui/efficacies/efficacy_icon.h"
+
+namespace App::UI {
+
+// What an efficacy does and how long it still lasts. There is one at a time; a tap closes it.
+class EfficacyDetail : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "EfficacyDetail", .layer = "Root Foreground"};
+
+  struct Parameter {
+    std::string name{}, description{};
+    Data::EfficacyIconType iconType;
+    std::int64_t appliedTime = 0;  // Unix seconds
+    std::int32_t expireTime = 0;   // seconds; 0: it doesn't end
+    std::function<void()> onClosed{};
+    bool block = true;  // keeps touches from what lies below
+  };
+  static void Show(Parameter parameter);
+  static void Hide();
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Background{"m_Background"}, m_TimePlate{"m_TimePlate"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextDescription{"m_TextDescription"},
+      m_TextTime{"m_TextTime"};
+  engine::Wired<EfficacyIcon> m_EfficacyIcon{"m_EfficacyIcon"};
+  void OnPointerClick() { Decide(nullptr); }
+
+  EfficacyDetail() : Dialog(kKind) {}
+  void OnUpdate() override;
+
+ private:
+  void OnClosed() override;
+
+  std::function<void()> m_OnClosed;
+};
+
+// "3 days": in the largest unit that fits.
+std::string RemainingTime(std::int64_t seconds);
+
+// Puts the window into the catalogue. Once, at start-up.
+void AddEfficacyTemplates();
+
+}  // namespace App::UI

@@ -1,0 +1,73 @@
+#include "ui/efficacies/efficacy_icon.h"
+
+#include <array>
+
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+
+namespace App::UI {
+
+using namespace engine;
+using Data::EfficacyIconType;
+using Theme::Icon;
+
+namespace {
+
+constexpr float kDisc = 120;  // of the largest
+
+struct Look {
+  Icon icon;
+  Colour colour;
+};
+const std::map<EfficacyIconType, Look> kLooks = {
+    {EfficacyIconType::UpCircle, {Icon::Here, Theme::kPrimary}},
+    {EfficacyIconType::AutoPaint, {Icon::Brush, Theme::kPrimary}},
+    {EfficacyIconType::BackgroundPaint, {Icon::Walk, Theme::kAccent}}};
+
+}  // namespace
+
+void EfficacyIcon::SetSize(Size size) {
+  constexpr std::array kScales{1.f, .6f, .36f, .26f};
+  const auto index = static_cast<std::size_t>(size);
+  object().SetLocalScale(glm::vec3(index < kScales.size() ? kScales[index] : 1));
+}
+
+void EfficacyIcon::SetEnabledOfButton(bool value) {
+  m_Button->SetEnabled(value);
+  m_ImageBackward->SetTakesHits(value);
+}
+
+void EfficacyIcon::SetEfficacyIconType(EfficacyIconType iconType, std::int64_t appliedTime,
+                                       std::int32_t expireTime) {
+  const auto look = kLooks.find(iconType);
+  if (look == kLooks.end()) return;
+  m_ImageForward->SetColour(look->second.colour);
+  m_ImageIcon->SetSprite(Theme::Picture(look->second.icon));
+  m_AppliedTime = appliedTime;
+  m_ExpireTime = expireTime;
+}
+
+void EfficacyIcon::UpdateTime(std::int64_t currentTime) {
+  const float passed = static_cast<float>(currentTime - m_AppliedTime);
+  m_ImageForward->SetFillAmount(m_ExpireTime > 0 ? std::clamp(passed / m_ExpireTime, 0.f, 1.f) : 0);
+}
+
+EfficacyIcon& AddEfficacyIcon(Object& parent, EfficacyIcon::Size size) {
+  Object& object = Object::Create("EfficacyIcon", &parent);
+  RectOf(object).SetSizeDelta(glm::vec2(kDisc));
+  auto& icon = object.Add<EfficacyIcon>();
+  Image& back = Theme::AddArea(object, "Backward", glm::vec2(kDisc), Theme::Rgb(0x4B6B7C), kDisc / 2);
+  Image& front = Theme::AddArea(object, "Forward", glm::vec2(kDisc), Theme::kPrimary, kDisc / 2);
+  front.SetType(Image::Type::Filled);
+  front.SetFillWay(Image::FillWay::Radial);
+  front.SetFillAmount(0);
+  front.SetTakesHits(false);
+  icon.m_ImageBackward = back;
+  icon.m_ImageForward = front;
+  icon.m_ImageIcon = Theme::AddIcon(object, Icon::Clock, Theme::kOnColour, kDisc * .62f);
+  icon.m_Button = Theme::AddControl<Button>(back.object());
+  icon.SetSize(size);
+  return icon;
+}
+
+}  // namespace App::UI

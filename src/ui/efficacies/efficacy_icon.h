@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+#include "masterdata/tables/efficacies.h"
+
+namespace App::UI {
+
+// The round sign of an efficacy. It fills up clockwise as the efficacy runs out.
+class EfficacyIcon : public engine::Component {
+ public:
+  enum class Size { L, M, S, SS };
+
+  // -- Parts of the template
+  engine::Wired<engine::Image> m_ImageBackward{"m_ImageBackward"}, m_ImageForward{"m_ImageForward"},
+      m_ImageIcon{"m_ImageIcon"};
+  engine::Wired<engine::Button> m_Button{"m_Button"};
+
+  void SetSize(Size size);
+  void SetEnabledOfButton(bool value);
+  // Since when it runs, in Unix seconds, and for how many. An unknown type changes nothing.
+  void SetEfficacyIconType(Data::EfficacyIconType iconType, std::int64_t appliedTime,
+                           std::int32_t expireTime);
+  void UpdateTime(std::int64_t currentTime);
+
+  std::int64_t appliedTime() const { return m_AppliedTime; }
+  std::int32_t expireTime() const { return m_ExpireTime; }
+
+ private:
+  std::int64_t m_AppliedTime = 0;
+  std::int32_t m_ExpireTime = 0;
+};
+
+EfficacyIcon& AddEfficacyIcon(engine::Object& parent, EfficacyIcon::Size size);
+
+}  // namespace App::UI

@@ -1,0 +1,75 @@
+#include "ui/efficacies/efficacy_status_window.h"
+
+#include <cmath>
+
+#include "framework/clock/time_manager.h"
+#include "ui/theme/parts.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+void EfficacyStatusWindow::SetEfficacyIcon(int index, Data::EfficacyIconType iconType,
+                                           std::int64_t appliedTime, std::int32_t expireTime,
+                                           std::function<void(int)> onPointerClick) {
+  const int count = static_cast<int>(m_EfficacyIconList.size());
+  if (index >= count) {
+    EfficacyIcon& added = AddEfficacyIcon(*m_Root, EfficacyIcon::Size::M);
+    const auto& [distance, flap, margin] = m_EfficacyIconSetting;
+    added.object().SetLocalPosition({distance.x * (count % flap), distance.y * (count / flap), 0});
+    m_EfficacyIconList.emplace_back(added);
+    index = count;
+  }
+  EfficacyIcon& icon = *m_EfficacyIconList[index];
+  icon.object().SetActive(true);
+  icon.m_Button->onClick.RemoveAll();
+  icon.m_Button->onClick.Add([index, onPointerClick = std::move(onPointerClick)] { onPointerClick(index); });
+  icon.SetEfficacyIconType(iconType, appliedTime, expireTime);
+}
+
+void EfficacyStatusWindow::SetEfficacyIconCount(int count) {
+  const bool any = count > 0 && !m_EfficacyIconList.empty();
+  m_Image->object().SetActive(any);
+  const auto& [distance, flap, margin] = m_EfficacyIconSetting;
+  if (any) m_Image->rect().SetSize(1, margin + std::abs(distance.y) * ((count - 1) / flap + 1));
+  for (std::size_t i = std::max(count, 0); i < m_EfficacyIconList.size(); ++i) {
+    m_EfficacyIconList[i]->object().SetActive(false);
+  }
+}
+
+void EfficacyStatusWindow::ShowEfficacyIcon(int index) {
+  m_EfficacyIconIndex = index;
+  m_EfficacyIconCanvas->order = 410;
+  m_EfficacyIconCanvas->hasOwnOrder = true;
+}
+
+void EfficacyStatusWindow::HideEfficacyIcon() {
+  m_EfficacyIconIndex = -1;
+  m_EfficacyIconCanvas->hasOwnOrder = false;
+}
+
+void EfficacyStatusWindow::OnUpdate() {
+  const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+  for (const auto& icon : m_EfficacyIconList) icon->UpdateTime(now);
+}
+
+EfficacyStatusWindow& AddEfficacyStatusWindow(Object& parent) {
+  Object& object = Object::Create("EfficacyStatus", &parent);
+  RectOf(object).SetPivot({0, 1});
+  auto& window = object.Add<EfficacyStatusWindow>();
+  const auto& setting = window.m_EfficacyIconSetting;
+  const float width = setting.Distance.x * setting.Flap + setting.Margin;
+  RectOf(object).SetSizeDelta({width, -setting.Distance.y + setting.Margin});
+  Image& image = Theme::AddArea(object, "Backing", {width, 0}, Theme::Rgb(0xFFFDF8, .9f), Theme::kRadius);
+  image.rect().SetPivot({0, 1});
+  image.rect().SetAnchors({0, 1});
+  image.object().SetActive(false);
+  Object& root = Object::Create("Icons", &object);
+  RectOf(root).Place({0, 1}, {setting.Margin / 2 + 40, -setting.Margin / 2 - 40}, {0, 0});
+  window.m_EfficacyIconCanvas = root.Add<Canvas>();
+  window.m_Image = image;
+  window.m_Root = root;
+  return window;
+}
+
+}  // namespace App::UI

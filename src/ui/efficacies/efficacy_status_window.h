@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/canvas/canvas.h"
+#include "ui/efficacies/efficacy_icon.h"
+
+namespace App::UI {
+
+// The signs of all efficacies that run, in rows from the upper left.
+class EfficacyStatusWindow : public engine::Component {
+ public:
+  struct EfficacyIconSetting {
+    glm::vec2 Distance{80, -80};  // of columns and rows
+    int Flap = 4;                 // icons in a row
+    float Margin = 16;
+  };
+  EfficacyIconSetting m_EfficacyIconSetting;
+
+  // -- Parts of the template
+  engine::Wired<engine::Canvas> m_EfficacyIconCanvas{"m_EfficacyIconCanvas"};
+  engine::Wired<engine::Image> m_Image{"m_Image"};  // behind the rows that are in use
+  engine::Wired<engine::Object> m_Root{"m_Root"};
+
+  // A new sign where there is none at that place yet.
+  void SetEfficacyIcon(int index, Data::EfficacyIconType iconType, std::int64_t appliedTime,
+                       std::int32_t expireTime, std::function<void(int)> onPointerClick);
+  // Hides all behind the first ones.
+  void SetEfficacyIconCount(int count);
+
+  // Lifts the signs above other layers, as long as one of them is talked about; -1: none.
+  void ShowEfficacyIcon(int index);
+  void HideEfficacyIcon();
+  int GetEfficacyIconIndex() const { return m_EfficacyIconIndex; }
+
+  void OnUpdate() override;
+
+ private:
+  std::vector<engine::Ref<EfficacyIcon>> m_EfficacyIconList;
+  int m_EfficacyIconIndex = -1;
+};
+
+EfficacyStatusWindow& AddEfficacyStatusWindow(engine::Object& parent);
+
+}  // namespace App::UI

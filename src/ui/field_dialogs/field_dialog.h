@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+constexpr DialogKind FieldDialogKind(const char* name) {
+  return {.name = name, .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+}
+
+// Base of the windows that come up over the map while the player is busy there. Of each kind there is one at
+// a time: whoever asks for another fills the open one anew, and those who asked before are not answered.
+class FieldDialog : public Dialog {
+ public:
+  using OnClick = std::function<void()>;
+
+ protected:
+  using Dialog::Dialog;
+
+  // The window to fill. None where another request of the same frame has it.
+  template <class Window>
+  static Window* Request() {
+    Window* open = FindOpen<Window>();
+    if (open == nullptr) return &Make<Window>();
+    return open->m_Frame == engine::Engine::Current().clock().frame ? nullptr : open;
+  }
+  // These two make the sounds of the map's windows.
+  void Open();
+  void Answer(const OnClick& callback);
+
+ private:
+  std::uint64_t m_Frame = engine::Engine::Current().clock().frame;  // in which it was made
+};
+
+}  // namespace App::UI

@@ -1,0 +1,64 @@
+#include "ui/field_dialogs/field_messages.h"
+
+#include "framework/objects/call.h"
+#include "save/user_data.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+void FieldMessage::Setup(const std::string& message, OnClick onClickClose, OnClick onClickYes) {
+  m_OnClickClose = std::move(onClickClose);
+  m_OnClickYes = std::move(onClickYes);
+  ShowMarkedUp(*m_MessageText, message);
+  Open();
+}
+
+void FieldMessageDialog::Show(const std::string& message, OnClick onClickClose) {
+  if (auto* window = Request<FieldMessageDialog>()) window->Setup(message, std::move(onClickClose));
+}
+
+void TutorialGuideMessageDialog::Show(Work::TutorialGuideKind kind, OnClick onClickClose) {
+  using Kind = Work::TutorialGuideKind;
+  struct Words {
+    const char *message, *button;
+  };
+  const std::map<Kind, Words> steps = {
+      {Kind::RemoteMode, {"TUTORIAL_REMOTE_MODE_MESSAGE", "REMOTE_MODE_BEGIN"}},
+      {Kind::RemoteModeSuccess, {"TUTORIAL_REMOTE_MODE_MESSAGE_SUCCESS", "SYSTEM_BUTTON_OK"}},
+      {Kind::RemotePainted, {"TUTORIAL_REMOTE_PAINTED_MESSAGE", "SYSTEM_BUTTON_OK"}},
+      {Kind::NormalMode, {"TUTORIAL_NORMAL_MODE_MESSAGE", "REMOTE_MODE_END"}}};
+  const auto step = steps.find(kind);
+  if (step == steps.end()) return Fwk::Core::Call(onClickClose);
+  auto* window = Request<TutorialGuideMessageDialog>();
+  if (window == nullptr) return;
+  window->m_CloseButtonText->SetId(step->second.button);
+  window->Setup(ClientText(step->second.message), std::move(onClickClose));
+}
+
+void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
+  auto* window = Request<RangePaintCautionDialog>();
+  if (window == nullptr) return;
+  window->Setup(ClientText(mode == Mode::UseGauge ? "WOW_USE_GAUGE" : "WOW_NO_VISIT"),
+                std::move(onClickClose));
+}
+
+void RemoteLimitCautionDialog::Show(OnClick onClickYes, OnClick onClickNo) {
+  auto* window = Request<RemoteLimitCautionDialog>();
+  if (window == nullptr) return;
+  const std::string limit = std::to_string(Work::UserData::instance().remoteModeQmpLimit);
+  window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), limit), std::move(onClickNo),
+                std::move(onClickYes));
+}
+
+void SelectBlockBonusCautionDialog::Show(Mode mode, std::int32_t needWalkStoneSum, OnClick onClickYes,
+                                         OnClick onClickNo) {
+  auto* window = Request<SelectBlockBonusCautionDialog>();
+  if (window == nullptr) return;
+  const std::string id = mode == Mode::Finish ? "OPEN_BONUS_FINISH" : "OPEN_BONUS_USE_GEM";
+  ShowMarkedUp(*window->m_YesButtonText, ClientText(id + "_YES"));
+  ShowMarkedUp(*window->m_NoButtonText, ClientText(id + "_NO"));
+  window->Setup(TextTag::ReplaceValue(ClientText(id), std::to_string(needWalkStoneSum)), std::move(onClickNo),
+                std::move(onClickYes));
+}
+
+}  // namespace App::UI

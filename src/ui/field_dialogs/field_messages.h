@@ -1,0 +1,73 @@
+#pragma once
+
+#include "state/game/session/announce_manager.h"
+#include "ui/field_dialogs/field_dialog.h"
+#include "ui/text/localize.h"
+
+namespace App::UI {
+
+// Base of those that show a message and take one answer or the other.
+class FieldMessage : public FieldDialog {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
+  void OnClickYes() { Answer(m_OnClickYes); }
+  void OnClickClose() { Answer(m_OnClickClose); }  // the only button, or No
+
+ protected:
+  using FieldDialog::FieldDialog;
+
+  void Setup(const std::string& message, OnClick onClickClose, OnClick onClickYes = nullptr);
+
+ private:
+  void OnBackKey() override { OnClickClose(); }
+
+  OnClick m_OnClickClose, m_OnClickYes;
+};
+
+// Whatever there is to say.
+class FieldMessageDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("FieldMessageDialog");
+  static void Show(const std::string& message, OnClick onClickClose);
+  FieldMessageDialog() : FieldMessage(kKind) {}
+};
+
+// One step of a tutorial. The button is called like the one that the step is about.
+class TutorialGuideMessageDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("TutorialGuideMessageDialog");
+  // Steps without words of their own here are over at once.
+  static void Show(Work::TutorialGuideKind kind, OnClick onClickClose);
+  engine::Wired<Localize> m_CloseButtonText{"m_CloseButtonText"};
+  TutorialGuideMessageDialog() : FieldMessage(kKind) {}
+};
+
+// Why everything around can't be painted now, or why that was free.
+class RangePaintCautionDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("RangePaintCautionDialog");
+  enum class Mode { NoVisit, UseGauge };
+  static void Show(Mode mode, OnClick onClickClose);
+  RangePaintCautionDialog() : FieldMessage(kKind) {}
+};
+
+// Before a paint from afar that costs as many walking points as the player wants to be asked about.
+class RemoteLimitCautionDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("RemoteLimitCautionDialog");
+  static void Show(OnClick onClickYes, OnClick onClickNo);
+  RemoteLimitCautionDialog() : FieldMessage(kKind) {}
+};
+
+// Before another card of a block bonus is turned, and before the player stops.
+class SelectBlockBonusCautionDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("SelectBlockBonusCautionDialog");
+  enum class Mode { WalkStone, Finish };
+  static void Show(Mode mode, std::int32_t needWalkStoneSum, OnClick onClickYes, OnClick onClickNo);
+  engine::Wired<engine::Text> m_YesButtonText{"m_YesButtonText"}, m_NoButtonText{"m_NoButtonText"};
+  SelectBlockBonusCautionDialog() : FieldMessage(kKind) {}
+};
+
+}  // namespace App::UI

@@ -1,0 +1,71 @@
+#include "ui/field_dialogs/item_box_expansion_dialog.h"
+
+#include <fmt/format.h>
+
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/item_box.h"
+#include "state/game/work_utilities.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+using Fwk::Core::Call;
+
+namespace {
+
+void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
+  MessageBox::Show(
+      ClientText("ITEM_BOX_ADD_SLOT_FAIL"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+      [answers] { Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion); },
+      MessageBox::WARNING_PARAMETER);
+}
+
+void UseItem(const Work::ItemWork& item, const ItemBoxExpansionDialog::Answers& answers) {
+  const auto row = Data::Database::instance()->GetItemData(item.itemId);
+  const std::string places = std::to_string(Work::WorkUtilities::GetExpansionItemValue(item.itemId));
+  const std::string words =
+      TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0), places);
+  Work::GameWorkUpdater::UseExpansionItem(
+      [=] {
+        Call(answers.onUpdatedInventoryCount);
+        MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
+                         MessageBox::FANFARE_PARAMETER);
+      },
+      [=] { ShowNoMoreExpansion(answers); });
+}
+
+}  // namespace
+
+void ItemBoxExpansionDialog::Open(Answers answers) {
+  const auto item = Work::GameWork::instance()->itemBox().GetExpansionItemWork();
+  if (item == nullptr) return ShowNoMoreExpansion(answers);
+  auto* window = Request<ItemBoxExpansionDialog>();
+  if (window == nullptr) return;
+  window->m_Answers = std::move(answers);
+  const std::string places = std::to_string(Work::WorkUtilities::GetExpansionItemValue(item->itemId));
+  ShowMarkedUp(*window->m_TextUsingItem,
+               TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_ITEM"), item->name, places));
+  const std::string times = ClientText("SYSTEM_ICON_SIGN_TIMES");
+  window->m_TextCount->SetText(fmt::format("{}{} → {}{}", times, item->bagCount, times, item->bagCount - 1));
+  window->FieldDialog::Open();
+}
+
+void ItemBoxExpansionDialog::OnClickUseItem() {
+  Answer([this] {
+    if (const auto item = Work::GameWork::instance()->itemBox().GetExpansionItemWork()) {
+      UseItem(*item, m_Answers);
+    } else {
+      ShowNoMoreExpansion(m_Answers);
+    }
+  });
+}
+
+void ItemBoxExpansionDialog::OnClickCancelUseItem() {
+  Answer([this] { Call(m_Answers.onFailure, FailureReason::Canceled); });
+}
+
+}  // namespace App::UI

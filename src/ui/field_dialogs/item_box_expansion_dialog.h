@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/field_dialogs/field_dialog.h"
+
+namespace App::UI {
+
+// Offers to make the full item box larger with an item that does that, and tells how it went. Whoever opens
+// it hears exactly one answer, once the player has read everything.
+class ItemBoxExpansionDialog : public FieldDialog {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("ItemBoxExpansionProduction");
+
+  enum class FailureReason { Canceled, NoMoreExpansion };
+  struct Answers {
+    OnClick onSuccess{};
+    std::function<void(FailureReason)> onFailure{};
+    OnClick onUpdatedInventoryCount{};  // as soon as the box has grown
+  };
+  static void Open(Answers answers);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextUsingItem{"m_TextUsingItem"}, m_TextCount{"m_TextCount"};
+  void OnClickUseItem();
+  void OnClickCancelUseItem();
+
+  ItemBoxExpansionDialog() : FieldDialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickCancelUseItem(); }
+
+  Answers m_Answers;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,85 @@
+#include "ui/field_dialogs/rank_up_dialog.h"
+
+#include <fmt/format.h>
+
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "state/game/reading/hooks.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+using Data::PlayerRank;
+
+void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
+                        OnClick onRankupCircle) {
+  if (newRank <= oldRank) return Fwk::Core::Call(onClickClose);
+  auto* window = Request<RankUpDialog>();
+  if (window == nullptr) return;
+  window->m_OnLimitRank = std::move(onLimitRank);
+  window->m_OnClickClose = std::move(onClickClose);
+  window->m_OnRankupCircle = std::move(onRankupCircle);
+  window->m_Pages.clear();
+  const Data::Database& database = *Data::Database::instance();
+  for (int rank = oldRank + 1; rank <= newRank; ++rank) {
+    const auto now = database.GetPlayerRank(rank), before = database.GetPlayerRank(rank - 1);
+    // A rank that the tables don't know yet is one all the same.
+    PlayerRank unknown;
+    unknown.rank = rank;
+    window->AddRank(before ? *before : now ? *now : unknown, now ? *now : unknown);
+  }
+  window->ShowPage();
+  window->Open();
+}
+
+void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
+  const int rank = now.rank;
+  m_Pages.push_back({TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(rank)),
+                     [this, rank] { Fwk::Core::Call(m_OnLimitRank, rank); }});
+  AddReward(before, now);
+  constexpr int kRankUp = static_cast<int>(Data::MessageEventType::RankUp);
+  for (const auto& message : Data::Database::instance()->GetMessage(kRankUp, rank)) {
+    m_Pages.push_back({TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message)), {}});
+  }
+}
+
+void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
+  std::string text;
+  const auto add = [&](const char* id, auto... values) {
+    if (!text.empty()) text += "\n\n";
+    text += TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
+  };
+  const int stones = now.walkStone;
+  const bool hasMorePoints = before.remote && now.remote && before.maxQmp < now.maxQmp;
+  const bool hasWiderCircle = before.playerCircle < now.playerCircle;
+  if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
+  if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
+  if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
+  if (text.empty()) return;
+  const auto grow = [](RunningNumber& number, bool grows, float from, float to) {
+    number.object().parent()->SetActive(grows);
+    number.Set(static_cast<std::int64_t>(from));
+    number.RunTo(static_cast<std::int64_t>(to));
+  };
+  m_Pages.push_back({text, [=, this] {
+                       if (stones > 0) Work::hooks.notices.walkStones(stones);
+                       m_Changes->SetActive(hasMorePoints || hasWiderCircle);
+                       grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
+                       grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);
+                       if (hasWiderCircle) Fwk::Core::Call(m_OnRankupCircle);
+                     }});
+}
+
+void RankUpDialog::ShowPage() {
+  m_Changes->SetActive(false);
+  ShowMarkedUp(*m_MessageText, m_Pages.front().text);
+  engine::Try(kKind.name, [this] { Fwk::Core::Call(m_Pages.front().onShown); });
+}
+
+void RankUpDialog::OnClickClose() {
+  if (m_Pages.size() <= 1) return Answer(m_OnClickClose);
+  m_Pages.pop_front();
+  ShowPage();
+}
+
+}  // namespace App::UI

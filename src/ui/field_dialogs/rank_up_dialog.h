@@ -1,0 +1,46 @@
+#pragma once
+
+#include <deque>
+
+#include "masterdata/tables/players.h"
+#include "ui/field_dialogs/field_dialog.h"
+#include "ui/widgets/running_number.h"
+
+namespace App::UI {
+
+// Tells of every rank that the player has gained, page after page: the rank, what it brings, and what there
+// is to say about it.
+class RankUpDialog : public FieldDialog {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("RankUpDialog");
+
+  // `onLimitRank` hears of each rank when its first page is shown, and `onRankupCircle` when a page shows a
+  // wider circle.
+  static void Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
+                   OnClick onRankupCircle);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
+  // What grows with the rank, as numbers that are seen growing.
+  engine::Wired<engine::Object> m_Changes{"m_Changes"};
+  engine::Wired<RunningNumber> m_PointsText{"m_PointsText"}, m_CircleText{"m_CircleText"};
+  void OnClickClose();  // turns the page
+
+  RankUpDialog() : FieldDialog(kKind) {}
+
+ private:
+  struct Page {
+    std::string text;
+    OnClick onShown;
+  };
+  void AddRank(const Data::PlayerRank& before, const Data::PlayerRank& now);
+  void AddReward(const Data::PlayerRank& before, const Data::PlayerRank& now);
+  void ShowPage();
+  void OnBackKey() override { OnClickClose(); }
+
+  std::deque<Page> m_Pages;  // the first is on the screen
+  std::function<void(int)> m_OnLimitRank;
+  OnClick m_OnClickClose, m_OnRankupCircle;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,110 @@
+#include "ui/field_dialogs/templates.h"
+
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/item_box_expansion_dialog.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/field_dialogs/walking_point_charge_dialog.h"
+
+namespace App::UI {
+
+namespace {
+
+using Theme::Icon;
+using enum Theme::ButtonStyle;
+
+template <class Window>
+void AddMessage(Icon icon) {
+  AddDialog<Window>({.icon = icon}, [](Window& w, DialogFrame& f) {
+    w.m_MessageText = f.AddText();
+    const auto close = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
+    if constexpr (requires { w.m_CloseButtonText; })
+      w.m_CloseButtonText = *close.label.object().Get<Localize>();
+  });
+}
+
+void AddQuestions() {
+  AddDialog<RemoteLimitCautionDialog>({.icon = Icon::Brush}, [](auto& w, DialogFrame& f) {
+    w.m_MessageText = f.AddText();
+    f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickClose(); });
+    f.AddButton("SYSTEM_BUTTON_YES", Primary, [&w] { w.OnClickYes(); });
+  });
+  AddDialog<SelectBlockBonusCautionDialog>({.icon = Icon::Gift}, [](auto& w, DialogFrame& f) {
+    w.m_MessageText = f.AddText();
+    w.m_NoButtonText = f.AddButton(nullptr, Secondary, [&w] { w.OnClickClose(); }).label;
+    w.m_YesButtonText = f.AddButton(nullptr, Primary, [&w] { w.OnClickYes(); }).label;
+  });
+}
+
+void AddItemBoxExpansion() {
+  AddDialog<ItemBoxExpansionDialog>({.icon = Icon::Bag}, [](ItemBoxExpansionDialog& w, DialogFrame& f) {
+    w.m_TextUsingItem = f.AddText();
+    w.m_TextCount = f.AddTitle();
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickCancelUseItem(); });
+    f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUseItem(); });
+  });
+}
+
+void AddWalkStoneDialogs() {
+  AddDialog<UseWalkStoneDialog>({.icon = Icon::Stone}, [](UseWalkStoneDialog& w, DialogFrame& f) {
+    w.m_MessageText = f.AddText();
+    w.m_CostBase = AddWalkStoneBill(f);
+    engine::Object& free = f.AddRow("Free", 56);
+    Theme::AddArea(free, "Area", {}).rect().Fill();
+    Theme::AddText(free, "Text", ClientText("WALK_STONE_FREE"), Theme::kTextSize, Theme::kPrimary);
+    w.m_FreeBase = free;
+    const auto all = f.AddWideButton(nullptr, Secondary, [&w] { w.OnClickAllAtOnce(); });
+    w.m_AllAtOnceText = all.label;
+    w.m_AllAtOnceButton = all.button.object();
+    w.m_AllAtOnceRow = *all.button.object().parent();
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickCancel(); });
+    w.m_UseButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUse(); }).button.object();
+    w.m_BuyButton = f.AddButton("WALK_STONE_BUY", Primary, [&w] { w.OnClickBuy(); }).button.object();
+  });
+  AddDialog<WalkingPointChargeDialog>({.icon = Icon::Walk}, [](WalkingPointChargeDialog& w, DialogFrame& f) {
+    w.m_InfoText = f.AddText();
+    w.m_Bill = AddWalkStoneBill(f);
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickClose(); });
+    w.m_WalkStoneButton =
+        f.AddButton("QMPCHARGE_USE_GEM", Primary, [&w] { w.OnClickWalkStone(); }).button.object();
+    w.m_PurchaseButton = f.AddButton("WALK_STONE_BUY", Primary, [&w] {
+                            w.OnClickPurchaseIfShortageWalkStone();
+                          }).button.object();
+  });
+}
+
+// An icon and a number, on one half of the row.
+RunningNumber& AddGrowing(engine::Object& row, Icon icon, float place) {
+  engine::Object& half = engine::Object::Create("Growing", &row);
+  engine::RectOf(half).Place({place, .5f}, {}, {190, 60});
+  Theme::AddIcon(half, icon, Theme::kPrimary, 40).rect().SetAnchoredPosition(glm::vec2(-50, 0));
+  engine::Text& number =
+      Theme::AddText(half, "Number", "", 36, Theme::kPrimary, engine::TextAnchor::MiddleLeft);
+  number.rect().Place({.5f, .5f}, {40, 0}, {120, 60});
+  return number.object().Add<RunningNumber>();
+}
+
+void AddRankUp() {
+  AddDialog<RankUpDialog>({.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
+    w.m_MessageText = f.AddText(110);
+    engine::Object& changes = f.AddRow("Changes", 60);
+    w.m_PointsText = AddGrowing(changes, Icon::Walk, .27f);
+    w.m_CircleText = AddGrowing(changes, Icon::Here, .73f);
+    w.m_Changes = changes;
+    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
+  });
+}
+
+}  // namespace
+
+void AddFieldDialogTemplates() {
+  AddMessage<FieldMessageDialog>(Icon::Info);
+  AddMessage<TutorialGuideMessageDialog>(Icon::Walk);
+  AddMessage<RangePaintCautionDialog>(Icon::Brush);
+  AddQuestions();
+  AddWalkStoneDialogs();
+  AddRankUp();
+  AddItemBoxExpansion();
+}
+
+}  // namespace App::UI

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace App::UI {
+
+// Puts the windows of the map into the catalogue. Once, at start-up.
+void AddFieldDialogTemplates();
+
+}  // namespace App::UI

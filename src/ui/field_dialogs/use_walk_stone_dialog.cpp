@@ -1,0 +1,99 @@
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+
+#include "framework/objects/call.h"
+#include "state/game/game_work.h"
+#include "state/game/session/game_constants.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+using Work::GameWork;
+
+void UseWalkStoneDialog::Show(Parameter parameter) {
+  if (auto* window = Request<UseWalkStoneDialog>()) window->Setup(std::move(parameter));
+}
+
+void UseWalkStoneDialog::Setup(Parameter parameter) {
+  m_Parameter = std::move(parameter);
+  m_WalkStone = GameWork::instance()->wallet().walkStone();
+  const bool isFree = m_Parameter.requiredWalkStone <= 0;
+  m_FreeBase->SetActive(isFree);
+  m_CostBase->object().SetActive(!isFree);
+  m_AllAtOnceRow->SetActive(HasSeveralCharges());
+  m_AllAtOnceText->SetText(TextTag::ReplaceValue(ClientText("REMOTE_MODE_SHORT_BUTTON_ALL_AT_ONCE_CHARGE"),
+                                                 std::to_string(m_Parameter.requiredChargeCount)));
+  Turn(false, false);
+  ShowButtons(false);
+  Open();
+}
+
+// Whoever taps block after block must not spend stones with the next tap.
+void UseWalkStoneDialog::OnOpened() {
+  if (m_Parameter.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
+  Run(Fwk::Core::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));
+}
+
+void UseWalkStoneDialog::Turn(bool all, bool buys) {
+  m_All = all;
+  m_Buys = buys;
+  ShowMarkedUp(*m_MessageText, buys ? ClientText("ERROR_GEM_SHOP_SHORTAGE_GEM") : Message());
+  m_CostBase->Show(m_WalkStone, price());
+  ShowButtons(true);
+}
+
+void UseWalkStoneDialog::ShowButtons(bool isReady) {
+  m_UseButton->SetActive(isReady && !m_Buys);
+  m_BuyButton->SetActive(isReady && m_Buys);
+  m_AllAtOnceButton->SetActive(isReady && !m_Buys && !m_All);
+}
+
+bool UseWalkStoneDialog::HasSeveralCharges() const {
+  return m_Parameter.mode == Mode::RemoteWalkingPoints &&
+         GameWork::instance()->constants().walkingPointsChargeWalkStone < m_Parameter.requiredWalkStone;
+}
+
+std::int64_t UseWalkStoneDialog::price() const {
+  const bool isOneCharge = m_Parameter.mode == Mode::RemoteWalkingPoints && !m_All;
+  return isOneCharge ? GameWork::instance()->constants().walkingPointsChargeWalkStone
+                     : m_Parameter.requiredWalkStone;
+}
+
+std::string UseWalkStoneDialog::Message() const {
+  GameWork& game = *GameWork::instance();
+  const auto say = [](const char* id, auto... values) {
+    return TextTag::ReplaceValue(ClientText(id), std::to_string(values)...);
+  };
+  switch (m_Parameter.mode) {
+    case Mode::RangePaint:
+      return say(m_Parameter.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE",
+                 game.constants().rangePaintRate);
+    case Mode::CircleExpansion:
+      return say("CIRCLE_EXPANSION_USE_GEM", game.constants().circleExpansionRangeRate);
+    case Mode::WalkingPoints:
+      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", m_Parameter.chargePoints);
+    case Mode::RemoteWalkingPoints:
+      return say("REMOTE_MODE_SHORT_QMP_USE_GEM", price(),
+                 m_All ? m_Parameter.chargePoints : game.walkingPoints().max(), m_Parameter.requiredPoints);
+    case Mode::RandomPaint:
+      return say("GACHA_ALL_USE_GEM");
+    case Mode::BuyNotes:
+      return say("BUY_NOTES_USE_GEM", m_Parameter.addingNotesCount, game.notes().remainCount());
+  }
+  return "";
+}
+
+void UseWalkStoneDialog::OnClickUse() {
+  if (m_WalkStone < price()) return Turn(m_All, true);
+  Answer(m_All ? m_Parameter.onClickUseAll : m_Parameter.onClickUse);
+}
+
+void UseWalkStoneDialog::OnClickCancel() {
+  if (m_Buys) return Turn(m_All, false);
+  if (m_All) return Turn(false, false);
+  Answer(m_Parameter.onClickCancel);
+}
+
+}  // namespace App::UI

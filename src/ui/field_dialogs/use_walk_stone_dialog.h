@@ -1,0 +1,57 @@
+#pragma once
+
+#include "ui/field_dialogs/field_dialog.h"
+#include "ui/field_dialogs/walk_stone_bill.h"
+
+namespace App::UI {
+
+// Asks before walk stones are spent on anything. Who has too few is offered to buy some:
+//   use ── all at once ──▶ use all
+//    │  too few              │  too few
+//    ▼                       ▼
+//   buy                     buy          cancel leads one step back, and from "use" out of the window
+class UseWalkStoneDialog : public FieldDialog {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("UseWalkStoneDialog");
+
+  enum class Mode { RangePaint, CircleExpansion, WalkingPoints, RemoteWalkingPoints, RandomPaint, BuyNotes };
+  struct Parameter {
+    Mode mode;
+    std::int64_t requiredWalkStone = 0;  // for everything
+    OnClick onClickUse{}, onClickBuy{}, onClickCancel{};
+    std::int32_t chargePoints = 0;  // walking points for that price
+    // RemoteWalkingPoints: what the block takes, and how many charges that are. Each can be had by itself.
+    std::int32_t requiredPoints = 0, requiredChargeCount = 0;
+    OnClick onClickUseAll{};
+    std::int32_t addingNotesCount = 0;  // BuyNotes
+  };
+  static void Show(Parameter parameter);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_MessageText{"m_MessageText"}, m_AllAtOnceText{"m_AllAtOnceText"};
+  engine::Wired<engine::Object> m_UseButton{"m_UseButton"}, m_BuyButton{"m_BuyButton"},
+      m_AllAtOnceRow{"m_AllAtOnceRow"}, m_AllAtOnceButton{"m_AllAtOnceButton"}, m_FreeBase{"m_FreeBase"};
+  engine::Wired<WalkStoneBill> m_CostBase{"m_CostBase"};
+  void OnClickUse();
+  void OnClickAllAtOnce() { Turn(true, false); }
+  void OnClickBuy() { Answer(m_Parameter.onClickBuy); }
+  void OnClickCancel();
+
+  UseWalkStoneDialog() : FieldDialog(kKind) {}
+
+ private:
+  void Setup(Parameter parameter);
+  void Turn(bool all, bool buys);
+  void ShowButtons(bool isReady);
+  bool HasSeveralCharges() const;
+  std::int64_t price() const;
+  std::string Message() const;
+  void OnOpened() override;
+  void OnBackKey() override { OnClickCancel(); }
+
+  Parameter m_Parameter;
+  std::int64_t m_WalkStone = 0;        // as many as the player had when the window opened
+  bool m_All = false, m_Buys = false;  // the page
+};
+
+}  // namespace App::UI

@@ -1,0 +1,49 @@
+#include "ui/field_dialogs/walk_stone_bill.h"
+
+#include "ui/dialogs/client_text.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+void WalkStoneBill::Show(std::int64_t walkStone, std::int64_t cost) {
+  const bool enough = cost <= walkStone;
+  m_CurrentWalkStoneText->Set(walkStone);
+  m_CostValue->RunTo(cost);
+  m_RestCaption->SetText(ClientText(enough ? "WALK_STONE_BILL_REST" : "WALK_STONE_BILL_SHORT"));
+  m_RestText->object().Get<Text>()->SetColour(enough ? Theme::kPrimary : Theme::kDanger);
+  m_RestText->RunTo(enough ? walkStone : 0);  // from what the player has, when the window opens
+  m_RestText->RunTo(std::abs(walkStone - cost));
+}
+
+WalkStoneBill& AddWalkStoneBill(DialogFrame& frame) {
+  constexpr float kLine = 40, kSide = 20, kNumber = 130;
+  Object& row = frame.AddRow("Bill", 3 * kLine + kSide);
+  auto& bill = row.Add<WalkStoneBill>();
+  Image& area = Theme::AddArea(row, "Area", {});
+  area.rect().Fill();
+  float down = (kSide + kLine) / 2;
+  const auto addLine = [&](const char* textId) {
+    Text& caption = Theme::AddText(area.object(), "Caption", textId != nullptr ? ClientText(textId) : "",
+                                   Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+    caption.rect().SetAnchors({0, 1}, {1, 1});
+    caption.rect().SetSizeDelta({-kSide - kNumber - 40, kLine});
+    caption.rect().SetAnchoredPosition(glm::vec2((kSide - kNumber - 40) / 2, -down));
+    Text& number =
+        Theme::AddText(area.object(), "Number", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleRight);
+    number.rect().Place({1, 1}, {-kSide - kNumber / 2, -down}, {kNumber, kLine});
+    Theme::AddIcon(area.object(), Theme::Icon::Stone, Theme::kPrimary, 26)
+        .rect()
+        .Place({1, 1}, {-kSide - kNumber - 16, -down}, {26, 26});
+    down += kLine;
+    return std::pair<Text*, RunningNumber*>(&caption, &number.object().Add<RunningNumber>());
+  };
+  bill.m_CurrentWalkStoneText = *addLine("WALK_STONE_BILL_OWNED").second;
+  bill.m_CostValue = *addLine("WALK_STONE_BILL_COST").second;
+  const auto [caption, rest] = addLine(nullptr);
+  bill.m_RestCaption = *caption;
+  bill.m_RestText = *rest;
+  return bill;
+}
+
+}  // namespace App::UI

@@ -1,0 +1,32 @@
+#include "ui/field_dialogs/walking_point_charge_dialog.h"
+
+#include "framework/objects/call.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+void WalkingPointChargeDialog::Show(Parameter parameter) {
+  auto* window = Request<WalkingPointChargeDialog>();
+  if (window == nullptr) return;
+  const bool isShort = parameter.currentWalkStone < parameter.requiredWalkStone;
+  const std::string price = std::to_string(parameter.requiredWalkStone);
+  ShowMarkedUp(*window->m_InfoText, isShort ? TextTag::ReplaceValue(ClientText("QMPCHARGE_SHORT_GEM"), price)
+                                            : TextTag::ReplaceValue(ClientText("QMPCHARGE_CHARGE_QMP"), price,
+                                                                    std::to_string(parameter.maxPoints)));
+  window->m_Bill->Show(parameter.currentWalkStone, parameter.requiredWalkStone);
+  window->m_WalkStoneButton->SetActive(!isShort);
+  window->m_PurchaseButton->SetActive(isShort);
+  window->m_Parameter = std::move(parameter);
+  window->Open();
+}
+
+void WalkingPointChargeDialog::OnClickPurchaseIfShortageWalkStone() {
+  m_Purchase = !isDecided();
+  OnClickClose();
+}
+
+void WalkingPointChargeDialog::OnClosed() {
+  if (m_Purchase) Fwk::Core::Call(m_Parameter.onClickPurchaseIfShortageWalkStone);
+}
+
+}  // namespace App::UI

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui/field_dialogs/field_dialog.h"
+#include "ui/field_dialogs/walk_stone_bill.h"
+
+namespace App::UI {
+
+// Restores walking points for walk stones, or leads to where there are some.
+class WalkingPointChargeDialog : public FieldDialog {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("QmpChargeWalkStoneDialog");
+
+  struct Parameter {
+    std::int32_t maxPoints = 0;
+    std::int64_t currentWalkStone = 0, requiredWalkStone = 0;
+    OnClick onClickWalkStone{};
+    OnClick onClickPurchaseIfShortageWalkStone{};  // once the window is gone; onClickClose comes before
+    OnClick onClickClose{};
+  };
+  static void Show(Parameter parameter);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_InfoText{"m_InfoText"};
+  engine::Wired<engine::Object> m_WalkStoneButton{"m_WalkStoneButton"}, m_PurchaseButton{"m_PurchaseButton"};
+  engine::Wired<WalkStoneBill> m_Bill{"m_Bill"};
+  void OnClickWalkStone() { Answer(m_Parameter.onClickWalkStone); }
+  void OnClickPurchaseIfShortageWalkStone();
+  void OnClickClose() { Answer(m_Parameter.onClickClose); }
+
+  WalkingPointChargeDialog() : FieldDialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickClose(); }
+  void OnClosed() override;
+
+  Parameter m_Parameter;
+  bool m_Purchase = false;
+};
+
+}  // namespace App::UI

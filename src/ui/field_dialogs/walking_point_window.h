@@ -1,0 +1,40 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/slider.h"
+#include "ui/widgets/running_number.h"
+
+namespace App::UI {
+
+// The player's walking points on the map: how many, when they are full again, a button to restore them, and
+// the switch between painting by walking and from afar.
+class WalkingPointWindow : public engine::Component {
+ public:
+  std::function<void()> onClickQmpCharge, onClickRemoteModeBegin, onClickRemoteModeEnd;
+
+  // -- Parts of the template
+  engine::Wired<engine::Slider> m_SliderQmp{"m_SliderQmp"};
+  engine::Wired<engine::Text> m_TextQmp{"m_TextQmp"}, m_TextRemainTime{"m_TextRemainTime"};
+  engine::Wired<engine::Button> m_ButtonCharge{"m_ButtonCharge"};
+  engine::Wired<engine::Button> m_RemoteModeOff{"m_RemoteModeOff"}, m_RemoteModeOn{"m_RemoteModeOn"};
+
+  void Setup(std::int32_t nowQmp, std::int32_t maxQmp, std::int32_t remainTime, bool animate);
+  void UpdateRemainTime(std::int32_t remainTime);  // seconds until they are full
+  void SetRemoteMode(bool remoteMode, bool tutorialLock);
+
+  void OnUpdate() override;
+
+ private:
+  void UpdateView(int now, int max);
+
+  RunningValue<glm::dvec2> m_Points;  // now and at most
+  glm::ivec2 m_Shown{-1};
+  std::int32_t m_RemainMinutes = -1;  // as shown
+};
+
+// Below the parent, with a size of its own.
+WalkingPointWindow& AddWalkingPointWindow(engine::Object& parent);
+
+}  // namespace App::UI

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+#include "ui/widgets/sprite_table.h"
+
+namespace App::UI {
+
+constexpr DialogKind ProductionKind(const char* name) {
+  return {.name = name, .layer = "Root Foreground", .backKey = DialogKind::BackKey::Answered};
+}
+
+// A short celebration over the map that ends by itself. A tap or the back key ends it early, but not before
+// the player can have seen what it is about.
+class Production : public Dialog {
+ public:
+  using OnFinish = std::function<void()>;  // once, however it ends
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TitleText{"m_TitleText"}, m_NameText{"m_NameText"};
+  engine::Wired<engine::Image> m_ImageIcon{"m_ImageIcon"};
+  float m_AnimationTime = 0;  // seconds
+  void OnClickSkip();
+
+  void OnUpdate() override;
+
+ protected:
+  using Dialog::Dialog;
+
+  void Play(const std::string& title, const std::string& name, std::initializer_list<const char*> sounds,
+            OnFinish onFinish);
+
+ private:
+  void OnBackKey() override { OnClickSkip(); }
+
+  float m_ElapsedTime = 0;
+  OnFinish m_OnFinish;
+};
+
+// The player has completed an area, whose names, from the largest down, stand between "|".
+class BlockBonusProduction : public Production {
+ public:
+  static constexpr DialogKind kKind = ProductionKind("BlockBonusProduction");
+  static void Show(const std::string& blockName, OnFinish onFinish);
+  BlockBonusProduction() : Production(kKind) {}
+};
+
+class RankupProduction : public Production {
+ public:
+  static constexpr DialogKind kKind = ProductionKind("RankupProduction");
+  static void Show(int oldRank, int newRank, OnFinish onFinish);
+  RankupProduction() : Production(kKind) {}
+};
+
+// `prefabId`: the model of the place.
+class PlaceLvupProduction : public Production {
+ public:
+  static constexpr DialogKind kKind = ProductionKind("PlaceLvupProduction");
+  static void Show(int prefabId, OnFinish onFinish);
+  SpriteTable<int> m_PlaceIcons;  // else it keeps its own
+  PlaceLvupProduction() : Production(kKind) {}
+};
+
+class StampRallyCompleteProduction : public Production {
+ public:
+  static constexpr DialogKind kKind = ProductionKind("StampRallyCompleteProduction");
+  static void Show(const std::string& name, OnFinish onFinish);
+  StampRallyCompleteProduction() : Production(kKind) {}
+};
+
+}  // namespace App::UI

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+namespace App::UI {
+
+// Of a block's names, from the largest area down, the smallest: "Japan|Midori|Station front" → "Station
+// front"
+inline std::string LastBlockName(const std::string& names) {
+  const auto end = names.find_last_not_of('|');
+  if (end == names.npos) return names;
+  const auto before = names.rfind('|', end);
+  const auto start = before == names.npos ? 0 : before + 1;
+  return names.substr(start, end + 1 - start);
+}
+
+}  // namespace App::UI

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "tests/ui/dialogs/dialog_world.h"
+
+// What holds for every window, whichever folder it lies in. A folder lists the ways to end its own:
+//   const Way kWays[] = {{"NiceWindow", [](auto answer, auto) { NiceWindow::Show(answer); }, "OK"}};
+//   INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
+namespace App::UI {
+
+// A way to end a window: by one of its buttons, or by the back key.
+struct Way {
+  const char* name;
+  std::function<void(std::function<void()> answer, std::function<void()> other)> show;
+  const char* button;
+  bool readyAtOnce = false;  // its buttons can be pressed while it opens
+};
+inline void PrintTo(const Way& w, std::ostream* out) { *out << w.name; }
+inline constexpr const char* kBack = "";
+inline const std::string kWords = "きょうは、となりの町まで歩きました。";
+
+// What the windows of a folder need besides the layers: their templates, the state of the game.
+inline std::function<void()> addWorld = [] {};
+
+class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> {
+ protected:
+  EveryWindow() { addWorld(); }
+  void Show() { GetParam().show(Note("answer"), Note("other")); }
+  void Press() {
+    if (GetParam().button == kBack) return void(PressBack());
+    const auto buttons = Buttons();
+    const auto button = buttons.find(GetParam().button);
+    ASSERT_NE(button, buttons.end());
+    button->second->Click();
+  }
+  void ExpectNothingLeft() {
+    EXPECT_THAT(Windows(), testing::IsEmpty());
+    EXPECT_FALSE(PressBack());
+    EXPECT_FALSE(backKey.isLocked());
+  }
+};
+
+TEST_P(EveryWindow, EndsWithOneAnswer) {
+  for (int round = 0; round < 2; ++round) {
+    calls.clear();
+    Show();
+    ASSERT_THAT(Windows(), testing::SizeIs(1));
+    Frames(1);
+    EXPECT_EQ(Buttons().empty(), !GetParam().readyAtOnce);
+    Settle();
+    EXPECT_FALSE(backKey.isLocked());
+    Press();
+    EXPECT_THAT(calls, testing::ElementsAre("answer")) << "at the decision";
+    for (const auto& [label, button] : Buttons()) button->Click();
+    PressBack();
+    Settle();
+    EXPECT_THAT(calls, testing::ElementsAre("answer"));
+    ExpectNothingLeft();
+  }
+}
+
+TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
+  GetParam().show([] { throw std::runtime_error("answer fails"); }, nullptr);
+  Settle();
+  ExpectError expected("answer fails");
+  Press();
+  Settle();
+  ExpectNothingLeft();
+}
+
+// As a reset of the game does it.
+TEST_P(EveryWindow, LeavesNothingWhenTakenAwayWhileItMoves) {
+  for (int frames : {0, 2, 20}) {
+    Show();
+    Frames(frames);
+    if (frames == 20) Press();
+    for (auto* window : Windows()) Destroy(*window);
+    Settle();
+    ExpectNothingLeft();
+  }
+  EXPECT_THAT(calls, testing::ElementsAre("answer"));
+}
+
+// One window for both where there is one at a time.
+TEST_P(EveryWindow, EndsForEachOfTwoThatAreShownInOneFrame) {
+  Show();
+  Show();
+  const std::size_t count = Windows().size();
+  Settle();
+  for (std::size_t i = 0; i < count; ++i) {
+    Press();
+    Settle();
+  }
+  EXPECT_THAT(calls, testing::AllOf(testing::SizeIs(count), testing::Each("answer")));
+  ExpectNothingLeft();
+}
+
+}  // namespace App::UI

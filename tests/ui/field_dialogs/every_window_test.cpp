@@ -1,0 +1,63 @@
+#include "tests/ui/dialogs/every_window.h"
+#include "tests/ui/field_dialogs/field_world.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/field_dialogs/walking_point_charge_dialog.h"
+
+namespace App::UI {
+namespace {
+
+const bool kWorld = (
+    addWorld = [] { AddFieldWorld(); }, true);
+
+constexpr auto kRangePaint = UseWalkStoneDialog::Mode::RangePaint;
+void Use(std::int64_t price, std::function<void()> use, std::function<void()> cancel) {
+  UseWalkStoneDialog::Show({.mode = kRangePaint,
+                            .requiredWalkStone = price,
+                            .onClickUse = std::move(use),
+                            .onClickCancel = std::move(cancel)});
+}
+
+const Way kWays[] = {
+    {"FieldMessage", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, "OK"},
+    {"FieldMessageByBack", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, kBack},
+    {"TutorialGuide",
+     [](auto a, auto) { TutorialGuideMessageDialog::Show(Work::TutorialGuideKind::RemoteMode, a); },
+     "遠くを塗る"},
+    {"RangePaintCaution",
+     [](auto a, auto) { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, a); }, "OK"},
+    {"RemoteLimitYes", [](auto a, auto b) { RemoteLimitCautionDialog::Show(a, b); }, "はい"},
+    {"RemoteLimitNoByBack", [](auto a, auto b) { RemoteLimitCautionDialog::Show(b, a); }, kBack},
+    {"SelectBlockBonus",
+     [](auto a, auto b) {
+       SelectBlockBonusCautionDialog::Show(SelectBlockBonusCautionDialog::Mode::Finish, 30, a, b);
+     },
+     "終わる"},
+    {"UseWalkStone", [](auto a, auto b) { Use(100, a, b); }, "使う"},
+    {"UseWalkStoneForFree", [](auto a, auto b) { Use(0, a, b); }, "使う"},
+    {"UseWalkStoneCancel", [](auto a, auto b) { Use(100, b, a); }, "キャンセル"},
+    {"UseWalkStoneCancelByBack", [](auto a, auto b) { Use(100, b, a); }, kBack},
+    {"WalkingPointCharge",
+     [](auto a, auto b) {
+       WalkingPointChargeDialog::Show({.maxPoints = 300,
+                                       .currentWalkStone = 100,
+                                       .requiredWalkStone = 100,
+                                       .onClickWalkStone = a,
+                                       .onClickClose = b});
+     },
+     "あゆみ石で回復"},
+    {"WalkingPointChargeWithTooFew",
+     [](auto a, auto b) {
+       WalkingPointChargeDialog::Show({.maxPoints = 300,
+                                       .currentWalkStone = 50,
+                                       .requiredWalkStone = 100,
+                                       .onClickWalkStone = b,
+                                       .onClickClose = a});
+     },
+     "ショップへ"},
+};
+INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
+
+}  // namespace
+}  // namespace App::UI
