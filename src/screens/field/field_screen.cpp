@@ -6,6 +6,7 @@
 
 #include "app/sound/sound_manager.h"
 #include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"

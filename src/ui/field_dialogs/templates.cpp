@@ -19,7 +19,7 @@ void AddMessage(Icon icon) {
     w.m_MessageText = f.AddText();
     const auto close = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
     if constexpr (requires { w.m_CloseButtonText; })
-      w.m_CloseButtonText = *close.label.object().Get<Localize>();
+      w.m_CloseButtonText = *close.label.object().template Get<Localize>();
   });
 }
 
