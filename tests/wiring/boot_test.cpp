@@ -94,7 +94,7 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
   EXPECT_EQ(game.flow().sequenceName(), "Loading");
   server.Behave();
   game.RunUntilScreen("Home");
-  EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+  game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });  // the first message is open
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -317,7 +317,7 @@ TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
   for (int reset = 0; reset < 20; ++reset) {
     if (reset % 4 == 0) {
       game.RunUntilScreen("Home");
-      EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+      game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
     }
     AppManager::instance()->HotReset();
     if (reset % 4 == 0) {
