@@ -108,9 +108,10 @@ constexpr Colour kStone = Theme::Rgb(0x7FD4F2), kPoints = Theme::Rgb(0x7BE0A8), 
 
 void BuildAcquisitionLog(Object& object) {
   auto& log = object.Add<AcquisitionLogManager>();
-  SetUp(log.m_NoticeLogManager, object, {0, 0}, 280,
+  SetUp(log.m_NoticeLogManager, object, {0, 0}, 205,
         {.height = 48, .textSize = 22, .textWidth = 460, .direction = 1});
   log.m_NoticeLogManager.m_SoundId = "SE_ICON_SET";
+  log.m_NoticeLogManager.m_MostShown = 3;  // up to the feet of the player's figure
   log.m_Icons = Pictures{{AcquisitionLogManager::Gold, Picture(Icon::Star, kGold)},
                          {AcquisitionLogManager::Qmp, Picture(Icon::Walk, kPoints)},
                          {AcquisitionLogManager::WalkStone, Picture(Icon::Stone, kStone)},

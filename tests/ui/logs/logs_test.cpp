@@ -131,15 +131,15 @@ TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
 TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
   for (const float interval : {0.f, .1f, .35f}) {
     gains().m_NoticeLogManager.m_IntervalTime = interval;
-    for (int i = 0; i < 4; ++i) gains().AddQmp(i);
-    Frames(4 * (1 + interval * 30) + 10);
+    for (int i = 0; i < 3; ++i) gains().AddQmp(i);
+    Frames(3 * (1 + interval * 30) + 10);
     float expected = 0;
     for (const auto* item : Items(gains())) {
       EXPECT_NEAR(FindRect(item->object())->anchoredPosition().y, expected, .01f) << interval;
       expected += 56;
       EXPECT_NEAR(item->m_ImagePlate->rect().anchoredPosition().x, 0, .01f) << "has slid in";
     }
-    EXPECT_EQ(expected, 4 * 56);
+    EXPECT_EQ(expected, 3 * 56);
     Frames(200);
   }
 }
@@ -156,7 +156,7 @@ TEST_F(LogsTest, ManyGainsAtOnceBecomeFewLines) {
   for (int frame = 0; frame < 150; ++frame) {
     Frames(1);
     const auto lines = Lines(gains());
-    EXPECT_LE(lines.size(), 6u) << "two of them on their way out";
+    EXPECT_LE(lines.size(), 5u) << "two of them on their way out";
     if (!lines.empty() && (seen.empty() || seen.back() != lines.front())) seen.push_back(lines.front());
   }
   EXPECT_THAT(seen, ElementsAre("ランク経験値 1 / 駅前", "WP ×1", "ランク経験値 2 / 駅前", "WP ×54",
