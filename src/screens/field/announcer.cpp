@@ -39,9 +39,11 @@ std::function<void()> Announcer::Done() {
 
 void Announcer::Show(const Work::RankupAnnounce& announce) {
   const auto [oldRank, newRank, oldExp, newExp] = announce;
-  UI::RankupProduction::Show(oldRank, newRank, [oldRank, newRank, done = Done()] {
-    UI::RankUpDialog::Show(oldRank, newRank, nullptr, done, nullptr);
-  });
+  // A celebration may outlast the session; then there is nothing more to tell.
+  UI::RankupProduction::Show(oldRank, newRank,
+                             Fwk::Core::WhileAlive(*this, [oldRank, newRank, done = Done()] {
+                               UI::RankUpDialog::Show(oldRank, newRank, nullptr, done, nullptr);
+                             }));
 }
 
 void Announcer::Show(const Work::BlockBonusAnnounce& announce) {
