@@ -27,7 +27,7 @@ StickerSheet& StickerSheet::Icons() {
   return sheet;
 }
 StickerSheet& StickerSheet::Distant() {
-  static auto& sheet = *new StickerSheet({.pitch = 24, .yaw = 0, .outline = 0});
+  static auto& sheet = *new StickerSheet({.pitch = 30, .yaw = 0, .outline = 0});
   return sheet;
 }
 

@@ -14,8 +14,8 @@ namespace App::Field::Maps {
 namespace {
 
 // Distances from the camera, in units of the world, up to which a model is drawn in this form.
-constexpr float kFine = 110, kPlain = 200, kReach = 700;
-constexpr float kShadowReach = 150;
+constexpr float kFine = 90, kPlain = 135, kReach = 700;
+constexpr float kShadowReach = 110;
 constexpr float kAppearTime = .45f, kHopTime = .6f, kLivelyPeriod = 2.2f;  // seconds
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
 constexpr int kDistantQueue = 2605;  // after all that is solid
