@@ -18,7 +18,6 @@
 #include "framework/location/gps_manager.h"
 #include "network/request/hooks.h"
 #include "save/user_data.h"
-#include "state/city/game_work_city_game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
@@ -29,6 +28,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
 #include "ui/logs/information_log_manager.h"
+#include "wiring/city/game_work_city_game.h"
 #include "wiring/wiring.h"
 
 namespace App {

@@ -13,7 +13,6 @@
 #include "network/services/debug.h"
 #include "network/services/notes.h"
 #include "network/services/spots.h"
-#include "state/city/game_work_city_game.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -29,6 +28,7 @@
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
 #include "tests/state/quiet_hooks.h"
+#include "wiring/city/game_work_city_game.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "state/city/game_work_city_game.h"
+#include "wiring/city/game_work_city_game.h"
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
