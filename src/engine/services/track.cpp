@@ -3,7 +3,9 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
+#include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
+#include <glm/vec2.hpp>
 #include <pugixml.hpp>
 #include <stdexcept>
 #include <string>
@@ -57,6 +59,34 @@ std::vector<Fix> Points(std::string_view gpx) {
   return points;
 }
 
+// Metres to the east and to the north.
+glm::dvec2 Way(const GeoPoint& from, const GeoPoint& to) {
+  const DegreeSize degree = DegreeAt(from.latitude);
+  return {(to.longitude - from.longitude) * degree.east, (to.latitude - from.latitude) * degree.north};
+}
+
+// Points without a time share the time between those around them that have one, by distance. Beyond the first
+// and the last of these, and on a drawn route, which has no times at all, they are walked.
+void FillTimes(std::vector<Fix>& points) {
+  std::vector<double> metres(points.size());  // from the start
+  for (std::size_t i = 1; i < points.size(); ++i)
+    metres[i] = metres[i - 1] + glm::length(Way(points[i - 1].place, points[i].place));
+
+  std::size_t begin = 0;  // of the points without a time
+  for (std::size_t end = 0; end <= points.size(); ++end) {
+    if (end < points.size() && points[end].time == 0) continue;
+    const bool isAfter = begin > 0, isBefore = end < points.size();
+    const std::size_t known = isAfter ? begin - 1 : isBefore ? end : 0;
+    const std::int64_t time = points.empty() ? 0 : points[known].time;
+    double pace = 1000 / Walker::kPace;  // milliseconds a metre
+    if (isAfter && isBefore && metres[end] > metres[known])
+      pace = static_cast<double>(points[end].time - time) / (metres[end] - metres[known]);
+    for (std::size_t i = begin; i < end; ++i)
+      points[i].time = time + std::llround((metres[i] - metres[known]) * pace);
+    begin = end + 1;
+  }
+}
+
 }  // namespace
 
 Track Track::Load(const std::filesystem::path& gpxFile) {
@@ -71,20 +101,15 @@ Track Track::Load(const std::filesystem::path& gpxFile) {
 
 Track::Track(std::string_view gpx) {
   std::vector<Fix> points = Points(gpx);
-  const bool timed = std::ranges::all_of(points, [](const Fix& p) { return p.time != 0; });
+  FillTimes(points);
   for (Fix& point : points) {
-    if (!timed) point.time = 0;
     if (!points_.empty()) {
-      Fix& last = points_.back();
-      const DegreeSize degree = DegreeAt(last.place.latitude);
-      const double north = (point.place.latitude - last.place.latitude) * degree.north;
-      const double east = (point.place.longitude - last.place.longitude) * degree.east;
-      // A drawn route has no times: it is walked.
-      if (!timed) point.time = last.time + std::llround(std::hypot(north, east) / Walker::kPace * 1000);
+      const Fix& last = points_.back();
       if (point.time <= last.time) continue;
       point.heading = last.heading;
-      if (north != 0 || east != 0) {
-        point.heading = static_cast<float>(glm::degrees(std::atan2(east, north)));
+      const glm::dvec2 way = Way(last.place, point.place);
+      if (way != glm::dvec2(0)) {
+        point.heading = static_cast<float>(glm::degrees(std::atan2(way.x, way.y)));
         if (point.heading < 0) point.heading += 360;
       }
     }

@@ -94,6 +94,20 @@ TEST(Track, DrawnRouteIsWalked) {
   EXPECT_NEAR(static_cast<double>(track.points()[1].time - track.points()[0].time), 110925 / 1.4, 100);
 }
 
+// A quarter of the way in a quarter of the time, however long that is; before and behind the times at walking
+// pace.
+TEST(Track, PointsWithoutATimeAreReachedBetweenTheOthers) {
+  const Track track(R"(<trk><trkpt lat="34.599" lon="133.7"/>
+      <trkpt lat="34.600" lon="133.7"><time>2024-05-01T09:00:00Z</time></trkpt>
+      <trkpt lat="34.601" lon="133.7"/>
+      <trkpt lat="34.604" lon="133.7"><time>2024-05-01T09:20:00Z</time></trkpt>
+      <trkpt lat="34.605" lon="133.7"/></trk>)");
+  std::vector<double> seconds;
+  for (const Fix& fix : track.points())
+    seconds.push_back(std::round(static_cast<double>(fix.time - track.points()[1].time) / 1000));
+  EXPECT_EQ(seconds, (std::vector<double>{-79, 0, 300, 1200, 1279}));
+}
+
 TEST(Track, WhatHoldsNoTrackIsRefused) {
   for (const char* text : {"", "<html>", "<trkpt lat=\"x\" lon=\"1\">", "<trkpt lat=\"nan\" lon=\"1\"/>",
                            "<trkpt lat=\"1\" lon=", "<!-- <trkpt lat=\"1\" lon=\"1\"/>"}) {
