@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/records/json.h"
+#include "framework/records/make_shape.h"
 #include "framework/records/signing.h"
 #include "framework/text/sha256.h"
 

@@ -11,6 +11,7 @@
 #include "engine/services/services.h"
 #include "framework/records/json.h"
 #include "framework/records/key_value_store.h"
+#include "framework/records/make_shape.h"
 #include "save/user_data.h"
 
 namespace App::Work {

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "framework/records/json.h"
+#include "framework/records/make_shape.h"
 #include "framework/text/sha256.h"
 
 namespace Fwk::Core {
+
+template const Shape& ShapeOf<AssetBundle>();
 
 AssetBundle AssetBundle::Read(std::string_view file) {
   if (auto bundle = Json<AssetBundle>::Deserialize(file)) return std::move(*bundle);

@@ -8,6 +8,7 @@
 #include "app/sound/sound_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/records/json.h"
+#include "framework/records/make_shape.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"

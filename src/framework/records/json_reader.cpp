@@ -22,9 +22,11 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
 
   bool null() override {
     const Place place = Next();
+    isNull_ = open_.empty();
     if (place.shape != nullptr && place.shape->kind == Shape::Kind::Optional) place.shape->clear(place.value);
     return true;
   }
+  bool isNull() const { return isNull_; }  // the whole text
 
   bool boolean(bool value) override {
     const Place place = NextValue();
@@ -198,14 +200,16 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   Place next_;
   const char* member_ = "the record";  // the last one begun
   std::size_t memory_ = 0;
+  bool isNull_ = false;
 };
 
 }  // namespace
 
-void ReadJson(const Shape& shape, void* value, std::string_view text) {
+bool ReadJson(const Shape& shape, void* value, std::string_view text) {
   if (text.size() > kMaxText) throw JsonError("the JSON is too long");
   Reader reader(shape, value);
   nlohmann::json::sax_parse(text.begin(), text.end(), &reader);
+  return !reader.isNull();
 }
 
 }  // namespace Fwk::Core

@@ -16,7 +16,7 @@ std::string StringToSign(const Shape& shape, const void* value);
 //   a=x&b=2&inner=z=true&list=1,2
 template <class T>
 std::string StringToSign(const T& record) {
-  return StringToSign(kShape<T>, &record);
+  return StringToSign(ShapeOf<T>(), &record);
 }
 
 // The same for the parts of a multipart form, with the bytes of each.

@@ -14,12 +14,12 @@ ApiRequest::ApiRequest(std::string baseUri, std::string path)
   headers = RequestHeader::CreateApiHeader;
 }
 
-void ApiRequest::Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply) {
+bool ApiRequest::Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply) {
   try {
-    Fwk::Core::ReadJson(shape, reply, connector.body());
+    return Fwk::Core::ReadJson(shape, reply, connector.body());
   } catch (const Fwk::Core::JsonError&) {
     connector.RejectCachedFile();
-    shape.clear(reply);
+    return false;
   }
 }
 

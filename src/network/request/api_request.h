@@ -128,13 +128,16 @@ class ApiRequest : public BaseRequest {
   template <class T>
   static std::function<void(Connector&)> ParseJson(OnReply<T> onSuccess) {
     return [onSuccess = std::move(onSuccess)](Connector& connector) {
-      std::optional<T> reply;
-      Read(connector, Fwk::Core::kShape<std::optional<T>>, &reply);
-      if (reply) EmitEvent(*reply);
+      std::optional<T> reply(std::in_place);
+      if (Read(connector, Fwk::Core::ShapeOf<T>(), &*reply)) {
+        EmitEvent(*reply);
+      } else {
+        reply.reset();
+      }
       Fwk::Core::Call(onSuccess, reply);
     };
   }
-  static void Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply);
+  static bool Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply);
   static void EmitEvent(const Entity::Responses::ApiResponse& reply);
 };
 

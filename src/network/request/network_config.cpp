@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "framework/records/make_shape.h"
 #include "framework/text/placeholders.h"
 
 namespace App::Network {

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <iterator>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -74,12 +73,8 @@ auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
 // "key[]=a&key[]=b"
 template <class Id>
 std::string ListQuery(std::string_view key, const std::vector<Id>& ids) {
-  constexpr std::size_t kLengthOfId = 34, kLengthOfOptions = 24;
   std::string query;
-  query.reserve(kLengthOfId * ids.size() + kLengthOfOptions);
-  for (const Id& id : ids) {
-    fmt::format_to(std::back_inserter(query), "{}{}[]={}", query.empty() ? "" : "&", key, id);
-  }
+  for (const Id& id : ids) query += fmt::format("{}{}[]={}", query.empty() ? "" : "&", key, id);
   return query;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/records/shape.h"
+#include "framework/records/make_shape.h"
 
 // Records that show each kind of member.
 namespace samples {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/records/make_shape.h"
 #include "network/request/api_request.h"
 #include "network/request/network_error.h"
 #include "network/request/shared_records.h"

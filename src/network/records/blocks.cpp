@@ -1,0 +1,28 @@
+#include "network/records/blocks.h"
+
+#include "framework/records/make_shape.h"
+#include "network/request/envelope.h"
+
+namespace Fwk::Core {
+
+using namespace App::Network::Entity;
+using namespace App::Network::Entity::Block;
+using namespace App::Network::Entity::Responses;
+
+template const Shape& ShapeOf<BlockIds>();
+template const Shape& ShapeOf<HappyUpdating>();
+template const Shape& ShapeOf<PutBackgroudVisitBody>();
+template const Shape& ShapeOf<StateChangingsResponse>();
+template const Shape& ShapeOf<StateUpdating>();
+template const Shape& ShapeOf<StateUpdatingWithOtherParams>();
+template const Shape& ShapeOf<StateUpdatingsWithTapLocation>();
+template const Shape& ShapeOf<FieldEfficacy>();
+template const Shape& ShapeOf<Resource<BackGroundVisitResponse>>();
+template const Shape& ShapeOf<Resource<BlockPercentsAndBlockBonus>>();
+template const Shape& ShapeOf<Resource<HappyResponse>>();
+template const Shape& ShapeOf<Resource<ReservedCountResponse>>();
+template const Shape& ShapeOf<Resource<StateChangingsResponse>>();
+template const Shape& ShapeOf<Resource<StateRandomResponse>>();
+template const Shape& ShapeOf<List<StateResponse>>();
+
+}  // namespace Fwk::Core

@@ -1,0 +1,16 @@
+#include "network/request/envelope.h"
+
+#include "framework/records/make_shape.h"
+
+namespace Fwk::Core {
+
+using namespace App::Network::Entity;
+using namespace App::Network::Entity::Responses;
+
+template const Shape& ShapeOf<ApiResponse>();
+template const Shape& ShapeOf<ErrorResponse>();
+template const Shape& ShapeOf<std::vector<std::int32_t>>();
+template const Shape& ShapeOf<Paging<std::int32_t>>();
+template const Shape& ShapeOf<List<std::int32_t>>();
+
+}  // namespace Fwk::Core
