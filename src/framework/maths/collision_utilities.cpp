@@ -59,23 +59,6 @@ bool IsInAreaOrNear(const glm::vec3& position, float radius, Vertices vertices, 
                     [&](const glm::vec2& closest) { return glm::length(closest - p) < radius; });
 }
 
-glm::vec3 CalcPosInOrNearBlock(const glm::vec3& position, Vertices vertices, Numbers indices, Numbers flags,
-                               Numbers segments) {
-  if (IsInAreaXZ(position, vertices, indices)) return position;
-  const glm::vec2 p = Flat(position);
-  glm::vec2 best(100000);
-  float shortest = std::numeric_limits<float>::max();
-  AnyClosest(p, vertices, flags, segments, [&](const glm::vec2& closest) {
-    const float distance = glm::length(closest - p);
-    if (distance < shortest) {
-      shortest = distance;
-      best = closest;
-    }
-    return false;
-  });
-  return {best.x, 0, best.y};
-}
-
 glm::vec2 GetClosestPosition(const glm::vec3& position, Vertices vertices, Numbers flags, Numbers segments) {
   const glm::vec2 p = Flat(position);
   glm::vec2 best = p;
@@ -106,14 +89,6 @@ bool IsInMeshXZ(Vertices vertices, Numbers indices, const glm::vec3& position) {
 bool IsInTriangleXZ(const glm::vec3& va, const glm::vec3& vb, const glm::vec3& vc, const glm::vec3& vp) {
   const float c1 = CrossXZ(vb - va, vp - vb);
   return c1 * CrossXZ(vc - vb, vp - vc) > 0 && c1 * CrossXZ(va - vc, vp - va) > 0;
-}
-
-bool LineIentersected(float ax, float ay, float bx, float by, float cx, float cy, float dx, float dy) {
-  const float a = (ay - cy) * (cx - dx) + (cx - ax) * (cy - dy);
-  const float b = (by - cy) * (cx - dx) + (cx - bx) * (cy - dy);
-  const float c = (ay - by) * (ax - cx) + (ax - bx) * (cy - ay);
-  const float d = (ay - by) * (ax - dx) + (ax - bx) * (dy - ay);
-  return a * b <= 0 && c * d <= 0;
 }
 
 float SqrDistancePointSegmentXZ(const glm::vec3& p, const glm::vec3& a, const glm::vec3& b) {

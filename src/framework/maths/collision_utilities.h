@@ -7,9 +7,8 @@
 // Points against the outlines of blocks on the ground; heights don't count.
 //   vertices  ring after ring
 //   indices   triangles over them
-//   flags     two a vertex. An edge whose ends share one that isn't 0 was cut by the border of a map tile and
-//   is
-//             no border of the block.
+//   flags     two a vertex. An edge whose ends share one that isn't 0 was cut by the border of a map tile
+//             and is no border of the block.
 //   segments  where each ring ends; fewer than two: all vertices are one ring
 namespace Fwk::Core::CollisionUtilities {
 
@@ -21,10 +20,6 @@ bool IsInAreaXZ(const glm::vec3& p, Vertices vertices, Numbers indices);
 bool IsInAreaOrNear(const glm::vec3& position, float radius, Vertices vertices, Numbers indices,
                     Numbers flags, Numbers segments);
 
-// The position itself inside the block, or else the closest point of its border, with height 0. Far away,
-// at (100000, 0, 100000), for a block without a border of its own.
-glm::vec3 CalcPosInOrNearBlock(const glm::vec3& position, Vertices vertices, Numbers indices, Numbers flags,
-                               Numbers segments);
 // x and z of the closest point of the border, or of the position itself without one.
 glm::vec2 GetClosestPosition(const glm::vec3& position, Vertices vertices, Numbers flags, Numbers segments);
 
@@ -34,10 +29,6 @@ bool IsCuttingEdge(Numbers flags, int iNumC, int iNumN);
 bool IsInMeshXZ(Vertices vertices, Numbers indices, const glm::vec3& position);
 bool IsInTriangleXZ(const glm::vec3& va, const glm::vec3& vb, const glm::vec3& vc, const glm::vec3& vp);
 
-// Whether segments ab and cd meet; touching counts.
-bool LineIentersected(float ax, float ay, float bx, float by, float cx, float cy, float dx, float dy);
-
 float SqrDistancePointSegmentXZ(const glm::vec3& p, const glm::vec3& a, const glm::vec3& b);
-inline float DotXZ(const glm::vec3& lhs, const glm::vec3& rhs) { return lhs.x * rhs.x + lhs.z * rhs.z; }
 
 }  // namespace Fwk::Core::CollisionUtilities

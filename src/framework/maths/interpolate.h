@@ -30,12 +30,4 @@ glm::quat Lerp(const glm::quat& from, const glm::vec3& toEular, float t);
 glm::quat Lerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t);
 glm::quat Slerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t);
 
-// From p2 at 0 to p3 at 1, for points of two or three dimensions.
-template <class Point>
-Point CatmullRom(const Point& p1, const Point& p2, const Point& p3, const Point& p4, float u) {
-  const float u2 = u * u, u3 = u2 * u;
-  return p1 * (-0.5f * u3 + u2 - 0.5f * u) + p2 * (1.5f * u3 - 2.5f * u2 + 1) +
-         p3 * (-1.5f * u3 + 2 * u2 + 0.5f * u) + p4 * (0.5f * u3 - 0.5f * u2);
-}
-
 }  // namespace Fwk::Core::Interpolate

@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <glm/vec2.hpp>
-#include <string>
 
 namespace Fwk::Core {
 
@@ -13,19 +12,8 @@ struct Vector2d {
   double sqrMagnitude() const { return x * x + y * y; }
   double magnitude() const { return std::sqrt(sqrMagnitude()); }
 
-  // "( 35.6812360000000000, 139.7671250000000000 )", with the decimal separator of the current locale. Digits
-  // beyond the 15th are zeros.
-  std::string ToString(int decimals = 16) const;
-
   constexpr explicit operator glm::vec2() const { return {x, y}; }
   constexpr bool operator==(const Vector2d&) const = default;
-
-  static constexpr Vector2d Min(const Vector2d& a, const Vector2d& b) {
-    return {a.x < b.x ? a.x : b.x, a.y < b.y ? a.y : b.y};
-  }
-  static constexpr Vector2d Max(const Vector2d& a, const Vector2d& b) {
-    return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y};
-  }
 };
 
 constexpr Vector2d operator+(const Vector2d& a, const Vector2d& b) { return {a.x + b.x, a.y + b.y}; }

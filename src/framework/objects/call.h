@@ -27,18 +27,10 @@ auto WhileAlive(Owner& owner, F callback) {
   };
 }
 
-// Step routines that call an action later; start them on the component that owns the wait:
+// A step routine that calls an action later; start it on the component that owns the wait:
 //   Run(CallAfterSeconds(.3f, [this] { Close(); }));
 inline engine::Steps CallAfterSeconds(float seconds, std::function<void()> action) {
   co_await engine::Seconds{seconds};
-  Call(action);
-}
-inline engine::Steps CallAfterNextFrame(std::function<void()> action) {
-  co_await engine::NextFrame{};
-  Call(action);
-}
-inline engine::Steps CallAfterPhysicsStep(std::function<void()> action) {
-  co_await engine::FixedStep{};
   Call(action);
 }
 

@@ -19,17 +19,6 @@ engine::Object* MatchRecursively(engine::Object& self, std::string_view input,
 void MatchsRecursively(engine::Object& self, std::vector<engine::Object*>& list, std::string_view input,
                        const std::vector<std::string_view>& separators);
 
-// Active components of the descendants, those of the object itself left out.
-template <class T>
-std::vector<T*> GetChildComponentsWithoutSelf(const engine::Object& self) {
-  std::vector<T*> found;
-  for (const auto& child : self.children()) {
-    const auto below = child->GetAllInChildren<T>();
-    found.insert(found.end(), below.begin(), below.end());
-  }
-  return found;
-}
-
 // The layer of every object below, and of the object itself, that carries a T.
 template <class T>
 void SetLayerAll(engine::Object& self, int layer) {

@@ -71,12 +71,5 @@ TEST(Interpolate, TurnsYawLast) {
               Near(glm::vec3(0, -1, 0), 1e-5f));
 }
 
-TEST(Interpolate, CatmullRomRunsBetweenTheMiddlePoints) {
-  const glm::vec2 a(0, 0), b(1, 2), c(4, 2), d(5, 0);
-  EXPECT_EQ(Interpolate::CatmullRom(a, b, c, d, 0), b);
-  EXPECT_EQ(Interpolate::CatmullRom(a, b, c, d, 1), c);
-  EXPECT_EQ(Interpolate::CatmullRom(a, b, c, d, 0.5f), glm::vec2(2.5f, 2.25f));
-}
-
 }  // namespace
 }  // namespace Fwk::Core

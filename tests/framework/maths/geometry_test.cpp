@@ -38,20 +38,14 @@ TEST_F(Square, IsNearItsOwnBorderOnly) {
 }
 
 TEST_F(Square, HasAClosestPoint) {
-  const auto closest = [&](const glm::vec3& p) {
-    return CalcPosInOrNearBlock(p, vertices, indices, flags, {});
-  };
-  EXPECT_EQ(closest({7, 4, 3}), glm::vec3(7, 4, 3));
-  EXPECT_EQ(closest({13, 4, 3}), glm::vec3(10, 0, 3));
-  EXPECT_EQ(closest({-1, 4, 2}), glm::vec3(0, 0, 0));
-  // As far from the south as from the north side: the first of equals there, the last here.
-  EXPECT_EQ(closest({-1, 4, 5}), glm::vec3(0, 0, 0));
+  EXPECT_EQ(GetClosestPosition({13, 4, 3}, vertices, flags, {}), glm::vec2(10, 3));
+  EXPECT_EQ(GetClosestPosition({-1, 4, 2}, vertices, flags, {}), glm::vec2(0, 0));
+  // As far from the south as from the north side: the last of equals.
   EXPECT_EQ(GetClosestPosition({-1, 4, 5}, vertices, flags, {}), glm::vec2(0, 10));
 }
 
-TEST_F(Square, WithoutBorderIsFarAway) {
+TEST_F(Square, WithoutBorderHasNone) {
   const std::vector<int> none;  // a vertex without flags has cut edges only
-  EXPECT_EQ(CalcPosInOrNearBlock({13, 4, 3}, vertices, indices, none, {}), glm::vec3(100000, 0, 100000));
   EXPECT_EQ(GetClosestPosition({13, 4, 3}, vertices, none, {}), glm::vec2(13, 3));
 }
 
@@ -68,17 +62,16 @@ TEST(Outline, ClosesEachRingOnItself) {
 TEST(Segments, Meet) {
   const struct {
     glm::vec2 a, b, c, d;
-    bool meet, touch;  // by LineSegments, by LineIentersected
+    bool meet;
   } cases[] = {
-      {{0, 0}, {4, 4}, {0, 4}, {4, 0}, true, true},   {{0, 0}, {4, 4}, {5, 0}, {5, 9}, false, false},
-      {{0, 0}, {4, 0}, {4, 0}, {4, 3}, true, true},   // end on end
-      {{0, 0}, {4, 0}, {2, 0}, {6, 0}, false, true},  // along each other
-      {{0, 0}, {4, 0}, {0, 1}, {4, 1}, false, false},
+      {{0, 0}, {4, 4}, {0, 4}, {4, 0}, true},  {{0, 0}, {4, 4}, {5, 0}, {5, 9}, false},
+      {{0, 0}, {4, 0}, {4, 0}, {4, 3}, true},   // end on end
+      {{0, 0}, {4, 0}, {2, 0}, {6, 0}, false},  // along each other
+      {{0, 0}, {4, 0}, {0, 1}, {4, 1}, false},
   };
-  for (const auto& [a, b, c, d, meet, touch] : cases) {
+  for (const auto& [a, b, c, d, meet] : cases) {
     glm::vec2 at(-1);
-    EXPECT_EQ(Intersection::LineSegments(at, a, b, c, d), meet);
-    EXPECT_EQ(LineIentersected(a.x, a.y, b.x, b.y, c.x, c.y, d.x, d.y), touch) << a.x << b.x << c.x << d.x;
+    EXPECT_EQ(Intersection::LineSegments(at, a, b, c, d), meet) << a.x << b.x << c.x << d.x;
     EXPECT_EQ(at == glm::vec2(0), !meet) << at.x << at.y;
   }
   glm::vec2 at;
