@@ -56,6 +56,12 @@ ExpectError::~ExpectError() {
   EXPECT_GT(seen, 0) << "no error in the log contained: " << part_;
 }
 
+#ifdef __SANITIZE_ADDRESS__
+// Keeps libraries loaded: what the graphics driver holds until its end would count as lost once it is
+// unloaded.
+extern "C" int dlclose(void*) { return 0; }
+#endif
+
 int main(int argc, char** argv) {
   testing::InitGoogleMock(&argc, argv);
   spdlog::default_logger()->sinks().push_back(std::make_shared<GuardSink>());
