@@ -1,5 +1,6 @@
 #include "screens/field/announcer.h"
 
+#include "app/boot/app_manager.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
 #include "save/user_data.h"
@@ -26,35 +27,38 @@ void Announcer::EnqueueFieldMessages() {
 
 void Announcer::OnUpdate() {
   const auto isWindow = [](const auto& object) { return object->template Get<UI::Dialog>() != nullptr; };
-  if (m_IsShowing || std::ranges::any_of(UI::UIRoot::FindRoot("Root System")->children(), isWindow)) return;
+  if (m_IsShowing || !AppManager::instance()->enableGame ||
+      std::ranges::any_of(UI::UIRoot::FindRoot("Root System")->children(), isWindow))
+    return;
   const auto announce = GameWork::instance()->announces().Dequeue();
   if (!announce) return;
   m_IsShowing = true;
   std::visit([this](const auto& kind) { Show(kind); }, *announce);
 }
 
-std::function<void()> Announcer::Done() {
-  return Fwk::Core::WhileAlive(*this, [this] { m_IsShowing = false; });
+std::function<void()> Announcer::Then(std::function<void()> next) {
+  return Fwk::Core::WhileAlive(*this, [next = std::move(next)] {
+    if (AppManager::instance()->enableGame) next();
+  });
 }
 
 void Announcer::Show(const Work::RankupAnnounce& announce) {
   const auto [oldRank, newRank, oldExp, newExp] = announce;
-  // A celebration may outlast the session; then there is nothing more to tell.
-  UI::RankupProduction::Show(oldRank, newRank,
-                             Fwk::Core::WhileAlive(*this, [oldRank, newRank, done = Done()] {
+  UI::RankupProduction::Show(oldRank, newRank, Then([oldRank, newRank, done = Done()] {
                                UI::RankUpDialog::Show(oldRank, newRank, nullptr, done, nullptr);
                              }));
 }
 
 void Announcer::Show(const Work::BlockBonusAnnounce& announce) {
   const auto& [block, reward] = announce.blockBonuses;
-  UI::BlockBonusProduction::Show(block ? block->name : "", [reward = reward, done = Done()] {
-    auto* log = UI::InformationLogManager::instance();
-    if (log != nullptr && reward) {
-      log->AddBlockBonusReward(static_cast<int>(reward->type), reward->count, reward->premiumRatio);
-    }
-    done();
-  });
+  UI::BlockBonusProduction::Show(block ? block->name : "", Then([reward = reward, done = Done()] {
+                                   auto* log = UI::InformationLogManager::instance();
+                                   if (log != nullptr && reward) {
+                                     log->AddBlockBonusReward(static_cast<int>(reward->type), reward->count,
+                                                              reward->premiumRatio);
+                                   }
+                                   done();
+                                 }));
 }
 
 void Announcer::Show(const Work::PlaceLvupAnnounce& announce) {
@@ -68,10 +72,10 @@ void Announcer::Show(const Work::StampRallyCompleteAnnounce& announce) {
 void Announcer::Show(const Work::FieldAnnounce& announce) {
   const std::int32_t id = announce.message->id;
   UI::FieldMessageDialog::Show(UI::LocalizeManager::instance()->GetLanguageText(*announce.message),
-                               [id, done = Done()] {
+                               Then([id, done = Done()] {
                                  UserData::instance().SetMessageHistory(id);
                                  done();
-                               });
+                               }));
 }
 
 }  // namespace App::Sequence

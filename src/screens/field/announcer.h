@@ -20,7 +20,11 @@ class Announcer : public engine::Component {
   void Show(const Work::FieldAnnounce& announce);
   // Their screens tell of these.
   void Show(const auto&) { m_IsShowing = false; }
-  std::function<void()> Done();
+  // What follows a celebration or window, which may outlive the game by a moment: then nothing does.
+  std::function<void()> Then(std::function<void()> next);
+  std::function<void()> Done() {
+    return Then([this] { m_IsShowing = false; });
+  }
 
   bool m_IsShowing = false;
 };

@@ -127,7 +127,7 @@ TEST(Play, SpotsAndRallies) {
   });
   ASSERT_THAT(spots, SizeIs(2));
   EXPECT_EQ(spots[0].checkinCount, 1);
-  EXPECT_EQ(spots[1].name, near[1].name.ja);
+  EXPECT_EQ(spots[1].name, near[1].name.en);
 
   const auto rallies = game.Ask<std::vector<Entity::StampRalliesResponse>>(
       [](auto then) { make_shared<MyStampRallies>()->Get(false, {}, then); });
