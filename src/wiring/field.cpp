@@ -9,6 +9,10 @@
 #include "field/city/spot_updater.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/entities/criterion_box_manager.h"
+#include "field/entities/things/dynamic_spot_object_manager.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/works/registries.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
@@ -108,6 +112,34 @@ void ConnectSpots() {
   };
 }
 
+// What the blocks, and the way between them, bring along.
+void ConnectFoundThings() {
+  SpeedChecker::sources.syncDynamicSpots = [](const auto& spots) {
+    if (auto* animals = DynamicSpotObjectManager::instance()) animals->Sync(spots);
+  };
+  BlockEffects& effects = BlockEffects::Current();
+  effects.setMinimumMark = [](const std::string& block, const glm::vec3& position) {
+    if (auto* marks = MinimumMarkObjectManager::instance()) marks->Activate(block, position);
+  };
+  effects.unsetMinimumMark = [](const std::string& block) {
+    if (auto* marks = MinimumMarkObjectManager::instance()) marks->Release(block);
+  };
+  effects.addCriterionBox = [](const auto& block, const auto& section, const auto& location, int box) {
+    auto* boxes = CriterionBoxManager::instance();
+    return boxes != nullptr && boxes->AddToCityBlock(block, section, location, box);
+  };
+  effects.removeCriterionBox = [](const std::string& block) {
+    if (auto* boxes = CriterionBoxManager::instance()) boxes->RemoveFromCityBlock(block);
+  };
+  effects.addSectionBlock = [](const std::string& section) {
+    if (auto* boxes = CriterionBoxManager::instance()) boxes->AddSectionBlock(section);
+  };
+  effects.setTreasureBoxVisible = [](const std::string& block, bool visible) {
+    auto* boxes = TreasureBoxObjectManager::instance();
+    if (boxes != nullptr) visible ? boxes->SetVisible(block) : boxes->SetInvisible(block);
+  };
+}
+
 // Walks while the app is away.
 void ConnectBackground() {
   const auto enable = [] { GPSManager::instance()->SetBackgroundEnabled(true, std::nullopt); };
@@ -186,6 +218,7 @@ void ConnectMap() {
 void ConnectField() {
   ConnectPlayer();
   ConnectSpots();
+  ConnectFoundThings();
   ConnectBackground();
   ConnectMap();
   ConnectRegions();

@@ -16,12 +16,16 @@
 #include "field/effects/touch_effect.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/entities/criterion_box_manager.h"
+#include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/field_things.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
+#include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/tile_things.h"
 #include "field/entities/works/registries.h"
 #include "field/environment/environment.h"
@@ -102,7 +106,8 @@ void BuildScene(Object& scene) {
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);
   AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, TileThings, ThingIcons,
-              ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager, FieldThings>(scene);
+              ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager, TreasureBoxObjectManager,
+              DynamicSpotObjectManager, MinimumMarkObjectManager, CriterionBoxManager, FieldThings>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
   scene.Find("FieldCamera/MainCamera")->Add<Links::RemoteModeLattice>();
   Effects::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);

@@ -1,5 +1,6 @@
 #include "engine/canvas/image.h"
 #include "screens/field/field_screen.h"
+#include "screens/field/mark_guide.h"
 #include "screens/field/remote_paint.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game_work_updater.h"
@@ -23,6 +24,7 @@ Text& AddCounter(Object& line, Theme::Icon icon, float place) {
 }
 
 void Fill(FieldScreen& screen, Object& room) {
+  AddMarkGuide(room);
   Image& status = Theme::AddArea(room, "Status", {}, Theme::Rgb(0xFFFDF8, .9f), kStatusHeight / 2);
   status.rect().Place({.5f, 1}, {0, -46}, {500, kStatusHeight});
   screen.m_TextRank = AddCounter(status.object(), Theme::Icon::Star, .05f);

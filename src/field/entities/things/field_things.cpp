@@ -1,8 +1,11 @@
 #include "field/entities/things/field_things.h"
 
+#include "field/entities/things/dynamic_spot_object_manager.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
+#include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/works/registries.h"
 #include "tiles/convert.h"
 
@@ -58,6 +61,9 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   if (auto* spots = SpotObjectManager::instance()) spots->SetDisplayMode(mode);
   if (auto* notes = NoteObjectManager::instance()) notes->SetDisplayMode(mode);
   if (auto* places = PlaceObjectManager::instance()) places->SetDisplayMode(mode);
+  if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->SetDisplayMode(mode);
+  if (auto* animals = DynamicSpotObjectManager::instance()) animals->SetDisplayMode(mode);
+  if (auto* marks = MinimumMarkObjectManager::instance()) marks->SetDisplayMode(mode);
 }
 
 }  // namespace App::Field::Maps

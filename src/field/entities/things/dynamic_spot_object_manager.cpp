@@ -1,0 +1,56 @@
+#include "field/entities/things/dynamic_spot_object_manager.h"
+
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include "field/world/map_location_observer.h"
+#include "masterdata/store/database.h"
+#include "tiles/convert.h"
+#include "ui/text/localize_manager.h"
+
+namespace App::Field::Maps {
+
+void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
+  const auto* database = Data::Database::instance();
+  std::set<std::string> present;
+  for (const DynamicSpot& spot : spots) {
+    const auto* monster = spot.kind == Network::Entity::Spots::DynamicSpotKind::Monster && database != nullptr
+                              ? database->monsterDataDictionary().Find(spot.fixtureId).get()
+                              : nullptr;
+    if (monster == nullptr || database->GetTextData(monster->nameTextId) == nullptr) {
+      if (m_Refused.insert(spot.id).second)
+        spdlog::warn("Nobody knows what {} is: kind {}, number {}", spot.id, static_cast<int>(spot.kind),
+                     spot.fixtureId);
+      continue;
+    }
+    const std::string uniqId = "k:Monster&id:" + spot.id;
+    present.insert(uniqId);
+    Show(uniqId, spot, *monster);
+  }
+
+  std::vector<std::string> gone;
+  activeUniqIdBlockDictionary().ForEach([&](const std::string& uniqId, ThingObjectController&) {
+    if (!present.contains(uniqId)) gone.push_back(uniqId);
+  });
+  for (const std::string& uniqId : gone) Release(uniqId);
+}
+
+void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot& spot,
+                                    const Data::MonsterData& monster) {
+  const bool isNew = Get(uniqId) == nullptr;
+  const auto* texts = UI::LocalizeManager::instance();
+  const std::string name = texts != nullptr ? texts->GetServerText(monster.nameTextId) : "";
+  ThingObjectController& thing = CreateIfNotExist(uniqId).block;
+  thing.Initialize(uniqId,
+                   {.modelId = monster.prefabId, .scale = static_cast<float>(monster.size), .name = name},
+                   Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(),
+                                                   {spot.latitude, spot.longitude}));
+  thing.onPointerClick = [this](const std::string& id) {
+    if (auto* tapped = Get(id)) tapped->view().Hop();
+    OnPointerClick(id);
+  };
+  thing.SetDisplayMode(displayMode());
+  if (isNew) thing.Appear();
+}
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+#include "masterdata/tables/players.h"
+#include "network/records/spots.h"
+
+namespace App::Field::Maps {
+
+// Shows what the last speed report has met on the way, and nothing else:
+// animals so far. Who taps one sees it jump.
+class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectManager, ThingObjectController> {
+ public:
+  using DynamicSpot = Network::Entity::Spots::DynamicSpot;
+
+  // One that the master data doesn't know is left out.
+  void Sync(const std::vector<DynamicSpot>& spots);
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 32; }
+  std::string GetName() const override { return "DynamicSpotObject"; }
+
+ private:
+  void Show(const std::string& uniqId, const DynamicSpot& spot, const Data::MonsterData& monster);
+
+  std::set<std::string> m_Refused;  // said once
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,54 @@
+#include "field/entities/things/minimum_mark_object_manager.h"
+
+#include <glm/geometric.hpp>
+
+namespace App::Field::Maps {
+
+namespace {
+
+constexpr int kMark = 409000101;
+constexpr int kLooksInAFrame = 10;
+
+}  // namespace
+
+void MinimumMarkObjectManager::Activate(const std::string& uniqId, const glm::vec3& position) {
+  const bool isNew = Get(uniqId) == nullptr;
+  ThingObjectController& mark = CreateIfNotExist(uniqId).block;
+  mark.Initialize(uniqId, {.modelId = kMark}, position);
+  mark.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
+  mark.SetDisplayMode(displayMode());
+  if (isNew) mark.view().Appear();
+}
+
+std::optional<glm::vec2> MinimumMarkObjectManager::GetGuide(const ToCanvas& toCanvas,
+                                                            const glm::vec2& halfScreen) {
+  std::optional<glm::vec2> way;
+  const std::string guided = std::exchange(m_Guided, "");
+  // True when the mark can be seen.
+  const auto look = [&](const std::string& uniqId) {
+    const auto* mark = Get(uniqId);
+    if (mark == nullptr || displayMode() == DisplayMode::Off) return false;
+    const glm::vec2 at = toCanvas(mark->position());
+    const bool isNearest = !way || glm::length(at) < glm::length(*way);
+    const bool isSeen = std::abs(at.x) < halfScreen.x && std::abs(at.y) < halfScreen.y;
+    if (isNearest || isSeen) {
+      m_Guided = uniqId;
+      way = at;
+    }
+    return isSeen;
+  };
+  if (look(guided)) return std::nullopt;
+  if (m_GuideSearchQueue.empty()) {
+    activeUniqIdBlockDictionary().ForEach(
+        [this](const std::string& id, ThingObjectController&) { m_GuideSearchQueue.push_back(id); });
+    return way;
+  }
+  for (int i = 0; i < kLooksInAFrame && !m_GuideSearchQueue.empty(); ++i) {
+    const std::string next = std::move(m_GuideSearchQueue.front());
+    m_GuideSearchQueue.pop_front();
+    if (look(next)) return std::nullopt;
+  }
+  return way;
+}
+
+}  // namespace App::Field::Maps

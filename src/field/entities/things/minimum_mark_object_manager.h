@@ -1,0 +1,32 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <optional>
+
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+
+namespace App::Field::Maps {
+
+// Marks the last unpainted blocks of a section.
+class MinimumMarkObjectManager : public FieldObjectManager<MinimumMarkObjectManager, ThingObjectController> {
+ public:
+  void Activate(const std::string& uniqId, const glm::vec3& position);
+
+  // The way to a mark from the middle of the screen, while none of those looked
+  // at can be seen on it. Once a frame: it looks at few marks each time, and
+  // stays with one until a nearer one turns up.
+  using ToCanvas = std::function<glm::vec2(const glm::vec3& world)>;
+  std::optional<glm::vec2> GetGuide(const ToCanvas& toCanvas, const glm::vec2& halfScreen);
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 32; }
+  std::string GetName() const override { return "MinimumMark"; }
+
+ private:
+  std::string m_Guided;  // the mark that the player is led to; empty: none
+  std::deque<std::string> m_GuideSearchQueue;
+};
+
+}  // namespace App::Field::Maps

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+
+namespace App::Field::Maps {
+
+// Shows treasure boxes. They take no taps: painting the block below opens them.
+class TreasureBoxObjectManager : public FieldObjectManager<TreasureBoxObjectManager, ThingObjectController> {
+ public:
+  // Turned by so many degrees from looking south.
+  void Activate(const std::string& uniqId, int modelId, const glm::vec3& position, float degrees);
+  void SetOpen(const std::string& uniqId);
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 4; }
+  std::string GetName() const override { return "TreasureBoxObject"; }
+};
+
+}  // namespace App::Field::Maps

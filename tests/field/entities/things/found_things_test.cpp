@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+
+#include "field/entities/things/dynamic_spot_object_manager.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/world/map_location_observer.h"
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+
+namespace App::Field::Maps {
+
+namespace {
+
+using Network::Entity::Spots::DynamicSpot;
+using Network::Entity::Spots::DynamicSpotKind;
+using testing::ElementsAre;
+
+struct FoundThings : testing::Test {
+  FoundThings() {
+    Data::Database::Create({files, files, nullptr});
+    Data::Database::instance()->LoadMasterData();
+  }
+  template <class T>
+  static T& Add() {
+    return engine::Object::Create("manager").Add<T>();
+  }
+  static DynamicSpot Animal(const std::string& id, int number,
+                            DynamicSpotKind kind = DynamicSpotKind::Monster) {
+    DynamicSpot spot;
+    spot.id = id;
+    spot.kind = kind;
+    spot.fixtureId = number;
+    return spot;
+  }
+  template <class Manager>
+  static std::vector<std::string> Shown(const Manager& manager) {
+    std::vector<std::string> ids;
+    manager.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, auto&) { ids.push_back(id); });
+    std::ranges::sort(ids);
+    return ids;
+  }
+
+  engine::Engine engine;
+  Data::FolderSource files{MASTERDATA_FOLDER};
+  MapLocationObserver& centre = Add<MapLocationObserver>();
+};
+
+TEST_F(FoundThings, ABadRecordDoesNotLoseTheOthers) {
+  auto& animals = Add<DynamicSpotObjectManager>();
+  animals.Sync({Animal("a", 1), Animal("b", 999), Animal("c", 1, DynamicSpotKind::None), Animal("d", 2)});
+  EXPECT_THAT(Shown(animals), ElementsAre("k:Monster&id:a", "k:Monster&id:d"));
+  animals.Sync({Animal("b", 999), Animal("d", 2)});
+  EXPECT_THAT(Shown(animals), ElementsAre("k:Monster&id:d"));
+  animals.Sync({});
+  EXPECT_TRUE(Shown(animals).empty());
+}
+
+TEST_F(FoundThings, TheGuideLeadsToTheNearestMarkOutOfSight) {
+  auto& marks = Add<MinimumMarkObjectManager>();
+  marks.SetDisplayMode(DisplayMode::Display3D);
+  const auto guide = [&] {
+    std::optional<glm::vec2> way;
+    for (int frame = 0; frame < 8; ++frame)
+      way = marks.GetGuide([](const glm::vec3& at) { return glm::vec2(at.x, at.z); }, {100, 200});
+    return way;
+  };
+  EXPECT_FALSE(guide());
+  for (int i = 0; i < 25; ++i) marks.Activate(std::to_string(i), {500 + i, 0, 0});
+  marks.Activate("near", {0, 0, -300});
+  EXPECT_EQ(guide(), glm::vec2(0, -300));
+  marks.Activate("seen", {99, 0, 0});
+  EXPECT_FALSE(guide());
+  marks.Release("seen");
+  marks.Release("near");
+  EXPECT_EQ(guide(), glm::vec2(500, 0));
+}
+
+}  // namespace
+
+}  // namespace App::Field::Maps
