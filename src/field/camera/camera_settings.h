@@ -18,7 +18,7 @@ struct RootSetting {
 struct PivotSetting {
   float AmountMax = 22, AmountMin = 6;  // height of the point looked at: a figure stands below the middle
   float AmountSmooth = 4;
-  float AngleMax = 70, AngleMin = 18;  // pitch in near view
+  float AngleMax = 70, AngleMin = 9;  // pitch in near view
   float AngleMax2 = 90,
         AngleMin2 = 90;  // pitch beyond it; as far as the map reaches, its edges stay out of view
   glm::vec2 AngleScaling{.12f, .2f};  // degrees for a pixel of a drag that turns: pitch, yaw

@@ -4,6 +4,7 @@
 #include "field/camera/camera_backup.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/camera_gestures.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/world/map_location_observer.h"
 #include "ui/gestures/double_click_recognizer.h"
 #include "ui/gestures/map_control_recognizer.h"
@@ -62,6 +63,10 @@ void BuildFieldCamera(engine::Object& object) {
   subCamera.cullingMask = 1u << kOverlayLayer;
   subCamera.fieldOfView = rig.m_FieldOfView;
   rig.m_SubCamera = subCamera;
+
+  engine::Object& fade = engine::Object::Create("CrossFadeCamera", &object);
+  AddCamera(fade, 2);
+  fade.Add<App::General::CrossFadeCamera>();
 }
 
 std::vector<std::type_index> UpdateOrder() {

@@ -1,12 +1,21 @@
 #include "field/camera/main_camera.h"
 
+#include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
 
 namespace App::General {
 
-void MainCamera::OnCreateSingleton() { m_MainCamera = object().Get<engine::Camera>(); }
+void MainCamera::OnCreateSingleton() {
+  m_MainCamera = object().Get<engine::Camera>();
+  m_CullingMaskDefault = m_MainCamera->cullingMask;
+}
 
-void MainCamera::SetMode(Mode mode, bool on) { m_Mode = on ? m_Mode | mode : m_Mode & ~mode; }
+void MainCamera::SetMode(Mode mode, bool on) {
+  m_Mode = on ? m_Mode | mode : m_Mode & ~mode;
+  const bool alone = IsMode(PlayerCreation);
+  m_MainCamera->cullingMask = alone ? 1u << kFigureLayer : m_CullingMaskDefault;
+  if (auto* gps = Fwk::Core::GPSManager::instance()) gps->gpsUpdateEnable = !alone;
+}
 
 void MainCamera::SetListenerOfLateUpdate(LateUpdate call) {
   if (MainCamera* self = instance()) self->m_OnLateUpdate = std::move(call);

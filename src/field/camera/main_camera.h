@@ -7,15 +7,18 @@
 
 namespace App::General {
 
+// Who is to be seen while a player is made stands in this layer, and so does the sky. The field has it too.
+inline constexpr int kFigureLayer = 29;
+
 // The camera that draws the field. It moves only when its one late listener moves it: the field camera's rig,
 // or that of a screen which shows something close up. Lives on the object of its engine::Camera.
 class MainCamera : public Fwk::Core::SingletonBehaviour<MainCamera> {
  public:
   enum Mode {
     None = 0,
-    Flight = 2,   // the flat map
-    Percent = 4,  // region maps: the map moves and shrinks below a camera that stays
-    PlayerCreation = 8,
+    Flight = 2,          // the flat map
+    Percent = 4,         // region maps: the map moves and shrinks below a camera that stays
+    PlayerCreation = 8,  // only the figure layer, whatever else is set; the player's position stands still
   };
   void SetMode(Mode mode, bool on);
   bool IsMode(int modes) const { return (m_Mode & modes) != 0; }
@@ -38,6 +41,7 @@ class MainCamera : public Fwk::Core::SingletonBehaviour<MainCamera> {
   engine::Ref<engine::Camera> m_MainCamera;
   LateUpdate m_OnLateUpdate;
   int m_Mode = None;
+  std::uint32_t m_CullingMaskDefault = 0;
 };
 
 }  // namespace App::General

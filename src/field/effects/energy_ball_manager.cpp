@@ -14,8 +14,7 @@ using glm::vec3;
 
 namespace {
 
-constexpr float kHeadSize = 1.5f;          // half its diagonal
-constexpr float kTimeMoveToPlayer = 1.2f;  // seconds
+constexpr float kHeadSize = 1.5f;  // half its diagonal
 constexpr int kLastFrames = 8;
 constexpr int kVertices = 4 + 2 * 8;  // of a ball: its head, and two for each point of the tail
 
@@ -69,7 +68,7 @@ void EnergyBallManager::Put(const Maps::MeshData& ground, const vec3& relativeSh
 }
 
 void EnergyBallManager::Start(Ball& ball, const vec3& position, Kind kind) {
-  ball = {.velocity = {0, Random(1, 2), 0}, .time = Random(.5f, 1), .kind = kind, .phase = Phase::Free};
+  ball = {.flight = {position, m_Random}, .lastCount = kLastFrames, .kind = kind, .alive = true};
   ball.positions.fill(position);
 }
 
@@ -89,8 +88,7 @@ void EnergyBallManager::Clear() {
 }
 
 int EnergyBallManager::aliveCount() const {
-  return static_cast<int>(
-      std::ranges::count_if(m_Balls, [](const Ball& ball) { return ball.phase != Phase::None; }));
+  return static_cast<int>(std::ranges::count_if(m_Balls, &Ball::alive));
 }
 
 void EnergyBallManager::OnUpdate() {
@@ -102,7 +100,7 @@ void EnergyBallManager::OnUpdate() {
   bool alive = false;
   for (int i = 0; i < kBalls; ++i) {
     Ball& ball = m_Balls[i];
-    if (ball.phase == Phase::None) continue;
+    if (!ball.alive) continue;
     alive = true;
     if (const auto size = Advance(ball, delta)) {
       Write(i, ball, *size, right, up);
@@ -115,55 +113,20 @@ void EnergyBallManager::OnUpdate() {
 }
 
 std::optional<float> EnergyBallManager::Advance(Ball& ball, float delta) {
+  using Phase = EnergyFlight::Phase;
+  const bool arrived = ball.flight.phase() == Phase::Arrived;
+  ball.flight.Advance(delta, m_TargetPosition.value_or(vec3(0)), m_Random);
+  const vec3& at = ball.flight.position();
   std::shift_left(ball.positions.begin(), ball.positions.end(), 1);
-  vec3& at = ball.positions.back();
-  at = ball.positions[kTail - 2];
-  const vec3 target = m_TargetPosition.value_or(vec3(0));
-  switch (ball.phase) {
-    case Phase::Free:
-      ball.time -= delta;
-      at += ball.velocity;
-      ball.velocity *= .98f;
-      ball.velocity.y -= .1f;
-      if (at.y < 1) {
-        ball.velocity = {ball.velocity.x / 2, std::abs(ball.velocity.y) / 4, ball.velocity.z / 2};
-        at.y = 1;
-      }
-      if (ball.time < 0) {
-        const float lean = Random(0, glm::half_pi<float>()),
-                    around = Random(-glm::pi<float>(), glm::pi<float>());
-        ball.velocity =
-            vec3(std::sin(lean) * std::sin(around), 4 * std::cos(lean), std::sin(lean) * std::cos(around)) *
-            Random(30, 50);
-        ball.time = Random(0, .5f);
-        ball.phase = Phase::Upper;
-      }
-      return 1.f;
-    case Phase::Upper:
-      ball.time -= delta;
-      at += ball.velocity * delta;
-      if (ball.time < 0) {
-        ball.time = kTimeMoveToPlayer;
-        ball.phase = Phase::MoveToPlayer;
-      }
-      return 1.f;
-    case Phase::MoveToPlayer:
-      if (ball.time < 0) {
-        at = target;
-        ball.lastCount = kLastFrames;
-        ball.phase = Phase::Last;
-        return 1.f;
-      }
-      ball.time -= delta;
-      at += ball.velocity * delta;
-      at = target + (at - target) * std::clamp(ball.time / kTimeMoveToPlayer, 0.f, 1.f);
-      if (ball.check && m_OnArrive && m_OnArrive(at, ball.kind)) ball.check = false;
-      return 1.f;
-    default:
-      at = target;
-      if (ball.lastCount < 0) return std::nullopt;
-      return static_cast<float>(ball.lastCount--) / kLastFrames;
+  ball.positions.back() = at;
+  if (arrived) {
+    if (ball.lastCount < 0) return std::nullopt;
+    return static_cast<float>(ball.lastCount--) / kLastFrames;
   }
+  if (ball.flight.phase() == Phase::MoveToPlayer && ball.check && m_OnArrive && m_OnArrive(at, ball.kind)) {
+    ball.check = false;
+  }
+  return 1.f;
 }
 
 void EnergyBallManager::Write(int index, const Ball& ball, float size, const vec3& right, const vec3& up) {
@@ -184,7 +147,7 @@ void EnergyBallManager::Write(int index, const Ball& ball, float size, const vec
 }
 
 void EnergyBallManager::Hide(int index) {
-  m_Balls[index].phase = Phase::None;
+  m_Balls[index].alive = false;
   std::fill_n(m_Mesh->positions.begin() + index * kVertices, kVertices, vec3(0));
   std::fill_n(m_Mesh->colours.begin() + index * kVertices, kVertices, 0);
 }

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/render/drawable.h"
+#include "field/effects/energy_flight.h"
 #include "field/meshes/mesh_plan.h"
 #include "framework/objects/singleton.h"
 
@@ -38,14 +39,12 @@ class EnergyBallManager : public Fwk::Core::SingletonBehaviour<EnergyBallManager
   static constexpr int kBank = kSide * kSide, kBanks = 4, kBalls = kBank * kBanks;
   static constexpr int kTail = 8;
 
-  enum class Phase { None, Free, Upper, MoveToPlayer, Last };
   struct Ball {
     std::array<glm::vec3, kTail> positions{};  // the last ones; the present one is the last
-    glm::vec3 velocity{0};
-    float time = 0;     // left in its phase
-    int lastCount = 0;  // frames left of Last
+    EnergyFlight flight;
+    int lastCount = 0;  // frames left after its arrival
     Kind kind = Kind::None;
-    Phase phase = Phase::None;
+    bool alive = false;
     bool check = true;  // the listener hasn't taken notice yet
   };
 

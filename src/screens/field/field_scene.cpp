@@ -4,9 +4,11 @@
 
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
+#include "field/actions/action_content.h"
 #include "field/blocks/aurora_manager.h"
 #include "field/blocks/city_block.h"
 #include "field/blocks/mesh_builder_director.h"
+#include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/field_camera.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
@@ -29,6 +31,7 @@
 #include "field/entities/tile_things.h"
 #include "field/entities/works/registries.h"
 #include "field/environment/environment.h"
+#include "field/environment/sky_dome.h"
 #include "field/environment/street_lamps.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/labels/poi_manager.h"
@@ -90,6 +93,7 @@ void AddEnvironment(Object& scene) {
   Object& sun = Object::Create("Sun", &scene);
   sun.SetLocalRotation(FromEuler({55, 35, 0}));
   sun.Add<Field::Environments::Environment>();
+  Object::Create("Sky", &scene).Add<Field::Environments::SkyDome>();
   Object::Create("StreetLamps", &scene).Add<Field::Environments::StreetLamps>();
 }
 
@@ -101,8 +105,9 @@ void AddManagers(Object& scene) {
 void BuildScene(Object& scene) {
   AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
               TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
-              Effects::EffectManager, Effects::EnergyBallManager, Links::PortLinkLineManager, SpeedChecker,
-              BackgroundVisits, Field::UIInitializer, MapStart>(scene);
+              Effects::EffectManager, Effects::EnergyBallManager, Links::PortLinkLineManager,
+              Field::Boxes::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits, Field::UIInitializer,
+              MapStart>(scene);
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);
   AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, TileThings, ThingIcons,
@@ -117,6 +122,7 @@ void BuildScene(Object& scene) {
 }  // namespace
 
 void AddFieldScene() {
+  ActionData::AddActionFiles();
   Catalogue::Current().AddTemplate("Scenes/Map", BuildScene);
   Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
   Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());

@@ -7,6 +7,7 @@
 #include "app/sound/sound_manager.h"
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
+#include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
@@ -34,6 +35,7 @@
 namespace App::Sequence {
 
 using namespace Field::Maps;
+namespace Boxes = Field::Boxes;
 namespace Effects = Field::Effects;
 using Work::GameWork;
 
@@ -100,7 +102,7 @@ void FieldScreen::PlayMusic() {
                                 false);
 }
 
-// What a painted block gives flies to the rank, which it raises.
+// What a painted block or a box gives flies to the rank, which it raises.
 void FieldScreen::AimEnergyBalls() {
   constexpr float kDepth = .5f;  // of the way to the character
   constexpr float kReach = 45;   // pixels around the counter
@@ -109,20 +111,24 @@ void FieldScreen::AimEnergyBalls() {
   if (camera == nullptr || character == nullptr) return;
   const float ahead = camera->WorldToScreen(character->position()).z * kDepth;
   const glm::vec2 counter = m_TextRank->object().parent()->position();
-  Effects::EnergyBallManager::SetTargetPosition(camera->ScreenToWorld({counter, ahead}));
-  Effects::EnergyBallManager::SetListenerOfFinish(
-      [self = engine::Ref<FieldScreen>(*this), counter](const glm::vec3& position, auto) {
-        const auto* eye = engine::Camera::Main();
-        if (!self || eye == nullptr) return true;
-        if (glm::distance(glm::vec2(eye->WorldToScreen(position)), counter) > kReach) return false;
-        self->m_CounterPulse = 1;
-        return true;
-      });
+  const glm::vec3 target = camera->ScreenToWorld({counter, ahead});
+  const auto arrives = [self = engine::Ref<FieldScreen>(*this), counter](const glm::vec3& position) {
+    const auto* eye = engine::Camera::Main();
+    if (!self || eye == nullptr) return true;
+    if (glm::distance(glm::vec2(eye->WorldToScreen(position)), counter) > kReach) return false;
+    self->m_CounterPulse = 1;
+    return true;
+  };
+  Effects::EnergyBallManager::SetTargetPosition(target);
+  Effects::EnergyBallManager::SetListenerOfFinish([=](const glm::vec3& at, auto) { return arrives(at); });
+  Boxes::TreasureBoxEffectManager::SetTargetPosition(target);
+  Boxes::TreasureBoxEffectManager::SetListenerOfFinish(arrives);
 }
 
 void FieldScreen::Close() {
   m_Announcer->SetEnabled(false);
   Field::Environments::SetPlayerPosition(std::nullopt);
+  Boxes::TreasureBoxEffectManager::SetTargetPosition(std::nullopt);
   CityBlockManager::instance()->selection().SetRemoteMode(false);
   Screen::Close();
 }

@@ -1,6 +1,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/scene/maths.h"
+#include "field/camera/cross_fade_camera.h"
 #include "tests/engine/render/offscreen.h"
 #include "tests/field/camera/field_camera_test.h"
 
@@ -86,4 +87,36 @@ TEST_F(Picture, StaysWhenTheWorldShifts) {
     }
     EXPECT_LT(differing, 50) << "pixels in row " << row;
   }
+}
+
+TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
+  LookAtWalker();
+  const auto pixel = [this] {
+    const auto picture = Take();
+    const std::uint8_t* at = &picture->pixels[(picture->width * 800 + 60) * 4];
+    return glm::vec3(at[0], at[1], at[2]);
+  };
+  const glm::vec3 before = pixel();
+  auto& fade = *App::General::CrossFadeCamera::instance();
+  fade.BeginCrossfade(10 * kFrame);
+  Frame();
+  ground.SetActive(false);
+  Frame(3);
+  const glm::vec3 meanwhile = pixel();
+  Frame(10);
+  const glm::vec3 after = pixel();
+  ASSERT_GT(glm::distance(before, after), 10);
+  EXPECT_LT(glm::distance(meanwhile, (before + after) / 2.f), 3) << "half the time has passed";
+  EXPECT_EQ(display.renderer->lastFrame().commands, 0u) << "it costs nothing afterwards";
+}
+
+TEST_F(FieldCameraTest, OnlyFiguresAreSeenWhileAPlayerIsMade) {
+  const auto sees = [this](int layer) { return (main.cacheCamera().cullingMask >> layer & 1) != 0; };
+  main.SetMode(MainCamera::Flight, true);
+  EXPECT_TRUE(sees(0) && sees(App::General::kFigureLayer));
+  main.SetMode(MainCamera::PlayerCreation, true);
+  EXPECT_TRUE(!sees(0) && sees(App::General::kFigureLayer));
+  main.SetMode(MainCamera::PlayerCreation, false);
+  EXPECT_TRUE(sees(0) && !sees(kOverlayLayer));
+  EXPECT_TRUE(main.IsMode(MainCamera::Flight));
 }

@@ -1,0 +1,58 @@
+#include "field/actions/action_content.h"
+
+#include "engine/files/files.h"
+#include "engine/scene/catalogue.h"
+#include "masterdata/forms/local_binary.h"
+
+namespace App::ActionData {
+
+namespace {
+
+using Data::BinaryReader;
+
+void Read(BinaryReader& reader, glm::vec3& value) {
+  for (int i = 0; i < 3; ++i) reader.Read(value[i]);
+}
+void Read(BinaryReader& reader, glm::quat& value) {
+  for (float* part : {&value.x, &value.y, &value.z, &value.w}) reader.Read(*part);
+}
+
+template <class Item>
+void Read(BinaryReader& reader, std::vector<Item>& items);
+
+template <class Value>
+void Read(BinaryReader& reader, Value& value) {
+  if constexpr (requires { reader.Read(value); }) {
+    reader.Read(value);
+  } else {
+    Data::ForEachField(value, [&](const char*, auto& member) { Read(reader, member); });
+  }
+}
+
+template <class Item>
+void Read(BinaryReader& reader, std::vector<Item>& items) {
+  std::int32_t count = 0;
+  reader.Read(count);
+  // No item is without bytes. The list grows only as they are read: a damaged count costs no memory.
+  if (count < 0 || static_cast<std::size_t>(count) > reader.remaining()) {
+    throw Data::TableError("impossible count " + std::to_string(count) + " in action data");
+  }
+  while (count-- > 0) Read(reader, items.emplace_back());
+}
+
+}  // namespace
+
+ContentEntity ReadActions(std::string_view bytes) {
+  BinaryReader reader(bytes);
+  ContentEntity content;
+  Read(reader, content.actions);
+  return content;
+}
+
+void AddActionFiles() {
+  engine::Catalogue::Current().AddFileType<ContentEntity>(".bytes", [](const std::filesystem::path& file) {
+    return std::make_shared<ContentEntity>(ReadActions(engine::ReadFile(file).value_or("")));
+  });
+}
+
+}  // namespace App::ActionData

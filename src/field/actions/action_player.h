@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+
+#include "engine/scene/object.h"
+#include "field/actions/action_executor.h"
+
+namespace App::ActionData {
+
+// Plays the actions of a figure by name, one at a time. Lives on its object.
+class Player : public engine::Component {
+ public:
+  std::function<void()> onFinish;  // an action has come to its end
+  bool pause = false;
+
+  // Throws std::invalid_argument where two actions have the same name. The receiver must live as long as
+  // this.
+  void Setup(const ContentEntity& content, IReceiver& receiver);
+  // An unknown name stops the action that plays, as it stands.
+  void Play(const std::string& name);
+  const ActionEntity* GetActionEntity(const std::string& name) const;
+  void Release() { m_ActionExecutor.Release(); }
+
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  ActionExecutor m_ActionExecutor;
+  std::map<std::string, ActionEntity> m_ActionDictionary;
+  IReceiver* m_Receiver = nullptr;
+};
+
+}  // namespace App::ActionData

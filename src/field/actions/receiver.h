@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+
+#include "field/actions/action_content.h"
+#include "field/effects/effect_manager.h"
+
+namespace App::ActionData {
+
+// A volume in which a figure can be hit, as long as the event lasts. Its receiver finds it again by value.
+struct CollisionParameter {
+  std::string name, collisionType;
+  glm::vec3 position{0};
+  glm::quat rotation{1, 0, 0, 0};
+  glm::vec3 scale{1}, center{0}, size{0};
+  std::string partName;
+
+  bool operator==(const CollisionParameter& other) const;
+};
+
+struct EffectParameter {
+  struct MovingSetting {
+    float time = 0;  // seconds; 0 or less: it stays
+    float height = 0;
+    glm::vec3 endNodeOffset{0};
+    std::string endNodeName;
+  };
+  std::string name;
+  glm::vec3 position{0};
+  glm::quat rotation{1, 0, 0, 0};
+  glm::vec3 scale{1};
+  bool followPosition = false, followRotation = false, objectVerticalBillboard = false;
+  std::optional<MovingSetting> movingSetting = std::nullopt;
+};
+
+// Shows and plays what happens during an action. An effect's place is the event's own: whoever starts one
+// leaves it there, and takes it away at the finish. When an action ends, everything in it is finished, also
+// what has ended before or never began.
+class IReceiver {
+ public:
+  using Effect = Field::Effects::EffectManager::Player;
+
+  virtual ~IReceiver() = default;
+  virtual void NotifyAnimationStart(const std::string& name) = 0;
+  virtual void NotifyAnimationFinish(const std::string& name) = 0;  // once
+  virtual void NotifyCollisionStart(const CollisionParameter& collision) = 0;
+  virtual void NotifyCollisionFinish(const CollisionParameter& collision) = 0;
+  virtual void NotifyEffectStart(Effect& effect, const EffectParameter& parameter,
+                                 const std::string& node) = 0;
+  virtual void NotifyEffectFinish(Effect& effect) = 0;
+  virtual void NotifyHitStart(Effect& effect, const EffectParameter& parameter, const std::string& node,
+                              const std::string& soundId) = 0;
+  virtual void NotifyHitFinish(Effect& effect) = 0;
+  virtual void NotifyParticleStart(Effect& effect, const EffectParameter& parameter, const std::string& node,
+                                   const std::string& argument) = 0;
+  virtual void NotifyParticleFinish(Effect& effect) = 0;
+  virtual void NotifyPlaySound(const std::string& soundId) = 0;
+  virtual void NotifyString(const std::string& name) = 0;
+};
+
+}  // namespace App::ActionData

@@ -1,0 +1,138 @@
+#include "field/boxes/treasure_box_effect_manager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "field/blocks/block_effects.h"
+#include "field/boxes/box_objects.h"
+#include "field/world/map_location_observer.h"
+#include "framework/objects/call.h"
+
+namespace App::Field::Boxes {
+
+using Effects::EffectManager;
+using Effects::EnergyFlight;
+using Fwk::Core::Call;
+using glm::vec3;
+
+namespace {
+
+constexpr float TimeBoxUpdate = 1, TimeEffectLast = .2f;  // seconds
+constexpr const char* EffectNameOfDisappear = "500100202";
+
+struct Acquisition {
+  int modelId;
+  const char *effect, *sound;
+};
+constexpr Acquisition kAcquisitions[] = {
+    {279991000, "500100404", "SE_APPEAR_CHEST"},   {600001001, "500100401", "SE_APPEAR_CHEST"},
+    {600002001, "500100402", "SE_APPEAR_CHEST"},   {600003001, "500100403", "SE_APPEAR_CHEST_2"},
+    {600004001, "500100404", "SE_APPEAR_CHEST_2"}, {600005001, "500100405", "SE_APPEAR_CHEST_3"},
+    {600005002, "500100405", "SE_APPEAR_CHEST_3"}, {600006001, "500100402", "SE_APPEAR_CHEST"},
+    {600007001, "500100403", "SE_APPEAR_CHEST"},   {600008001, "500100404", "SE_APPEAR_CHEST_2"}};
+
+// A model that nobody knows looks like the plainest.
+const Acquisition& AcquisitionOf(int modelId) {
+  const auto* found = std::ranges::find(kAcquisitions, modelId, &Acquisition::modelId);
+  return found != std::end(kAcquisitions) ? *found : kAcquisitions[1];
+}
+
+const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 600004001, 600005001},
+                                          {600006001, 600007001, 600008001}};
+
+void PlaySound(const char* id) { Call(Maps::BlockEffects::Current().playSound, id); }
+
+}  // namespace
+
+void TreasureBoxEffectManager::OnCreateSingleton() {
+  Maps::MapLocationObserver::AddListenerOfReset(*this, [this](const vec3& worldShift) {
+    for (const auto& schedule : m_ScheduleList) {
+      schedule->position += worldShift;
+      schedule->flight.Shift(worldShift);
+    }
+  });
+}
+
+void TreasureBoxEffectManager::Put(const std::string& uniqId, int modelId, const vec3& position,
+                                   const vec3& lookAtPosition) {
+  Start({.uniqId = uniqId, .modelId = modelId, .position = position}, lookAtPosition);
+}
+
+void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, const vec3& lookAtPosition) {
+  const std::vector<int>& models = kNonEffective[std::clamp(type, 0, 1)];
+  const unsigned count = ++m_NonEffectiveCounter;
+  Start({.uniqId = fmt::format("DUMMY-{}", count),
+         .modelId = models[count % models.size()],
+         .position = position,
+         .got = false},
+        lookAtPosition);
+}
+
+void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
+  schedule.time = TimeBoxUpdate;
+  Call(BoxObjects::Current().activate, schedule.uniqId, schedule.modelId, schedule.position, lookAtPosition);
+  PlaySound(AcquisitionOf(schedule.modelId).sound);
+  m_ScheduleList.push_back(std::make_shared<Schedule>(std::move(schedule)));
+}
+
+void TreasureBoxEffectManager::SetTargetPosition(const std::optional<vec3>& position) {
+  if (auto* self = instance()) self->m_TargetPosition = position;
+}
+
+void TreasureBoxEffectManager::SetListenerOfFinish(OnArrive call) {
+  if (auto* self = instance()) self->m_OnArrive = std::move(call);
+}
+
+void TreasureBoxEffectManager::Clear() {
+  if (auto* self = instance()) self->ResetSchedule();
+}
+
+void TreasureBoxEffectManager::ResetSchedule() {
+  for (const auto& schedule : std::exchange(m_ScheduleList, {})) {
+    Call(BoxObjects::Current().release, schedule->uniqId);
+    EffectManager::DestroyEffect(schedule->effect, true);
+  }
+}
+
+void TreasureBoxEffectManager::OnUpdate() {
+  if (!m_TargetPosition) return;
+  const float delta = engine::Engine::Current().clock().delta;
+  const auto schedules = m_ScheduleList;  // a listener may clear them
+  for (const auto& schedule : schedules) {
+    if (std::ranges::find(m_ScheduleList, schedule) == m_ScheduleList.end()) continue;
+    if (Advance(schedule, delta)) std::erase(m_ScheduleList, schedule);
+  }
+}
+
+bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule, float delta) {
+  Schedule& s = *schedule;
+  if (!s.isFlying) {
+    s.time -= delta;
+    if (s.time >= 0) return false;
+    Call(BoxObjects::Current().release, s.uniqId);
+    if (!s.got) {
+      EffectManager::CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
+      PlaySound("SE_DISAPPEAR_MONS");
+      return true;
+    }
+    s.isFlying = true;
+    s.flight = EnergyFlight(s.position, m_Random);
+    s.time = TimeEffectLast;
+    s.effect = EffectManager::CreateEffect(AcquisitionOf(s.modelId).effect,
+                                           [schedule] { return schedule->flight.position(); });
+    PlaySound("SE_GET_CHEST");
+    return false;
+  }
+  s.flight.Advance(delta, *m_TargetPosition, m_Random);
+  if (s.flight.phase() == EnergyFlight::Phase::MoveToPlayer && s.check && m_OnArrive) {
+    s.check = !m_OnArrive(s.flight.position());
+  }
+  if (s.flight.phase() != EnergyFlight::Phase::Arrived) return false;
+  s.time -= delta;
+  if (s.time >= 0) return false;
+  EffectManager::DestroyEffect(s.effect, true);
+  return true;
+}
+
+}  // namespace App::Field::Boxes

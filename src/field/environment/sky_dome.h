@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+
+#include "engine/render/drawable.h"
+
+namespace App::Field::Environments {
+
+// The sky around the map, behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in
+// the direction in which it lies. Seen when the camera looks up.
+class SkyDome : public engine::Drawable {
+ public:
+  void OnCreate() override;
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
+
+ private:
+  struct Part {
+    std::shared_ptr<const engine::Mesh> mesh;
+    engine::Values values;
+  };
+  enum { Day, Night, Stars, Mountain, Clouds, kParts };  // from the farthest
+  std::array<Part, kParts> m_Parts;
+  std::shared_ptr<engine::Material> m_Material;
+};
+
+}  // namespace App::Field::Environments

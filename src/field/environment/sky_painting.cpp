@@ -1,0 +1,157 @@
+#include "field/environment/sky_painting.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/packing.hpp>
+#include <glm/trigonometric.hpp>
+#include <random>
+
+#include "engine/scene/maths.h"
+#include "field/environment/environment_look.h"
+
+namespace App::Field::Environments {
+
+using glm::vec2;
+using glm::vec3;
+using glm::vec4;
+
+namespace {
+
+constexpr float kRadius = 2000;  // within the reach of every camera
+
+// Places are directions in degrees: to the right of north, and up.
+class Painting {
+ public:
+  std::uint32_t Add(vec2 at, const vec4& colour) {
+    const vec2 angle = glm::radians(at);
+    m_Mesh->positions.push_back(kRadius * vec3(std::sin(angle.x) * std::cos(angle.y), std::sin(angle.y),
+                                               std::cos(angle.x) * std::cos(angle.y)));
+    m_Mesh->colours.push_back(glm::packUnorm4x8(colour));
+    return static_cast<std::uint32_t>(m_Mesh->positions.size()) - 1;
+  }
+  // Between two rows of points, each `step` apart.
+  void Join(std::uint32_t low, std::uint32_t high, std::uint32_t step) {
+    for (const std::uint32_t i : {low, high, high + step, low, high + step, low + step})
+      m_Mesh->indices.push_back(i);
+  }
+  // Full in the middle; how much is left at each share of the way out decides how soft it is.
+  void Spot(vec2 at, vec2 size, const vec4& colour, std::initializer_list<vec2> rings) {
+    constexpr int kCorners = 14;
+    const std::uint32_t middle = Add(at, colour);
+    for (const vec2& ring : rings) {
+      for (int i = 0; i <= kCorners; ++i) {
+        const float turn = glm::radians(360.f * i / kCorners);
+        Add(at + size * ring.x * vec2(std::sin(turn), std::cos(turn)), vec4(vec3(colour), colour.a * ring.y));
+      }
+    }
+    for (std::uint32_t i = 0; i < kCorners; ++i) {
+      for (const std::uint32_t corner : {middle, middle + 1 + i, middle + 2 + i})
+        m_Mesh->indices.push_back(corner);
+      for (std::uint32_t ring = 1; ring < rings.size(); ++ring) {
+        const std::uint32_t outer = middle + 1 + ring * (kCorners + 1) + i;
+        Join(outer - (kCorners + 1), outer, 1);
+      }
+    }
+  }
+  std::shared_ptr<const engine::Mesh> Finish() {
+    m_Mesh->RecomputeBounds();
+    return m_Mesh;
+  }
+
+ private:
+  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+};
+
+constexpr vec3 Rgb(int hex) {
+  return {(hex >> 16 & 255) / 255.f, (hex >> 8 & 255) / 255.f, (hex & 255) / 255.f};
+}
+
+}  // namespace
+
+std::shared_ptr<const engine::Mesh> PaintSky(bool night) {
+  const EnvironmentLook look = LookOf(night, false);
+  // The ground ends in fog: the sky begins with its colour.
+  const std::pair<float, vec3> rows[] = {{-30, look.fog},
+                                         {0, look.fog},
+                                         {5, engine::Lerp(look.fog, look.sky, .55f)},
+                                         {14, look.sky},
+                                         {35, night ? Rgb(0x1D2850) : Rgb(0x9CCDF2)},
+                                         {89, night ? Rgb(0x131A3A) : Rgb(0x74B4EA)}};
+  constexpr std::uint32_t kColumns = 32;
+  Painting painting;
+  std::uint32_t below = 0;
+  for (const auto& [up, colour] : rows) {
+    std::uint32_t first = 0;
+    for (std::uint32_t i = 0; i <= kColumns; ++i) {
+      const std::uint32_t added = painting.Add({360.f * i / kColumns, up}, vec4(colour, 1));
+      if (i == 0) first = added;
+    }
+    for (std::uint32_t i = 0; first != 0 && i < kColumns; ++i) painting.Join(below + i, first + i, 1);
+    below = first;
+  }
+  return painting.Finish();
+}
+
+std::shared_ptr<const engine::Mesh> PaintStars() {
+  Painting painting;
+  std::minstd_rand random(7);
+  const auto between = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
+  for (int i = 0; i < 260; ++i) {
+    const vec2 at(between(0, 360), 3 + 67 * std::pow(between(0, 1), 1.4f));
+    const float size = between(.09f, .24f);
+    painting.Spot(at, {size / std::cos(glm::radians(at.y)), size},
+                  vec4(engine::Lerp(Rgb(0xFFF1CF), Rgb(0xCFE0FF), between(0, 1)), between(.45f, 1)),
+                  {{1, 0}});
+  }
+  constexpr vec2 kMoon{118, 17};
+  painting.Spot(kMoon, vec2(7), vec4(Rgb(0xFFF3CE), .22f), {{.4f, .5f}, {1, 0}});
+  painting.Spot(kMoon, vec2(1.7f), vec4(Rgb(0xFFF6DC), 1), {{.92f, 1}, {1, 0}});
+  return painting.Finish();
+}
+
+// Heaps of soft balls on a flat bottom.
+std::shared_ptr<const engine::Mesh> PaintClouds() {
+  Painting painting;
+  std::minstd_rand random(3);
+  const auto between = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
+  constexpr int kClouds = 13;
+  for (int cloud = 0; cloud < kClouds; ++cloud) {
+    const vec2 middle((cloud + between(.2f, .8f)) * 360 / kClouds, between(6, 22));
+    const float width = between(5, 10);
+    for (const auto& [colour, lift] : {std::pair(Rgb(0xDDE8F4), 0.f), {Rgb(0xFFFFFF), .5f}}) {
+      for (int ball = 0; ball < 7; ++ball) {
+        const float aside = ball / 3.f - 1,
+                    size = (1.15f - aside * aside * .7f) * between(.8f, 1.1f) * width / 4;
+        painting.Spot(middle + vec2(aside * width, size * .55f + lift), vec2(size * 1.5f, size),
+                      vec4(colour, .6f), {{.55f, .8f}, {1, 0}});
+      }
+    }
+  }
+  return painting.Finish();
+}
+
+std::shared_ptr<const engine::Mesh> PaintMountain() {
+  constexpr int kColumns = 64;
+  constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .6f;
+  const vec4 foot(Rgb(0xB9CBE6), 0), rock(Rgb(0x7F97C4), 1), snow(Rgb(0xFDFDFF), 1), shade(Rgb(0xDCE6F6), 1);
+  Painting painting;
+  for (int i = 0; i <= kColumns; ++i) {
+    const float aside = 2.f * i / kColumns - 1;
+    const float top = std::pow(std::min(1.f, (1 - std::abs(aside)) / (1 - kCrater)), 1.7f);
+    // Tongues of snow run down the slope.
+    const float border = std::min(top, kSnow + .09f * std::sin(i * 2.4f) + .04f * std::sin(i * 5.1f));
+    const auto add = [&](float height, const vec4& colour) {
+      return painting.Add({aside * kHalfWidth, height * kHeight}, colour);
+    };
+    const std::uint32_t first = add(0, foot);
+    add(border, engine::Lerp(foot, rock, std::min(1.f, border / kSnow * 1.1f)));
+    add(border, aside < 0 ? snow : shade);
+    add(top, aside < 0 ? snow : shade);
+    if (i == kColumns) break;
+    painting.Join(first, first + 1, 4);
+    painting.Join(first + 2, first + 3, 4);
+  }
+  return painting.Finish();
+}
+
+}  // namespace App::Field::Environments

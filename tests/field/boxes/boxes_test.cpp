@@ -1,0 +1,80 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/scene/catalogue.h"
+#include "field/boxes/box_objects.h"
+#include "field/boxes/treasure_box_effect_manager.h"
+#include "field/world/map_location_observer.h"
+
+using namespace App::Field::Boxes;
+using App::Field::Effects::EffectManager;
+using engine::Object;
+using testing::ElementsAre;
+
+namespace {
+
+class BoxesTest : public testing::Test {
+ protected:
+  BoxesTest() {
+    BoxObjects::Current() = {
+        .activate = [this](const std::string& id, int model, const glm::vec3&,
+                           const glm::vec3&) { lines.push_back(fmt::format("box {} {}", id, model)); },
+        .release = [this](const std::string& id) { lines.push_back("no box " + id); }};
+  }
+  ~BoxesTest() override { BoxObjects::Current() = {}; }
+
+  void Pass(float seconds) {
+    for (float t = 0; t < seconds; t += .05f) engine.Step(.05f);
+  }
+  std::vector<std::string> Take() { return std::exchange(lines, {}); }
+
+  template <class Manager>
+  static Manager& Make() {
+    engine::Catalogue::Current().SetAssets("assets");
+    return Object::Create("manager").Add<Manager>();
+  }
+
+  engine::Engine engine;
+  std::vector<std::string> lines;
+  App::Field::Maps::MapLocationObserver& map = Make<App::Field::Maps::MapLocationObserver>();
+  EffectManager& effects = Make<EffectManager>();
+  TreasureBoxEffectManager& treasures = Make<TreasureBoxEffectManager>();
+};
+
+}  // namespace
+
+TEST_F(BoxesTest, WhatABoxHeldFliesToItsTarget) {
+  treasures.Put("mine", 600003001, {50, 0, 50}, {});
+  Pass(2);
+  EXPECT_THAT(Take(), ElementsAre("box mine 600003001")) << "it waits for a target";
+  constexpr glm::vec3 kTarget(0, 30, 0);
+  float nearest = 1000;
+  treasures.SetTargetPosition(kTarget);
+  treasures.SetListenerOfFinish([&](const glm::vec3& at) {
+    nearest = glm::distance(at, kTarget);
+    return nearest < 5;
+  });
+  Pass(1.1f);
+  EXPECT_THAT(Take(), ElementsAre("no box mine"));
+  EXPECT_EQ(effects.object().children().size() - effects.idleCount(), 1u);
+  Pass(4);
+  EXPECT_LT(nearest, 5);
+  EXPECT_EQ(effects.object().children().size(), effects.idleCount()) << "nothing is left";
+}
+
+TEST_F(BoxesTest, AnEmptyBoxGoesUpInAPuff) {
+  treasures.PutNonEffective(0, {}, {});
+  treasures.PutNonEffective(7, {}, {});
+  EXPECT_THAT(Take(), ElementsAre("box DUMMY-1 600002001", "box DUMMY-2 600008001"));
+  treasures.SetTargetPosition(glm::vec3(0));
+  Pass(1.1f);
+  EXPECT_THAT(Take(), ElementsAre("no box DUMMY-1", "no box DUMMY-2"));
+  EXPECT_EQ(effects.object().children().size() - effects.idleCount(), 2u);
+  Pass(4);
+  EXPECT_EQ(effects.object().children().size(), effects.idleCount());
+
+  treasures.Put("mine", 600001001, {}, {});
+  treasures.Clear();
+  Pass(3);
+  EXPECT_THAT(Take(), ElementsAre("box mine 600001001", "no box mine"));
+}
