@@ -1,6 +1,7 @@
 #include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "field/blocks/block_effects.h"
+#include "field/boxes/box_objects.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/gesture_input.h"
 #include "field/city/background_visits.h"
@@ -134,6 +135,18 @@ void ConnectFoundThings() {
   effects.addSectionBlock = [](const std::string& section) {
     if (auto* boxes = CriterionBoxManager::instance()) boxes->AddSectionBlock(section);
   };
+  Field::Boxes::BoxObjects::Current() = {
+      .activate =
+          [](const auto& id, int model, const glm::vec3& position, const glm::vec3& lookAt) {
+            const glm::vec3 way = position - lookAt;  // boxes look south
+            auto* boxes = TreasureBoxObjectManager::instance();
+            if (boxes != nullptr)
+              boxes->Activate(id, model, position, glm::degrees(std::atan2(way.x, way.z)));
+          },
+      .release =
+          [](const auto& id) {
+            if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(id);
+          }};
   effects.setTreasureBoxVisible = [](const std::string& block, bool visible) {
     auto* boxes = TreasureBoxObjectManager::instance();
     if (boxes != nullptr) visible ? boxes->SetVisible(block) : boxes->SetInvisible(block);

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "field/city/city_block_manager.h"
+#include "field/effects/effect_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
@@ -11,9 +12,12 @@
 
 namespace App::Field::Maps {
 
+using Effects::EffectManager;
+
 namespace {
 
 constexpr int kBoxModel = 600010001;
+constexpr const char* EffectNameOfOpen = "500100704";
 constexpr float kOpenTime = 4;  // seconds until an opened box has gone
 
 void TakeAway(const std::string& cityBlockId) {
@@ -55,8 +59,16 @@ void CriterionBoxManager::Put(const std::string& cityBlockId, const Box& box) co
 
 void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
   if (m_Boxes.erase(cityBlockId) == 0) return;
-  if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->SetOpen(cityBlockId);
-  Run(Fwk::Core::CallAfterSeconds(kOpenTime, [this, cityBlockId] {
+  EffectManager::Player light;
+  auto* boxes = TreasureBoxObjectManager::instance();
+  if (auto* box = boxes != nullptr ? boxes->Get(cityBlockId) : nullptr) {
+    boxes->SetOpen(cityBlockId);
+    if (boxes->displayMode() == DisplayMode::Display3D) {
+      light = EffectManager::CreateEffect(EffectNameOfOpen, box->object());
+    }
+  }
+  Run(Fwk::Core::CallAfterSeconds(kOpenTime, [this, cityBlockId, light]() mutable {
+    EffectManager::DestroyEffect(light, true);
     if (!m_Boxes.contains(cityBlockId)) TakeAway(cityBlockId);
   }));
 }
