@@ -149,10 +149,10 @@ TEST_F(KitTest, OnlyTheFirstDecisionCountsAndItsResultsReachTheScreenBelow) {
 TEST_F(KitTest, AScreenThatLeavesBeforeItIsReadyIsNeverSeen) {
   ready = false;
   EnterShop();
-  Screen& shop = *flow.object().GetInChildren<Screen>();
-  shop.Back();
-  for (int frame = 0; frame < 30 && flow.sequenceName() == "Shop"; ++frame) {
-    EXPECT_EQ(shop.m_View->m_CanvasGroup->alpha(), 0);
+  const engine::Ref<Screen> shop = *flow.object().GetInChildren<Screen>();
+  shop->Back();
+  for (int frame = 0; frame < 30 && shop; ++frame) {
+    EXPECT_EQ(shop->m_View->m_CanvasGroup->alpha(), 0);
     Frames(1);
   }
   ready = true;
