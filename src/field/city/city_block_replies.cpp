@@ -46,7 +46,7 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     if (result.harvestReward && result.harvestReward->walkStones > 0) {
       CityBlockManager::game->LogHarvest(result.harvestReward->walkStones);
     }
-    if (result.usedQmp > 0) CityBlockManager::game->LogUsedQmp(result.usedQmp);
+    if (result.usedQmp > 0) CityBlockManager::game->LogUsedWalkingPoints(result.usedQmp);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
   if (changings.badge) CityBlockManager::game->ReflectBadgeCount(*changings.badge);

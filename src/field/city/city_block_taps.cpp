@@ -102,7 +102,7 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
           if (CityBlock* refused = m_Blocks.GetBlock(id)) refused->SetConnecting(false);
           onFailureRemote.Raise(id);
         }
-        CityBlockManager::game->LogRemoteShortageQmp();
+        CityBlockManager::game->LogRemoteShortageWalkingPoints();
       }));
 }
 
@@ -124,13 +124,13 @@ bool CityBlockTaps::IsRemoteTapTarget(const std::string& uniqId) const {
   return block != nullptr && block->isCanCommunicate() && block->selected();
 }
 
-int CityBlockTaps::GetRemoteRequiredQmp(const std::string& uniqId) const {
+int CityBlockTaps::GetRemoteRequiredWalkingPoints(const std::string& uniqId) const {
   const CityBlock* block = m_Blocks.GetBlock(uniqId);
   return block != nullptr ? block->remoteRequired.qmp : 0;
 }
 
 int CityBlockTaps::GetRemoteRequiredChargeCount(const std::string& uniqId) const {
-  const int missing = GetRemoteRequiredQmp(uniqId) - CityBlockManager::game->qmp();
+  const int missing = GetRemoteRequiredWalkingPoints(uniqId) - CityBlockManager::game->qmp();
   if (missing < 1 || CityBlockManager::game->maxQmp() < 1) return 0;
   return static_cast<int>(
       std::ceil(static_cast<float>(missing) / static_cast<float>(CityBlockManager::game->maxQmp())));

@@ -34,7 +34,7 @@ class CityBlockTaps {
   bool IsTapped(const std::string& uniqId) const;
   bool IsVisited(const std::string& uniqId, bool isCircleRange) const;
   bool IsRemoteTapTarget(const std::string& uniqId) const;
-  int GetRemoteRequiredQmp(const std::string& uniqId) const;
+  int GetRemoteRequiredWalkingPoints(const std::string& uniqId) const;
   int GetRemoteRequiredChargeCount(const std::string& uniqId) const;
 
  private:

@@ -37,17 +37,19 @@ void Tap(const Ids& blockIds, const engine::GeoPoint& location, OnChanged onSucc
       [=](auto) { onFailure(blockIds); });
 }
 
-void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure, OnFailure onShortageQmp) {
+void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure,
+                 OnFailure onShortageWalkingPoints) {
   std::make_shared<Service::StatesRemote>()->Put(
       {.blockIds = blockIds}, [=](const Changings& changings) { onSuccess(changings, blockIds); },
       [=](Service::StatesRemote::FailureReason reason) {
-        (reason == Service::StatesRemote::FailureReason::OutOfWalkingPoints ? onShortageQmp
+        (reason == Service::StatesRemote::FailureReason::OutOfWalkingPoints ? onShortageWalkingPoints
                                                                             : onFailure)(blockIds);
       });
 }
 
-void Happy(Entity::UseWowType useWowType, std::function<void(const Entity::HappyResponse&)> onSuccess) {
-  std::make_shared<Service::StatesHappy>()->Put(useWowType, std::move(onSuccess));
+void RangePaint(Entity::UseRangePaintType useWowType,
+                std::function<void(const Entity::RangePaintResponse&)> onSuccess) {
+  std::make_shared<Service::StatesRangePaint>()->Put(useWowType, std::move(onSuccess));
 }
 
 void Random(std::function<void(const Entity::StateRandomResponse&)> onSuccess,

@@ -20,9 +20,10 @@ using OnFailure = std::function<void(const Ids& blockIds)>;
 void GetStates(const Ids& blockIds, std::function<void(const States&)> onSuccess, bool fromMaster);
 void Visited(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure);
 void Tap(const Ids& blockIds, const engine::GeoPoint& location, OnChanged onSuccess, OnFailure onFailure);
-void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure, OnFailure onShortageQmp);
-void Happy(Network::Entity::Block::UseWowType useWowType,
-           std::function<void(const Network::Entity::Block::HappyResponse&)> onSuccess);
+void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure,
+                 OnFailure onShortageWalkingPoints);
+void RangePaint(Network::Entity::Block::UseRangePaintType useWowType,
+                std::function<void(const Network::Entity::Block::RangePaintResponse&)> onSuccess);
 void Random(std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
             std::function<void()> onFailure);
 

@@ -14,7 +14,7 @@
 
 namespace App::Field::Maps {
 
-using Network::Entity::Block::UseWowType;
+using Network::Entity::Block::UseRangePaintType;
 
 namespace {
 
@@ -70,9 +70,9 @@ bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playe
   return block != nullptr && Maps::IsInCircle(*block, playerPosition, playerCircleRadius);
 }
 
-std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckWow(const glm::vec3& playerPosition,
-                                                              float playerCircleRadius) {
-  if (m_OnSuccessWow) return std::nullopt;
+std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::vec3& playerPosition,
+                                                                     float playerCircleRadius) {
+  if (m_OnSuccessRangePaint) return std::nullopt;
   const auto& near = m_Blocks.BlocksNear(playerPosition, playerCircleRadius);
   const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
   if (!m_Blocks.IsLoaded(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
@@ -87,23 +87,24 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckWow(const glm::vec3& p
   return ids;
 }
 
-void CityBlockVisits::UseHappy(float playerCircleRadius, UseWowType useWowType, OnWow onSuccess) {
+void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType useWowType,
+                                    OnRangePaint onSuccess) {
   if (!CityBlockManager::isGameOn()) return;
-  m_OnSuccessWow = std::move(onSuccess);
-  CityBlockUpdater::Happy(
+  m_OnSuccessRangePaint = std::move(onSuccess);
+  CityBlockUpdater::RangePaint(
       useWowType, Fwk::Core::WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
         m_States.Refresh(response.reservedBlockIds);  // the paints themselves come with their states
         if (response.playerUpdates) {                 // used just now, if it doesn't say
           const Network::Entity::Wow now{static_cast<std::int32_t>(CityBlockStates::Now())};
-          CityBlockManager::game->ReflectWow(response.playerUpdates->wow.value_or(now));
+          CityBlockManager::game->ReflectRangePaint(response.playerUpdates->wow.value_or(now));
         }
         if (response.walkStone) {
           CityBlockManager::game->ReflectWalkStone(*response.walkStone);
           if (response.walkStone->spend > 0 && response.useWowResult &&
-              response.useWowResult->actual == UseWowType::WalkStone)
+              response.useWowResult->actual == UseRangePaintType::WalkStone)
             CityBlockManager::game->LogSpentWalkStones("happy", response.walkStone->spend);
         }
-        if (const auto onSuccess = std::exchange(m_OnSuccessWow, nullptr)) {
+        if (const auto onSuccess = std::exchange(m_OnSuccessRangePaint, nullptr)) {
           onSuccess(playerCircleRadius, response.useWowResult);
         }
       }));

@@ -33,9 +33,11 @@ class CityBlockVisits {
   void Update();
 
   // The blocks that a range paint would open; none while it can't begin.
-  std::optional<Ids> CheckWow(const glm::vec3& playerPosition, float playerCircleRadius);
-  using OnWow = std::function<void(float radius, const std::optional<Network::Entity::Block::UseWowResult>&)>;
-  void UseHappy(float playerCircleRadius, Network::Entity::Block::UseWowType useWowType, OnWow onSuccess);
+  std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);
+  using OnRangePaint =
+      std::function<void(float radius, const std::optional<Network::Entity::Block::UseRangePaintResult>&)>;
+  void UseRangePaint(float playerCircleRadius, Network::Entity::Block::UseRangePaintType useWowType,
+                     OnRangePaint onSuccess);
   void BuyGacha(std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
                 std::function<void()> onFailure);
 
@@ -45,7 +47,7 @@ class CityBlockVisits {
   CityBlockStates& m_States;
   CityBlockReplies& m_Replies;
   std::unordered_set<std::string> m_CheckInArea;
-  OnWow m_OnSuccessWow;  // while a range paint is under way
+  OnRangePaint m_OnSuccessRangePaint;  // while a range paint is under way
 };
 
 }  // namespace App::Field::Maps

@@ -33,7 +33,7 @@ class CityGame {
   virtual void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
                                     const Efficacies& fieldEfficacies) = 0;
   virtual void ReflectSpeed(const Network::Entity::Spots::Speed& speed) = 0;  // what walking has brought
-  virtual void ReflectWow(const Network::Entity::Wow& wow) = 0;
+  virtual void ReflectRangePaint(const Network::Entity::Wow& wow) = 0;
   virtual void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) = 0;
   virtual void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) = 0;
   virtual void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>& blockBonuses) = 0;
@@ -45,8 +45,8 @@ class CityGame {
                           const std::string& blockName) = 0;
   virtual void LogBlockPercent(const std::string& blockName, int percent) = 0;
   virtual void LogHarvest(int walkStones) = 0;
-  virtual void LogUsedQmp(int usedQmp) = 0;
-  virtual void LogRemoteShortageQmp() = 0;
+  virtual void LogUsedWalkingPoints(int usedQmp) = 0;
+  virtual void LogRemoteShortageWalkingPoints() = 0;
   // For the statistics of the game: walk stones earned and spent by a reply, and check-ins.
   virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) = 0;
   virtual void LogSpentWalkStones(const char* onWhat, int walkStones) = 0;

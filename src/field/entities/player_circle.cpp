@@ -24,17 +24,17 @@ void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
   if (!animated) m_Radius = value;
 }
 
-void PlayerCircle::SetPlayerWowCircle(float circleRadius) {
+void PlayerCircle::SetPlayerRangePaintCircle(float circleRadius) {
   if (!enabled()) return;
-  m_WowRadius = circleRadius;
-  m_Mode = Mode::InitialWow;
+  m_RangePaintRadius = circleRadius;
+  m_Mode = Mode::InitialRangePaint;
   m_Speed = 1;
 }
 
-void PlayerCircle::EndPlayerWowCircle() {
-  if (m_Mode == Mode::InitialWow) m_Mode = Mode::Initial2Wow;
-  if (m_Mode != Mode::WaitWow) return;
-  m_Mode = Mode::LateWow;
+void PlayerCircle::EndPlayerRangePaintCircle() {
+  if (m_Mode == Mode::InitialRangePaint) m_Mode = Mode::Initial2RangePaint;
+  if (m_Mode != Mode::WaitRangePaint) return;
+  m_Mode = Mode::LateRangePaint;
   m_Speed = kShrink;
 }
 
@@ -44,7 +44,7 @@ void PlayerCircle::OnLateUpdate() {
 }
 
 void PlayerCircle::Advance() {
-  if (m_Mode == Mode::Fix || m_Mode == Mode::WaitWow) return;
+  if (m_Mode == Mode::Fix || m_Mode == Mode::WaitRangePaint) return;
   m_Radius += m_Speed;
   const auto reach = [this](float radius, Mode next, float speed) {
     m_Radius = radius;
@@ -55,17 +55,17 @@ void PlayerCircle::Advance() {
     case Mode::InitialReduction:
       if (m_Radius <= 1) reach(1, Mode::LateExpansion, 1);
       return;
-    case Mode::LateWow:
+    case Mode::LateRangePaint:
       if (m_Radius <= m_EndRadius) reach(m_EndRadius, Mode::Fix, 0);
       return;
     case Mode::LateExpansion:
       if (m_Radius >= m_EndRadius) return reach(m_EndRadius, Mode::Fix, 0);
       break;
-    case Mode::InitialWow:
-      if (m_Radius >= m_WowRadius) return reach(m_WowRadius, Mode::WaitWow, 0);
+    case Mode::InitialRangePaint:
+      if (m_Radius >= m_RangePaintRadius) return reach(m_RangePaintRadius, Mode::WaitRangePaint, 0);
       break;
-    case Mode::Initial2Wow:
-      if (m_Radius >= m_WowRadius) return reach(m_WowRadius, Mode::LateWow, kShrink);
+    case Mode::Initial2RangePaint:
+      if (m_Radius >= m_RangePaintRadius) return reach(m_RangePaintRadius, Mode::LateRangePaint, kShrink);
       break;
     default:
       break;

@@ -8,8 +8,8 @@ namespace App::Field::Maps {
 // from one size to the next in phases, some units in each frame:
 //
 //   Fix ── new size, animated ──► InitialReduction ──► LateExpansion ──► Fix
-//   any ── range paint ──► InitialWow ──► WaitWow ── painted ──► LateWow ──► Fix
-//                              └─ painted ─► Initial2Wow ─────────►┘
+//   any ── range paint ──► InitialRangePaint ──► WaitRangePaint ── painted ──► LateRangePaint ──► Fix
+//                                  └─ painted ─► Initial2RangePaint ────────────────►┘
 class PlayerCircle : public GroundRing {
  public:
   PlayerCircle();
@@ -20,18 +20,26 @@ class PlayerCircle : public GroundRing {
   void SetPlayerCircleVisible(bool value) { SetEnabled(value); }
   bool playerCircleVisible() const { return enabled(); }
   // A range paint widens the circle, until it ends.
-  void SetPlayerWowCircle(float circleRadius);
-  void EndPlayerWowCircle();
+  void SetPlayerRangePaintCircle(float circleRadius);
+  void EndPlayerRangePaintCircle();
   float radius() const { return m_Radius; }
 
   void OnLateUpdate() override;
 
  private:
-  enum class Mode { Fix, InitialReduction, LateExpansion, InitialWow, Initial2Wow, WaitWow, LateWow };
+  enum class Mode {
+    Fix,
+    InitialReduction,
+    LateExpansion,
+    InitialRangePaint,
+    Initial2RangePaint,
+    WaitRangePaint,
+    LateRangePaint
+  };
   void Advance();
 
   Mode m_Mode = Mode::Fix;
-  float m_Radius = 0, m_EndRadius = 0, m_WowRadius = 0;
+  float m_Radius = 0, m_EndRadius = 0, m_RangePaintRadius = 0;
   float m_Speed = .1f;  // units in a frame
 };
 

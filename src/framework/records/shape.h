@@ -19,7 +19,7 @@ using Wide = __int128;  // holds every integer
 // Whatever treats all records alike (JSON, signed text) walks along it, so none of that is a template.
 //
 // A record is a plain struct, described once:
-//   struct Visit : Base { std::vector<std::string> blockIds; std::optional<UseWowType> useWowType; };
+//   struct Visit : Base { std::vector<std::string> blockIds; std::optional<UseRangePaintType> useWowType; };
 //   BOOST_DESCRIBE_STRUCT(Visit, (Base), (blockIds, useWowType))
 // or, when it is a template, within itself: BOOST_DESCRIBE_CLASS(Reply, (Base), (data), (), ())
 // Its members are numbers, bool, std::string, described enums, std::chrono::sys_seconds, records, and any of

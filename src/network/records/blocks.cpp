@@ -10,7 +10,7 @@ using namespace App::Network::Entity::Block;
 using namespace App::Network::Entity::Responses;
 
 template const Shape& ShapeOf<BlockIds>();
-template const Shape& ShapeOf<HappyUpdating>();
+template const Shape& ShapeOf<RangePaintUpdating>();
 template const Shape& ShapeOf<PutBackgroudVisitBody>();
 template const Shape& ShapeOf<StateChangingsResponse>();
 template const Shape& ShapeOf<StateUpdating>();
@@ -19,7 +19,7 @@ template const Shape& ShapeOf<StateUpdatingsWithTapLocation>();
 template const Shape& ShapeOf<FieldEfficacy>();
 template const Shape& ShapeOf<Resource<BackGroundVisitResponse>>();
 template const Shape& ShapeOf<Resource<BlockPercentsAndBlockBonus>>();
-template const Shape& ShapeOf<Resource<HappyResponse>>();
+template const Shape& ShapeOf<Resource<RangePaintResponse>>();
 template const Shape& ShapeOf<Resource<ReservedCountResponse>>();
 template const Shape& ShapeOf<Resource<StateChangingsResponse>>();
 template const Shape& ShapeOf<Resource<StateRandomResponse>>();

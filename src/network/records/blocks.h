@@ -32,12 +32,12 @@ struct StateResponse : State {
 };
 BOOST_DESCRIBE_STRUCT(StateResponse, (State), (criterionBox, remoteQmp))
 
-enum class UseWowType { Wow, WalkStone };
-BOOST_DESCRIBE_ENUM(UseWowType, Wow, WalkStone)
+enum class UseRangePaintType { Wow, WalkStone };
+BOOST_DESCRIBE_ENUM(UseRangePaintType, Wow, WalkStone)
 
 struct StateUpdating {
   std::vector<std::string> blockIds;
-  std::optional<UseWowType> useWowType;  // absent for an ordinary visit
+  std::optional<UseRangePaintType> useWowType;  // absent for an ordinary visit
 };
 BOOST_DESCRIBE_STRUCT(StateUpdating, (), (blockIds, useWowType))
 
@@ -56,10 +56,10 @@ struct StateUpdatingsWithTapLocation : TapLocation {
 };
 BOOST_DESCRIBE_STRUCT(StateUpdatingsWithTapLocation, (TapLocation), (blockIds))
 
-struct HappyUpdating {
-  UseWowType useWowType = UseWowType::Wow;
+struct RangePaintUpdating {
+  UseRangePaintType useWowType = UseRangePaintType::Wow;
 };
-BOOST_DESCRIBE_STRUCT(HappyUpdating, (), (useWowType))
+BOOST_DESCRIBE_STRUCT(RangePaintUpdating, (), (useWowType))
 
 struct BlockPercentResult {
   std::string blockId;
@@ -108,11 +108,11 @@ struct PlayerUpdates {
 };
 BOOST_DESCRIBE_STRUCT(PlayerUpdates, (), (qmp, rankExp, maxBlockArea, totalBlockArea, wow, harvest))
 
-struct UseWowResult {
-  UseWowType requested = UseWowType::Wow, actual = UseWowType::Wow;
+struct UseRangePaintResult {
+  UseRangePaintType requested = UseRangePaintType::Wow, actual = UseRangePaintType::Wow;
   std::int32_t usedWalkStone = 0;
 };
-BOOST_DESCRIBE_STRUCT(UseWowResult, (), (requested, actual, usedWalkStone))
+BOOST_DESCRIBE_STRUCT(UseRangePaintResult, (), (requested, actual, usedWalkStone))
 
 struct AddedRankExps {
   std::string total, harvest, paint;
@@ -132,21 +132,21 @@ struct StateChangingsResponse : PlayerRankUpable {
   std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::vector<BlockBonus> blockBonuses;
   std::optional<BadgeCountResult> badge;
-  std::optional<UseWowResult> useWowResult;
+  std::optional<UseRangePaintResult> useWowResult;
   std::optional<AddedRankExps> addedRankExps;
 };
 BOOST_DESCRIBE_STRUCT(StateChangingsResponse, (PlayerRankUpable),
                       (playerId, blocks, playerUpdates, fieldEfficacies, blockBonuses, badge, useWowResult,
                        addedRankExps))
 
-struct HappyResponse {
+struct RangePaintResponse {
   std::vector<std::string> reservedBlockIds;
   std::uint64_t lastProcessedTimestamp = 0;
-  std::optional<UseWowResult> useWowResult;
+  std::optional<UseRangePaintResult> useWowResult;
   std::optional<PlayerUpdates> playerUpdates;
   std::optional<WalkStone> walkStone;
 };
-BOOST_DESCRIBE_STRUCT(HappyResponse, (),
+BOOST_DESCRIBE_STRUCT(RangePaintResponse, (),
                       (reservedBlockIds, lastProcessedTimestamp, useWowResult, playerUpdates, walkStone))
 
 struct RandomLocation {

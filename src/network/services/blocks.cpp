@@ -47,9 +47,9 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
        .parallel = Parallels::P1});
 }
 
-void StatesHappy::Put(UseWowType useWowType, OnData<HappyResponse> onSuccess) {
+void StatesRangePaint::Put(UseRangePaintType useWowType, OnData<RangePaintResponse> onSuccess) {
   Clear();
-  PutJson(Repeat::ById, HappyUpdating{useWowType}, WithData(std::move(onSuccess)));
+  PutJson(Repeat::ById, RangePaintUpdating{useWowType}, WithData(std::move(onSuccess)));
 }
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {

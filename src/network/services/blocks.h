@@ -44,10 +44,10 @@ class StatesRemote : public ApiRequest {
            std::function<void(FailureReason)> onFailure = nullptr);
 };
 
-class StatesHappy : public ApiRequest {
+class StatesRangePaint : public ApiRequest {
  public:
-  StatesHappy() : ApiRequest("/my/states/happy") {}
-  void Put(Entity::Block::UseWowType useWowType, OnData<Entity::Block::HappyResponse> onSuccess);
+  StatesRangePaint() : ApiRequest("/my/states/happy") {}
+  void Put(Entity::Block::UseRangePaintType useWowType, OnData<Entity::Block::RangePaintResponse> onSuccess);
 };
 
 class StatesRandom : public ApiRequest {

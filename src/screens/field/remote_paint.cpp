@@ -42,7 +42,7 @@ void PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
   const auto* city = CityBlockManager::instance();
   if (city == nullptr) return;
   const bool enough =
-      GameWork::instance()->walkingPoints().current() >= city->taps().GetRemoteRequiredQmp(blockId);
+      GameWork::instance()->walkingPoints().current() >= city->taps().GetRemoteRequiredWalkingPoints(blockId);
   enough ? Paint(blockId, position) : OfferPointsFor(blockId, position);
 }
 
@@ -50,7 +50,8 @@ void PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
 
 void PaintFromAfar(const std::string& blockId, const glm::vec3& position) {
   const int limit = Work::UserData::instance().remoteModeQmpLimit;
-  const bool asks = limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredQmp(blockId) >= limit;
+  const bool asks =
+      limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
   if (!asks) return PaintOrOffer(blockId, position);
   UI::RemoteLimitCautionDialog::Show([=] { PaintOrOffer(blockId, position); }, nullptr);
 }
@@ -69,7 +70,7 @@ void OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
        .onClickUse = chargeAndPaint(1),
        .onClickBuy = ShowNoShop,
        .chargePoints = static_cast<std::int32_t>(game.walkingPoints().max() * charges),
-       .requiredPoints = city.taps().GetRemoteRequiredQmp(blockId),
+       .requiredPoints = city.taps().GetRemoteRequiredWalkingPoints(blockId),
        .requiredChargeCount = charges,
        .onClickUseAll = chargeAndPaint(charges)});
 }

@@ -36,7 +36,7 @@ void Fill(FieldScreen& screen, Object& room) {
   UI::WalkingPointWindow& points = UI::AddWalkingPointWindow(room);
   RectOf(points.object()).SetAnchors({.5f, 0});
   RectOf(points.object()).SetAnchoredPosition(glm::vec2(-40, 100));
-  points.onClickQmpCharge = OfferCharge;
+  points.onClickWalkingPointCharge = OfferCharge;
   points.onClickRemoteModeBegin = [&screen] { screen.SetRemoteMode(true); };
   points.onClickRemoteModeEnd = [&screen] { screen.SetRemoteMode(false); };
   points.SetRemoteMode(false, false);

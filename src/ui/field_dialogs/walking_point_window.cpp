@@ -32,9 +32,10 @@ void WalkingPointWindow::OnUpdate() {
 void WalkingPointWindow::UpdateView(int now, int max) {
   if (m_Shown == glm::ivec2(now, max)) return;
   m_Shown = {now, max};
-  m_SliderQmp->Set(max > 0 ? static_cast<float>(now) / max : 1);
-  m_TextQmp->SetText(now > max ? fmt::format("<color=#ff0000>{}</color><color=#000000>/{}</color>", now, max)
-                               : fmt::format("<color=#000000>{}/{}</color>", now, max));
+  m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
+  m_TextWalkingPoints->SetText(
+      now > max ? fmt::format("<color=#ff0000>{}</color><color=#000000>/{}</color>", now, max)
+                : fmt::format("<color=#000000>{}/{}</color>", now, max));
 }
 
 void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
@@ -57,15 +58,16 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   Object& card = Theme::AddCard(parent, "WalkingPoints", {kWidth, kHeight}).object();
   auto& window = card.Add<WalkingPointWindow>();
   Theme::AddIcon(card, Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, 1}, {34, -30}, {36, 36});
-  Text& points = Theme::AddText(card, "TextQmp", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
+  Text& points =
+      Theme::AddText(card, "TextWalkingPoints", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
   points.rect().Place({0, 1}, {124, -30}, {132, 36});
   Text& time = Theme::AddText(card, "TextRemainTime", "", 17, Theme::kInkSoft, TextAnchor::MiddleRight);
   time.rect().Place({1, 1}, {-124, -30}, {120, 36});
-  Slider& gauge = Theme::AddProgressBar(card, "SliderQmp", kWidth - 2 * kSide - 60);
+  Slider& gauge = Theme::AddProgressBar(card, "SliderWalkingPoints", kWidth - 2 * kSide - 60);
   RectOf(gauge.object()).Place({0, 1}, {(kWidth - 60) / 2, -60}, {kWidth - 2 * kSide - 60, 14});
   Button& charge = Theme::AddIconButton(card, "ButtonCharge", Theme::Icon::Plus, 48);
   RectOf(charge.object()).Place({1, 1}, {-36, -40}, glm::vec2(48));
-  charge.onClick.AddFixed([&window] { Fwk::Core::Call(window.onClickQmpCharge); });
+  charge.onClick.AddFixed([&window] { Fwk::Core::Call(window.onClickWalkingPointCharge); });
   const auto addSwitch = [&](const char* textId, Theme::ButtonStyle style, auto callback) {
     const auto button = Theme::AddButton(card, "ButtonRemote", ClientText(textId), style);
     button.rect.Place({.5f, 0}, {0, 38}, {kWidth - 2 * kSide, 56});
@@ -73,8 +75,8 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
     button.button.object().Add<ButtonClickSound>();
     return Ref<Button>(button.button);
   };
-  window.m_SliderQmp = gauge;
-  window.m_TextQmp = points;
+  window.m_SliderWalkingPoints = gauge;
+  window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
   window.m_ButtonCharge = charge;
   window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", Theme::ButtonStyle::Primary,

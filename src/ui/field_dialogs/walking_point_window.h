@@ -12,11 +12,12 @@ namespace App::UI {
 // the switch between painting by walking and from afar.
 class WalkingPointWindow : public engine::Component {
  public:
-  std::function<void()> onClickQmpCharge, onClickRemoteModeBegin, onClickRemoteModeEnd;
+  std::function<void()> onClickWalkingPointCharge, onClickRemoteModeBegin, onClickRemoteModeEnd;
 
   // -- Parts of the template
-  engine::Wired<engine::Slider> m_SliderQmp{"m_SliderQmp"};
-  engine::Wired<engine::Text> m_TextQmp{"m_TextQmp"}, m_TextRemainTime{"m_TextRemainTime"};
+  engine::Wired<engine::Slider> m_SliderWalkingPoints{"m_SliderWalkingPoints"};
+  engine::Wired<engine::Text> m_TextWalkingPoints{"m_TextWalkingPoints"},
+      m_TextRemainTime{"m_TextRemainTime"};
   engine::Wired<engine::Button> m_ButtonCharge{"m_ButtonCharge"};
   engine::Wired<engine::Button> m_RemoteModeOff{"m_RemoteModeOff"}, m_RemoteModeOn{"m_RemoteModeOn"};
 

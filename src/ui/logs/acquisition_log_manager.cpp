@@ -96,7 +96,7 @@ void AcquisitionLogManager::Add(std::string message, std::string name, IconId ic
 
 void AcquisitionLogManager::OnValueAdded(ItemType type) {
   const std::map<ItemType, Type> counters = {{ItemType::Gold, Type::StatusGold},
-                                             {ItemType::Qmp, Type::StatusQmp},
+                                             {ItemType::Qmp, Type::StatusWalkingPoints},
                                              {ItemType::WalkStone, Type::StatusWalkStone}};
   const auto found = counters.find(type);
   if (!onValueAdded.empty()) {
@@ -109,9 +109,9 @@ void AcquisitionLogManager::OnValueAdded(ItemType type) {
 
 void AcquisitionLogManager::Refresh(Type type) {
   const engine::Ref<Work::GameWork> game = Work::GameWork::instance();
-  const std::int64_t value = type == Type::StatusGold  ? game->wallet().gold()
-                             : type == Type::StatusQmp ? game->walkingPoints().current()
-                                                       : game->wallet().walkStone();
+  const std::int64_t value = type == Type::StatusGold            ? game->wallet().gold()
+                             : type == Type::StatusWalkingPoints ? game->walkingPoints().current()
+                                                                 : game->wallet().walkStone();
   Counter& shown = counter(type);
   if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(std::to_string(value));
 }

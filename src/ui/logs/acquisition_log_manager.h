@@ -14,7 +14,7 @@ namespace App::UI {
 class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLogManager> {
  public:
   enum class ItemType { None, Gold, Item, Qmp, WalkStone, RankExp };
-  enum class Type { StatusGold, StatusQmp, StatusWalkStone };
+  enum class Type { StatusGold, StatusWalkingPoints, StatusWalkStone };
   enum IconId { Gold, Qmp, Hp, Mp, WalkStone, RankExp };
 
   // -- Parts of the template
@@ -32,8 +32,8 @@ class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLo
   // -- Reports
   void AddGold(std::int32_t value) { AddGain("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
   void AddMinusGold(std::int32_t value) { AddLoss("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
-  void AddQmp(std::int32_t value) { AddGain("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
-  void AddMinusQmp(std::int32_t value) { AddLoss("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
+  void AddWalkingPoints(std::int32_t value) { AddGain("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
+  void AddMinusWalkingPoints(std::int32_t value) { AddLoss("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
   void AddWalkStone(std::int64_t value) { AddGain("SYSTEM_GEM", value, WalkStone, ItemType::WalkStone); }
   void AddMinusWalkStone(std::int64_t value) { AddLoss("SYSTEM_GEM", value, WalkStone, ItemType::WalkStone); }
   // For painting a block whose names, from the largest area down, stand between "|".
@@ -47,10 +47,10 @@ class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLo
   // -- Counters
   bool statusDisplay = true;  // panels may open
   void SetGold() { Refresh(Type::StatusGold); }
-  void SetQmp() { Refresh(Type::StatusQmp); }
+  void SetWalkingPoints() { Refresh(Type::StatusWalkingPoints); }
   void SetWalkStone() { Refresh(Type::StatusWalkStone); }
   void OpenStatusGold() { OpenStatus(Type::StatusGold); }
-  void OpenStatusQmp() { OpenStatus(Type::StatusQmp); }
+  void OpenStatusWalkingPoints() { OpenStatus(Type::StatusWalkingPoints); }
   void OpenStatusWalkStone() { OpenStatus(Type::StatusWalkStone); }
   TweenAnimation& GetTweener(Type type) { return *counter(type).m_Tween; }
 

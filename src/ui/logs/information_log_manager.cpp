@@ -47,7 +47,7 @@ void InformationLogManager::AddDestroyedItem() { AddMessage(ClientText("LOG_REVO
 void InformationLogManager::AddBlockPercents(const std::string& name, int percent) {
   AddMessage(Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}), PaintPercent);
 }
-void InformationLogManager::AddRemoteShortageQmp() {
+void InformationLogManager::AddRemoteShortageWalkingPoints() {
   AddMessage(ClientText("LOG_REMOTE_TAP_SHORTAGE_QMP"), Qmp, false);
 }
 void InformationLogManager::AddHarvestOver() {

@@ -25,7 +25,7 @@ class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLo
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
   void AddBlockPercents(const std::string& name, int percent);
-  void AddRemoteShortageQmp();
+  void AddRemoteShortageWalkingPoints();
   void AddHarvestOver();
   // Only type 0 brings walking points.
   void AddBlockBonusReward(int type, int count, float premiumRatio);

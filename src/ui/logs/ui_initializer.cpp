@@ -42,8 +42,8 @@ void ConnectNoticeLogs() {
       .walkStones = To(&Acquisition::AddWalkStone),
       .harvestCount = To(&Acquisition::AddHarvestCount),
       .harvestOver = To(&Information::AddHarvestOver),
-      .usedWalkingPoints = [](std::int32_t used) { To (&Acquisition::AddMinusQmp)(-used); },
-      .remoteShortage = To(&Information::AddRemoteShortageQmp),
+      .usedWalkingPoints = [](std::int32_t used) { To (&Acquisition::AddMinusWalkingPoints)(-used); },
+      .remoteShortage = To(&Information::AddRemoteShortageWalkingPoints),
       .blockPercent = To(&Information::AddBlockPercents),
       .destroyedItem = To(&Information::AddDestroyedItem),
       .presentBox = To(&Information::AddPresentBox)};

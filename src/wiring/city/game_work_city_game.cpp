@@ -71,7 +71,7 @@ void GameWorkCityGame::ReflectPlayerUpdates(const Entity::Block::PlayerUpdates& 
 }
 void GameWorkCityGame::ReflectSpeed(const Entity::Spots::Speed& speed) { Game().ReflectSpeed(speed); }
 // The reply to a range paint: what its blocks bring follows.
-void GameWorkCityGame::ReflectWow(const Entity::Wow& wow) {
+void GameWorkCityGame::ReflectRangePaint(const Entity::Wow& wow) {
   Game().rangePaint().Reflect(wow);
   Game().GetUpdateRequest().player = true;
 }
@@ -103,8 +103,8 @@ void GameWorkCityGame::LogBlockPercent(const std::string& blockName, int percent
   hooks.notices.blockPercent(blockName, percent);
 }
 void GameWorkCityGame::LogHarvest(int walkStones) { hooks.notices.walkStones(walkStones); }
-void GameWorkCityGame::LogUsedQmp(int usedQmp) { hooks.notices.usedWalkingPoints(usedQmp); }
-void GameWorkCityGame::LogRemoteShortageQmp() { hooks.notices.remoteShortage(); }
+void GameWorkCityGame::LogUsedWalkingPoints(int usedQmp) { hooks.notices.usedWalkingPoints(usedQmp); }
+void GameWorkCityGame::LogRemoteShortageWalkingPoints() { hooks.notices.remoteShortage(); }
 
 // Closes a reply: what it has left out is fetched anew. Of the walk stones, what was earned beyond the
 // harvests came with a new rank.
@@ -122,7 +122,7 @@ void GameWorkCityGame::LogWalkStones(const Entity::Block::StateChangingsResponse
   if (harvested > 0) hooks.statistics.earnedWalkStones("harvest", harvested);
   if (earned > harvested) hooks.statistics.earnedWalkStones("rank_up", earned - harvested);
   const bool paidWow =
-      changings.useWowResult && changings.useWowResult->actual == Entity::Block::UseWowType::WalkStone;
+      changings.useWowResult && changings.useWowResult->actual == Entity::Block::UseRangePaintType::WalkStone;
   if (spent > 0 && paidWow) hooks.statistics.spentWalkStones("happy", spent);
 }
 void GameWorkCityGame::LogSpentWalkStones(const char* onWhat, int walkStones) {

@@ -28,7 +28,7 @@ class GameWorkCityGame : public CityGame {
   void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
                             const Efficacies& fieldEfficacies) override;
   void ReflectSpeed(const Network::Entity::Spots::Speed& speed) override;
-  void ReflectWow(const Network::Entity::Wow& wow) override;
+  void ReflectRangePaint(const Network::Entity::Wow& wow) override;
   void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) override;
   void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) override;
   void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>& blockBonuses) override;
@@ -38,8 +38,8 @@ class GameWorkCityGame : public CityGame {
   void LogRankExp(const Network::Entity::Block::AddedRankExps& added, const std::string& blockName) override;
   void LogBlockPercent(const std::string& blockName, int percent) override;
   void LogHarvest(int walkStones) override;
-  void LogUsedQmp(int usedQmp) override;
-  void LogRemoteShortageQmp() override;
+  void LogUsedWalkingPoints(int usedQmp) override;
+  void LogRemoteShortageWalkingPoints() override;
   void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) override;
   void LogSpentWalkStones(const char* onWhat, int walkStones) override;
   void LogCheckinSpot(const std::string& spotId, int checkinCount) override;

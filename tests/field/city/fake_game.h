@@ -24,7 +24,7 @@ struct FakeGame : CityGame {
   bool AddBlockPaintPercent(int, const std::string&, int) override { return false; }
   void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&, const Efficacies&) override {}
   void ReflectSpeed(const Network::Entity::Spots::Speed& speed) override { walkingPoints = speed.qmp; }
-  void ReflectWow(const Network::Entity::Wow&) override {}
+  void ReflectRangePaint(const Network::Entity::Wow&) override {}
   void ReflectWalkStone(const Network::Entity::WalkStone&) override {}
   void ReflectBadgeCount(const Network::Entity::BadgeCountResult&) override {}
   void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>&) override {}
@@ -36,10 +36,10 @@ struct FakeGame : CityGame {
   }
   void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string&) override {}
   void LogHarvest(int) override {}
-  void LogUsedQmp(int) override {}
+  void LogUsedWalkingPoints(int) override {}
   void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) override {}
   void LogSpentWalkStones(const char*, int) override {}
-  void LogRemoteShortageQmp() override { lines.push_back("no points"); }
+  void LogRemoteShortageWalkingPoints() override { lines.push_back("no points"); }
 
   bool enabled = true, harvest = true, marks = false;
   int walkingPoints = 0;

@@ -49,7 +49,7 @@ TEST_F(Visits, EndWithTheGame) {
   game->enabled = false;
   Stand(Middle(2, 2));
   city.taps().Tap({Id(3, 3)}, Middle(3, 3), {});
-  city.visits().UseHappy(30, Network::Entity::Block::UseWowType::Wow, nullptr);
+  city.visits().UseRangePaint(30, Network::Entity::Block::UseRangePaintType::Wow, nullptr);
   city.states().Refresh();
   Frames();
   EXPECT_THAT(requests, IsEmpty());
@@ -96,10 +96,10 @@ TEST_F(Visits, ComeAgainWhenThePlayerDoes) {
 }
 
 TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
-  EXPECT_EQ(city.visits().CheckWow(kFar, 50), std::nullopt) << "nothing is loaded there";
-  EXPECT_THAT(city.visits().CheckWow(Middle(2, 2), 10), testing::Optional(ElementsAre(Id(2, 2))));
+  EXPECT_EQ(city.visits().CheckRangePaint(kFar, 50), std::nullopt) << "nothing is loaded there";
+  EXPECT_THAT(city.visits().CheckRangePaint(Middle(2, 2), 10), testing::Optional(ElementsAre(Id(2, 2))));
   Block(Id(2, 3)).SetConnecting(true);
-  EXPECT_EQ(city.visits().CheckWow(Middle(2, 2), 10), std::nullopt);
+  EXPECT_EQ(city.visits().CheckRangePaint(Middle(2, 2), 10), std::nullopt);
 }
 
 // ---- Taps

@@ -95,14 +95,14 @@ TEST_F(Movement, TheCircleGoesFromSizeToSize) {
   circle.SetPlayerCircleRadius(9, true);
   EXPECT_THAT(frames(10), are({25, 10, 1, 2, 3.2f, 4.6f, 6.2f, 8, 9, 9}));
 
-  circle.SetPlayerWowCircle(12);
+  circle.SetPlayerRangePaintCircle(12);
   EXPECT_THAT(frames(4), are({10, 11.2f, 12, 12}));
   circle.SetPlayerCircleRadius(9, true);  // the size that it has anyway
   EXPECT_THAT(frames(1), are({12}));
-  circle.EndPlayerWowCircle();
+  circle.EndPlayerRangePaintCircle();
   EXPECT_THAT(frames(2), are({9, 9}));
-  circle.SetPlayerWowCircle(12);
-  circle.EndPlayerWowCircle();  // before it is wide
+  circle.SetPlayerRangePaintCircle(12);
+  circle.EndPlayerRangePaintCircle();  // before it is wide
   EXPECT_THAT(frames(5), are({10, 11.2f, 12, 9, 9}));
 }
 

@@ -8,7 +8,7 @@ namespace {
 using namespace Service::Block;
 using std::make_shared;
 using Changes = Entity::Block::StateChangingsResponse;
-using Entity::Block::UseWowType;
+using Entity::Block::UseRangePaintType;
 
 // The server did what it was asked, and its answer got lost: the client asks again, and the player has it
 // once.
@@ -39,9 +39,9 @@ TEST(LostAnswers, CountOnce) {
   lost("/remote", [&](auto then) { make_shared<StatesRemote>()->Put({{far}}, then); });
 
   game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/happy"});
-  const auto happy = game.Ask<Entity::Block::HappyResponse>(
-      [](auto then) { make_shared<StatesHappy>()->Put(UseWowType::Wow, then); });
-  EXPECT_EQ(happy.useWowResult->actual, UseWowType::Wow) << "a second use would have cost walk stones";
+  const auto happy = game.Ask<Entity::Block::RangePaintResponse>(
+      [](auto then) { make_shared<StatesRangePaint>()->Put(UseRangePaintType::Wow, then); });
+  EXPECT_EQ(happy.useWowResult->actual, UseRangePaintType::Wow) << "a second use would have cost walk stones";
 }
 
 // What can't be recognised by the server is not asked for twice: it would be paid twice.

@@ -86,10 +86,10 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
 TEST(Play, OtherWaysToPaint) {
   Player game;
   game.SignUp();
-  const auto happy = game.Ask<Entity::Block::HappyResponse>(
-      [](auto then) { make_shared<StatesHappy>()->Put(Entity::Block::UseWowType::Wow, then); });
+  const auto happy = game.Ask<Entity::Block::RangePaintResponse>(
+      [](auto then) { make_shared<StatesRangePaint>()->Put(Entity::Block::UseRangePaintType::Wow, then); });
   EXPECT_THAT(happy.reservedBlockIds, Not(IsEmpty()));
-  EXPECT_EQ(happy.useWowResult->actual, Entity::Block::UseWowType::Wow);
+  EXPECT_EQ(happy.useWowResult->actual, Entity::Block::UseRangePaintType::Wow);
 
   const auto away = game.Ask<Entity::Block::BackGroundVisitResponse>([](auto then) {
     make_shared<BgVisit>()->PutBgVisit({{139.78, 35.69, 1700000000500, 60.5f, false}}, then);

@@ -34,7 +34,7 @@ TEST(Requests, AsTheServerReadsThem) {
       {[] { make_shared<Block::States>()->Get({"a"}, false, nullptr); }, "GET", "/my/states/?blockIds[]=a",
        ""},
       {[] {
-         make_shared<Block::StatesVisit>()->Put({{"a"}, App::Network::Entity::Block::UseWowType::Wow},
+         make_shared<Block::StatesVisit>()->Put({{"a"}, App::Network::Entity::Block::UseRangePaintType::Wow},
                                                 nullptr);
        },
        "PUT", "/my/states/visit", R"({"blockIds":["a"],"useWowType":"Wow"})"},

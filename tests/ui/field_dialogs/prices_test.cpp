@@ -72,7 +72,7 @@ TEST_F(PricesTest, OneChargeIsNotOfferedTwice) {
 
 TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   WalkingPointWindow& window = AddWalkingPointWindow(*UIRoot::FindRoot("Root Main"));
-  const auto points = [&] { return window.m_TextQmp->text(); };
+  const auto points = [&] { return window.m_TextWalkingPoints->text(); };
   window.Setup(20, 100, 0, false);
   EXPECT_EQ(points(), "<color=#000000>20/100</color>");
   window.Setup(80, 100, 3599, true);

@@ -65,8 +65,8 @@ TEST_F(LogsTest, WordEveryGain) {
   const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
       {[] { gains().AddGold(7); }, {"コイン ×7"}},
       {[] { gains().AddMinusGold(7); }, {"コイン <color=#FF7C6CFF>7</color>"}},
-      {[] { gains().AddQmp(12); }, {"WP ×12"}},
-      {[] { gains().AddMinusQmp(-5); }, {"WP <color=#FF7C6CFF>-5</color>"}},
+      {[] { gains().AddWalkingPoints(12); }, {"WP ×12"}},
+      {[] { gains().AddMinusWalkingPoints(-5); }, {"WP <color=#FF7C6CFF>-5</color>"}},
       {[] { gains().AddWalkStone(5'000'000'000); }, {"あゆみ石 ×5000000000"}},
       {[] { gains().AddRankExp(0, "町"); }, {}},
       {[] { gains().AddRankExp(120, "日本|みどり町|駅前|"); }, {"ランク経験値 120 / 駅前"}},
@@ -96,7 +96,7 @@ TEST_F(LogsTest, WordAllNews) {
   };
   for (const auto& [report, lines] : cases) EXPECT_EQ(Report(news(), report), lines);
   sounds.clear();
-  news().AddRemoteShortageQmp();
+  news().AddRemoteShortageWalkingPoints();
   Frames(1);
   EXPECT_THAT(sounds, IsEmpty());
   news().AddHarvestOver();
@@ -131,7 +131,7 @@ TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
 TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
   for (const float interval : {0.f, .1f, .35f}) {
     gains().m_NoticeLogManager.m_IntervalTime = interval;
-    for (int i = 0; i < 3; ++i) gains().AddQmp(i);
+    for (int i = 0; i < 3; ++i) gains().AddWalkingPoints(i);
     Frames(3 * (1 + interval * 30) + 10);
     float expected = 0;
     for (const auto* item : Items(gains())) {
@@ -150,7 +150,7 @@ TEST_F(LogsTest, ManyGainsAtOnceBecomeFewLines) {
   log.m_IntervalTime = .2f;
   for (int i = 1; i <= 10; ++i) {
     gains().AddRankExp(i, "駅前");
-    gains().AddQmp(i);
+    gains().AddWalkingPoints(i);
   }
   std::vector<std::string> seen;
   for (int frame = 0; frame < 150; ++frame) {
@@ -172,7 +172,7 @@ TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
   EXPECT_TRUE(Shows("250"));
   Frames(30);
   EXPECT_TRUE(IsOpen(Type::StatusGold));
-  EXPECT_FALSE(IsOpen(Type::StatusQmp));
+  EXPECT_FALSE(IsOpen(Type::StatusWalkingPoints));
   gains().AddGold(1);
   Frames(94);  // 3.1 s after the second report
   EXPECT_TRUE(IsOpen(Type::StatusGold));

@@ -140,8 +140,8 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   };
   switch (choice) {
     case 0:
-      return session.blocks.visits().UseHappy(30, Entity::Block::UseWowType::Wow,
-                                              [done](auto...) { done(); });
+      return session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::Wow,
+                                                   [done](auto...) { done(); });
     case 1:
       return buy(2);  // a wider circle
     case 2:
@@ -258,7 +258,8 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   session.game.Do(
       [&](auto then) { session.blocks.visits().BuyGacha([then](const auto&) { then(); }, nullptr); });
   session.game.Do([&](auto then) {
-    session.blocks.visits().UseHappy(30, Entity::Block::UseWowType::WalkStone, [then](auto...) { then(); });
+    session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::WalkStone,
+                                          [then](auto...) { then(); });
   });
   hooks = QuietHooks();
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),
