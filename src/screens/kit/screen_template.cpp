@@ -15,17 +15,6 @@ namespace Theme = UI::Theme;
 
 namespace {
 
-constexpr float kMoveTime = .2f;
-
-void AddFade(ScreenView& view) {
-  auto& fade = view.object().Add<UI::TweenCanvasGroup>();
-  fade.m_Start = 0;
-  fade.m_End = 1;
-  fade.m_AnimationTime = kMoveTime;
-  fade.SetEnabled(false);
-  view.m_TweenerArray.emplace_back(fade);
-}
-
 void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const char* titleId) {
   const Theme::TitleBar bar = Theme::AddTitleBar(parent);
   bar.back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
@@ -42,7 +31,7 @@ void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(
     if (look.paper) sheet.Add<Image>().SetColour(Theme::kPaper);
     ScreenView& view = sheet.Add<ScreenView>();
     view.m_CanvasGroup = sheet.Add<CanvasGroup>();
-    if (look.moves) AddFade(view);
+    if (look.moves) view.m_TweenerArray.emplace_back(UI::AddFade(view.object()));
 
     Object& safe = Object::Create("SafeArea", &sheet);
     RectOf(safe).Fill();

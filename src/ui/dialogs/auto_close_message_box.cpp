@@ -4,7 +4,7 @@
 
 namespace App::UI {
 
-const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMTER{},
+const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMETER{},
     AutoCloseMessageBox::WARNING_PARAMETER{
         [](AutoCloseMessageBox&box) { box.PlayDelaySound(SoundSetting::Type::Info); }};
 

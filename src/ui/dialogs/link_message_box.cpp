@@ -12,7 +12,7 @@ namespace App::UI {
 using namespace engine;
 using TextTag::TagKind;
 
-const LinkMessageBox::Parameter LinkMessageBox::DEFAULT_PARAMTER{.windowSize = WindowType::XXLarge};
+const LinkMessageBox::Parameter LinkMessageBox::DEFAULT_PARAMETER{.windowSize = WindowType::XXLarge};
 
 namespace {
 
@@ -33,26 +33,6 @@ AnyMessageBox::OnClick OpenArticle(const TextTag::Value& id) {
 }
 
 }  // namespace
-
-void LinkMessageBox::Show(const std::string& message, const std::string& title, OnClick onClickClose,
-                          OnFinish onClosed, const Parameter& parameter) {
-  AnyMessageBox::Show<LinkMessageBox>({.message = message,
-                                       .title = title,
-                                       .onClickClose = std::move(onClickClose),
-                                       .onClosed = std::move(onClosed),
-                                       .parameter = parameter});
-}
-
-void LinkMessageBox::ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
-                               OnClick onClickNo, OnFinish onClosed, const Parameter& parameter) {
-  AnyMessageBox::Show<LinkMessageBox>({.message = message,
-                                       .title = title,
-                                       .selectionMode = true,
-                                       .onClickYes = std::move(onClickYes),
-                                       .onClickNo = std::move(onClickNo),
-                                       .onClosed = std::move(onClosed),
-                                       .parameter = parameter});
-}
 
 void LinkMessageBox::ShowMessage(const std::string& message) {
   for (const TextTag::SplitData& piece : TextTag::SplitLink(message)) AddPiece(piece);

@@ -7,22 +7,14 @@ namespace App::UI {
 
 // With a text of the server that holds pictures and links, which open in the browser. The window stays open
 // meanwhile.
-class LinkMessageBox : public AnyMessageBox {
+class LinkMessageBox : public MessageBoxOf<LinkMessageBox> {
  public:
   static constexpr DialogKind kKind{
       .name = "LinkMessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
-  static const Parameter DEFAULT_PARAMTER;  // the largest
-
-  static void Show(const std::string& message, const std::string& title, OnClick onClickClose = nullptr,
-                   OnFinish onClosed = nullptr, const Parameter& parameter = DEFAULT_PARAMTER);
-  static void ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
-                        OnClick onClickNo, OnFinish onClosed = nullptr,
-                        const Parameter& parameter = DEFAULT_PARAMTER);
+  static const Parameter DEFAULT_PARAMETER;  // the largest
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_ContentBase{"m_ContentBase"};
-
-  LinkMessageBox() : AnyMessageBox(kKind) {}
 
  private:
   void ShowMessage(const std::string& message) override;

@@ -24,10 +24,10 @@ void OverrideLocalizeText(engine::Object& button, const std::string& textId) {
 
 }  // namespace
 
-const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMTER{},
+const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMETER{},
     AnyMessageBox::FANFARE_PARAMETER{.onBeginOpen = kFanfare},
-    AnyMessageBox::PERMISSION_PARAMTER{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
-                                       .textIdNo = "SYSTEM_BUTTON_CANCEL"},
+    AnyMessageBox::PERMISSION_PARAMETER{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
+                                        .textIdNo = "SYSTEM_BUTTON_CANCEL"},
     AnyMessageBox::TUTORIAL_NEXT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_NEXT", .windowSize = Size::Large},
     AnyMessageBox::TUTORIAL_END_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
@@ -45,26 +45,6 @@ const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMTER{},
                                                  .textIdYes = "GACHA_ALL_RETRY_DECIDE",
                                                  .textIdNo = "GACHA_ALL_RETRY_CANCEL",
                                                  .windowSize = Size::XLarge};
-
-void MessageBox::Show(const std::string& message, const std::string& title, OnClick onClickClose,
-                      OnFinish onClosed, const Parameter& parameter) {
-  AnyMessageBox::Show<MessageBox>({.message = message,
-                                   .title = title,
-                                   .onClickClose = std::move(onClickClose),
-                                   .onClosed = std::move(onClosed),
-                                   .parameter = parameter});
-}
-
-void MessageBox::ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
-                           OnClick onClickNo, OnFinish onClosed, const Parameter& parameter) {
-  AnyMessageBox::Show<MessageBox>({.message = message,
-                                   .title = title,
-                                   .selectionMode = true,
-                                   .onClickYes = std::move(onClickYes),
-                                   .onClickNo = std::move(onClickNo),
-                                   .onClosed = std::move(onClosed),
-                                   .parameter = parameter});
-}
 
 void AnyMessageBox::Setup(Content content) {
   m_Content = std::move(content);

@@ -22,7 +22,7 @@ class AnyMessageBox : public Dialog {
     WindowType windowSize = WindowType::Medium;
   };
   // Copy one to change it.
-  static const Parameter DEFAULT_PARAMTER, FANFARE_PARAMETER, PERMISSION_PARAMTER, TUTORIAL_NEXT_PARAMETER,
+  static const Parameter DEFAULT_PARAMETER, FANFARE_PARAMETER, PERMISSION_PARAMETER, TUTORIAL_NEXT_PARAMETER,
       TUTORIAL_END_PARAMETER, WARNING_PARAMETER, PREDECESSOR_MIGRATE_RESULT_PARAMETER,
       RECOVERY_CODE_RESULT_PARAMETER, QA_SETTING_PARAMETER, NOTE_CREATE_CONFIRM_PARAMETER,
       NOTE_DELETE_CONFIRM_PARAMETER, GACHA_RETRY_CONFIRM_PARAMETER;
@@ -48,7 +48,7 @@ class AnyMessageBox : public Dialog {
   };
   // In the size that the content asks for.
   template <class Box>
-  static void Show(Content content) {
+  static void OpenBox(Content content) {
     constexpr const char* kSuffixes[] = {"", "L", "XL", "XXL"};
     const auto size = static_cast<std::size_t>(content.parameter.windowSize);
     Make<Box>(size < std::size(kSuffixes) ? kSuffixes[size] : "").Setup(std::move(content));
@@ -64,14 +64,18 @@ class AnyMessageBox : public Dialog {
   FinishType m_FinishType = FinishType::Close;
 };
 
-// With a text.
-class MessageBox : public AnyMessageBox {
+// How the kinds of boxes are opened.
+template <class Box>
+class MessageBoxOf : public AnyMessageBox {
  public:
-  static constexpr DialogKind kKind{
-      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
-
   static void Show(const std::string& message, const std::string& title, OnClick onClickClose = nullptr,
-                   OnFinish onClosed = nullptr, const Parameter& parameter = DEFAULT_PARAMTER);
+                   OnFinish onClosed = nullptr, const Parameter& parameter = Box::DEFAULT_PARAMETER) {
+    OpenBox<Box>({.message = message,
+                  .title = title,
+                  .onClickClose = std::move(onClickClose),
+                  .onClosed = std::move(onClosed),
+                  .parameter = parameter});
+  }
   static void Show(const std::string& message, const std::string& title, OnClick onClickClose,
                    const Parameter& parameter) {
     Show(message, title, std::move(onClickClose), nullptr, parameter);
@@ -81,16 +85,32 @@ class MessageBox : public AnyMessageBox {
   }
   static void ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
                         OnClick onClickNo, OnFinish onClosed = nullptr,
-                        const Parameter& parameter = DEFAULT_PARAMTER);
+                        const Parameter& parameter = Box::DEFAULT_PARAMETER) {
+    OpenBox<Box>({.message = message,
+                  .title = title,
+                  .selectionMode = true,
+                  .onClickYes = std::move(onClickYes),
+                  .onClickNo = std::move(onClickNo),
+                  .onClosed = std::move(onClosed),
+                  .parameter = parameter});
+  }
   static void ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
                         OnClick onClickNo, const Parameter& parameter) {
     ShowYesNo(message, title, std::move(onClickYes), std::move(onClickNo), nullptr, parameter);
   }
 
+ protected:
+  MessageBoxOf() : AnyMessageBox(Box::kKind) {}
+};
+
+// With a text.
+class MessageBox : public MessageBoxOf<MessageBox> {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
-
-  MessageBox() : AnyMessageBox(kKind) {}
 
  private:
   void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }

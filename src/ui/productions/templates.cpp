@@ -80,12 +80,7 @@ void Build(Production& production, const Look& look) {
   production.m_NameText = AddWords(middle, "Name", 32, kBadge / 2 + 124);
   production.m_AnimationTime = look.seconds;
 
-  object.Add<CanvasGroup>();
-  auto& fade = object.Add<TweenCanvasGroup>();
-  fade.m_Start = 0;
-  fade.m_End = 1;
-  fade.m_AnimationTime = .2f;
-  fade.SetEnabled(false);
+  auto& fade = AddFade(object);
   production.m_Tweener = fade;
   production.m_TweenerArray = {Ref<TweenAnimation>(fade)};
 }

@@ -134,4 +134,14 @@ void TweenColor::Write(Graphic& graphic, float, float rate) {
   graphic.SetColour(colour);
 }
 
+TweenCanvasGroup& AddFade(Object& object) {
+  object.GetOrAdd<CanvasGroup>();
+  auto& fade = object.Add<TweenCanvasGroup>();
+  fade.m_Start = 0;
+  fade.m_End = 1;
+  fade.m_AnimationTime = .2f;
+  fade.SetEnabled(false);
+  return fade;
+}
+
 }  // namespace App::UI

@@ -66,6 +66,9 @@ class TweenCanvasGroup : public ValueTween<float> {
   void OnTargetChanged() override { WriteAgain(); }
 };
 
+// Lets an object come out of nothing, quickly. Begin plays it, in reverse to let the object go.
+TweenCanvasGroup& AddFade(engine::Object& object);
+
 class TweenLight : public ValueTween<glm::vec3> {
  public:
   TweenLight() : ValueTween(glm::vec3(1), glm::vec3(1)) {}

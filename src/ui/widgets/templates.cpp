@@ -126,12 +126,7 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
     close.button.onClick.AddFixed([&filter] { filter.OnClickClose(); });
     filter.m_CloseButton = close.button.object();
 
-    object.Add<CanvasGroup>();
-    auto& fade = object.Add<TweenCanvasGroup>();
-    fade.m_Start = 0;
-    fade.m_End = 1;
-    fade.m_AnimationTime = .2f;
-    fade.SetEnabled(false);
+    auto& fade = AddFade(object);
     filter.m_Tweener = fade;
     filter.m_TweenerArray = {Ref<TweenAnimation>(fade)};
   });

@@ -56,8 +56,8 @@ struct Preset {
 
 TEST_F(DialogsTest, PresetsChooseWordsAndSounds) {
   const Preset presets[] = {
-      {MessageBox::DEFAULT_PARAMTER, false, {"OK"}, {"SE_POPUP_MESSAGE"}},
-      {MessageBox::PERMISSION_PARAMTER, true, {"キャンセル", "設定を開く"}, {"SE_POPUP_MESSAGE"}},
+      {MessageBox::DEFAULT_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE"}},
+      {MessageBox::PERMISSION_PARAMETER, true, {"キャンセル", "設定を開く"}, {"SE_POPUP_MESSAGE"}},
       {MessageBox::FANFARE_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE", "SE_SUB_FANFARE"}},
       {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER, false, {"削除する"}, {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
       {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER,
@@ -127,7 +127,7 @@ TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
     for (auto* window : Windows()) Destroy(*window);
     return takes;
   };
-  auto open = MessageBox::DEFAULT_PARAMTER;
+  auto open = MessageBox::DEFAULT_PARAMETER;
   open.block = false;
   MessageBox::Show("a", "b");
   EXPECT_TRUE(takesCorner());
