@@ -34,7 +34,7 @@ class CityBlockReplies {
   void Forgive(const std::string& uniqId) { m_RefusedIds.erase(uniqId); }
 
   int localPaintCount = 0, remotePaintCount = 0;  // since somebody set them to 0
-  void ResertPaintCount() { localPaintCount = remotePaintCount = 0; }
+  void ResetPaintCount() { localPaintCount = remotePaintCount = 0; }
 
  private:
   void SetBlockPercents(const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents);
