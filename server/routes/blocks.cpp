@@ -98,15 +98,17 @@ Reply Random(Call& call) {
   if (!SpendStones(call, price)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.player_id)),
                       call.player().counters[kPaints]);
-  const double along = chance.Next();
-  const town::Place place{33.5 + along * 4 + chance.Between(-0.5, 0.5),
-                          132 + along * 8 + chance.Between(-0.5, 0.5)};
+  town::Place place;
   Painting painting(call);
   std::string name;
-  for (const std::string& id : call.town.BlocksTouched(place, 120)) {
-    if (LoadBlock(call, id).number == BlockState::kPainted) continue;
-    painting.Apply(id, Touch::Walk);
-    name = call.town.RegionsOf(*call.town.FindBlock(id))[0].name;
+  for (int attempt = 0; attempt < 50 && name.empty(); ++attempt) {  // some places lie in the sea
+    const double along = chance.Next();
+    place = {33.5 + along * 4 + chance.Between(-0.5, 0.5), 132 + along * 8 + chance.Between(-0.5, 0.5)};
+    for (const std::string& id : call.town.BlocksTouched(place, 120)) {
+      if (LoadBlock(call, id).number == BlockState::kPainted) continue;
+      painting.Apply(id, Touch::Walk);
+      name = call.town.RegionsOf(*call.town.FindBlock(id))[0].name;
+    }
   }
   if (name.empty()) throw Refusal{400, 1401, "もう一度お試しください。"};
   json record = painting.Finish(nullptr, price);
