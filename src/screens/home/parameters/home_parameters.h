@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+
+namespace App::Field::Maps {
+struct NoteWork;
+struct SpotWork;
+}  // namespace App::Field::Maps
+
+namespace App::Sequence::Home {
+
+// What the map is for at the moment: it decides what is shown there and what a tap does.
+enum class FieldMode { None, Normal, Remote, StampRally, Note };
+// The page of the note menu.
+enum class NoteMenuMode { None, NewNote, DetailNote, DetailNoteFromHistory, DetailNoteFromList, PutNote };
+
+using NoteRef = std::shared_ptr<Field::Maps::NoteWork>;
+using SpotRef = std::shared_ptr<Field::Maps::SpotWork>;
+
+// By these a screen that goes back to Home says what the map is to show:
+//   Back({{Home::kFieldMode, Home::FieldMode::Note}, {Home::kNote, note}, …});
+inline constexpr char kBackward[] = "Backward";                // bool
+inline constexpr char kFreeCamera[] = "BackupFreeCamera";      // bool: it stays where the player left it
+inline constexpr char kFieldMode[] = "BackupFieldMode";        // FieldMode
+inline constexpr char kNoteMenuMode[] = "BackupNoteMenuMode";  // NoteMenuMode, with FieldMode::Note
+inline constexpr char kNote[] = "NoteWork";                    // NoteRef, with FieldMode::Note
+inline constexpr char kStampRally[] = "StampRallyWork";        // StampRallyRef, with FieldMode::StampRally
+inline constexpr char kTargetSpot[] = "TargetSpotWork";        // SpotRef; none: all spots of the rally
+inline constexpr char kRandomPlace[] = "GachaResult";          // BlockState::Random, shown once
+
+}  // namespace App::Sequence::Home
