@@ -1,21 +1,12 @@
-#include <charconv>
-
 #include "field/city/spot_updater.h"
 #include "field/entities/works/registries.h"
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
 
 namespace App::Field::Maps {
 
 namespace {
 
 constexpr int NumberOfBlocksRequestedAtOneTime = 128;
-
-double ReadDegrees(const std::string& text) {
-  double degrees = 0;
-  std::from_chars(text.data(), text.data() + text.size(), degrees);
-  return degrees;
-}
 
 }  // namespace
 
@@ -31,13 +22,9 @@ void CityBlockSpotManager::OnCreateSingleton() {
   });
 }
 
-SpotWork& CityBlockSpotManager::Make(const Mapgeo::Spot& spot) {
-  auto& work = m_WorkDictionary[spot.spot_id] = std::make_unique<SpotWork>();
-  work->uniqId = spot.spot_id;
-  work->displayName = spot.display_name;
-  work->location = spot.coord;
-  if (const auto* database = Data::Database::instance())
-    work->spotFixture = database->GetSpotFixtures(spot.fixture_id);
+SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
+  auto& work = m_WorkDictionary[spot->uniqId];
+  work = std::move(spot);
   work->IsActive = true;
   return *work;
 }
@@ -48,7 +35,8 @@ void CityBlockSpotManager::AddSpot(const Mapgeo::Spot& spot, const std::optional
   isVisible |= !m_StampRallySpotOnlyFlag;
   SpotWork* const known = Find(spot.spot_id);
   if (known == nullptr || known->IsLongTimeExpired()) {  // shown once its record is here
-    Make(spot).isVisible = isVisible;
+    Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, spot.fixture_id, spot.coord)).isVisible =
+        isVisible;
     m_SpotGetListWork->Add(spot.spot_id);
     return;
   }
@@ -66,12 +54,9 @@ void CityBlockSpotManager::OnSpotGet(const Record& spot) {
 void CityBlockSpotManager::UpdateSpotWork(const Record& spot) {
   if (SpotWork* const known = Find(spot.id)) return known->Setup(spot);
   if (!spot.location) return;
-  Make({.spot_id = spot.id,
-        .fixture_id = spot.fixtureId,
-        .coord = {ReadDegrees(spot.location->latitude), ReadDegrees(spot.location->longitude)},
-        .display_name = spot.displayName})
-      .isVisible = true;
-  OnSpotGet(spot);
+  SpotWork& work = Add(std::make_unique<SpotWork>(spot));
+  work.isVisible = true;
+  m_OnActivation.Raise(work, false);
 }
 
 void CityBlockSpotManager::RemoveSpot(const std::string& spotUniqId) {

@@ -59,7 +59,7 @@ class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork>
  private:
   using Record = Network::Entity::SpotsResponse;
 
-  SpotWork& Make(const Mapgeo::Spot& spot);
+  SpotWork& Add(std::unique_ptr<SpotWork> spot);
   void OnSpotGet(const Record& spot);
   void RemoveSpot(const std::string& spotUniqId);
 

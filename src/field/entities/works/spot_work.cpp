@@ -2,12 +2,14 @@
 
 #include <spdlog/spdlog.h>
 
-#include <charconv>
 #include <glm/geometric.hpp>
 #include <limits>
 
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
+#include "framework/maths/map_math.h"
+#include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
 #include "tiles/convert.h"
 
 namespace App::Field::Maps {
@@ -26,9 +28,7 @@ std::int64_t Now() { return engine::Ref<TimeManager>(TimeManager::instance())->G
 // A text that is no number says nothing.
 template <class Number = std::int64_t>
 Number ReadTime(const std::string& text) {
-  Number time = -1;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), time);
-  return error == std::errc() && end == text.data() + text.size() ? time : -1;
+  return Fwk::Core::ReadNumber<Number>(text, -1);
 }
 
 General::DateTime DateOf(std::int64_t time) { return TimeManager::UnixTimeToDate(time / 1000); }
@@ -37,11 +37,27 @@ int MinuteOf(std::int64_t time) {
   return static_cast<int>(std::chrono::floor<minutes>(DateOf(time) - DayOf(time)).count());
 }
 
+engine::GeoPoint LocationOf(const Network::Entity::SpotsResponse& spot) {
+  if (!spot.location) return {};
+  return {Fwk::Core::ReadNumber(spot.location->latitude, 0.),
+          Fwk::Core::ReadNumber(spot.location->longitude, 0.)};
+}
+
 void Replace(std::string& text, const std::string& other) {
   if (!other.empty()) text = other;
 }
 
 }  // namespace
+
+SpotWork::SpotWork(std::string id, std::string name, int fixtureId, const engine::GeoPoint& place)
+    : uniqId(std::move(id)), displayName(std::move(name)), location(place) {
+  if (const auto* database = Data::Database::instance()) spotFixture = database->GetSpotFixtures(fixtureId);
+}
+
+SpotWork::SpotWork(const Network::Entity::SpotsResponse& spot)
+    : SpotWork(spot.id, spot.displayName, spot.fixtureId, LocationOf(spot)) {
+  Setup(spot);
+}
 
 void SpotWork::Setup(const Network::Entity::SpotsResponse& spot) {
   name = spot.name;
@@ -164,6 +180,13 @@ bool SpotWork::IsInReach(const Player& player) const {
   if (!player || map == nullptr) return false;
   const glm::vec3 position = Convert::CalculateWorldPosition(map->centerLocation(), location);
   return glm::distance(position, player->position) - circleRadius < player->radius;
+}
+
+std::optional<double> SpotWork::GetDistance(const Player& player) const {
+  const auto* map = MapLocationObserver::instance();
+  if (!player || map == nullptr) return std::nullopt;
+  const auto from = Convert::WorldPositionToLocation(map->centerLocation(), player->position);
+  return Fwk::Core::MapMath::CalculateDistanceHubeny(from, location);
 }
 
 void SpotWork::Update(const Player& player) {

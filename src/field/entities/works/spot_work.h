@@ -46,6 +46,11 @@ struct SpotWork {
   };
   using Player = std::optional<Reach>;
 
+  SpotWork() = default;
+  SpotWork(std::string uniqId, std::string displayName, int fixtureId, const engine::GeoPoint& location);
+  // One that no tile of the map has brought.
+  explicit SpotWork(const Network::Entity::SpotsResponse& spot);
+
   std::string uniqId, displayName;
   engine::GeoPoint location;
   std::shared_ptr<const Data::SpotFixtures> spotFixture;  // none: shown as a signpost
@@ -85,11 +90,14 @@ struct SpotWork {
   bool isAvailable() const { return spotState == SpotState::Active; }
   bool isCheckedIn() const { return checkinCount > 0; }
   int GetAttributeCheckInCount(int spotAttributeId) const;
+  const std::map<int, int>& attributeCheckinCounts() const { return m_AttributeCheckinCounts; }
   bool IsObjectVisible() const { return isVisible && IsActive && isAvailable(); }
   bool IsCheckinActiveNoDistanceCheck() const {
     return isAvailable() && spotCheckinState == SpotCheckinState::Enable;
   }
   bool IsCheckinActive() const { return IsCheckinActiveNoDistanceCheck() && isInsideDistance; }
+  // Metres from the player's character to the spot; none while there is no player.
+  std::optional<double> GetDistance(const Player& player) const;
   float DispCircleRadius() const { return visibleCircle ? circleRadius : 0; }
   bool IsExpired() const;          // fit to show, not to act on
   bool IsLongTimeExpired() const;  // not even that

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <charconv>
+#include <string_view>
+
+namespace Fwk::Core {
+
+// Of a decimal text, or `otherwise` where it is something else.
+template <class Number>
+Number ReadNumber(std::string_view text, Number otherwise) {
+  Number number{};
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && rest == end ? number : otherwise;
+}
+
+}  // namespace Fwk::Core

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "field/entities/works/spot_work.h"
+#include "network/request/shared_records.h"
+
+namespace App::Sequence::StampRally {
+
+// A stamp rally with what the player has done of it, and where the map shows it. Times are Unix milliseconds,
+// -1 for none.
+class StampRallyWork {
+ public:
+  using SpotRef = std::shared_ptr<Field::Maps::SpotWork>;
+
+  explicit StampRallyWork(const Network::Entity::StampRalliesResponse& stampRally);
+
+  int id = 0;
+  std::string name, description;
+  int requiredSpotCount = 0, checkinedSpotCount = 0;
+  std::array<int, 2> sortNum{};  // as recommended, and by name
+  std::int64_t availablePeriodEndTime = -1;
+  int spotAttributeId = 0;  // a check-in under this attribute counts
+
+  // -- The view of the map: a row of its camera's zoom, and degrees.
+  int zoomLevel = 0;
+  engine::GeoPoint centre;
+
+  const std::vector<SpotRef>& spots() const { return m_Spots; }
+  // Unless the rally came with a view of its own, the map shows all of them.
+  void UpdateSpots(std::vector<SpotRef> spots);
+  // A newer record of one of them.
+  void UpdateSpot(const SpotRef& spot);
+
+  bool isExpired() const;
+  bool isComplete() const { return checkinedSpotCount == requiredSpotCount; }
+  bool inProgress() const { return checkinedSpotCount > 0 && !isComplete(); }
+  float progress() const;             // 0 to 1
+  std::string GetPeriodText() const;  // empty without an end
+
+ private:
+  std::vector<SpotRef> m_Spots;
+};
+using StampRallyRef = std::shared_ptr<StampRallyWork>;
+
+}  // namespace App::Sequence::StampRally

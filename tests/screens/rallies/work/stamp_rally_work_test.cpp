@@ -1,0 +1,118 @@
+#include "screens/rallies/work/stamp_rally_work.h"
+
+#include <gmock/gmock.h>
+
+#include "framework/clock/time_manager.h"
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+
+namespace App::Sequence::StampRally {
+namespace {
+
+using engine::GeoPoint;
+
+struct Rallies : testing::Test {
+  Rallies() { clock.SetUnixTimeMillisecond(1'000'000); }
+
+  static StampRallyWork::SpotRef SpotAt(const GeoPoint& location, const std::string& id = "") {
+    auto spot = std::make_shared<Field::Maps::SpotWork>();
+    spot->location = location;
+    spot->uniqId = id;
+    return spot;
+  }
+
+  engine::Engine engine;
+  General::TimeManager& clock = engine::Object::Create("clock").Add<General::TimeManager>();
+};
+
+TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
+  struct Case {
+    const char* what;
+    GeoPoint span;
+    int zoomLevel;
+  };
+  const Case cases[] = {
+      {"one spot", {0, 0}, 6},
+      {"a few streets", {.01, .005}, 6},
+      {"too high for the nearest view", {.02, .005}, 5},
+      {"wide: its width decides", {.005, .0115}, 5},
+      {"as large as the view", {35.693526 - 35.679949, 0}, 5},
+      {"a prefecture", {1, 1.5}, 3},
+      {"the country", {12, 5}, 1},
+      {"beyond all views", {30, 5}, 2},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    StampRallyWork rally({});
+    const GeoPoint corner{c.span.latitude < 1 ? 0.001 : 20, 120};
+    rally.UpdateSpots({SpotAt(corner), SpotAt(corner + c.span)});
+    EXPECT_EQ(rally.zoomLevel, c.zoomLevel);
+    EXPECT_NEAR(rally.centre.latitude, corner.latitude + c.span.latitude / 2, 1e-9);
+    EXPECT_NEAR(rally.centre.longitude, corner.longitude + c.span.longitude / 2, 1e-9);
+  }
+}
+
+TEST_F(Rallies, AViewOfItsOwnStaysUnlessAPartOfItIsMissing) {
+  Network::Entity::StampRalliesResponse record;
+  record.mapDefaultParam = {.zoomLevel = 4, .longitude = "135", .latitude = "35.5"};
+  StampRallyWork own(record);
+  own.UpdateSpots({SpotAt({40, 140})});
+  EXPECT_EQ(own.zoomLevel, 4);
+  EXPECT_EQ(own.centre, (GeoPoint{35.5, 135}));
+
+  record.mapDefaultParam->longitude = "0";
+  StampRallyWork broken(record);
+  broken.UpdateSpots({SpotAt({40, 140})});
+  EXPECT_EQ(broken.zoomLevel, 6);
+  EXPECT_EQ(broken.centre, (GeoPoint{40, 140}));
+}
+
+TEST_F(Rallies, KnowHowFarThePlayerIsAndWhenTheyEnd) {
+  struct Case {
+    int done, required;
+    std::string end;
+    bool inProgress, isComplete, isExpired;
+    float progress;
+  };
+  const Case cases[] = {
+      {0, 5, "", false, false, false, 0},       {3, 5, "-1", true, false, false, .6f},
+      {5, 5, "1000000", false, true, false, 1}, {5, 5, "999999", false, true, true, 1},
+      {0, 0, "1000001", false, true, false, 0},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.end + " " + std::to_string(c.done));
+    Network::Entity::StampRalliesResponse record;
+    record.checkinedSpotCount = c.done;
+    record.requiredSpotCount = c.required;
+    record.availablePeriodEndTime = c.end;
+    const StampRallyWork rally(record);
+    EXPECT_EQ(rally.inProgress(), c.inProgress);
+    EXPECT_EQ(rally.isComplete(), c.isComplete);
+    EXPECT_EQ(rally.isExpired(), c.isExpired);
+    EXPECT_FLOAT_EQ(rally.progress(), c.progress);
+  }
+}
+
+TEST_F(Rallies, TakeTheNewerRecordOfASpot) {
+  StampRallyWork rally({});
+  const auto a = SpotAt({}, "a"), b = SpotAt({}, "b"), newer = SpotAt({1, 1}, "b");
+  rally.UpdateSpots({a, b});
+  rally.UpdateSpot(newer);
+  rally.UpdateSpot(SpotAt({}, "c"));
+  EXPECT_THAT(rally.spots(), testing::ElementsAre(a, newer));
+}
+
+// What the rally counts stands only there.
+TEST_F(Rallies, LearnTheirAttributeFromTheMasterData) {
+  Data::FolderSource folder(MASTERDATA_FOLDER);
+  Data::Database::Create({folder, folder, [] { return 0; }});
+  Data::Database::instance()->LoadMasterData();
+  Network::Entity::StampRalliesResponse record;
+  record.id = 7;
+  EXPECT_EQ(StampRallyWork(record).spotAttributeId, 4);
+  record.id = 7000;
+  EXPECT_EQ(StampRallyWork(record).spotAttributeId, 0);
+}
+
+}  // namespace
+}  // namespace App::Sequence::StampRally
