@@ -19,6 +19,7 @@
 
 #include "server/api.h"
 #include "server/downloads.h"
+#include "server/help.h"
 
 namespace server {
 
@@ -215,7 +216,7 @@ class GameServer::Impl {
       if (path.find("/my/tiles/") != std::string::npos) response.set_header("Cache-Control", "max-age=600");
       return;
     }
-    constexpr std::string_view kNotes = "/resource/notes/";
+    constexpr std::string_view kNotes = "/resource/notes/", kHelp = "/help";
     File file;
     if (path.starts_with("/meta/data.json")) {
       file = {kJson, MetaFile(host, settings_.client_build, tables_.Version())};
@@ -223,6 +224,9 @@ class GameServer::Impl {
       file = {"text/html",
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
               "<code>./run</code>."};
+    } else if (path.starts_with(kHelp)) {
+      file = {"text/html; charset=utf-8", HelpPage(path.substr(kHelp.size()))};
+      file.found = !file.content.empty();
     } else if (path.starts_with(kNotes)) {
       file.content = api_.NoteImage(path.substr(kNotes.size()));
       file.type = file.content.starts_with("\x89PNG") ? "image/png" : "image/jpeg";

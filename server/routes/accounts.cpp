@@ -94,8 +94,8 @@ Reply Login(Call& call) {
               {"badge", BadgeRecord(call)}};
 }
 
-// With a take-over code the account gets the player that the code was made for, under a new secret, so that
-// the device it comes from is out.
+// With a name and its take-over code the account gets the player that the code was made for, under a new
+// secret, so that the device it comes from is out.
 std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
   auto row = call.store.Query("SELECT player, record FROM things WHERE kind = 'recovery' AND id = ?", code);
   if (!row.Next() || json::parse(row.Text(1)).at("validUntilMsec").get<int64_t>() < call.now * 1000) {
@@ -155,7 +155,8 @@ Reply RecoveryCode(Call& call) {
   const std::string code = engine::RandomHex(6);
   const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = 'recovery'", call.player_id);
-  call.Put("recovery", code, record);
+  // Who takes the player over has to know its name as well.
+  call.Put("recovery", Fwk::Core::Sha256(call.player().name + code), record);
   return record;
 }
 

@@ -3,6 +3,7 @@
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/boot/busy_sign.h"
+#include "app/help_desk/help_desk.h"
 #include "app/resources/texture_loader.h"
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
@@ -13,14 +14,17 @@
 #include "network/request/network_config.h"
 #include "network/services/downloads.h"
 #include "network/services/game_hooks.h"
+#include "screens/account/taking_over_account.h"
 #include "screens/field/field_scene.h"
 #include "screens/field/field_screen.h"
 #include "screens/loading/loading.h"
+#include "screens/option_setting/option_setting_screen.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
+#include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/network_dialogs.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/templates.h"
@@ -62,6 +66,12 @@ void ConnectNetwork(const Options& options) {
           },
       .serverText = [](int id) { return UI::LocalizeManager::instance()->GetServerText(id); },
       .eventHistory = GameWorkUpdater::EventHistory};
+}
+
+void ConnectHelpDesk(const Options& options) {
+  HelpDesk::Start(options.server + "/help");
+  UI::helpDesk = {.showNews = HelpDesk::ShowNews,
+                  .showInquiry = [] { HelpDesk::ShowInquiry(HelpDesk::InquiryFrom::BanWindow); }};
 }
 
 void ConnectInterface() {
@@ -107,6 +117,8 @@ void AddTemplates() {
   });
   Sequence::Loading::AddScreen();
   Sequence::AddFieldScreen();
+  Sequence::AddOptionSettingScreen();
+  Sequence::AddAccountTemplates();
   Sequence::AddFieldScene();
 }
 
@@ -116,6 +128,7 @@ void ConnectLayers(const Options& options) {
   ConnectNetwork(options);
   ConnectInterface();
   ConnectStatistics();
+  ConnectHelpDesk(options);
   ConnectField();
   AddTemplates();
 }

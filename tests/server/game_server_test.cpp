@@ -383,12 +383,14 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
                       "");
   };
   EXPECT_EQ(create("nonsense").code(), 1052);
-  const auto reply = create(code);
+  EXPECT_EQ(create(Fwk::Core::Sha256("Rin" + code)).code(), 1052) << "of another player";
+  const std::string hash = Fwk::Core::Sha256("Hina" + code);
+  const auto reply = create(hash);
   ASSERT_EQ(reply.status, 200) << reply.body;
   EXPECT_EQ(reply.data()["player"]["id"], old.player);
   EXPECT_NE(reply.data()["secretKey"], old.secret);
   EXPECT_EQ(old.Get("/my/player").code(), 1101) << "the old device is out";
-  EXPECT_EQ(create(code).code(), 1052) << "the code is spent";
+  EXPECT_EQ(create(hash).code(), 1052) << "the code is spent";
 }
 
 // Some clients send no length with a PUT that has no body.

@@ -20,6 +20,7 @@
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "save/user_data.h"
+#include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/roots/back_key.h"
@@ -106,8 +107,23 @@ std::optional<std::string> AppManager::FullDiskText() {
   return UI::TextTag::ReplaceValue(UI::ClientText("ERROR_DISK_FULL"), folder->string());
 }
 
+void AppManager::FollowLink() {
+  const auto link = DynamicLinkHandler::Take();
+  if (!link || link->path != "/app/launch") return;
+  const std::int32_t version = link->Number("forceUseClientVersion").value_or(0);
+  const std::string source = link->Text("from"), guestLogin = link->Text("guestLogin");
+  if (version > 0 || !source.empty()) {
+    installSource = source;
+    forceUseClientVersion = version;
+    if (Work::GameWork::instance()->isEnabled()) HotReset();
+  } else if (guestLogin == "true" || guestLogin == "false") {
+    UserData::instance().SetGuestLoginBlocked(guestLogin == "true");
+  }
+}
+
 // The loading screen says it by itself.
 void AppManager::OnUpdate() {
+  FollowLink();
   const auto text = FullDiskText();
   const bool wasFull = std::exchange(m_IsDiskFull, text.has_value());
   if (text && !wasFull && Fwk::Scene::SequenceManager::instance()->sequenceName() != "Loading") {

@@ -16,6 +16,9 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   bool enableForegroundEvent = false;  // coming back to the game logs the player in again
   // Wishes for the next boot, which uses them up.
   bool clearCache = false, loadAssetBundleAll = false;
+  // Of the link that the game was opened with: for testers, and to know which poster people come from.
+  std::int32_t forceUseClientVersion = 0;  // 0: that of the program
+  std::string installSource;
   std::string pushToken;  // under which this device gets messages; empty until it is known
 
   Fwk::Core::PermissionObject& permission() const { return *m_PermissionObject; }
@@ -40,6 +43,7 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   void StartAnalytics();
   static void DestroyFieldObjects();
   static void LoginAgain();
+  void FollowLink();
 
   engine::Ref<Fwk::Core::PermissionObject> m_PermissionObject;
   bool m_IsDiskFull = false;

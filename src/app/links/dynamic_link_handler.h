@@ -1,26 +1,41 @@
 #pragma once
 
-#include <spdlog/spdlog.h>
-
+#include <map>
+#include <optional>
 #include <string>
+#include <string_view>
 
 namespace App {
 
-// The links that the app is opened with. The app manager passes them on from the messaging service, each once
-// as it was opened and once with where it leads. None is acted upon yet.
+// What the app was opened with: "/app/launch", and the values behind it.
+struct DynamicLink {
+  std::string path;
+  std::map<std::string, std::string, std::less<>> data;
+
+  // The value as a number, or none.
+  std::optional<int> Number(std::string_view key) const;
+  std::string Text(std::string_view key) const;
+};
+
+// The links that the app is opened with. The messaging service tells of each as it was opened, and once more
+// with where it leads when that isn't plain from the link itself. Only links of our own host count, also
+// those that others lead to.
 class DynamicLinkHandler {
  public:
-  static void OnReceived(const std::string& /*uri*/) { s_WaitResolve = true; }
-  static void OnResolved(const std::string& /*url*/) {
-    s_WaitResolve = false;
-    spdlog::info("the link that the app was opened with isn't followed");
-  }
+  static inline std::string host = "walkmap.example";  // a setting of this deployment
 
-  // The boot waits while it isn't known where a link leads.
-  static bool WantBlock() { return s_WaitResolve; }
+  static void OnReceived(const std::string& uri);
+  static void OnResolved(const std::string& url);
+
+  // The boot waits while it isn't known where a link leads, and until somebody has taken it.
+  static bool WantBlock() { return s_Status == ResolveStatus::WaitResolve || s_Link.has_value(); }
+  static std::optional<DynamicLink> Take();
 
  private:
-  static inline bool s_WaitResolve = false;
+  enum class ResolveStatus { None, WaitResolve, Resolved };
+
+  static inline ResolveStatus s_Status = ResolveStatus::None;
+  static inline std::optional<DynamicLink> s_Link;
 };
 
 }  // namespace App

@@ -49,7 +49,6 @@ class NetworkConfig {
   static inline std::string metaEndpointPrefix;         // the only server known before the meta file
   static inline std::string productName = "yarrowind";  // in the User-Agent
   static inline std::string storeEndpoint;              // the app's page in the store
-  static inline std::string helpDeskUrl;                // the help desk
   static inline std::string helpDeskApplicationId = "9e52c7a0d31f86b4e0a9c25d7713f8ec40b6a29d58e1c70f";
   static inline std::string helpDeskClientId = "3c9d17e0a4b58f20d6e1";
 

@@ -45,6 +45,7 @@ UserData& Save() { return UserData::instance(); }
 // read is older than them all; without a version, any will do.
 int MetaVersion() {
   constexpr int kNewest = 99999;
+  if (const int forced = AppManager::instance()->forceUseClientVersion; forced > 0) return forced;
   const std::string& version = AppInfo::fullVersion();
   if (version.empty()) return kNewest;
   int build = 0;

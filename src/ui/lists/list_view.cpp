@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/gestures/forward_drags.h"
+#include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 
 namespace App::UI {
@@ -11,38 +12,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float kBarWidth = 8;
-
 // The row without the spacing below it.
 Object& RowOf(const Rect& item) { return *item.object().children().front(); }
-
-ScrollView& AddScrollView(Object& parent) {
-  Object& view = Object::Create("View", &parent);
-  RectOf(view).Fill();
-  view.Add<GraphicCast>();  // takes the drags between the rows
-  view.Add<Mask>();
-  auto& scroll = view.Add<ScrollView>();
-  scroll.scrolls[0] = false;
-  scroll.wheelSensitivity = 60;
-  scroll.wheelSoftness = 1;
-  scroll.edgeTolerance = 0;
-  return scroll;
-}
-
-Scrollbar& AddBar(Object& parent) {
-  Image& track = Theme::AddArea(parent, "Bar", {}, Colour(0), kBarWidth / 2);
-  track.rect().SetAnchors({1, 0}, {1, 1});
-  track.rect().SetSizeDelta({kBarWidth, -Theme::kGap});
-  track.rect().SetAnchoredPosition(glm::vec2(-kBarWidth, 0));
-  Image& handle = Theme::AddArea(track.object(), "Handle", {}, Theme::Rgb(0x66727C, .5f), kBarWidth / 2);
-  handle.rect().SetSizeDelta({0, 0});
-  auto& bar = track.object().Add<Scrollbar>();
-  bar.handle = handle.rect();
-  bar.target = handle;
-  bar.minimumSize = .05f;
-  bar.SetDirection(SlideDirection::BottomToTop);
-  return bar;
-}
 
 }  // namespace
 
@@ -78,7 +49,6 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   auto& list = object.Add<ListView>();
   ScrollView& scroll = AddScrollView(object);
   list.m_ScrollRect = scroll;
-  scroll.bars[1] = {AddBar(object), ScrollView::BarVisibility::AutoHide};
 
   // Rows keep their width in a column in the middle, however wide the screen is.
   Object& content = Object::Create("Content", &scroll.object());

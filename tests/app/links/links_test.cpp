@@ -1,35 +1,52 @@
 #include <gmock/gmock.h>
 
 #include "app/links/dynamic_link_handler.h"
-#include "engine/services/services.h"
-#include "tests/engine/services/temp_folder.h"
 
 namespace App {
 namespace {
 
-TEST(DynamicLinkHandler, BlocksTheBootOnlyWhileALinkIsResolved) {
-  for (const bool opened : {false, true}) {
-    engine::TempFolder folder;
-    engine::Engine engine;
-    engine::Services services{engine,
-                              {.app = "walkmap",
-                               .version = "1.1.1.374",
-                               .dataDir = folder.path,
-                               .link = opened ? "https://walkmap.example/app/launch?from=poster" : ""}};
-    bool blocked = false;
-    services.messaging->Start({.onToken = nullptr,
-                               .onMessage = nullptr,
-                               .onLinkReceived =
-                                   [&](const std::string& url) {
-                                     DynamicLinkHandler::OnReceived(url);
-                                     blocked = DynamicLinkHandler::WantBlock();
-                                   },
-                               .onLinkResolved = DynamicLinkHandler::OnResolved});
-    EXPECT_FALSE(DynamicLinkHandler::WantBlock());
-    engine.Step(.03f);
-    EXPECT_EQ(blocked, opened);
+using testing::Eq;
+using testing::Optional;
+
+struct Case {
+  const char *received, *resolved;
+  std::optional<int> version;  // what the link asks for; none: nothing to follow
+};
+
+constexpr char kLaunch[] = "https://walkmap.example/app/launch?forceUseClientVersion=5&from=poster";
+
+TEST(DynamicLinkHandler, FollowsOnlyOurOwnLinks) {
+  const Case cases[] = {
+      {kLaunch, kLaunch, 5},
+      {"https://walkmap.example/to/?x=1&link=https%3A%2F%2Fwalkmap.example%2Fapp%2Flaunch%3F"
+       "forceUseClientVersion%3D7&y=2",
+       kLaunch, 7},
+      {"https://short.example/abc", kLaunch, 5},
+      {"https://short.example/abc", "https://other.example/app/launch?forceUseClientVersion=5", {}},
+      {"https://walkmap.example/"
+       "to?link=https%3A%2F%2Fother.example%2Fapp%2Flaunch%3FforceUseClientVersion%3D5",
+       "",
+       {}},
+      {"https://walkmap.example.evil.org/app/launch?forceUseClientVersion=5", "file:///etc/passwd?a=b", {}},
+      {"https://walkmap.example/app/launch", "", {}},
+      {"https://walkmap.example/app/launch?a?b=c", "", {}},
+  };
+  for (const Case& c : cases) {
+    DynamicLinkHandler::OnReceived(c.received);
+    DynamicLinkHandler::OnResolved(c.resolved);
+    const auto link = DynamicLinkHandler::Take();
+    EXPECT_EQ(link.has_value(), c.version.has_value()) << c.received;
+    if (link) {
+      EXPECT_THAT(link->Number("forceUseClientVersion"), Eq(c.version)) << c.received;
+    }
     EXPECT_FALSE(DynamicLinkHandler::WantBlock());
   }
+}
+
+TEST(DynamicLink, ReadsOnlyWholeNumbers) {
+  const DynamicLink link{.path = "/app/launch", .data = {{"a", "12"}, {"b", "12x"}, {"c", "99999999999"}}};
+  EXPECT_THAT(link.Number("a"), Optional(12));
+  for (const char* key : {"b", "c", "d"}) EXPECT_EQ(link.Number(key), std::nullopt) << key;
 }
 
 }  // namespace

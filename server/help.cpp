@@ -1,0 +1,155 @@
+#include "server/help.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <string_view>
+
+namespace server {
+
+namespace {
+
+struct Words {
+  const char *ja, *en;
+  const char* In(bool english) const { return english ? en : ja; }
+};
+struct Article {
+  const char* id;
+  Words title, text;
+  bool isNews = false;
+};
+
+constexpr Article kArticles[] = {
+    {"terms",
+     {"利用規約", "Terms of service"},
+     {"交通ルールを守り、まわりの人に気をつけて歩いてください。ほかの人を傷つける内容をメモに書かないでくださ"
+      "い。",
+      "Keep to the traffic rules and mind the people around you. Don't write notes that hurt others."}},
+    {"privacy",
+     {"プライバシー", "Privacy"},
+     {"位置情報は、地図を塗るためだけに使います。このサーバーはお使いのパソコンで動いていて、データは外に送ら"
+      "れません。",
+      "Your position is used only to paint the map. This server runs on your own machine, and nothing leaves "
+      "it."}},
+    {"trade-law",
+     {"特定商取引法に基づく表示", "Who sells walk stones"},
+     {"このサーバーのショップは練習用です。お金は動きません。",
+      "The shop of this server is for practice. No money is moved."}},
+    {"payment-law",
+     {"資金決済法に基づく表示", "About paid walk stones"},
+     {"有償のあゆみ石と無償のあゆみ石の数は、設定の「アカウント」で確かめられます。先に無償のものから使われま"
+      "す。",
+      "Settings, \"Account\", tells how many of your walk stones were bought. Free ones are used first."}},
+    {"player",
+     {"ランク", "Ranks"},
+     {"ブロックを塗ると経験が増え、ランクが上がります。ランクが上がると円が広がり、新しい機能が使えるようにな"
+      "ります。",
+      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new."}},
+    {"achievements",
+     {"実績", "Achievements"},
+     {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",
+      "They come with the way you walk and the blocks you paint. Take all rewards at once on their page."}},
+    {"block-bonus",
+     {"ブロックボーナス", "Block bonuses"},
+     {"町のブロックを決まった割合まで塗ると、ごほうびがもらえます。",
+      "When enough of a town is painted, there is a reward."}},
+    {"remote-mode",
+     {"遠くを塗る", "Painting from afar"},
+     {"塗ったブロックのとなりは、歩かなくても塗れます。必要なウォーキングポイントは歩くとたまり、時間がたつと"
+      "回復します。",
+      "The neighbours of painted blocks can be painted without going there. It takes walking points, which "
+      "come "
+      "back with time and with every step."}},
+    {"shop",
+     {"ショップ", "The shop"},
+     {"あゆみ石を手に入れられます。このサーバーではお金はかかりません。",
+      "This is where walk stones come from. On this server they cost nothing."}},
+    {"convenient-functions",
+     {"便利な機能", "Convenient functions"},
+     {"あゆみ石で、まとめて塗ったり、円を広げたりできます。使う前に、必要な数と残りの数が表示されます。",
+      "Walk stones paint many blocks at once or widen your circle. You are told the price, and what is left, "
+      "before anything is spent."}},
+    {"settings",
+     {"設定", "Settings"},
+     {"音、地図の見え方、カメラの動かし方を変えられます。変えるとすぐに反映されます。",
+      "Change the sound, the look of the map and how the camera moves. Every change works at once."}},
+    {"stamp-rally",
+     {"スタンプラリー", "Stamp rallies"},
+     {"決められたスポットでチェックインすると、スタンプがたまります。期間が終わる前に集めてください。",
+      "Check in at the spots of a rally to collect its stamps, before it ends."}},
+    {"spots",
+     {"スポット", "Spots"},
+     {"スポットに近づくとチェックインできます。時間が決まっているスポットもあります。",
+      "Go near a spot to check in. Some are open only at certain hours."}},
+    {"presents",
+     {"プレゼント", "Presents"},
+     {"持ちきれなかったアイテムはプレゼントに届きます。期限までに受け取ってください。",
+      "What doesn't fit into your bag waits among the presents, for a while."}},
+    {"purchases",
+     {"購入の記録", "Purchases"},
+     {"途中で止まった購入は、次にゲームを始めたときに続きから処理されます。二重に請求されることはありません"
+      "。",
+      "A purchase that was interrupted is finished when the game starts again. Nothing is charged twice."}},
+    {"recovery-code",
+     {"引き継ぎコード", "Take-over codes"},
+     {"設定の「アカウント」で引き継ぎコードを発行し、新しい端末のタイトル画面で、名前とコードを入力してくださ"
+      "い。",
+      "Get a code in Settings, \"Account\". On the new device, enter your name and the code on the title "
+      "screen."}},
+    {"earlier-app",
+     {"以前のアプリの記録", "Records of the earlier app"},
+     {"以前のアプリのプレイヤーIDを入力すると、記録を一度だけ引き継げます。",
+      "Enter your player ID of the earlier app to take its record over, once."}},
+    {"notes",
+     {"メモ", "Notes"},
+     {"好きな場所にメモを置けます。写真を付けることもできます。",
+      "Leave notes at places you like, with a picture if you want."}},
+    {"ways",
+     {"歩いた道が、あなたの地図になります", "The ways you walk become your map"},
+     {"ブロックの上を歩くと、そこに色がつきます。まずは近くの公園まで歩いてみましょう。",
+      "Walk over a block to colour it. Why not begin with the park around the corner?"},
+     true},
+};
+
+std::string Page(const std::string& title, const std::string& body, bool english) {
+  return fmt::format(
+      "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – walkmap</title>"
+      "<style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 1em;color:#2f3b45;"
+      "background:#fffdf8}}a,h1{{color:#23855b}}</style><h1>{}</h1>{}",
+      english ? "en" : "ja", title, title, body);
+}
+
+std::string List(bool english, bool newsOnly) {
+  std::string links;
+  for (const Article& article : kArticles) {
+    if (newsOnly && !article.isNews) continue;
+    links += fmt::format("<li><a href=\"/help/{}/articles/{}\">{}</a>", english ? "en" : "ja", article.id,
+                         article.title.In(english));
+  }
+  return "<ul>" + links + "</ul>";
+}
+
+}  // namespace
+
+std::string HelpPage(const std::string& path) {
+  const bool english = path.starts_with("/en");
+  if (!english && !path.starts_with("/ja")) return "";
+  const std::string page = path.substr(3);
+  constexpr std::string_view kArticlePath = "/articles/";
+  if (page.empty()) return Page(english ? "Help" : "ヘルプ", List(english, false), english);
+  if (page.starts_with("/categories/"))
+    return Page(english ? "News" : "お知らせ", List(english, true), english);
+  if (page == "/requests/new") {
+    return Page(english ? "Questions" : "お問い合わせ",
+                english ? "This server runs on your own machine: nobody else reads what you write here."
+                        : "このサーバーはお使いのパソコンで動いています。お問い合わせはどこにも届きません。",
+                english);
+  }
+  const std::string id = page.starts_with(kArticlePath) ? page.substr(kArticlePath.size()) : "";
+  const Article* article =
+      std::ranges::find(kArticles, id, [](const Article& a) { return std::string(a.id); });
+  if (article == std::end(kArticles)) return "";
+  return Page(article->title.In(english), article->text.In(english), english);
+}
+
+}  // namespace server

@@ -1,0 +1,100 @@
+#include "app/links/dynamic_link_handler.h"
+
+#include <spdlog/spdlog.h>
+
+#include <charconv>
+#include <utility>
+
+namespace App {
+
+namespace {
+
+std::string Unescaped(std::string_view text) {
+  std::string plain;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    int byte = 0;
+    const char* digits = text.data() + i + 1;
+    if (text[i] == '%' && i + 2 < text.size() &&
+        std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+      plain += static_cast<char>(byte);
+      i += 2;
+    } else {
+      plain += text[i];
+    }
+  }
+  return plain;
+}
+
+std::string Address(std::string_view path) {
+  return "https://" + DynamicLinkHandler::host + std::string(path);
+}
+
+// The link that a short one stands for.
+std::optional<std::string> Wrapped(const std::string& uri) {
+  constexpr std::string_view kKey = "link=";
+  if (!uri.starts_with(Address("/to"))) return std::nullopt;
+  const std::size_t found = uri.find(kKey);
+  if (found == std::string::npos) return std::nullopt;
+  const std::size_t begin = found + kKey.size();
+  return Unescaped(std::string_view(uri).substr(begin, uri.find('&', begin) - begin));
+}
+
+bool IsAppLink(const std::string& uri) { return uri.starts_with(Address("/app/")); }
+
+std::optional<DynamicLink> Parse(const std::string& url) {
+  if (!IsAppLink(url)) {
+    spdlog::info("a link that isn't ours was not followed");
+    return std::nullopt;
+  }
+  const std::string_view rest = std::string_view(url).substr(Address("").size());
+  const std::size_t mark = rest.find('?');
+  if (mark == std::string_view::npos || rest.find('?', mark + 1) != std::string_view::npos)
+    return std::nullopt;
+  DynamicLink link{.path = std::string(rest.substr(0, mark)), .data = {}};
+  for (std::string_view query = rest.substr(mark + 1); !query.empty();) {
+    const std::string_view pair = query.substr(0, query.find('&'));
+    const std::size_t equals = pair.find('=');
+    if (equals != std::string_view::npos && equals > 0 && equals + 1 < pair.size()) {
+      link.data[std::string(pair.substr(0, equals))] = pair.substr(equals + 1);
+    }
+    query.remove_prefix(std::min(pair.size() + 1, query.size()));
+  }
+  return link;
+}
+
+}  // namespace
+
+std::optional<int> DynamicLink::Number(std::string_view key) const {
+  const std::string text = Text(key);
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (text.empty() || error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return number;
+}
+
+std::string DynamicLink::Text(std::string_view key) const {
+  const auto found = data.find(key);
+  return found != data.end() ? found->second : std::string();
+}
+
+void DynamicLinkHandler::OnReceived(const std::string& uri) {
+  const std::string url = Wrapped(uri).value_or(uri);
+  if (url == uri && !IsAppLink(uri)) {
+    s_Status = ResolveStatus::WaitResolve;
+    return;
+  }
+  s_Link = Parse(url);
+  s_Status = ResolveStatus::Resolved;
+}
+
+void DynamicLinkHandler::OnResolved(const std::string& url) {
+  if (s_Status == ResolveStatus::Resolved) return;  // it was plain enough
+  s_Link = Parse(url);
+  s_Status = ResolveStatus::None;
+}
+
+std::optional<DynamicLink> DynamicLinkHandler::Take() {
+  return s_Status == ResolveStatus::WaitResolve ? std::nullopt : std::exchange(s_Link, std::nullopt);
+}
+
+}  // namespace App

@@ -1,0 +1,109 @@
+#include "screens/account/taking_over_account.h"
+
+#include "app/help_desk/help_desk.h"
+#include "app/system_ui/system_ui.h"
+#include "framework/text/sha256.h"
+#include "state/game/game_work_updater.h"
+#include "ui/dialogs/dialog_template.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App::Sequence {
+
+using UI::ClientText;
+using UI::MessageBox;
+using CreateError = Network::Service::My::MyPlayers::CreateError;
+
+std::string TakingOverAccount::RecoveryHash(const std::string& playerName, const std::string& recoveryCode) {
+  return Fwk::Core::Sha256(playerName + recoveryCode);
+}
+
+void TakingOverAccount::Execute(OnDone onSuccess, OnDone onFailure) {
+  auto& window = Make<TakingOverAccount>();
+  window.m_OnSuccess = std::move(onSuccess);
+  window.m_OnFailure = std::move(onFailure);
+  window.Open();
+  window.m_InputPlayerName->Focus();
+  window.PlayDelaySound(UI::SoundSetting::Type::Info);
+}
+
+void TakingOverAccount::OnCreate() {
+  Dialog::OnCreate();
+  for (auto* input : {m_InputPlayerName.get(), m_InputRecoveryCode.get()}) {
+    input->onValueChanged.Add([this](const std::string&) { CheckInput(); });
+  }
+  CheckInput();
+}
+
+void TakingOverAccount::OnDestroy() {
+  SetWaiting(false);
+  Dialog::OnDestroy();
+}
+
+void TakingOverAccount::CheckInput() {
+  const bool isComplete = !m_InputPlayerName->text().empty() && !m_InputRecoveryCode->text().empty();
+  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !m_IsWaiting);
+}
+
+void TakingOverAccount::SetWaiting(bool waiting) {
+  if (std::exchange(m_IsWaiting, waiting) == waiting) return;
+  if (auto* ui = UI::SystemUI::instance()) waiting ? ui->AddConnecting() : ui->RemoveConnecting();
+  if (!object().isDestroying()) CheckInput();
+}
+
+void TakingOverAccount::OnClickRecoveryCode() {
+  if (m_IsWaiting || isDecided()) return;
+  SetWaiting(true);
+  const std::string hash = RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text());
+  Work::GameWorkUpdater::CreatePlayer(
+      "", 0, hash,
+      Fwk::Core::WhileAlive(*this,
+                            [this](const std::string&) {
+                              SetWaiting(false);
+                              Decide([this] {
+                                MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
+                                                 ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
+                                                 MessageBox::FANFARE_PARAMETER);
+                              });
+                            }),
+      Fwk::Core::WhileAlive(*this, [this](CreateError error) { Error(error); }));
+}
+
+void TakingOverAccount::Error(CreateError error) {
+  SetWaiting(false);
+  const char* textId =
+      error == CreateError::InvalidOrExpiredRecoveryCode  ? "ERROR_INVALID_OR_EXPIRED_RECOVERY_CODE"
+      : error == CreateError::AnotherPlayerAlreadyCreated ? "ERROR_ANOTHER_PLAYER_ALREAD_CREATED"
+                                                          : "ERROR_RECOVERY_CODE";
+  Decide([this, textId] {
+    MessageBox::Show(ClientText(textId), ClientText("TAKE_OVER_TITLE"), std::move(m_OnFailure),
+                     MessageBox::WARNING_PARAMETER);
+  });
+}
+
+void TakingOverAccount::OnClickRecoveryCodeHelp() {
+  HelpDesk::ShowByPlacement(HelpDesk::Placement::TakeOverAccount);
+}
+
+// The server may have handed the player over by the time its answer comes: then there is no way back.
+void TakingOverAccount::OnCancel() {
+  if (!m_IsWaiting) Decide(m_OnFailure);
+}
+
+void AddAccountTemplates() {
+  using enum UI::Theme::ButtonStyle;
+  UI::AddDialog<TakingOverAccount>(
+      {.icon = UI::Theme::Icon::Person}, [](TakingOverAccount& w, UI::DialogFrame& f) {
+        f.AddTitle("TAKE_OVER_TITLE");
+        f.AddText(0, "TAKE_OVER_MESSAGE");
+        f.AddText(0, "TAKE_OVER_NAME", UI::Theme::kSmallSize);
+        w.m_InputPlayerName = f.AddInput();
+        f.AddText(0, "TAKE_OVER_CODE", UI::Theme::kSmallSize);
+        w.m_InputRecoveryCode = f.AddInput();
+        f.AddWideButton("SYSTEM_BUTTON_HELP", Secondary, [&w] { w.OnClickRecoveryCodeHelp(); });
+        f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnCancel(); });
+        w.m_RecoveryCodeDecideButton =
+            f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickRecoveryCode(); }).button;
+      });
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/canvas/input_field.h"
+#include "network/services/players.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App::Sequence {
+
+// Brings the player of another device to this one: by the player's name, and the code that the settings there
+// gave out. Who opened it hears of one of both ends.
+class TakingOverAccount : public UI::Dialog {
+ public:
+  static constexpr UI::DialogKind kKind{.name = "TakingOverAccount",
+                                        .backKey = UI::DialogKind::BackKey::Answered,
+                                        .locksWhileMoving = true,
+                                        .buttonsStay = true};
+  using OnDone = std::function<void()>;
+
+  static void Execute(OnDone onSuccess, OnDone onFailure);
+
+  // By this the server knows whose code it is. The words count as they are typed.
+  static std::string RecoveryHash(const std::string& playerName, const std::string& recoveryCode);
+
+  // -- Parts of the template
+  engine::Wired<engine::InputField> m_InputPlayerName{"m_InputPlayerName"},
+      m_InputRecoveryCode{"m_InputRecoveryCode"};
+  engine::Wired<engine::Button> m_RecoveryCodeDecideButton{"m_RecoveryCodeDecideButton"};
+  void OnClickRecoveryCode();
+  void OnClickRecoveryCodeHelp();
+  void OnCancel();
+
+  TakingOverAccount() : Dialog(kKind) {}
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  void OnBackKey() override { OnCancel(); }
+  void SetWaiting(bool waiting);
+  void CheckInput();
+  void Error(Network::Service::My::MyPlayers::CreateError error);
+
+  OnDone m_OnSuccess, m_OnFailure;
+  bool m_IsWaiting = false;  // for the server
+};
+
+void AddAccountTemplates();
+
+}  // namespace App::Sequence

@@ -1,0 +1,178 @@
+#include "screens/option_setting/account_actions.h"
+
+#include "app/analytics/analytics.h"
+#include "app/boot/app_manager.h"
+#include "framework/connection/connection_manager.h"
+#include "framework/device/clipboard.h"
+#include "framework/location/gps_manager.h"
+#include "masterdata/store/database.h"
+#include "network/request/network_error.h"
+#include "network/services/players.h"
+#include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/auto_close_message_box.h"
+#include "ui/dialogs/full_download_window.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence {
+
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using UI::FullDownloadWindow;
+using UI::MessageBox;
+using Work::GameWork;
+using Work::UserData;
+
+namespace TextTag = UI::TextTag;
+
+namespace {
+
+constexpr std::size_t kPlayerIdLength = 36;
+
+// While the account is on its way to somewhere, coming back to the game must not log in with it.
+void LoginOnReturn(bool on) { AppManager::instance()->enableForegroundEvent = on; }
+
+}  // namespace
+
+void AccountActions::OnStart() {
+  m_RecoveryCodePage->m_OnClosed = [] { LoginOnReturn(true); };
+  m_MigrateConfirmToggle->onValueChanged.Add(
+      [this](bool agrees) { m_MigrateConfirmButton->SetInteractable(agrees); });
+  m_InputFieldPlayerId->onValueChanged.Add([this](const std::string& id) {
+    m_MigratePlayerIdButton->SetInteractable(id.size() == kPlayerIdLength);
+  });
+  const auto& wallet = GameWork::instance()->wallet();
+  m_TextPaidWalkStone->SetText(std::to_string(wallet.paidWalkStone()));
+  m_TextFreeWalkStone->SetText(std::to_string(wallet.freeWalkStone()));
+  const auto* player = GameWork::instance()->playerWork();
+  m_MigrateButton->object().SetActive(player != nullptr && player->predecessorMigrateEnabled() &&
+                                      !player->predecessorMigrated);
+}
+
+void AccountActions::OnDestroy() { FullDownloadWindow::DestroyInstance(); }
+
+void AccountActions::OnClickCopyUserID() {
+  constexpr float kSeconds = 1.5f;
+  Fwk::Core::Clipboard::SetText(UserData::instance().userId);
+  UI::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
+}
+
+// The loading screen does it, after a restart.
+void AccountActions::OnClickFullDownload() {
+  using State = FullDownloadWindow::State;
+  const auto to = [](State state) { return [state] { FullDownloadWindow::instance()->SetState(state); }; };
+  FullDownloadWindow::Show({.aboutYes =
+                                [] {
+                                  AppManager::instance()->loadAssetBundleAll = true;
+                                  AppManager::instance()->HotReset();
+                                },
+                            .aboutNo = to(State::End),
+                            .interruption = to(State::Interruption),
+                            .restartYes = to(State::DLProgress),
+                            .restartNo = to(State::End),
+                            .close = to(State::End)},
+                           State::ShowAbout);
+}
+
+// ---- The code for another device
+
+void AccountActions::ShowRecoveryCode() {
+  LoginOnReturn(false);
+  std::make_shared<Network::Service::My::MyPlayer>()->GetRecoveryCode(m_Screen->Request().Answer(
+      [](const auto&) {},
+      [this](const Network::Entity::Players::RecoveryCodeResponse& reply) {
+        const std::string name = TextTag::Literal(GameWork::instance()->playerWork()->name());
+        UI::ShowMarkedUp(
+            *m_RecoveryCodeMessageText,
+            TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name, reply.code));
+        m_Screen->ActivatePage(*m_RecoveryCodePage);
+      }));
+}
+
+// ---- The earlier app
+
+void AccountActions::OnClickMigrate() {
+  m_MigrateConfirmToggle->Set(false);
+  m_MigrateConfirmButton->SetInteractable(false);
+  const auto terms = Data::Database::instance()->GetTerm(static_cast<int>(Data::TermsType::TermsOfService));
+  UI::ShowMarkedUp(*m_MigrateTermText,
+                   terms.empty() ? ClientText("OPTION_ORVELMIGRATE_CONFIRM_NOTES")
+                                 : UI::LocalizeManager::instance()->GetLanguageText(*terms.front()));
+  m_Screen->ActivatePage(*m_MigrateConfirmPage);
+}
+
+void AccountActions::OnClickMigrateConfirm() {
+  m_InputFieldPlayerId->Set("");
+  m_MigratePlayerIdButton->SetInteractable(false);
+  m_Screen->ActivatePage(*m_MigrateIdPage);
+  m_InputFieldPlayerId->Focus();
+}
+
+void AccountActions::OnClickMigratePlayerId() {
+  m_MigratePlayerId = m_InputFieldPlayerId->text();
+  const RequestLock request = m_Screen->Request();
+  std::make_shared<Network::Service::My::MyPlayerPredecessorMigrate>()->Get(
+      m_MigratePlayerId, request.Answer([this](const auto& found) {
+        UI::ShowMarkedUp(
+            *m_MigrateCheckText,
+            TextTag::ReplaceValue(ClientText("OPTION_ORVELMIGRATE_ACCOUNT_CHECK_MESSAGE"),
+                                  TextTag::Literal(found.name), std::to_string(found.blockPercent)));
+        m_Screen->ActivatePage(*m_MigrateCheckPage);
+      }),
+      request.Answer([this](const std::string& code) { ShowIdFailure(code); }));
+}
+
+void AccountActions::ShowIdFailure(const std::string& code) {
+  using namespace Network::NetworkError;
+  static const std::map<std::string, const char*> kTextIds = {
+      {BAD_REQUEST_PREDECESSOR_MIGRATION_INVALID_PREDECESSOR_PLAYER_ID,
+       "ERROR_ORVEL_MIGRATION_INVALID_ORVEL_PLAYER_ID"},
+      {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_NOT_FOUND,
+       "ERROR_ORVEL_MIGRATION_ORVEL_PLAYER_NOT_FOUND"},
+      {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_ALREADY_MIGRATED,
+       "ERROR_ORVEL_MIGRATION_ORVEL_PLAYER_ALREADY_MIGRATED"},
+      {BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_BLOCK_PAINT_NOT_FOUND,
+       "ERROR_ORVEL_MIGRATION_ORVEL_PLAYER_BLOCK_PAINT_NOT_FOUND"}};
+  const auto known = kTextIds.find(code);
+  const char* textId = known != kTextIds.end() ? known->second : "OPTION_ORVELMIGRATE_PLAYER_ID_ERROR";
+  MessageBox::Show(TextTag::ReplaceValue(ClientText(textId), TextTag::Literal(m_MigratePlayerId)),
+                   ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), MessageBox::WARNING_PARAMETER);
+}
+
+void AccountActions::OnClickMigrateCheck() {
+  LoginOnReturn(false);
+  const RequestLock request = m_Screen->Request();
+  std::make_shared<Network::Service::My::MyPlayerPredecessorMigrate>()->Post(
+      m_MigratePlayerId,
+      request.Answer(
+          [](const auto& taken) {
+            UserData::instance().SetPredecessorMigrate(taken.playerId, taken.secretKey);
+          },
+          [this](const auto&) { EndMigration(); }),
+      request.Answer([] {
+        MessageBox::Show(
+            ClientText("OPTION_ORVELMIGRATE_ACCOUNT_RESULT_ERROR"),
+            ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), [] { LoginOnReturn(true); },
+            MessageBox::WARNING_PARAMETER);
+      }));
+}
+
+// From here on this device has another player. Nothing may happen in the name of the former one.
+void AccountActions::EndMigration() {
+  Fwk::Network::ConnectionManager::instance()->Close();
+  Fwk::Core::GPSManager::instance()->SetPermission(false);
+  Analytics::LogPredecessorMigration();
+  MessageBox::Show(
+      ClientText("OPTION_ORVELMIGRATE_ACCOUNT_RESULT_MESSAGE"),
+      ClientText("OPTION_ORVELMIGRATE_PLAYER_ID_INPUT_TITLE"),
+      [] {
+        Fwk::Core::GPSManager::instance()->SetPermission(true);
+        AppManager::instance()->HotReset();
+      },
+      MessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER);
+}
+
+}  // namespace App::Sequence

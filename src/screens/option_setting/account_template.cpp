@@ -1,0 +1,85 @@
+#include "app/help_desk/help_desk.h"
+#include "screens/option_setting/account_actions.h"
+#include "screens/option_setting/option_rows.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/phrases.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence {
+
+using engine::Object;
+using UI::Theme::Icon;
+using Place = HelpDesk::Placement;
+
+namespace {
+
+constexpr char kMigration[] = "OPTION_ORVELMIGRATE_PLAYER_ID_INPUT_TITLE";
+
+// The way on from a page.
+engine::Button& AddNext(OptionPage& page, const char* textId, std::function<void()> onClick) {
+  const auto button = UI::Theme::AddButton(*page.m_Column, "ButtonNext", "", UI::Theme::ButtonStyle::Primary);
+  button.rect.SetSizeDelta({UI::Theme::kColumnWidth, UI::Theme::kButtonHeight});
+  button.label.object().Add<UI::Localize>(textId);
+  button.button.onClick.AddFixed(std::move(onClick));
+  button.button.object().Add<UI::ButtonClickSound>();
+  return button.button;
+}
+
+void AddHelp(OptionPage& page, Place place) {
+  AddButtonRow(*page.m_Column, {"OPTION_HELP"}, Icon::Help, [place] { HelpDesk::ShowByPlacement(place); });
+}
+
+void AddRecoveryCode(AccountActions& account, Object& room) {
+  OptionPage& page = AddOptionPage(room, "OPTION_RECOVERY_CODE");
+  account.m_RecoveryCodePage = page;
+  account.m_RecoveryCodeMessageText = AddTextRow(*page.m_Column);
+  AddHelp(page, Place::TakeOverAccount);
+}
+
+void AddMigration(AccountActions& account, Object& room) {
+  OptionPage& confirm = AddOptionPage(room, kMigration);
+  account.m_MigrateConfirmPage = confirm;
+  account.m_MigrateTermText = AddTextRow(*confirm.m_Column);
+  account.m_MigrateConfirmToggle = AddToggleRow(*confirm.m_Column, {"OPTION_MIGRATE_AGREE"});
+  account.m_MigrateConfirmButton =
+      AddNext(confirm, "SYSTEM_BUTTON_NEXT", [&account] { account.OnClickMigrateConfirm(); });
+  AddHelp(confirm, Place::PredecessorMigration);
+
+  OptionPage& id = AddOptionPage(room, kMigration);
+  account.m_MigrateIdPage = id;
+  UI::ShowMarkedUp(AddTextRow(*id.m_Column), UI::ClientText("OPTION_MIGRATE_ID"));
+  account.m_InputFieldPlayerId = UI::Theme::AddInputField(*id.m_Column, "PlayerId");
+  account.m_MigratePlayerIdButton =
+      AddNext(id, "SYSTEM_BUTTON_NEXT", [&account] { account.OnClickMigratePlayerId(); });
+
+  OptionPage& check = AddOptionPage(room, kMigration);
+  account.m_MigrateCheckPage = check;
+  account.m_MigrateCheckText = AddTextRow(*check.m_Column);
+  AddNext(check, "OPTION_MIGRATE_GO", [&account] { account.OnClickMigrateCheck(); });
+}
+
+}  // namespace
+
+void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
+  auto& account = page.object().Add<AccountActions>();
+  account.m_Screen = screen;
+  Object& column = *page.m_Column;
+  account.m_TextPaidWalkStone = AddValueRow(column, {"OPTION_PAID_STONES"});
+  account.m_TextFreeWalkStone = AddValueRow(column, {"OPTION_FREE_STONES"});
+  AddButtonRow(column, {"OPTION_PURCHASE_HELP"}, Icon::Help,
+               [] { HelpDesk::ShowByPlacement(Place::PurchaseInfo); });
+  AddButtonRow(column, {"OPTION_RECOVERY_CODE", "OPTION_RECOVERY_CODE_DETAIL"}, Icon::Person,
+               [&account] { account.ShowRecoveryCode(); });
+  account.m_MigrateButton =
+      AddButtonRow(column, {kMigration}, Icon::Next, [&account] { account.OnClickMigrate(); });
+  AddButtonRow(column, {"OPTION_USER_ID", "OPTION_USER_ID_DETAIL"}, Icon::Pen,
+               [&account] { account.OnClickCopyUserID(); });
+  AddButtonRow(column, {"OPTION_FULL_DOWNLOAD", "OPTION_FULL_DOWNLOAD_DETAIL"}, Icon::Again,
+               [&account] { account.OnClickFullDownload(); });
+  Object& room = *page.object().parent();
+  AddRecoveryCode(account, room);
+  AddMigration(account, room);
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace App::Sequence {
+
+// Who made the game, and with what: the lines of the table CreditDataJp, one below the other.
+class CreditWindow : public UI::Dialog {
+ public:
+  static constexpr UI::DialogKind kKind{
+      .name = "CreditWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+
+  // One at a time.
+  static void Show(std::function<void()> onClickClose = nullptr);
+
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Lines{"m_Lines"};
+  void OnClickClose() { Decide(m_OnClickClose); }
+
+  CreditWindow() : Dialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickClose(); }
+  void AddLines();
+
+  std::function<void()> m_OnClickClose;
+};
+
+void AddCreditWindow();
+
+}  // namespace App::Sequence

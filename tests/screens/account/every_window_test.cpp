@@ -1,0 +1,19 @@
+#include "tests/ui/dialogs/every_window.h"
+#include "screens/account/taking_over_account.h"
+
+namespace App::UI {
+namespace {
+
+using Sequence::TakingOverAccount;
+
+const bool kWorld = (
+    addWorld = [] { Sequence::AddAccountTemplates(); }, true);
+
+const Way kWays[] = {
+    {"TakingOverAccountCancel", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, "キャンセル", true},
+    {"TakingOverAccountCancelByBack", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, kBack, true},
+};
+INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
+
+}  // namespace
+}  // namespace App::UI

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "app/sound/sound_manager.h"
+#include "engine/canvas/slider.h"
+#include "engine/files/files.h"
+#include "save/user_data.h"
+#include "server/game_server.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/roots/back_key.h"
+#include "ui/widgets/switch.h"
+
+namespace App {
+namespace {
+
+using Work::UserData;
+
+class SettingsTest : public testing::Test {
+ protected:
+  static engine::Object& Layer() { return *UI::UIRoot::FindRoot("Root Main"); }
+  // The control of the row with these words.
+  template <class Control>
+  static Control& Find(const char* textId) {
+    for (Control* control : Layer().GetAllInChildren<Control>(true)) {
+      for (const engine::Object* o = &control->object(); o != nullptr; o = o->parent()) {
+        if (o->name == textId) return *control;
+      }
+    }
+    throw std::runtime_error(std::string("there is no ") + textId);
+  }
+  static void Wait(WholeGame& game) {
+    for (int i = 0; i < 15; ++i) game.engine.Step(WholeGame::kFrame);
+  }
+  static void Open(WholeGame& game) {
+    game.RunUntilScreen("Home");
+    game.flow().RequestChange("OptionSetting", nullptr, true, false);
+    game.RunUntil([] { return WholeGame::IsOpen("OptionSetting"); });
+    Wait(game);
+  }
+
+  engine::TempFolder folder;
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+};
+
+constexpr std::pair<const char*, bool UserData::*> kSwitches[] = {
+    {"OPTION_NIGHT_MODE", &UserData::nightMode},
+    {"OPTION_MAP_TEXT", &UserData::visibleMapText},
+    {"OPTION_MAP_TARGET", &UserData::mapTargetMode},
+    {"OPTION_UI_SPOT", &UserData::homeUISpotMode},
+    {"OPTION_AUTO_SLEEP", &UserData::autoSleep},
+    {"OPTION_SWIPE_3D", &UserData::singleSwipeRotate3D},
+    {"OPTION_SWIPE_2D", &UserData::singleSwipeRotate2D},
+    {"OPTION_VERTICAL_REVERSE", &UserData::isVerticalCameraReverse},
+    {"OPTION_HORIZONTAL_REVERSE", &UserData::isHorizontalCameraReverse},
+};
+
+TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
+  std::map<const char*, bool> chosen;
+  {
+    WholeGame game(server.address(), folder.path);
+    Open(game);
+    for (const auto& [id, setting] : kSwitches) {
+      chosen[id] = !(UserData::instance().*setting);
+      Find<UI::Switch>(id).Set(chosen[id]);
+      EXPECT_EQ(UserData::instance().*setting, chosen[id]) << id;
+    }
+    Find<engine::Slider>("OPTION_BGM").Set(35);
+    Find<engine::Slider>("OPTION_PAINT_LIMIT").Set(2);
+    EXPECT_FLOAT_EQ(SoundManager::instance().GetVolume(SoundManager::Category::BGM), .35f);
+    Fwk::Scene::BackKey::instance()->CallBackKey();
+    game.RunUntil([] { return WholeGame::IsOpen("Home"); });
+  }
+  WholeGame game(server.address(), folder.path);
+  Open(game);
+  for (const auto& [id, setting] : kSwitches) {
+    EXPECT_EQ(UserData::instance().*setting, chosen[id]) << id;
+    EXPECT_EQ(Find<UI::Switch>(id).isOn(), chosen[id]) << id;
+  }
+  EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_BGM").value(), 35);
+  EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_PAINT_LIMIT").value(), 2);
+  EXPECT_EQ(UserData::instance().remoteModeQmpLimit, 1000);
+}
+
+TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
+  WholeGame game(server.address(), folder.path);
+  Open(game);
+  Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
+  Wait(game);
+  Find<engine::Button>("OPTION_RECOVERY_CODE").Click();
+  const auto isShown = [](const std::string& words) {
+    for (const auto* text : Layer().GetAllInChildren<engine::Text>()) {
+      if (text->object().activeInHierarchy() && text->text().find(words) != std::string::npos) return true;
+    }
+    return false;
+  };
+  const std::string name = Work::GameWork::instance()->playerWork()->name();
+  game.RunUntil([&] { return isShown(name + "さんの"); });
+  Wait(game);
+  for (const char* page : {"OPTION_USER_ID", "OPTION_PAGE_SUPPORT"}) {
+    Fwk::Scene::BackKey::instance()->CallBackKey();
+    Wait(game);
+    EXPECT_TRUE(isShown(UI::ClientText(page))) << page;
+  }
+  Fwk::Scene::BackKey::instance()->CallBackKey();
+  game.RunUntil([] { return WholeGame::IsOpen("Home"); });
+}
+
+}  // namespace
+}  // namespace App
