@@ -4,13 +4,14 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string_view>
 #include <vector>
 
 #include "engine/files/files.h"
+#include "engine/render/picture.h"
+#include "server/town/postcard.h"
 
 namespace server {
 
@@ -41,13 +42,14 @@ File SoundPack(const std::filesystem::path& path) {
   return {"application/octet-stream", pack.value_or(""), pack.has_value()};
 }
 
-// The map around a spot serves as its picture.
-std::string SpotPicture(const std::string& id, town::Town& town) {
-  constexpr int kZoom = 17;
-  const auto spot = town.FindSpot(id);
-  const town::Vec at = town::FromPlace(spot ? spot->point : town::Place{35.68, 139.76});
-  const double side = std::ldexp(town::kWorld, -kZoom);
-  return town.Picture(kZoom, int(at.x / side), int((town::kWorld - at.y) / side));
+File SpotPicture(const std::string& id, town::Town& town) {
+  const town::SpotFacts unknown{
+      .id = id, .name = {}, .description = {}, .fixture = town::kSignpost, .point = {}};
+  const town::Canvas picture = town::Postcard(town.FindSpot(id).value_or(unknown));
+  engine::Texture texture(picture.width(), picture.height());
+  texture.pixels = picture.Pixels();
+  const std::vector<uint8_t> jpeg = engine::EncodeJpeg(texture);
+  return {"image/jpeg", std::string(jpeg.begin(), jpeg.end())};
 }
 
 }  // namespace
@@ -65,7 +67,7 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
                 {"manage", 1},
                 {"geoblocks", kMapVersion},
                 {"maps", kMapVersion},
-                {"resource", 1}};
+                {"resource", 2}};
   };
   // Older and newer builds are served alike.
   return json{{"endpointPrefix", "http://" + host + "/"},
@@ -117,7 +119,7 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   }
   if (kind == "/resource" && item == "/poi/icons.png") return {"image/png", town::PoiIcons()};
   if (kind == "/resource" && item.starts_with("/spots/") && item.ends_with(".jpg")) {
-    return {"image/png", SpotPicture(item.substr(7, item.size() - 11), town)};
+    return SpotPicture(item.substr(7, item.size() - 11), town);
   }
   return {"", "", false};
 }

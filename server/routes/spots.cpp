@@ -61,6 +61,18 @@ Stay StayOf(const town::SpotFacts& spot, int64_t now) {
   return {begin + isOver * kRound, begin + isOver * kRound + kLength};
 }
 
+// What one is told after a check-in; from where there is a view, with its picture.
+json Actions(Call& call, const town::SpotFacts& spot) {
+  json actions = json::array();
+  for (const town::Text& words : town::GreetingsOf(spot)) {
+    const std::string picture = spot.fixture == town::kViewpoint
+                                    ? "http://" + call.host + "/resource/2/spots/" + spot.id + ".jpg"
+                                    : "";
+    actions.push_back({{"imageUrl", picture}, {"text", call.Say(words)}});
+  }
+  return actions;
+}
+
 json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& visits) {
   json records = json::array();
   for (const Attribute attribute : AttributesOf(spot)) {
@@ -73,8 +85,8 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
                        {"checkinCount", visits.count},
                        {"firstCheckinTime", TimeText(visits.first)},
                        {"latestCheckinTime", TimeText(visits.last)},
-                       {"spotCheckinCode", ""},
-                       {"spotCheckinActions", json::array()},
+                       {"spotCheckinCode", spot.password},
+                       {"spotCheckinActions", Actions(call, spot)},
                        {"spotDescription", ""},
                        {"spotPictureId", ""}});
   }

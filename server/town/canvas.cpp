@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace town {
 
@@ -51,11 +52,10 @@ void Canvas::Fill(const Ring& ring, Colour colour) {
   }
 }
 
-std::string Canvas::Png() const {
-  std::string rows;
-  rows.reserve(size_t(height_) * (width_ * 4 + 1));
+std::vector<uint8_t> Canvas::Pixels() const {
+  std::vector<uint8_t> pixels;
+  pixels.reserve(size_t(height_) * width_ * 4);
   for (int y = 0; y < height_; ++y) {
-    rows.push_back(0);  // no filter
     for (int x = 0; x < width_; ++x) {
       int sum[3] = {}, alpha = 0;  // what can't be seen has no say in the colour
       for (int i = 0; i < kFine * kFine; ++i) {
@@ -65,9 +65,21 @@ std::string Canvas::Png() const {
         sum[2] += c.blue * c.alpha;
         alpha += c.alpha;
       }
-      for (int part : sum) rows.push_back(char(alpha > 0 ? part / alpha : 0));
-      rows.push_back(char(alpha / (kFine * kFine)));
+      for (int part : sum) pixels.push_back(uint8_t(alpha > 0 ? part / alpha : 0));
+      pixels.push_back(uint8_t(alpha / (kFine * kFine)));
     }
+  }
+  return pixels;
+}
+
+std::string Canvas::Png() const {
+  const std::vector<uint8_t> pixels = Pixels();
+  const size_t length = size_t(width_) * 4;
+  std::string rows;
+  rows.reserve(size_t(height_) * (length + 1));
+  for (size_t at = 0; at < pixels.size(); at += length) {
+    rows.push_back(0);  // no filter
+    rows.append(reinterpret_cast<const char*>(&pixels[at]), length);
   }
   uLongf size = compressBound(uLong(rows.size()));
   std::string packed(size, '\0');
@@ -83,6 +95,26 @@ std::string Canvas::Png() const {
   AppendChunk(file, "IDAT", packed);
   AppendChunk(file, "IEND", "");
   return file;
+}
+
+void Brush::Fill(const Ring& ring, Colour colour) {
+  Ring pixels;
+  for (Vec p : ring) pixels.push_back(corner_ + p * unit_);
+  canvas_.Fill(pixels, colour);
+}
+
+void Brush::Bar(double left, double top, double right, double bottom, Colour colour) {
+  Fill({{left, top}, {right, top}, {right, bottom}, {left, bottom}}, colour);
+}
+
+void Brush::Oval(Vec centre, Vec radius, Colour colour) {
+  constexpr int kCorners = 48;
+  Ring ring;
+  for (int i = 0; i < kCorners; ++i) {
+    const double turn = i * 2 * std::numbers::pi / kCorners;
+    ring.push_back(centre + Vec{std::cos(turn) * radius.x, std::sin(turn) * radius.y});
+  }
+  Fill(ring, colour);
 }
 
 }  // namespace town

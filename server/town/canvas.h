@@ -13,18 +13,37 @@ struct Colour {
   uint8_t alpha = 255;
 };
 
-// A small canvas that fills polygons and becomes a PNG file. It is painted at twice its size and smoothed
-// when it is written.
+// A small canvas that fills polygons and becomes a picture. It is painted at twice its size and smoothed in
+// the end.
 class Canvas {
  public:
   Canvas(int width, int height, Colour ground);
 
   void Fill(const Ring& ring, Colour colour);  // in pixels, y downwards
+  std::vector<uint8_t> Pixels() const;         // smoothed: red, green, blue and alpha, row by row
   std::string Png() const;
+  int width() const { return width_; }
+  int height() const { return height_; }
 
  private:
   int width_, height_;
   std::vector<Colour> pixels_;
+};
+
+// Draws forms on a canvas, in units of its own from a corner of its own.
+class Brush {
+ public:
+  Brush(Canvas& canvas, Vec corner, double unit) : canvas_(canvas), corner_(corner), unit_(unit) {}
+
+  void Fill(const Ring& ring, Colour colour);
+  void Bar(double left, double top, double right, double bottom, Colour colour);
+  void Disc(Vec centre, double radius, Colour colour) { Oval(centre, {radius, radius}, colour); }
+  void Oval(Vec centre, Vec radius, Colour colour);
+
+ private:
+  Canvas& canvas_;
+  Vec corner_;  // in pixels
+  double unit_;
 };
 
 }  // namespace town

@@ -18,6 +18,7 @@ struct Kind {
   const char *name, *nameEn, *description, *descriptionEn;
   int opens = -1, closes = -1;
   bool visiting = false;
+  const char* password = "";
 };
 constexpr int At(int hour, int minute = 0) { return hour * 60 + minute; }
 
@@ -57,8 +58,8 @@ constexpr Kind kShopKinds[] = {
      "A public bath with Mount Fuji on its wall, for after the walk.", At(15), At(23, 30)},
     {"屋台 ひとつ星", "One Star Noodle Cart", "日が暮れると、湯気が立ちます。",
      "Steam rises here after dark.", At(18), At(1)},
-    {"{}の市", "{} Market", "二週間だけの市が立っています。", "A market that stays for two weeks.", At(9),
-     At(16), true},
+    {"{}の市", "{} Market", "二週間だけの市です。入口の旗には「ICHIBA」の文字。",
+     "A market that stays for two weeks. ICHIBA, say the flags at its gate.", At(9), At(16), true, "ICHIBA"},
 };
 constexpr Kind kCorners[] = {
     {"{}の道しるべ", "{} Waymark", "昔の街道が、ここで分かれていました。", "Two old highways parted here."},
@@ -123,7 +124,8 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
                      ToPlace(point),
                      kind.opens,
                      kind.closes,
-                     kind.visiting});
+                     kind.visiting,
+                     kind.password});
   };
   for (size_t i = 0; i < section.blocks.size(); ++i) {
     const Block& block = section.blocks[i];
@@ -157,6 +159,30 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
         FromGrid(section.column, section.row) + kForecourt);
   }
   return spots;
+}
+
+std::vector<Text> GreetingsOf(const SpotFacts& spot) {
+  switch (spot.fixture) {
+    case kShrineSpot:
+      return {
+          {"おみくじ：大吉\n思いがけない道で、いい景色に出会うでしょう。",
+           "Your fortune: excellent\nA road you did not plan will show you a fine view."},
+          {"おみくじ：中吉\n急がず歩けば、忘れものが見つかります。",
+           "Your fortune: good\nWalk slowly, and what was lost turns up."},
+          {"おみくじ：小吉\n曲がり角では、右を選ぶと吉。", "Your fortune: fair\nAt the corner, turn right."},
+          {"おみくじ：末吉\n遠回りが、近道になる日です。",
+           "Your fortune: yet to come\nToday the long way round is the short one."}};
+    case kShopSpot:
+      return {{"いらっしゃいませ！\n歩いてきてくれて、ありがとう。",
+               "Welcome!\nThank you for walking all the way."},
+              {"今日は、いい風ですね。\nどうぞ、ひと休みしていってください。",
+               "A lovely breeze today.\nDo sit down for a moment."}};
+    case kViewpoint:
+      return {{"ここまで、よくのぼりました。\n深呼吸を、ひとつ。",
+               "You made it to the top.\nTake a deep breath."}};
+    default:
+      return {};
+  }
 }
 
 }  // namespace town

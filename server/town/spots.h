@@ -28,10 +28,14 @@ struct SpotFacts {
   Place point;
   int opens = -1, closes = -1;  // minutes of the day; -1: never closed
   bool visiting = false;        // comes for two weeks of every four
+  std::string password = {};    // written there, for those who check in; none: it takes none
 };
 
 // What there is to see in a section: its parks, shrines, shops and station, and here and there a corner with
 // a story.
 std::vector<SpotFacts> SpotsOf(const Section& section);
+
+// What is said there to those who check in: any of these.
+std::vector<Text> GreetingsOf(const SpotFacts& spot);
 
 }  // namespace town

@@ -19,6 +19,7 @@
 #include "screens/field/field_screen.h"
 #include "screens/loading/loading.h"
 #include "screens/option_setting/option_setting_screen.h"
+#include "screens/spots/spot_detail_screen.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -89,7 +90,8 @@ void ConnectInterface() {
   };
   UI::WebPicture::load = [](const std::string& address, UI::WebPicture::OnTexture onLoaded) {
     std::make_shared<Network::Service::WebImage>()->Request(
-        address, [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); });
+        address, [onLoaded](const auto&, const auto& texture) { onLoaded(texture); },
+        [onLoaded] { onLoaded(nullptr); });
   };
   UI::ConnectNoticeLogs();
 }
@@ -120,6 +122,7 @@ void AddTemplates() {
   Sequence::AddOptionSettingScreen();
   Sequence::AddAccountTemplates();
   Sequence::AddFieldScene();
+  Sequence::SpotDetail::AddSpotDetailScreen();
 }
 
 }  // namespace

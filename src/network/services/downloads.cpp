@@ -46,6 +46,15 @@ std::function<bool(const ErrorInfo&)> IfNotFound(std::function<void()> then) {
   };
 }
 
+// Nobody is asked about a picture that doesn't come: after a second try the game goes on without.
+std::function<bool(const ErrorInfo&)> IfMissing(std::function<void()> then) {
+  return [then = std::move(then)](const ErrorInfo& error) {
+    if (error.status >= 500 && error.currentErrorCount == 0) return false;
+    then();
+    return true;
+  };
+}
+
 std::string TilePath(int zoomLevel, int x, int y) { return fmt::format("{}/{}/{}", zoomLevel, x, y); }
 
 }  // namespace
@@ -106,7 +115,9 @@ void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
   Clear();
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
   m_Resource = "spots/" + Escape(pictureId) + ".jpg";
-  CacheableGetTexture(std::move(onSuccess), {.parallel = Parallels::P0});
+  CacheableGetTexture(onSuccess,
+                      {.onFailure = IfMissing([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+                       .parallel = Parallels::P0});
 }
 
 void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure) {
@@ -117,7 +128,8 @@ void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess,
       [address, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
         Fwk::Core::Call(onSuccess, address, std::move(texture));
       },
-      {.parallel = Parallels::Immediate});
+      {.onFailure = IfMissing([onFailure] { Fwk::Core::Call(onFailure); }),
+       .parallel = Parallels::Immediate});
 }
 
 namespace {

@@ -37,6 +37,7 @@ class RasterImage : public ApiRequest {
 class SpotImage : public BaseRequest {
  public:
   SpotImage() : BaseRequest("") {}
+  // None where there is no picture.
   void Request(const std::string& pictureId, OnTexture onSuccess);
 };
 
@@ -55,7 +56,7 @@ class WebImage : public ApiRequest {
       std::function<void(const std::string& address, std::shared_ptr<engine::Texture> texture)>;
 
   WebImage() : ApiRequest("") {}
-  // Fails for an address that isn't one of the web.
+  // Fails where there is no picture, also for an address that isn't one of the web.
   void Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure = nullptr);
 };
 

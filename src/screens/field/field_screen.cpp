@@ -17,6 +17,7 @@
 #include "field/city/speed_checker.h"
 #include "field/effects/energy_ball_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
 #include "field/environment/environment.h"
 #include "field/environment/player_window.h"
 #include "field/world/map_location_observer.h"
@@ -71,6 +72,9 @@ void FieldScreen::SetUp() {
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
     if (!CameraController::instance()->IsClickEnable()) return;
     OnTap(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
+  });
+  SpotObjectManager::AddListenerOfPointerClick(*this, [this](const std::string& spotId) {
+    Visit("SpotDetail", {{"TargetSpot", spotId}});
   });
   CityBlockManager::instance()->taps().onFailureRemote.Add(*this, [](const std::string& blockId) {
     if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))

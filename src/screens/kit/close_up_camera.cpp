@@ -36,9 +36,27 @@ void CloseUpCamera::OnEnable() {
   MainCamera::SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
   if (!m_FromField) return;
   CameraBackup::LoadTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+  StartFromHere();
+}
+
+// The nodes stay where they are and ease towards their own places from there.
+void CloseUpCamera::StartFromHere() {
   const TransformParameter pivot(*m_PivotTransform), viewpoint(*m_ViewpointTransform);
   m_Pivot = {m_Pivot.idealAmount, pivot.amount, m_Pivot.idealAngle, pivot.angle};
   m_Viewpoint = {m_Viewpoint.idealAmount, viewpoint.amount, m_Viewpoint.idealAngle, viewpoint.angle};
+}
+
+void CloseUpCamera::TurnTo(const glm::vec3& place) {
+  engine::Object &pivot = *m_PivotTransform, &viewpoint = *m_ViewpointTransform;
+  const glm::vec3 pivotPosition = pivot.position(), viewpointPosition = viewpoint.position();
+  const glm::quat pivotRotation = pivot.rotation(), viewpointRotation = viewpoint.rotation();
+  m_RootTransform->SetPosition(place);
+  m_RootTransform->SetRotation(glm::quat(1, 0, 0, 0));
+  pivot.SetPosition(pivotPosition);
+  pivot.SetRotation(pivotRotation);
+  viewpoint.SetPosition(viewpointPosition);
+  viewpoint.SetRotation(viewpointRotation);
+  StartFromHere();
 }
 
 void CloseUpCamera::OnDisable() {

@@ -21,6 +21,8 @@ class CloseUpCamera : public engine::Component {
   glm::vec2 m_AngleScaling{.12f, .3f};              // degrees for a pixel of a drag: pitch, yaw
   float m_AmountSmooth = 4, m_AngleSmooth = 8;      // share of the way left that is covered per second
 
+  // Looks at another place, to which the picture glides.
+  void TurnTo(const glm::vec3& place);
   void SetPivotAmount(const glm::vec3& position) { m_Pivot.idealAmount = position; }
   void SetViewpointAmount(const glm::vec3& position) { m_Viewpoint.idealAmount = position; }
   void SetPivotAngle(const glm::vec2& angle) { m_Pivot.idealAngle = angle; }
@@ -36,6 +38,7 @@ class CloseUpCamera : public engine::Component {
   void OnUpdate() override;
 
  private:
+  void StartFromHere();
   void PlaceMainCamera(General::MainCamera& camera) const;
 
   Field::Maps::TransformParameter m_Pivot, m_Viewpoint;

@@ -1,6 +1,8 @@
 #include "screens/kit/screen_template.h"
 
 #include "engine/scene/catalogue.h"
+#include "engine/services/services.h"
+#include "masterdata/store/database.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
@@ -15,11 +17,20 @@ namespace Theme = UI::Theme;
 
 namespace {
 
-void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const char* titleId) {
+void ShowHelp(Data::HelpPlacements placement) {
+  const auto article = Data::Database::instance()->GetHelpArticle(static_cast<int>(placement));
+  if (article != nullptr) Services::Current().helpDesk->ShowArticle(article->articleId);
+}
+
+void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenLook& look) {
   const Theme::TitleBar bar = Theme::AddTitleBar(parent);
   bar.back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
   bar.back.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
-  view.m_TextTitle = bar.title.object().Add<UI::Localize>(titleId);
+  view.m_TextTitle = bar.title.object().Add<UI::Localize>(look.titleId);
+  if (!look.help) return;
+  Button& help = Theme::AddIconButton(*bar.back.object().parent(), "ButtonHelp", Theme::Icon::Help);
+  RectOf(help.object()).Place({1, .5f}, {-Theme::kBarHeight / 2, 0}, glm::vec2(60));
+  help.onClick.AddFixed([placement = *look.help] { ShowHelp(placement); });
 }
 
 }  // namespace
@@ -39,7 +50,7 @@ void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(
     Object& room = Object::Create("Room", &safe);
     RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? Theme::kBarHeight : 0);
     fill(room);
-    if (look.titleId != nullptr) AddTitleBar(safe, screen, view, look.titleId);
+    if (look.titleId != nullptr) AddTitleBar(safe, screen, view, look);
     screen.m_View = view;
   });
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "app/flow/sequence_setting.h"
+#include "masterdata/tables/help.h"
 #include "screens/kit/screen.h"
 
 namespace App::Sequence {
@@ -8,8 +11,9 @@ namespace App::Sequence {
 // The frame that all screens share.
 struct ScreenLook {
   const char* titleId = nullptr;  // client text of the title bar, where the Back button is; none: no bar
-  bool paper = true;              // covers what lies behind
-  bool moves = true;              // comes and goes with a tween; else it is there as long as the screen
+  std::optional<Data::HelpPlacements> help{};  // what the button on the right of the title bar explains
+  bool paper = true;                           // covers what lies behind
+  bool moves = true;  // comes and goes with a tween; else it is there as long as the screen
 };
 
 // Makes the view of a screen and wires both. `fill` gets the room below the title bar.

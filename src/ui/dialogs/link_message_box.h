@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/dialogs/message_box.h"
-#include "ui/text/text_tag.h"
 
 namespace App::UI {
 
@@ -18,10 +17,6 @@ class LinkMessageBox : public MessageBoxOf<LinkMessageBox> {
 
  private:
   void ShowMessage(const std::string& message) override;
-  void AddPiece(const TextTag::SplitData& piece);
-  void AddText(const std::string& text);
-  void AddLink(const std::string& label, OnClick onClick);
-  void AddPicture(const std::string& address, OnClick onClick = nullptr);
 };
 
 }  // namespace App::UI

@@ -48,6 +48,11 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {
                     (work.isInsideDistance || !work.IsCheckinActiveNoDistanceCheck()));
 }
 
+void SpotObjectController::CheckIn() {
+  view().Hop();
+  Effects::EffectManager::CreateEffectOneShot("SpotCheckin", {.position = position()});
+}
+
 void SpotObjectController::ShowCheckinEffect(bool shown) {
   if (shown == static_cast<bool>(m_CheckinEffect)) return;
   if (shown) {

@@ -13,6 +13,7 @@ class SpotObjectController : public ThingObjectController {
   void Initialize(const SpotWork& work, const glm::vec3& position);
   // Brings it in line with its work.
   void UpdateObject(const SpotWork& work, bool circles);
+  void CheckIn();  // is glad about it
 
   void OnCreate() override;
   void OnDisable() override;

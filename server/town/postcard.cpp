@@ -1,0 +1,273 @@
+#include "server/town/postcard.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "server/town/chance.h"
+
+namespace town {
+
+namespace {
+
+constexpr int kWide = 624, kHigh = 320;
+constexpr double kWidth = double(kWide) / kHigh;  // the height is 1
+constexpr double kGround = 0.74;                  // where it begins
+
+Colour Mix(Colour a, Colour b, double part) {
+  const auto mix = [=](int from, int to) { return uint8_t(from + (to - from) * part); };
+  return {mix(a.red, b.red), mix(a.green, b.green), mix(a.blue, b.blue)};
+}
+
+struct Light {
+  Colour high, low;  // of the sky
+  Colour sun;
+  Colour shade;  // falls on everything …
+  double depth;  // … this much
+};
+constexpr Light kMorning{{134, 190, 222}, {253, 232, 205}, {255, 246, 214}, {250, 214, 170}, 0.10};
+constexpr Light kNoon{{96, 176, 226}, {214, 238, 247}, {255, 255, 240}, {255, 255, 255}, 0.0};
+constexpr Light kDusk{{108, 110, 168}, {250, 176, 124}, {255, 222, 150}, {206, 110, 110}, 0.28};
+constexpr Light kNight{{24, 34, 74}, {62, 76, 128}, {250, 246, 214}, {26, 36, 84}, 0.52};
+
+// One picture on its way: who paints, in which light, and what is left to chance.
+class Scene {
+ public:
+  Scene(Canvas& canvas, const Light& light, Chance chance)
+      : chance(chance), light_(light), brush_(canvas, {}, kHigh) {}
+
+  Colour Lit(Colour colour) const { return Mix(colour, light_.shade, light_.depth); }
+  bool isDark() const { return light_.depth > 0.4; }
+
+  void Bar(double left, double top, double right, double bottom, Colour colour) {
+    brush_.Bar(left, top, right, bottom, Lit(colour));
+  }
+  void Disc(Vec centre, double radius, Colour colour) { brush_.Disc(centre, radius, Lit(colour)); }
+  void Fill(const Ring& ring, Colour colour) { brush_.Fill(ring, Lit(colour)); }
+  // Shines by itself.
+  void Glow(Vec centre, double radius, Colour colour) { brush_.Disc(centre, radius, colour); }
+  void Window(double left, double top, double right, double bottom) {
+    brush_.Bar(left, top, right, bottom, isDark() ? Colour{255, 222, 140} : Lit({188, 220, 232}));
+  }
+
+  void Sky();
+  void Hills(double top, double height, double haze, Colour colour);
+  void Tree(double x, double foot, double size, Colour leaves);
+
+  Chance chance;
+
+ private:
+  Light light_;
+  Brush brush_;
+};
+
+void Scene::Sky() {
+  constexpr int kBands = 40;
+  for (int i = 0; i < kBands; ++i) {
+    const double top = kGround * i / kBands;
+    brush_.Bar(0, top, kWidth, kGround, Mix(light_.high, light_.low, double(i) / kBands));
+  }
+  const Vec sun{chance.Between(0.25, kWidth - 0.25), isDark() ? 0.2 : chance.Between(0.14, 0.4)};
+  const Colour around = Mix(light_.high, light_.low, sun.y / kGround);
+  brush_.Disc(sun, 0.15, Mix(around, light_.sun, 0.18));
+  brush_.Disc(sun, 0.11, Mix(around, light_.sun, 0.32));
+  brush_.Disc(sun, 0.075, light_.sun);
+  for (int i = 0; i < 26 && isDark(); ++i) {
+    Glow({chance.Between(0, kWidth), chance.Between(0, 0.45)}, chance.Between(0.002, 0.005), light_.sun);
+  }
+  for (int i = 0; i < 3 && !isDark(); ++i) {
+    const Vec cloud{chance.Between(0, kWidth), chance.Between(0.08, 0.34)};
+    const double size = chance.Between(0.5, 1);
+    const Colour white = Mix(Mix(light_.high, light_.low, cloud.y / kGround), {255, 255, 255}, 0.72);
+    for (const Vec part : {Vec{-0.09, 0.012}, Vec{0, -0.012}, Vec{0.1, 0.01}}) {
+      brush_.Oval(cloud + part * size, Vec{0.1, 0.034} * size, white);
+    }
+  }
+}
+
+// A line of soft crests; the farther away, the more of the sky's haze lies over them.
+void Scene::Hills(double top, double height, double haze, Colour colour) {
+  const double shift = chance.Between(0, 9);
+  Ring ring{{kWidth, 1}, {0, 1}};
+  for (int i = 0; i <= 48; ++i) {
+    const double x = kWidth * i / 48;
+    ring.push_back(
+        {x, top - height * (std::sin(x * 3.1 + shift) * 0.6 + std::sin(x * 7.3 + 2 * shift) * 0.4)});
+  }
+  brush_.Fill(ring, Mix(Lit(colour), light_.low, haze));
+}
+
+void Scene::Tree(double x, double foot, double size, Colour leaves) {
+  Bar(x - 0.018 * size, foot - 0.24 * size, x + 0.018 * size, foot, {124, 92, 66});
+  const Colour deep = Mix(leaves, {30, 60, 60}, 0.25), bright = Mix(leaves, {255, 255, 220}, 0.2);
+  Disc({x - 0.09 * size, foot - 0.28 * size}, 0.1 * size, deep);
+  Disc({x + 0.09 * size, foot - 0.29 * size}, 0.1 * size, deep);
+  Disc({x, foot - 0.37 * size}, 0.135 * size, leaves);
+  Disc({x - 0.035 * size, foot - 0.41 * size}, 0.075 * size, bright);
+}
+
+// ---- What stands there
+
+constexpr Colour kLeaves{104, 164, 96}, kGrass{156, 198, 122}, kStone{196, 192, 182}, kWood{150, 110, 76};
+constexpr Colour kGinkgo{236, 190, 70}, kBlossom{246, 186, 200}, kWhite{252, 250, 244}, kRed{206, 74, 52};
+
+void Park(Scene& s) {
+  s.Bar(0, kGround, kWidth, 1, kGrass);
+  s.Fill({{0.75, 1}, {0.96, kGround}, {1.04, kGround}, {1.35, 1}}, {232, 218, 188});
+  const Colour leaves = s.chance.Next() < 0.4 ? kBlossom : kLeaves;
+  s.Tree(0.3, 0.84, 1.35, leaves);
+  s.Tree(1.66, 0.82, 1.15, leaves);
+  s.Tree(0.62, 0.77, 0.7, kLeaves);
+  for (const double leg : {1.27, 1.5}) s.Bar(leg, 0.82, leg + 0.015, 0.9, {90, 90, 90});  // a bench
+  s.Bar(1.24, 0.80, 1.55, 0.83, kWood);
+  s.Bar(1.24, 0.73, 1.55, 0.77, kWood);
+  for (int i = 0; i < 40; ++i) {
+    const Colour petals[] = {kBlossom, kWhite, {250, 214, 90}};
+    const double x = s.chance.Between(0, 0.7);
+    s.Disc({x, s.chance.Between(0.88, 0.99)}, 0.009, petals[s.chance.Below(3)]);
+  }
+}
+
+void Shrine(Scene& s) {
+  s.Bar(0, kGround, kWidth, 1, {176, 190, 142});
+  s.Fill({{0.6, 1}, {0.88, kGround}, {1.07, kGround}, {1.35, 1}}, kStone);
+  for (int i = 0; i < 4; ++i)
+    s.Bar(0.82 + i * 0.012, 0.74 - i * 0.018, 1.13 - i * 0.012, 0.76 - i * 0.018, kStone);
+  s.Fill({{0.80, 0.56}, {0.98, 0.46}, {1.15, 0.56}}, {92, 96, 108});  // the hall behind the gate
+  s.Bar(0.86, 0.56, 1.09, 0.69, kWood);
+  s.Window(0.93, 0.59, 1.02, 0.69);
+  for (const double x : {0.12, 0.4, 1.55, 1.83}) s.Tree(x, 0.8, s.chance.Between(1.1, 1.5), {74, 128, 88});
+  const auto post = [&](double x) {
+    s.Fill({{x - 0.028, 0.24}, {x + 0.028, 0.24}, {x + 0.036, 0.9}, {x - 0.036, 0.9}}, kRed);
+    s.Bar(x - 0.044, 0.86, x + 0.044, 0.91, {60, 56, 60});
+  };
+  post(0.68);
+  post(1.27);
+  s.Bar(0.6, 0.33, 1.35, 0.375, kRed);
+  s.Fill({{0.5, 0.15}, {0.98, 0.2}, {1.45, 0.15}, {1.43, 0.24}, {0.98, 0.265}, {0.52, 0.24}}, kRed);
+  s.Fill({{0.49, 0.13}, {0.98, 0.18}, {1.46, 0.13}, {1.45, 0.165}, {0.98, 0.21}, {0.5, 0.165}}, {60, 56, 60});
+}
+
+void Station(Scene& s) {
+  s.Bar(0, kGround, kWidth, 1, {186, 178, 168});
+  s.Bar(0, 0.9, kWidth, 0.925, {120, 116, 116});
+  for (double x = 0.02; x < kWidth; x += 0.09) s.Bar(x, 0.925, x + 0.05, 0.955, kWood);
+  const Colour bodies[] = {{86, 156, 110}, {222, 122, 70}, {84, 136, 186}};
+  const Colour body = bodies[s.chance.Below(3)];
+  s.Fill({{0.1, 0.5}, {0.16, 0.43}, {1.62, 0.43}, {1.72, 0.52}, {1.76, 0.86}, {0.1, 0.86}}, kWhite);
+  s.Fill({{0.1, 0.68}, {1.74, 0.68}, {1.76, 0.86}, {0.1, 0.86}}, body);
+  for (int i = 0; i < 5; ++i) s.Window(0.2 + i * 0.27, 0.5, 0.38 + i * 0.27, 0.64);
+  s.Window(1.57, 0.5, 1.69, 0.64);
+  for (double x = 0.28; x < 1.7; x += 0.42) s.Disc({x, 0.88}, 0.035, {70, 70, 78});
+  s.Bar(0, 0.2, 0.86, 0.25, {96, 110, 122});  // the roof over the platform, and its clock
+  s.Bar(0.08, 0.25, 0.11, 0.8, {120, 132, 140});
+  s.Glow({0.6, 0.33}, 0.062, {70, 78, 88});
+  s.Glow({0.6, 0.33}, 0.052, kWhite);
+  s.Bar(0.597, 0.29, 0.604, 0.333, {50, 50, 60});
+  s.Bar(0.597, 0.327, 0.63, 0.335, {50, 50, 60});
+}
+
+void Shop(Scene& s) {
+  s.Bar(0, kGround, kWidth, 1, {206, 200, 190});
+  for (const auto& [left, right, top] : {std::tuple(0.0, 0.42, 0.3), std::tuple(1.5, kWidth, 0.36)}) {
+    s.Bar(left, top, right, 0.84, {190, 178, 170});
+    for (double x = left + 0.06; x + 0.1 < right; x += 0.16) s.Window(x, top + 0.08, x + 0.09, top + 0.2);
+  }
+  const Colour cloths[] = {{214, 92, 74}, {86, 146, 120}, {226, 160, 62}, {92, 122, 176}};
+  const Colour cloth = cloths[s.chance.Below(4)];
+  s.Bar(0.4, 0.22, 1.54, 0.86, {238, 224, 200});
+  s.Bar(0.37, 0.19, 1.57, 0.24, kWood);
+  s.Bar(0.66, 0.27, 1.28, 0.36, cloth);  // the sign
+  s.Disc({0.97, 0.315}, 0.028, kWhite);
+  s.Window(0.5, 0.52, 1.06, 0.76);
+  s.Bar(0.77, 0.52, 0.785, 0.76, kWood);
+  s.Bar(0.48, 0.76, 1.08, 0.79, kWood);
+  s.Bar(1.18, 0.5, 1.42, 0.86, kWood);
+  s.Window(1.22, 0.54, 1.38, 0.72);
+  constexpr int kStripes = 12;
+  for (int i = 0; i < kStripes; ++i) {
+    const double x = 0.44 + i * 1.06 / kStripes, next = x + 1.06 / kStripes;
+    const Colour stripe = i % 2 == 0 ? cloth : kWhite;
+    s.Bar(x, 0.39, next, 0.48, stripe);
+    s.Disc({(x + next) / 2, 0.48}, 0.044, stripe);
+  }
+  s.Bar(0.43, 0.84, 0.53, 0.92, {170, 106, 78});
+  s.Tree(0.48, 0.92, 0.42, kLeaves);
+  s.Bar(1.44, 0.85, 1.54, 0.92, {170, 106, 78});
+  s.Tree(1.49, 0.92, 0.42, kLeaves);
+}
+
+void View(Scene& s) {
+  const double peak = s.chance.Between(0.7, 1.25);
+  s.Fill({{peak - 0.62, 0.7}, {peak - 0.09, 0.27}, {peak + 0.09, 0.27}, {peak + 0.62, 0.7}}, {112, 136, 172});
+  s.Fill({{peak - 0.2, 0.36},
+          {peak - 0.09, 0.27},
+          {peak + 0.09, 0.27},
+          {peak + 0.2, 0.36},
+          {peak + 0.12, 0.35},
+          {peak + 0.06, 0.4},
+          {peak - 0.02, 0.35},
+          {peak - 0.1, 0.4}},
+         kWhite);
+  s.Hills(0.66, 0.03, 0.25, {110, 158, 120});
+  for (int i = 0; i < 46; ++i) {  // the town below
+    const double x = s.chance.Between(0, kWidth), y = s.chance.Between(0.7, 0.82),
+                 size = s.chance.Between(0.02, 0.05);
+    const Colour walls[] = {{232, 226, 214}, {214, 196, 178}, {196, 206, 212}};
+    s.Bar(x, y - size, x + size, 0.9, walls[s.chance.Below(3)]);
+    if (s.isDark()) s.Window(x + size * 0.3, y - size * 0.7, x + size * 0.7, y - size * 0.4);
+  }
+  s.Bar(0, 0.86, kWidth, 1, {166, 186, 130});
+  s.Bar(0, 0.80, kWidth, 0.82, kWood);
+  for (double x = 0.05; x < kWidth; x += 0.15) s.Bar(x, 0.78, x + 0.022, 0.94, kWood);
+}
+
+void Corner(Scene& s) {
+  s.Bar(0, kGround, kWidth, 1, {178, 196, 138});
+  s.Fill({{0.2, 1}, {0.92, kGround}, {1.0, kGround}, {1.0, 1}}, {222, 206, 176});
+  s.Fill({{1.1, 1}, {1.0, kGround}, {1.08, kGround}, {1.8, 1}}, {222, 206, 176});
+  s.Tree(0.34, 0.86, 1.7, s.chance.Next() < 0.5 ? kGinkgo : kLeaves);
+  s.Tree(1.76, 0.8, 0.9, kLeaves);
+  s.Bar(1.035, 0.4, 1.07, 0.92, kWood);  // the signpost where the roads part
+  s.Fill({{0.8, 0.44}, {0.86, 0.39}, {1.16, 0.39}, {1.16, 0.49}, {0.86, 0.49}}, {232, 214, 176});
+  s.Fill({{1.32, 0.58}, {1.26, 0.53}, {0.96, 0.53}, {0.96, 0.63}, {1.26, 0.63}}, {232, 214, 176});
+  s.Bar(0.9, 0.43, 1.1, 0.45, kWood);
+  s.Bar(1.02, 0.57, 1.22, 0.59, kWood);
+  s.Disc({0.78, 0.93}, 0.05, kStone);
+  s.Disc({0.86, 0.95}, 0.035, Mix(kStone, {90, 90, 90}, 0.2));
+}
+
+void Paint(Scene& scene, SpotFixture fixture) {
+  switch (fixture) {
+    case kParkSpot:
+      return Park(scene);
+    case kShrineSpot:
+      return Shrine(scene);
+    case kStationSpot:
+      return Station(scene);
+    case kShopSpot:
+      return Shop(scene);
+    case kViewpoint:
+      return View(scene);
+    case kSignpost:
+      return Corner(scene);
+  }
+}
+
+}  // namespace
+
+Canvas Postcard(const SpotFacts& spot) {
+  constexpr int kEvening = 17 * 60;
+  Chance chance(int64_t(std::hash<std::string>()(spot.id)), 0, 900);
+  const Light* lights[] = {&kMorning, &kNoon, &kNoon, &kDusk};
+  const Light& light = spot.opens >= kEvening ? kNight : *lights[chance.Below(4)];
+  Canvas canvas(kWide, kHigh, kWhite);
+  Scene scene(canvas, light, chance);
+  scene.Sky();
+  scene.Hills(0.6, 0.07, 0.55, {120, 150, 150});
+  scene.Hills(0.68, 0.04, 0.3, {124, 168, 128});
+  Paint(scene, spot.fixture);
+  return canvas;
+}
+
+}  // namespace town

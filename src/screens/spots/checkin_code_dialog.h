@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/canvas/input_field.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App::Sequence::SpotDetail {
+
+// Asks for the password that is written at the spot. It stays open until the right one is entered.
+class CheckinCodeDialog : public UI::Dialog {
+ public:
+  static constexpr UI::DialogKind kKind{
+      .name = "CheckinCodeDialog", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static void Show(const std::string& checkinCode, std::function<void()> onCheckin);
+
+  // -- Parts of the template
+  engine::Wired<engine::InputField> m_InputFieldCheckinCode{"m_InputFieldCheckinCode"};
+  engine::Wired<engine::Button> m_CheckinCodeButton{"m_CheckinCodeButton"};
+  void OnClickCheckinCode();
+  void OnClickBack() { Decide(nullptr); }
+
+  CheckinCodeDialog() : Dialog(kKind) {}
+  void OnCreate() override;
+
+ private:
+  void OnBackKey() override { OnClickBack(); }
+  void OnOpened() override { m_InputFieldCheckinCode->Focus(); }
+
+  std::string m_CheckinCode;
+  std::function<void()> m_OnCheckin;
+};
+
+void AddCheckinCodeDialog();
+
+}  // namespace App::Sequence::SpotDetail

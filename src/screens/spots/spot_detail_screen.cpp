@@ -1,0 +1,207 @@
+#include "screens/spots/spot_detail_screen.h"
+
+#include <random>
+
+#include "app/analytics/analytics.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/registries.h"
+#include "field/world/map_location_observer.h"
+#include "framework/clock/date_text.h"
+#include "network/services/downloads.h"
+#include "screens/spots/checkin_code_dialog.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/announce_manager.h"
+#include "state/game/session/spot_attributes.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/link_message_box.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/web_picture.h"
+#include "ui/logs/information_log_manager.h"
+
+namespace App::Sequence::SpotDetail {
+
+using namespace Field::Maps;
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using Work::GameWork;
+
+namespace {
+
+constexpr float kClearRadius = 45;     // metres around the spot in which nothing hides it
+constexpr float kCelebrationTime = 2;  // seconds
+
+SpotWork::Player Player() { return Fwk::Core::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
+
+CharacterObjectController* Character() {
+  const auto* characters = CharacterObjectManager::instance();
+  const auto* game = GameWork::instance();
+  const auto* player = game != nullptr ? game->playerWork() : nullptr;
+  return characters != nullptr && player != nullptr ? characters->Get(player->uniqId) : nullptr;
+}
+
+std::string ReasonOf(const std::string& errorCode) {
+  return ClientText(errorCode == "1027"   ? "ERROR_SPOT_CHECKIN_DATE"
+                    : errorCode == "1026" ? "ERROR_INVALID_SPOT"
+                    : errorCode == "1303" ? "ERROR_SPOT_NOTFOUND"
+                                          : "ERROR_SPOT_OTHER");
+}
+
+void AnnounceRallies(const SpotUpdater::Checkin& checkin) {
+  for (const auto& rally : checkin.achieveStampRallies) {
+    GameWork::instance()->announces().Enqueue(Work::StampRallyCompleteAnnounce{rally.name});
+  }
+}
+
+}  // namespace
+
+SpotWork* SpotDetailScreen::Spot() const {
+  const auto* spots = CityBlockSpotManager::instance();
+  return spots != nullptr ? spots->GetSpotWork(m_SpotId) : nullptr;
+}
+
+// ---- Opening
+
+void SpotDetailScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  m_VisualLevel = ZoomLevelObserver::instance().visualLevel();
+  ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
+  if (const bool* restores = Find<bool>(parameters, "RestoreCamera"); restores != nullptr && *restores) {
+    m_CameraRestore = {*Find<int>(parameters, "RestoreZoomLevel"),
+                       *Find<float>(parameters, "RestoreIdealAmountZ")};
+  }
+  if (const auto* id = Find<std::string>(parameters, "TargetSpot")) m_SpotId = *id;
+  Load();
+}
+
+void SpotDetailScreen::Load() {
+  const SpotWork* spot = Spot();
+  m_IsLoaded = spot != nullptr && !spot->IsExpired();
+  if (m_IsLoaded) return;
+  SpotUpdater::GetSpots({m_SpotId}, WhileAlive(*this, [this](const auto& records) {
+                          for (const auto& record : records)
+                            CityBlockSpotManager::instance()->UpdateSpotWork(record);
+                          m_IsLoaded = true;
+                        }));
+}
+
+bool SpotDetailScreen::IsReady() {
+  if (!m_IsLoaded) return false;
+  SpotWork* spot = Spot();
+  if (spot != nullptr) spot->ForceUpdateState();
+  if (spot != nullptr && spot->IsObjectVisible()) return true;
+  Back();
+  return false;
+}
+
+void SpotDetailScreen::SetUp() {
+  const SpotWork& spot = *Spot();
+  Analytics::LogOpenSpot(m_SpotId);
+  m_View->m_TextTitle->SetValue(spot.displayName);
+  m_Page->Setup(spot);
+  if (!spot.pictureId.empty()) {
+    std::make_shared<Network::Service::SpotImage>()->Request(
+        spot.pictureId, WhileAlive(*this, [this](const auto& texture) { m_Page->SetPicture(texture); }));
+  }
+  ChooseCheckinAction(spot);
+
+  const glm::vec3 place =
+      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), spot.location);
+  m_Camera->TurnTo(place);
+  CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
+  if (auto* character = Character()) character->SetDisplayMode(DisplayMode::Off);
+}
+
+// Its picture is there by the time it is shown.
+void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
+  if (spot.checkinActions.empty()) return;
+  std::uniform_int_distribution<std::size_t> any(0, spot.checkinActions.size() - 1);
+  std::random_device random;
+  m_CheckinAction = spot.checkinActions[any(random)];
+  if (!m_CheckinAction->imageUrl.empty()) UI::WebPicture::load(m_CheckinAction->imageUrl, [](const auto&) {});
+}
+
+// ---- While it is open
+
+void SpotDetailScreen::OnUpdate() {
+  const SpotWork* spot = Spot();
+  if (spot == nullptr) return;
+  m_Page->UpdateState(*spot, Player());
+  // The world may have been moved below the camera.
+  const auto* objects = SpotObjectManager::instance();
+  const auto* object = objects != nullptr ? objects->Get(m_SpotId) : nullptr;
+  if (object != nullptr) m_Camera->m_RootTransform->SetPosition(object->position());
+}
+
+void SpotDetailScreen::OnDestroy() {
+  if (auto* city = CityBlockManager::instance()) city->RestoreVisible();
+  if (auto* character = Character()) {
+    character->SetDisplayMode(CharacterObjectManager::instance()->displayMode());
+  }
+  if (auto* camera = CameraController::instance()) {
+    if (m_CameraRestore) {
+      camera->SetZoomLevelIndex(m_CameraRestore->zoomLevel);
+      camera->SetIdealAmountZ(m_CameraRestore->idealAmountZ);
+    }
+    camera->LookAt();
+  }
+  ZoomLevelObserver::instance().SetVisualLevel(m_VisualLevel);
+  Screen::OnDestroy();
+}
+
+// ---- Check-in
+
+void SpotDetailScreen::OnClickCheckin() {
+  const SpotWork* spot = Spot();
+  if (spot == nullptr) return;
+  if (spot->checkinCode.empty()) return PutCheckin();
+  CheckinCodeDialog::Show(spot->checkinCode, WhileAlive(*this, [this] { PutCheckin(); }));
+}
+
+void SpotDetailScreen::PutCheckin() {
+  const auto request = Request();
+  SpotUpdater::PutSpotsCheckin(m_SpotId,
+                               request.Answer(AnnounceRallies, [this](const auto&) { OnSuccessCheckin(); }),
+                               request.Answer([](const std::string& errorCode) {
+                                 UI::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
+                               }));
+}
+
+void SpotDetailScreen::OnSuccessCheckin() {
+  if (SpotWork* spot = Spot()) {
+    spot->ForceUpdateState();
+    m_Page->Refresh(*spot);
+  }
+  m_Page->PlayPostmark();
+  if (auto* object = SpotObjectManager::instance()->Get(m_SpotId)) object->CheckIn();
+  // Nothing is touched meanwhile.
+  Run(Fwk::Core::CallAfterSeconds(kCelebrationTime, Request().Answer([this] { ShowCheckinAction(); })));
+}
+
+void SpotDetailScreen::ShowCheckinAction() {
+  if (!m_CheckinAction) return OnCheckin();
+  const std::string picture =
+      m_CheckinAction->imageUrl.empty() ? "" : "[IMAGE:" + m_CheckinAction->imageUrl + "]";
+  UI::LinkMessageBox::Show(picture + m_CheckinAction->text, ClientText("SPOT_CHECKIN_CODE_SUCCESS_TITLE"),
+                           WhileAlive(*this, [this] { OnCheckin(); }));
+}
+
+// Back to the map, where the log tells of it.
+void SpotDetailScreen::OnCheckin() {
+  const SpotWork* spot = Spot();
+  auto* log = UI::InformationLogManager::instance();
+  if (spot != nullptr && log != nullptr) {
+    const auto time = General::TimeManager::UnixTimeToDate(spot->latestCheckinTime / 1000);
+    log->AddSpotCheckin(General::DateText(time, ClientText("SPOT_DATETIME_FORMAT")), spot->name,
+                        spot->checkinCount);
+    for (const auto& [id, count] : spot->attributeCheckinCounts()) {
+      const auto attribute = GameWork::instance()->spotAttributes().GetEnabled(id);
+      if (count == 1 && attribute != nullptr) log->AddSpotAttributeCheckin(attribute->name, count);
+    }
+  }
+  Back();
+}
+
+}  // namespace App::Sequence::SpotDetail

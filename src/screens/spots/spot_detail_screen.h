@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+
+#include "field/city/spot_updater.h"
+#include "field/loading/zoom_level_observer.h"
+#include "screens/kit/close_up_camera.h"
+#include "screens/kit/screen.h"
+#include "screens/spots/spot_page.h"
+
+namespace App::Sequence::SpotDetail {
+
+// One spot of the field from near, and the place to check in there. Goes by the name "SpotDetail".
+class SpotDetailScreen : public Screen {
+ public:
+  // -- Parts of the template
+  engine::Wired<SpotPage> m_Page{"m_Page"};
+  engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
+  void OnClickCheckin();
+
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ protected:
+  bool IsReady() override;
+  void SetUp() override;
+
+ private:
+  using Checkin = Field::Maps::SpotUpdater::Checkin;
+
+  Field::Maps::SpotWork* Spot() const;  // none once it has gone
+  void Load();
+  void ChooseCheckinAction(const Field::Maps::SpotWork& spot);
+  void PutCheckin();
+  void OnSuccessCheckin();
+  void ShowCheckinAction();
+  void OnCheckin();
+
+  std::string m_SpotId;
+  bool m_IsLoaded = false;
+  std::optional<Network::Entity::SpotCheckinAction> m_CheckinAction;
+
+  // -- How the map is to be found again
+  Field::Maps::ZoomLevelObserver::VisualLevel m_VisualLevel{};
+  struct CameraRestore {
+    int zoomLevel;
+    float idealAmountZ;
+  };
+  std::optional<CameraRestore> m_CameraRestore;
+};
+
+// Puts the screen and its window into the game.
+void AddSpotDetailScreen();
+
+}  // namespace App::Sequence::SpotDetail

@@ -1,0 +1,110 @@
+#include "screens/spots/spot_page.h"
+
+#include <algorithm>
+
+#include "engine/canvas/layout_group.h"
+#include "screens/spots/spot_words.h"
+#include "state/game/game_work.h"
+#include "state/game/session/spot_attributes.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/link_text.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence::SpotDetail {
+
+using namespace engine;
+using Field::Maps::SpotCheckinState;
+using Field::Maps::SpotWork;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kStampHeight = 44, kStampGap = 8;
+
+bool IsCheckedInToday(const SpotWork& spot) {
+  return spot.spotCheckinState == SpotCheckinState::DisableByTime;
+}
+
+// A stamp that one has is filled.
+Rect& AddStamp(Object& row, const std::string& name, bool earned) {
+  constexpr float kIcon = 26, kSide = 14;
+  const Colour ink = earned ? Theme::kOnColour : Theme::kInkSoft;
+  Image& chip =
+      Theme::AddArea(row, "Stamp", {}, earned ? Theme::kPrimary : Theme::kPaperDeep, kStampHeight / 2);
+  Theme::AddIcon(chip.object(), earned ? Theme::Icon::Check : Theme::Icon::Stamp, ink, kIcon)
+      .rect()
+      .Place({0, .5f}, {kSide + kIcon / 2, 0}, glm::vec2(kIcon));
+  Text& word = Theme::AddText(chip.object(), "Text", name, Theme::kSmallSize, ink, TextAnchor::MiddleLeft);
+  const float most = RectOf(row).size().x - kIcon - 3 * kSide;
+  const float width = std::min(word.preferredWidth() + 2, most);
+  word.rect().Place({0, .5f}, {kSide + kIcon + 6 + width / 2, 0}, {width, kStampHeight});
+  chip.rect().SetSizeDelta({width + kIcon + 6 + 2 * kSide, kStampHeight});
+  return chip.rect();
+}
+
+}  // namespace
+
+void SpotPage::Setup(const SpotWork& spot) {
+  UI::AddLinkText(*m_Story, spot.description, TextAnchor::MiddleLeft);
+  m_ConnectingIcon->SetActive(!spot.pictureId.empty());
+  m_ImagePhoto->object().SetActive(false);
+  Refresh(spot);
+}
+
+void SpotPage::Refresh(const SpotWork& spot) {
+  m_TextHours->SetText(HoursText(spot));
+  m_TextVisits->SetText(VisitsText(spot));
+  m_Postmark->SetActive(IsCheckedInToday(spot));
+  ShowStamps(spot);
+}
+
+// In as many rows as they need.
+void SpotPage::ShowStamps(const SpotWork& spot) {
+  while (!m_Stamps->children().empty()) Destroy(*m_Stamps->children().back());
+  const float room = RectOf(*m_Stamps).size().x;
+  glm::vec2 place(0);
+  for (const auto& [id, count] : spot.attributeCheckinCounts()) {
+    const auto attribute = Work::GameWork::instance()->spotAttributes().GetEnabled(id);
+    if (attribute == nullptr) continue;
+    Rect& stamp = AddStamp(*m_Stamps, attribute->name, count > 0);
+    const glm::vec2 size = stamp.sizeDelta();
+    if (place.x > 0 && place.x + size.x > room) place = {0, place.y + kStampHeight + kStampGap};
+    stamp.SetPivot({0, 1});
+    stamp.Place({0, 1}, {place.x, -place.y}, size);
+    place.x += size.x + kStampGap;
+  }
+  m_Stamps->parent()->SetActive(place.x > 0);
+  m_Stamps->Get<LayoutElement>()->SetPreferred(1, place.y + kStampHeight);
+}
+
+// As large as it fits into its frame.
+void SpotPage::SetPicture(std::shared_ptr<Texture> texture) {
+  m_ConnectingIcon->SetActive(false);
+  m_Placeholder->SetActive(texture == nullptr);
+  m_ImagePhoto->object().SetActive(texture != nullptr);
+  if (texture != nullptr) {
+    const glm::vec2 frame = RectOf(*m_ImagePhoto->object().parent()).size(),
+                    size(texture->width, texture->height);
+    m_ImagePhoto->rect().SetSizeDelta(size * std::min(frame.x / size.x, frame.y / size.y));
+  }
+  m_ImagePhoto->SetTexture(std::move(texture));
+}
+
+void SpotPage::UpdateState(const SpotWork& spot, const SpotWork::Player& player) {
+  const bool isDone = IsCheckedInToday(spot);
+  m_TextState->SetText(StateText(spot, player));
+  m_TextButton->SetText(UI::ClientText(isDone                     ? "SPOT_BUTTON_CHECKED_IN"
+                                       : spot.checkinCode.empty() ? "SPOT_BUTTON_CHECKIN"
+                                                                  : "SPOT_BUTTON_CODE"));
+  m_ButtonCheckin->SetInteractable(spot.IsCheckinActive());
+}
+
+void SpotPage::PlayPostmark() {
+  m_Postmark->SetActive(true);
+  for (const auto& tween : m_PostmarkTweens) tween->Begin(false);
+  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Fanfare);
+}
+
+}  // namespace App::Sequence::SpotDetail

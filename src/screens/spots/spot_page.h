@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "field/entities/works/spot_work.h"
+#include "ui/tweens/tween_animation.h"
+
+namespace App::Sequence::SpotDetail {
+
+// The sheet that tells of a spot: its picture, its story, the stamps that one gets there, and whether one can
+// check in now.
+class SpotPage : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::RawImage> m_ImagePhoto{"m_ImagePhoto"};
+  engine::Wired<engine::Object> m_Placeholder{"m_Placeholder"}, m_ConnectingIcon{"m_ConnectingIcon"};
+  engine::Wired<engine::Text> m_TextHours{"m_TextHours"}, m_TextVisits{"m_TextVisits"};
+  engine::Wired<engine::Object> m_Story{"m_Story"}, m_Stamps{"m_Stamps"};
+  engine::Wired<engine::Text> m_TextState{"m_TextState"}, m_TextButton{"m_TextButton"};
+  engine::Wired<engine::Button> m_ButtonCheckin{"m_ButtonCheckin"};
+  engine::Wired<engine::Object> m_Postmark{"m_Postmark"};  // on the picture, on the day of a check-in
+  std::vector<engine::Ref<UI::TweenAnimation>> m_PostmarkTweens;
+
+  void Setup(const Field::Maps::SpotWork& spot);
+  // What a check-in has changed.
+  void Refresh(const Field::Maps::SpotWork& spot);
+  void SetPicture(std::shared_ptr<engine::Texture> texture);  // none: there is none
+  // What changes by itself while the player walks and the day goes on.
+  void UpdateState(const Field::Maps::SpotWork& spot, const Field::Maps::SpotWork::Player& player);
+  void PlayPostmark();
+
+ private:
+  void ShowStamps(const Field::Maps::SpotWork& spot);
+};
+
+// Fills the lower part of the room.
+SpotPage& AddSpotPage(engine::Object& room);
+
+}  // namespace App::Sequence::SpotDetail

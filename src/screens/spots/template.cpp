@@ -1,0 +1,29 @@
+#include "screens/kit/screen_template.h"
+#include "screens/spots/checkin_code_dialog.h"
+#include "screens/spots/spot_detail_screen.h"
+
+namespace App::Sequence::SpotDetail {
+
+namespace {
+
+// The spot stands above the sheet, in front of its street.
+constexpr CloseUpPose kPose{.height = -9, .angle = {16, 0}, .distance = 82};
+constexpr float kFieldOfView = 40;  // as on the map
+
+void Fill(SpotDetailScreen& screen, engine::Object& room) {
+  screen.m_Page = AddSpotPage(room);
+  screen.m_Page->m_ButtonCheckin->onClick.AddFixed([&screen] { screen.OnClickCheckin(); });
+  screen.m_Camera = AddCloseUpCamera(engine::Object::Create("Camera", &screen.object()), kPose);
+  screen.m_Camera->m_FieldOfView = kFieldOfView;
+}
+
+}  // namespace
+
+void AddSpotDetailScreen() {
+  AddCheckinCodeDialog();
+  AddScreen<SpotDetailScreen>(
+      {.name = "SpotDetail"},
+      {.titleId = "SPOT_TITLE", .help = Data::HelpPlacements::SpotDetail, .paper = false}, Fill);
+}
+
+}  // namespace App::Sequence::SpotDetail

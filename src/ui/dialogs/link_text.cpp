@@ -1,0 +1,92 @@
+#include "ui/dialogs/link_text.h"
+
+#include "engine/canvas/layout_group.h"
+#include "engine/services/services.h"
+#include "network/request/network_config.h"
+#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/web_picture.h"
+#include "ui/text/text_tag.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+
+namespace App::UI {
+
+using namespace engine;
+using TextTag::TagKind;
+
+namespace {
+
+using OnClick = std::function<void()>;
+
+// Places on our own server are written without it.
+OnClick OpenLink(const TextTag::Value& link) {
+  return [address = link.value_or("")] {
+    const bool isWhole = address.starts_with("http:") || address.starts_with("https:");
+    if (address.empty()) return;
+    Services::Current().device->OpenAddress(
+        isWhole ? address : Network::NetworkConfig::GetResourceEndpoint() + address);
+  };
+}
+
+OnClick OpenArticle(const TextTag::Value& id) {
+  return [id] {
+    if (id) Services::Current().helpDesk->ShowArticle(*id);
+  };
+}
+
+void AddText(Object& column, const std::string& text, TextAnchor anchor) {
+  Text& label = Theme::AddText(column, "Text", "", Theme::kTextSize, Theme::kInk, anchor);
+  label.rect().SetSize(0, RectOf(column).size().x);
+  label.object().Add<LayoutElement>().SetFlexible(0, 1);
+  ShowMarkedUp(label, text);
+}
+
+void AddLink(Object& column, const std::string& label, OnClick onClick) {
+  Colour back;
+  const std::string words = TextTag::SplitColor(label, back);
+  const auto link = Theme::AddButton(column, "Link", "");
+  link.rect.SetSize(0, RectOf(column).size().x);
+  auto& size = link.button.object().Add<LayoutElement>();
+  size.SetFlexible(0, 1);
+  size.SetPreferred(1, Theme::kButtonHeight);
+  Selectable::Colours colours = link.button.colours();
+  colours.normal = back;
+  link.button.SetColours(colours);
+  link.button.onClick.Add(std::move(onClick));
+  ShowMarkedUp(link.label, words);
+}
+
+void AddPicture(Object& column, const std::string& address, OnClick onClick = nullptr) {
+  Object& object = Object::Create("Picture", &column);
+  object.Add<WebPicture>().Show(address);
+  if (onClick) Theme::AddControl<Button>(object).onClick.Add(std::move(onClick));
+}
+
+void AddPiece(Object& column, const TextTag::SplitData& piece, TextAnchor anchor) {
+  const std::string words = piece.message.value_or(""), argument = piece.tagData.value_or("");
+  switch (piece.kind) {
+    case TagKind::Message:
+      return AddText(column, words, anchor);
+    case TagKind::Image:
+      return AddPicture(column, argument);
+    case TagKind::Link:
+      return AddLink(column, words.empty() ? argument : words, OpenLink(piece.tagData));
+    case TagKind::HelpDesk:
+      return AddLink(column, words.empty() ? argument : words, OpenArticle(piece.tagData));
+    case TagKind::LinkImage: {
+      TextTag::Value link;
+      TextTag::SplitUrl(words, link);
+      return AddPicture(column, argument, OpenLink(link));
+    }
+    default:
+      return;
+  }
+}
+
+}  // namespace
+
+void AddLinkText(Object& column, const std::string& text, TextAnchor anchor) {
+  for (const TextTag::SplitData& piece : TextTag::SplitLink(text)) AddPiece(column, piece, anchor);
+}
+
+}  // namespace App::UI
