@@ -50,6 +50,18 @@ TEST_F(CloseUpTest, GlidesFromTheMapAndHandsItsPoseBack) {
   EXPECT_LT(glm::distance(next.position(), near), .01f);
 }
 
+TEST_F(CloseUpTest, TurnsToAnotherPlaceWithoutAJump) {
+  LookAtWalker();
+  CloseUpCamera& camera = Make();
+  Frame(150);
+  const glm::vec3 before = main.cacheTransform().position(), place(300, 0, 40);
+  camera.TurnTo(place);
+  Frame(1);
+  EXPECT_LT(glm::distance(main.cacheTransform().position(), before), 60);
+  Frame(200);
+  EXPECT_LT(glm::distance(main.cacheTransform().position(), place), 5);
+}
+
 TEST_F(CloseUpTest, DragsTurnItWithinItsLimits) {
   CloseUpCamera& camera = Make(false);
   const struct {

@@ -1,0 +1,70 @@
+#include "screens/spots/spot_words.h"
+
+#include <stdlib.h>
+#include <time.h>
+
+#include "field/world/map_location_observer.h"
+#include "framework/clock/time_manager.h"
+#include "tests/ui/dialogs/dialog_world.h"
+#include "tiles/convert.h"
+
+namespace App::Sequence::SpotDetail {
+namespace {
+
+using Field::Maps::MapLocationObserver;
+using Field::Maps::SpotCheckinState;
+using Field::Maps::SpotState;
+using Field::Maps::SpotWork;
+
+struct SpotWords : UI::DialogWorld {
+  SpotWords() {
+    setenv("TZ", "Asia/Tokyo", 1);
+    tzset();
+    MapLocationObserver::sources.hasPlayer = [] { return true; };
+    centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
+    spot.location = {35, 139};
+    spot.circleRadius = 50;
+    spot.spotState = SpotState::Active;
+  }
+  ~SpotWords() override {
+    MapLocationObserver::sources = {};
+    unsetenv("TZ");
+    tzset();
+  }
+  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
+  SpotWork spot;
+};
+
+TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
+  const auto say = [&](float away) {
+    return StateText(spot, SpotWork::Reach{.position = {0, 0, away}, .radius = 30});
+  };
+  EXPECT_EQ(say(200), "あと120m近づくと、チェックインできます");
+  EXPECT_EQ(say(81), "あと1m近づくと、チェックインできます") << "never 0";
+  EXPECT_EQ(say(1330), "あと1.25km近づくと、チェックインできます");
+  EXPECT_EQ(StateText(spot, std::nullopt), "現在地を調べています");
+  spot.isInsideDistance = true;
+  EXPECT_EQ(say(10), "いま、チェックインできます");
+  spot.spotCheckinState = SpotCheckinState::DisableByTime;
+  EXPECT_EQ(say(10), "今日のスタンプは、もう押しました");
+  spot.spotState = SpotState::Deactive;
+  EXPECT_EQ(say(10), "いまは閉まっています");
+}
+
+TEST_F(SpotWords, SayWhenItIsOpenAndHowOftenOneWasThere) {
+  EXPECT_EQ(HoursText(spot), "いつでも");
+  spot.availableTimeStartTime = 8 * 60;
+  EXPECT_EQ(HoursText(spot), "いつでも") << "half a window is none";
+  spot.availableTimeEndTime = 18 * 60 + 5;
+  EXPECT_EQ(HoursText(spot), "8:00〜18:05");
+  spot.availablePeriodEndTime = 1'709'305'200'000;  // 2 March 2024, 00:00
+  EXPECT_EQ(HoursText(spot), "8:00〜18:05（3/2まで）");
+
+  EXPECT_EQ(VisitsText(spot), "まだチェックインしていません");
+  spot.firstCheckinTime = 1'709'305'200'000;
+  spot.checkinCount = 3;
+  EXPECT_EQ(VisitsText(spot), "はじめて来た日 2024年3月2日（3回）");
+}
+
+}  // namespace
+}  // namespace App::Sequence::SpotDetail

@@ -1,0 +1,60 @@
+#include "screens/kit/parameters.h"
+#include "screens/kit/screen.h"
+#include "tests/wiring/on_the_map.h"
+
+namespace App {
+namespace {
+
+using Fwk::Core::Parameters;
+using Fwk::Scene::BackKey;
+using Results = std::map<std::string, std::any>;
+
+// A screen that Home opens, with what it gives it, and the keys that Home gets when the player goes back.
+struct Way {
+  const char* screen;
+  std::function<Results(OnTheMap&)> parameters = [](OnTheMap&) { return Results(); };
+  std::vector<std::string> handsBack = {};
+};
+
+const Way kWays[] = {
+    {.screen = "SpotDetail",
+     .parameters =
+         [](OnTheMap& map) {
+           return Results{{"TargetSpot", map.FindSpot()},
+                          {"RestoreCamera", true},
+                          {"RestoreZoomLevel", 5},
+                          {"RestoreIdealAmountZ", -300.f}};
+         }},
+};
+
+struct EveryScreen : OnTheMap {
+  void Enter(const Way& way) {
+    game.flow().RequestChange(way.screen, std::make_shared<Results>(way.parameters(*this)), true, false);
+    game.RunUntil(
+        [&] { return game.IsOpen(way.screen) && !BackKey::instance()->isLocked() && TakesTouches(); });
+  }
+  static bool TakesTouches() {
+    const auto* view = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ScreenView>();
+    return view != nullptr && view->m_CanvasGroup->takesHits();
+  }
+};
+
+TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
+  for (const Way& way : kWays) {
+    for (const bool byKey : {false, true}) {
+      SCOPED_TRACE(std::string(way.screen) + (byKey ? " by key" : " by button"));
+      Enter(way);
+      const auto below = std::make_shared<Results>();
+      game.flow().SetBackParameters(below);
+      byKey ? (void)BackKey::instance()->CallBackKey() : ButtonOfScreen("ButtonBack").Click();
+      RunUntilMap();
+      EXPECT_TRUE(TakesTouches());
+      EXPECT_EQ(UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<Sequence::ScreenView>().size(), 1u);
+      EXPECT_FALSE(game.flow().Back()) << "nothing lies below the map";
+      for (const std::string& key : way.handsBack) EXPECT_TRUE(below->contains(key)) << key;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace App

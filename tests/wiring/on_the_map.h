@@ -1,0 +1,65 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "field/entities/character_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/registries.h"
+#include "field/world/map_location_observer.h"
+#include "server/game_server.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
+#include "tiles/convert.h"
+#include "ui/roots/back_key.h"
+
+namespace App {
+
+// A player on the map, who has read all messages.
+struct OnTheMap : testing::Test {
+  OnTheMap() { RunUntilMap(); }
+
+  void RunUntilMap() {
+    int calm = 0;  // frames without a window
+    game.RunUntil([&] {
+      calm = game.IsOpen("Home") && game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
+      game.Press();
+      return calm > 30 && !Fwk::Scene::BackKey::instance()->isLocked();
+    });
+  }
+  // One that can be seen on the map; `fits` may ask for more.
+  std::string FindSpot(const std::function<bool(const Field::Maps::SpotWork&)>& fits = nullptr) {
+    std::string found;
+    game.RunUntil([&] {
+      Field::Maps::SpotObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
+          [&](const std::string& id, const auto&) {
+            const auto* spot = Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(id);
+            if (spot != nullptr && spot->IsObjectVisible() && (!fits || fits(*spot))) found = id;
+          });
+      return !found.empty();
+    });
+    return found;
+  }
+  // The next fix calls the player back to where they really are.
+  static void StandAt(const std::string& spotId) {
+    const auto& player = Work::GameWork::instance()->playerWork()->uniqId;
+    auto* character = Field::Maps::CharacterObjectManager::instance()->Get(player);
+    const auto* spot = Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(spotId);
+    const auto& centre = Field::Maps::MapLocationObserver::instance()->centerLocation();
+    character->SetPositionAndRotation(Field::Maps::Convert::CalculateWorldPosition(centre, spot->location),
+                                      character->idealRotation());
+  }
+  static engine::Button& ButtonOfScreen(const std::string& name) {
+    for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+      if (button->object().name == name) return *button;
+    }
+    throw std::runtime_error("no " + name);
+  }
+
+  engine::TempFolder folder;
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  WholeGame game{server.address(), folder.path};
+};
+
+}  // namespace App

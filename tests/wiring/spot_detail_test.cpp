@@ -1,0 +1,111 @@
+#include "field/camera/camera_controller.h"
+#include "field/loading/zoom_level_observer.h"
+#include "screens/spots/spot_detail_screen.h"
+#include "state/game/session/announce_manager.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/dialogs/client_text.h"
+
+namespace App {
+namespace {
+
+using Field::Maps::SpotWork;
+using Field::Maps::ZoomLevelObserver;
+using Fwk::Scene::BackKey;
+
+struct SpotDetail : OnTheMap {
+  static const SpotWork& Work(const std::string& id) {
+    return *Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(id);
+  }
+  void Open(const std::string& id) {
+    game.flow().RequestChange("SpotDetail",
+                              std::make_shared<std::map<std::string, std::any>>(
+                                  std::map<std::string, std::any>{{"TargetSpot", id}}),
+                              true, false);
+    game.RunUntilScreen("SpotDetail");
+  }
+  void PressCheckin(const std::string& id) {
+    game.RunUntil([&] {
+      StandAt(id);
+      return ButtonOfScreen("ButtonCheckin").isUsable();
+    });
+    StandAt(id);
+    ButtonOfScreen("ButtonCheckin").Click();
+  }
+  // Goes on as soon as the words are there.
+  void RunUntilWords(const char* textId) {
+    std::string text = UI::ClientText(textId);
+    std::erase(text, '\n');
+    game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
+  }
+};
+
+TEST_F(SpotDetail, TellsWhyACheckinWasRefusedAndStaysOpen) {
+  const std::string id = FindSpot([](const SpotWork& spot) { return spot.checkinCode.empty(); });
+  Open(id);
+  const struct {
+    int code;
+    const char* text;
+  } refusals[] = {
+      {1026, "ERROR_INVALID_SPOT"}, {1027, "ERROR_SPOT_CHECKIN_DATE"}, {1303, "ERROR_SPOT_NOTFOUND"}};
+  for (const auto& [code, text] : refusals) {
+    SCOPED_TRACE(code);
+    server.Misbehave({.path = "/my/spots/checkin", .status = 400, .code = code});
+    PressCheckin(id);
+    EXPECT_TRUE(BackKey::instance()->isLocked()) << "while the server is asked";
+    RunUntilWords(text);
+    game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
+  }
+  EXPECT_EQ(Work(id).checkinCount, 0);
+  EXPECT_EQ(game.flow().sequenceName(), "SpotDetail");
+}
+
+// Of any two spots, the first rally is done.
+TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
+  std::string first;
+  for (int count = 1; count <= 2; ++count) {
+    const std::string id =
+        FindSpot([&](const SpotWork& spot) { return spot.checkinCode.empty() && spot.uniqId != first; });
+    first = id;
+    Open(id);
+    PressCheckin(id);
+    game.RunUntil([&] {
+      if (!game.InWindows<engine::Button>().empty()) game.Press();  // what is said there
+      return game.IsOpen("Home");
+    });
+    EXPECT_EQ(Work(id).checkinCount, 1);
+    EXPECT_EQ(Work(id).spotCheckinState, Field::Maps::SpotCheckinState::DisableByTime);
+    if (count == 2) RunUntilWords("PRODUCTION_STAMP_RALLY");
+  }
+}
+
+TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {
+  const auto isFlat = [] {
+    return ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject2d;
+  };
+  Field::Maps::CameraController::instance()->SetZoomLevelIndex(6);
+  game.RunUntil(isFlat);
+  for (const char* id : {"spot-nowhere", ""}) {
+    game.flow().RequestChange("SpotDetail",
+                              std::make_shared<std::map<std::string, std::any>>(
+                                  std::map<std::string, std::any>{{"TargetSpot", std::string(id)}}),
+                              true, false);
+    game.RunUntil([&] { return game.flow().sequenceName() == "SpotDetail"; });
+    RunUntilMap();
+    EXPECT_TRUE(isFlat());
+    EXPECT_FALSE(game.flow().Back());
+  }
+}
+
+// A dead address must not keep the player from what follows.
+TEST_F(SpotDetail, GoesOnWithoutPictures) {
+  server.Misbehave({.path = "/resource/", .times = 1 << 30, .status = 404});
+  const std::string id = FindSpot([](const SpotWork& spot) { return !spot.checkinActions.empty(); });
+  Open(id);
+  PressCheckin(id);
+  RunUntilWords("SPOT_CHECKIN_CODE_SUCCESS_TITLE");
+  RunUntilMap();
+  EXPECT_EQ(Work(id).checkinCount, 1);
+}
+
+}  // namespace
+}  // namespace App
