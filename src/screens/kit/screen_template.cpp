@@ -1,8 +1,6 @@
 #include "screens/kit/screen_template.h"
 
 #include "engine/scene/catalogue.h"
-#include "engine/services/services.h"
-#include "masterdata/store/database.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
@@ -17,11 +15,6 @@ namespace Theme = UI::Theme;
 
 namespace {
 
-void ShowHelp(Data::HelpPlacements placement) {
-  const auto article = Data::Database::instance()->GetHelpArticle(static_cast<int>(placement));
-  if (article != nullptr) Services::Current().helpDesk->ShowArticle(article->articleId);
-}
-
 void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenLook& look) {
   const Theme::TitleBar bar = Theme::AddTitleBar(parent);
   bar.back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
@@ -30,7 +23,7 @@ void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenL
   if (!look.help) return;
   Button& help = Theme::AddIconButton(*bar.back.object().parent(), "ButtonHelp", Theme::Icon::Help);
   RectOf(help.object()).Place({1, .5f}, {-Theme::kBarHeight / 2, 0}, glm::vec2(60));
-  help.onClick.AddFixed([placement = *look.help] { ShowHelp(placement); });
+  help.onClick.AddFixed([placement = *look.help] { HelpDesk::ShowByPlacement(placement); });
 }
 
 }  // namespace

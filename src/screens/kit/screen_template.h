@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "app/flow/sequence_setting.h"
-#include "masterdata/tables/help.h"
+#include "app/help_desk/help_desk.h"
 #include "screens/kit/screen.h"
 
 namespace App::Sequence {
@@ -11,8 +11,8 @@ namespace App::Sequence {
 // The frame that all screens share.
 struct ScreenLook {
   const char* titleId = nullptr;  // client text of the title bar, where the Back button is; none: no bar
-  std::optional<Data::HelpPlacements> help{};  // what the button on the right of the title bar explains
-  bool paper = true;                           // covers what lies behind
+  std::optional<HelpDesk::Placement> help{};  // what the button on the right of the title bar explains
+  bool paper = true;                          // covers what lies behind
   bool moves = true;  // comes and goes with a tween; else it is there as long as the screen
 };
 

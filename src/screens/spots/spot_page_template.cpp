@@ -1,7 +1,8 @@
 #include "app/boot/busy_sign.h"
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/layout_group.h"
 #include "screens/spots/spot_page.h"
-#include "ui/lists/column.h"
+#include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
@@ -17,6 +18,22 @@ namespace {
 constexpr float kSheetShare = .68f;  // of the room; above it, the spot itself is seen
 constexpr float kWidth = Theme::kColumnWidth - 2 * Theme::kGap;
 constexpr float kDeskHeight = 140;  // of what stays below the column
+
+Object& AddPart(Object& column, const char* name, float height) {
+  Object& part = Object::Create(name, &column);
+  RectOf(part).SetSizeDelta({kWidth, height});
+  auto& size = part.Add<LayoutElement>();
+  size.SetPreferred(1, height);
+  size.SetFlexible(0, 1);
+  return part;
+}
+
+Object& AddGroup(Object& column, const char* name, float spacing) {
+  Object& group = Object::Create(name, &column);
+  RectOf(group).SetSizeDelta({kWidth, 0});
+  group.Add<VerticalGroup>().Set({.spacing = spacing, .controls = {true, true}});
+  return group;
+}
 
 // The mark of the day, which comes down on the picture from above.
 void AddPostmark(SpotPage& page, Object& photo) {
@@ -50,7 +67,7 @@ void AddPostmark(SpotPage& page, Object& photo) {
 
 void AddPhoto(SpotPage& page, Object& column) {
   constexpr float kHeight = 248, kRim = 8;
-  Object& part = UI::AddPart(column, "Photo", kHeight);
+  Object& part = AddPart(column, "Photo", kHeight);
   Theme::AddCard(part, "Card", {}).Fill();
   Image& frame = Theme::AddArea(part, "Frame", {}, Theme::kPaperDeep);
   frame.rect().Fill(kRim, kRim, kRim, kRim);
@@ -67,19 +84,11 @@ void AddPhoto(SpotPage& page, Object& column) {
 
 Text& AddFact(Object& column, Theme::Icon icon, const char* name) {
   constexpr float kIcon = 26;
-  Object& line = UI::AddPart(column, name, 30);
+  Object& line = AddPart(column, name, 30);
   Theme::AddIcon(line, icon, Theme::kPrimary, kIcon).rect().Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
   Text& text = Theme::AddText(line, "Text", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
   text.rect().Fill(kIcon + 10, 0, 0, 0);
   return text;
-}
-
-Object& AddGroup(Object& column, const char* name, float spacing) {
-  Object& group = Object::Create(name, &column);
-  RectOf(group).SetSizeDelta({kWidth, 0});
-  group.Add<VerticalGroup>().Set({.spacing = spacing, .controls = {true, true}});
-  group.Add<LayoutElement>().SetFlexible(0, 1);
-  return group;
 }
 
 // What stays in sight: whether one can check in, and the button for it.
@@ -109,15 +118,18 @@ SpotPage& AddSpotPage(Object& room) {
 
   Object& view = Object::Create("View", &sheet);
   RectOf(view).Fill(0, kDeskHeight, 0, Theme::kRadius / 2);
-  Object& column = UI::AddColumn(view, kWidth);
+  Object& column = UI::AddScrollColumn(view);
+  LayoutGroup::Settings settings = column.Get<VerticalGroup>()->settings();
+  settings.spacing = Theme::kGap;
+  column.Get<VerticalGroup>()->Set(settings);
   AddPhoto(page, column);
   page.m_Story = AddGroup(column, "Story", Theme::kGap);
   Object& stamps = AddGroup(column, "Stamps", 10);
-  Object& title = UI::AddPart(stamps, "Title", 26);
+  Object& title = AddPart(stamps, "Title", 26);
   Text& words = Theme::AddText(title, "Text", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
   words.rect().Fill();
   words.object().Add<UI::Localize>("SPOT_STAMPS");
-  page.m_Stamps = UI::AddPart(stamps, "Row", 44);
+  page.m_Stamps = AddPart(stamps, "Row", 44);
   Object& facts = AddGroup(column, "Facts", 6);
   page.m_TextHours = AddFact(facts, Theme::Icon::Clock, "Hours");
   page.m_TextVisits = AddFact(facts, Theme::Icon::Heart, "Visits");

@@ -23,7 +23,7 @@ void AddSpotDetailScreen() {
   AddCheckinCodeDialog();
   AddScreen<SpotDetailScreen>(
       {.name = "SpotDetail"},
-      {.titleId = "SPOT_TITLE", .help = Data::HelpPlacements::SpotDetail, .paper = false}, Fill);
+      {.titleId = "SPOT_TITLE", .help = HelpDesk::Placement::SpotDetail, .paper = false}, Fill);
 }
 
 }  // namespace App::Sequence::SpotDetail
