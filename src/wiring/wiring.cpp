@@ -19,6 +19,8 @@
 #include "screens/field/field_screen.h"
 #include "screens/loading/loading.h"
 #include "screens/option_setting/option_setting_screen.h"
+#include "screens/rallies/stamp_rally_screen.h"
+#include "screens/rallies/stamp_rally_spots_screen.h"
 #include "screens/spots/spot_detail_screen.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
@@ -123,6 +125,8 @@ void AddTemplates() {
   Sequence::AddAccountTemplates();
   Sequence::AddFieldScene();
   Sequence::SpotDetail::AddSpotDetailScreen();
+  Sequence::StampRally::AddStampRallyScreen();
+  Sequence::StampRally::AddStampRallySpotsScreen();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "screens/kit/parameters.h"
 #include "screens/kit/screen.h"
+#include "screens/rallies/work/stamp_rally_work.h"
 #include "tests/wiring/on_the_map.h"
 
 namespace App {
@@ -25,6 +26,16 @@ const Way kWays[] = {
                           {"RestoreZoomLevel", 5},
                           {"RestoreIdealAmountZ", -300.f}};
          }},
+    {.screen = "StampRally"},
+    {.screen = "StampRallySpots",
+     .parameters =
+         [](OnTheMap&) {
+           Network::Entity::StampRalliesResponse rally;
+           rally.id = 1;
+           return Results{{"StampRallyWork", std::make_shared<Sequence::StampRally::StampRallyWork>(rally)},
+                          {"BackupFreeCamera", true}};
+         },
+     .handsBack = {"BackupFreeCamera"}},
 };
 
 struct EveryScreen : OnTheMap {

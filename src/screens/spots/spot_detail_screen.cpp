@@ -12,6 +12,7 @@
 #include "framework/clock/date_text.h"
 #include "network/services/downloads.h"
 #include "screens/spots/checkin_code_dialog.h"
+#include "screens/spots/spot_words.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
@@ -92,6 +93,11 @@ bool SpotDetailScreen::IsReady() {
   SpotWork* spot = Spot();
   if (spot != nullptr) spot->ForceUpdateState();
   if (spot != nullptr && spot->IsObjectVisible()) return true;
+  if (spot == nullptr) {
+    UI::MessageBox::Show(ClientText("ERROR_SPOT_NOTFOUND"), ClientText("SPOT_TITLE"));
+  } else if (!spot->isAvailable()) {
+    UI::MessageBox::Show(ClientText("SPOT_STATE_CLOSED") + "\n" + HoursText(*spot), spot->displayName);
+  }
   Back();
   return false;
 }

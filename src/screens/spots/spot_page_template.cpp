@@ -38,16 +38,9 @@ Object& AddGroup(Object& column, const char* name, float spacing) {
 // The mark of the day, which comes down on the picture from above.
 void AddPostmark(SpotPage& page, Object& photo) {
   constexpr float kSize = 116, kFall = .28f;
-  Object& mark = Object::Create("Postmark", &photo);
+  Object& mark = Theme::AddPostmark(photo, Theme::Icon::Stamp, kSize);
   RectOf(mark).Place({1, 0}, {-78, 72}, glm::vec2(kSize));
-  mark.SetLocalRotation(glm::quat(glm::vec3(0, 0, .24f)));
   mark.Add<CanvasGroup>();
-  Theme::AddArea(mark, "Paper", {}, Theme::Rgb(0xFFFDF8, .82f), kSize / 2).rect().Fill();
-  Theme::AddShape(mark, "Ring", {}, Theme::RoundedLine(kSize / 2, 6), Theme::kAccent).rect().Fill();
-  Theme::AddShape(mark, "InnerRing", {}, Theme::RoundedLine(kSize / 2 - 11, 2), Theme::kAccent)
-      .rect()
-      .Fill(11, 11, 11, 11);
-  Theme::AddIcon(mark, Theme::Icon::Stamp, Theme::kAccent, kSize * .5f);
   auto& fall = mark.Add<UI::TweenScale>();
   fall.m_Start = glm::vec3(3);
   fall.m_End = glm::vec3(1);

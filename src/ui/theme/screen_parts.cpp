@@ -169,6 +169,24 @@ InputField& AddInputField(Object& parent, std::string name, std::string placehol
   return input;
 }
 
+Object& AddPostmark(Object& parent, Icon icon, float size) {
+  constexpr float kAskew = .24f;
+  const float radius = size / 2, gap = size / 11;
+  Object& mark = Object::Create("Postmark", &parent);
+  RectOf(mark).SetSizeDelta(glm::vec2(size));
+  mark.SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
+  Image& paper = AddArea(mark, "Paper", {}, Rgb(0xFFFDF8, .82f), radius);
+  paper.rect().Fill();
+  paper.SetTakesHits(false);
+  for (const auto& [inset, width] : {std::pair(0.f, size / 20), std::pair(gap, 2.f)}) {
+    Image& ring = AddShape(mark, "Ring", {}, RoundedLine(radius - inset, width), kAccent);
+    ring.rect().Fill(inset, inset, inset, inset);
+    ring.SetTakesHits(false);
+  }
+  AddIcon(mark, icon, kAccent, size / 2);
+  return mark;
+}
+
 Text& AddEmptyState(Object& parent, Icon icon, std::string words) {
   Object& state = Object::Create("Empty", &parent);
   RectOf(state).SetSizeDelta({kColumnWidth, 240});

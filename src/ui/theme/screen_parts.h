@@ -44,6 +44,8 @@ Counter AddCounter(engine::Object& parent, Icon icon, const engine::Colour& colo
 // Set by the player, 0 to 1 at first.
 engine::Slider& AddSlider(engine::Object& parent, std::string name, float width = 300);
 engine::InputField& AddInputField(engine::Object& parent, std::string name, std::string placeholder = "");
+// A round stamp, a little askew, on what has been done.
+engine::Object& AddPostmark(engine::Object& parent, Icon icon, float size);
 // What a screen shows while there is nothing to show.
 engine::Text& AddEmptyState(engine::Object& parent, Icon icon, std::string words = "");
 

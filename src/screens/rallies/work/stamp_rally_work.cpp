@@ -65,6 +65,12 @@ StampRallyWork::StampRallyWork(const Network::Entity::StampRalliesResponse& rall
 
 void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
   m_Spots = std::move(spots);
+  // The player may have checked in since the record was made.
+  const auto isDone = [this](const SpotRef& spot) {
+    return spot->GetAttributeCheckInCount(spotAttributeId) > 0;
+  };
+  const int done = static_cast<int>(std::ranges::count_if(m_Spots, isDone));
+  checkinedSpotCount = std::max(checkinedSpotCount, std::min(done, requiredSpotCount));
   const bool hasView = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
   if (hasView || m_Spots.empty()) return;
   GeoBox box{m_Spots.front()->location, m_Spots.front()->location};

@@ -1,0 +1,88 @@
+#include "screens/progress/event_banner.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+
+#include "app/resources/texture_loader.h"
+#include "engine/scene/catalogue.h"
+#include "engine/scene/maths.h"
+#include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+using General::TextureLoader;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr glm::ivec2 kPixels(1000, 192);
+
+// A way over green hills, in the colours of a season that the name chooses.
+Colour ColourAt(glm::vec2 p, std::size_t season) {
+  constexpr Colour kSkies[][2] = {{Theme::Rgb(0x3F8FB5), Theme::Rgb(0xBFE3EA)},
+                                  {Theme::Rgb(0xC96B55), Theme::Rgb(0xF6CF9B)},
+                                  {Theme::Rgb(0x4D6FA8), Theme::Rgb(0xE9C3C9)}};
+  const auto& sky = kSkies[season % std::size(kSkies)];
+  Colour colour = Lerp(sky[0], sky[1], p.y);
+  const float sun = glm::distance(p * glm::vec2(5.2f, 1), {4.5f, .36f});
+  if (sun < .3f) colour = Lerp(colour, Theme::Rgb(0xFFF3C9), sun < .2f ? 1.f : .35f);
+  const float far = .72f + .1f * std::sin(p.x * 9), near = .86f + .07f * std::sin(p.x * 6 + 2);
+  if (p.y > far) colour = Theme::Rgb(0x8DBE92);
+  if (p.y > near) colour = Theme::Rgb(0x5C9F74);
+  const float step = std::fmod(p.x * 26, 1.f) - .5f, way = near + .06f;
+  if (glm::length(glm::vec2(step * .2f, p.y - way)) < .035f) colour = Theme::Rgb(0xFFFDF8);
+  return colour;
+}
+
+std::shared_ptr<Texture> DrawBanner(std::string_view path) {
+  const std::size_t season = std::hash<std::string_view>()(path);
+  auto texture = std::make_shared<Texture>(kPixels.x, kPixels.y);
+  std::uint8_t* at = texture->pixels.data();
+  for (int y = 0; y < kPixels.y; ++y) {
+    for (int x = 0; x < kPixels.x; ++x) {
+      const Colour colour = ColourAt(glm::vec2(x, y) / glm::vec2(kPixels), season);
+      for (const float part : {colour.r, colour.g, colour.b, 1.f}) *at++ = std::lround(part * 255);
+    }
+  }
+  return texture;
+}
+
+}  // namespace
+
+void EventBanner::Setup(std::string_view placement) {
+  const auto* database = Data::Database::instance();
+  const auto row = database != nullptr ? database->GetEventBanner(placement) : nullptr;
+  object().SetActive(row != nullptr && !row->bannerName.empty());
+  if (!object().activeSelf()) return;
+  const std::string words = UI::ClientText("EVENT_BANNER_" + row->bannerName);
+  m_Words->SetText(words == "NO DATA" ? "" : words);
+  TextureLoader::instance()->Load(
+      TextureLoader::GetFullPath(row->bannerName, TextureLoader::TextureKind::EventBanner),
+      Fwk::Core::WhileAlive(*this,
+                            [this](const auto&, const auto& texture) { m_Picture->SetTexture(texture); }),
+      true);
+}
+
+EventBanner& AddEventBanner(Object& parent) {
+  Catalogue::Current().AddFolder<Texture>("Textures/EventBanner/", DrawBanner);
+  Object& object = Object::Create("EventBanner", &parent);
+  RectOf(object).SetSizeDelta({Theme::kColumnWidth, kEventBannerHeight});
+  EventBanner& banner = object.Add<EventBanner>();
+  Theme::AddShadow(object, 8, .2f, 2);
+  Object& picture = Object::Create("Picture", &object);
+  RectOf(picture).Fill();
+  banner.m_Picture = picture.Add<RawImage>();
+  Text& words =
+      Theme::AddText(object, "Words", "", Theme::kTextSize, Theme::kOnColour, TextAnchor::MiddleLeft);
+  words.rect().Fill(Theme::kMargin, 0, 130, 18);
+  Theme::Embolden(words);
+  banner.m_Words = words;
+  return banner;
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+
+namespace App::Sequence {
+
+// The picture of an event, with its words where the game knows them.
+class EventBanner : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::RawImage> m_Picture{"m_Picture"};
+  engine::Wired<engine::Text> m_Words{"m_Words"};
+
+  // That of a screen whose time has come. Hidden without one.
+  void Setup(std::string_view placement);
+};
+
+// As wide as a column.
+EventBanner& AddEventBanner(engine::Object& parent);
+inline constexpr float kEventBannerHeight = 96;
+
+}  // namespace App::Sequence

@@ -1,0 +1,81 @@
+#include "screens/progress/progress_page.h"
+
+#include <fmt/format.h>
+
+#include "ui/text/localize.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kTabHeight = 60, kDeskHeight = Theme::kButtonHeight + 2 * Theme::kGap;
+
+}  // namespace
+
+void ProgressPage::Setup(int tab, std::function<void(int tab)> onTab) {
+  m_Tabs.at(tab).toggle->Set(true);
+  m_OnTab = std::move(onTab);
+}
+
+void ProgressPage::OnActiveTabChanged(int tab) {
+  if (!m_OnTab) return;  // it is being set up
+  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Decide);
+  m_OnTab(tab);
+}
+
+void ProgressPage::SetBadge(int tab, int count) {
+  Text& number = *m_Tabs.at(tab).badge;
+  number.SetText(fmt::to_string(count));
+  number.object().parent()->SetActive(count > 0);
+}
+
+void ProgressPage::ShowBanner(bool shown) {
+  m_Banner->object().SetActive(false);
+  if (shown) m_Banner->Setup(m_Placement);
+  const bool hasBanner = m_Banner->object().activeSelf();
+  RectOf(*m_List->object().parent())
+      .Fill(0, kDeskHeight, 0, kTabHeight + Theme::kGap + (hasBanner ? kEventBannerHeight + Theme::kGap : 0));
+}
+
+void ProgressPage::Show(int count, Fill fill, bool staysThere) {
+  const float place = m_List->m_ScrollRect->normalizedPosition(1);
+  m_List->Show<ProgressRow>(count, std::move(fill));
+  if (staysThere) m_List->m_ScrollRect->SetNormalizedPosition(place, 1);
+}
+
+ProgressPage& AddProgressPage(Object& room, const ProgressLook& look) {
+  ProgressPage& page = room.Add<ProgressPage>();
+  page.m_Placement = look.placement;
+  const auto tabs = Theme::AddTabs(room, "Tabs", std::vector<std::string>(look.tabTextIds.size()));
+  RectOf(*tabs[0].toggle.object().parent())
+      .Place({.5f, 1}, {0, -kTabHeight / 2}, {Theme::kColumnWidth, kTabHeight});
+  for (std::size_t i = 0; i < tabs.size(); ++i) {
+    tabs[i].label.object().Add<UI::Localize>(look.tabTextIds[i]);
+    Text& badge = Theme::AddBadge(tabs[i].toggle.object());
+    badge.object().parent()->SetActive(false);
+    tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
+      if (on) page.OnActiveTabChanged(static_cast<int>(i));
+    });
+    page.m_Tabs.push_back({tabs[i].toggle, badge});
+  }
+  page.m_Banner = AddEventBanner(room);
+  RectOf(page.m_Banner->object())
+      .Place({.5f, 1}, {0, -kTabHeight - Theme::kGap - kEventBannerHeight / 2},
+             {Theme::kColumnWidth, kEventBannerHeight});
+  Object& listRoom = Object::Create("ListRoom", &room);
+  page.m_List = UI::AddList(listRoom, {.rowHeight = kProgressRowHeight, .emptyTextId = look.emptyTextId},
+                            BuildProgressRow);
+  const auto button = Theme::AddButton(room, "Button", "", look.buttonStyle);
+  button.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {Theme::kColumnWidth, Theme::kButtonHeight});
+  page.m_Button = button.button;
+  page.m_TextButton = button.label;
+  page.ShowBanner(false);
+  return page;
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/canvas/toggle.h"
+#include "screens/progress/event_banner.h"
+#include "screens/progress/progress_row.h"
+#include "ui/lists/list_view.h"
+
+namespace App::Sequence {
+
+// In what the lists of rallies and of achievements differ.
+struct ProgressLook {
+  std::vector<const char*> tabTextIds;
+  const char* emptyTextId;
+  const char* placement;  // of its event banner
+  UI::Theme::ButtonStyle buttonStyle = UI::Theme::ButtonStyle::Secondary;
+};
+
+// Tabs, and below them a list that tells how far the player is. The button under the list is the screen's.
+class ProgressPage : public engine::Component {
+ public:
+  // -- Parts of the template
+  struct Tab {
+    engine::Ref<engine::Toggle> toggle;
+    engine::Ref<engine::Text> badge;
+  };
+  std::vector<Tab> m_Tabs;
+  engine::Wired<EventBanner> m_Banner{"m_Banner"};
+  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<engine::Button> m_Button{"m_Button"};
+  engine::Wired<engine::Text> m_TextButton{"m_TextButton"};
+  std::string m_Placement;
+  void OnActiveTabChanged(int tab);
+
+  void Setup(int tab, std::function<void(int tab)> onTab);
+  void SetBadge(int tab, int count);  // things that wait for the player there
+  void ShowBanner(bool shown);
+  // What the row of an index tells, and what a tap on it does. From the top, unless it stays where it is.
+  using Fill = std::function<void(ProgressRow& row, int index)>;
+  void Show(int count, Fill fill, bool staysThere = false);
+
+ private:
+  std::function<void(int tab)> m_OnTab;
+};
+
+// Fills the room of a screen.
+ProgressPage& AddProgressPage(engine::Object& room, const ProgressLook& look);
+
+}  // namespace App::Sequence

@@ -1,0 +1,92 @@
+#include "screens/progress/progress_row.h"
+
+#include "ui/dialogs/phrases.h"
+#include "ui/text/localize.h"
+#include "ui/theme/building.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr Colour kPaleGreen = Theme::Rgb(0xE3F1E6);
+constexpr float kLeft = 92, kRight = 132;  // what stands beside the words
+
+Text& AddLine(Object& row, const char* name, float top, float height, float size, const Colour& colour) {
+  Text& text = Theme::AddText(row, name, "", size, colour, TextAnchor::MiddleLeft);
+  text.rect().SetAnchors({0, 1}, {1, 1});
+  text.rect().SetOffsetMin({kLeft, -top - height});
+  text.rect().SetOffsetMax({-kRight, -top});
+  return text;
+}
+
+void AddReward(ProgressRow& row, Object& area) {
+  Object& reward = Object::Create("Reward", &area);
+  RectOf(reward).Place({1, .5f}, {-kRight / 2, 0}, {kRight - Theme::kGap, kProgressRowHeight});
+  const Theme::Counter stones = Theme::AddCounter(reward, Theme::Icon::Stone);
+  stones.rect.Place({.5f, 1}, {6, -30}, {92, 40});
+  row.m_TextReward = stones.number;
+  const auto get = Theme::AddButton(reward, "ButtonGet", "", Theme::ButtonStyle::Primary);
+  get.rect.Place({.5f, 0}, {0, 40}, {kRight - Theme::kGap, 52});
+  get.label.object().Add<UI::Localize>("PROGRESS_GET");
+  get.label.rect().Fill(4, 0, 4, 0);
+  get.button.onClick.AddFixed([&row] { row.onClick(); });
+  row.m_ButtonGet = get.button;
+  row.m_Reward = reward;
+}
+
+}  // namespace
+
+void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
+  onClick = std::move(then);
+  const bool hasReward = !progress.reward.empty();
+  m_CanvasGroup->SetAlpha(progress.isOver ? .5f : 1);
+  m_Icon->SetSprite(Theme::Picture(progress.icon));
+  m_TextCount->SetText(progress.count);
+  m_Slider->object().SetActive(progress.rate >= 0);
+  m_Slider->SetNormalized(progress.rate);
+  const float right = hasReward || progress.isDone ? kRight : Theme::kGap;
+  for (Text* line : {&*m_TextTitle, &*m_TextDetail})
+    line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
+  UI::ShowMarkedUp(*m_TextTitle, progress.title);
+  m_TextDetail->SetText(progress.detail);
+  m_CompleteMark->SetActive(progress.isDone);
+  m_Reward->SetActive(hasReward && !progress.isDone);
+  m_TextReward->SetText(progress.reward);
+  m_ButtonGet->SetInteractable(progress.canReceive);
+  m_ButtonRow->SetEnabled(!hasReward);
+}
+
+void BuildProgressRow(Object& object) {
+  constexpr float kBadge = 60, kBar = 150;
+  ProgressRow& row = object.Add<ProgressRow>();
+  row.m_CanvasGroup = object.Add<CanvasGroup>();
+  Image& area = Theme::AddArea(object, "Area", {});
+  area.rect().Fill();
+  row.m_ButtonRow = Theme::AddControl<Button>(area.object());
+  row.m_ButtonRow->onClick.AddFixed([&row] { row.onClick(); });
+  Object& o = area.object();
+  Image& badge = Theme::AddArea(o, "Badge", glm::vec2(kBadge), kPaleGreen, kBadge / 2);
+  badge.rect().Place({0, .5f}, {Theme::kGap + kBadge / 2, 0}, glm::vec2(kBadge));
+  row.m_Icon = Theme::AddIcon(badge.object(), Theme::Icon::Star, Theme::kPrimary, kBadge * .62f);
+  row.m_TextTitle = AddLine(o, "Title", 10, 40, Theme::kTextSize, Theme::kInk);
+  Theme::Embolden(*row.m_TextTitle);
+  row.m_TextDetail = AddLine(o, "Detail", 50, 26, Theme::kSmallSize, Theme::kInkSoft);
+  row.m_TextDetail->SetWrap(false);
+  row.m_Slider = Theme::AddProgressBar(o, "Slider", kBar);
+  RectOf(row.m_Slider->object()).Place({0, 0}, {kLeft + kBar / 2, 28}, {kBar, 16});
+  row.m_TextCount = Theme::AddText(o, "Count", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
+  row.m_TextCount->rect().SetAnchors({0, 0}, {1, 0});
+  row.m_TextCount->rect().SetOffsetMin({kLeft + kBar + 12, 10});
+  row.m_TextCount->rect().SetOffsetMax({-kRight, 46});
+  AddReward(row, o);
+  Object& mark = Theme::AddPostmark(o, Theme::Icon::Check, 84);
+  RectOf(mark).Place({1, .5f}, {-kRight / 2, 0}, glm::vec2(84));
+  row.m_CompleteMark = mark;
+}
+
+}  // namespace App::Sequence

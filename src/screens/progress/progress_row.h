@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+#include "ui/theme/shapes.h"
+
+namespace App::Sequence {
+
+// How far the player is with one of many things.
+struct Progress {
+  UI::Theme::Icon icon = UI::Theme::Icon::Star;
+  std::string title, detail;  // a smaller line
+  std::string count;          // beside the bar
+  float rate = 0;             // of the bar, 0 to 1; less: it has none
+  bool isDone = false;
+  bool isOver = false;      // its time has gone
+  std::string reward = {};  // in walk stones; empty: it has none
+  bool canReceive = false;
+};
+
+// A row of the list of rallies, and of that of achievements.
+class ProgressRow : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
+  engine::Wired<engine::Image> m_Icon{"m_Icon"};
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
+      m_TextCount{"m_TextCount"}, m_TextReward{"m_TextReward"};
+  engine::Wired<engine::Slider> m_Slider{"m_Slider"};
+  engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"}, m_Reward{"m_Reward"};
+  engine::Wired<engine::Button> m_ButtonRow{"m_ButtonRow"}, m_ButtonGet{"m_ButtonGet"};
+
+  void Setup(const Progress& progress, std::function<void()> onClick);
+
+  std::function<void()> onClick;  // on the row, or on the button of its reward
+};
+
+inline constexpr float kProgressRowHeight = 124;
+void BuildProgressRow(engine::Object& row);
+
+}  // namespace App::Sequence

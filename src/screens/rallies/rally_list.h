@@ -1,0 +1,23 @@
+#pragma once
+
+#include "screens/rallies/work/stamp_rally_work.h"
+
+namespace App::Sequence::StampRally {
+
+enum class StampRallyCategory { All, InProgress, Complete };  // the tabs
+enum class StampRallySort { Default, Name };
+enum class StampRallySpotSort { Default, Distance };
+
+// The other one of two.
+template <class Sort>
+Sort Next(Sort sort) {
+  return static_cast<Sort>(1 - static_cast<int>(sort));
+}
+
+std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, StampRallyCategory category,
+                                       StampRallySort sort);
+// By id, or from the nearest on.
+void SortSpots(std::vector<StampRallyWork::SpotRef>& spots, StampRallySpotSort sort,
+               const Field::Maps::SpotWork::Player& player);
+
+}  // namespace App::Sequence::StampRally

@@ -1,0 +1,34 @@
+#include "screens/rallies/rally_words.h"
+
+#include "ui/dialogs/client_text.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::StampRally {
+
+using UI::ClientText;
+using UI::TextTag::ReplaceValue;
+
+// What is still to be done stands out.
+std::string CountText(const StampRallyWork& rally) {
+  std::string done = std::to_string(rally.checkinedSpotCount);
+  if (!rally.isComplete()) done = "<color=#E8703A>" + done + "</color>";
+  return ReplaceValue(ClientText("STAMP_RALLY_SPOT_CHECKIN_INFO"), done,
+                      std::to_string(rally.requiredSpotCount));
+}
+
+Progress ProgressOf(const StampRallyWork& rally) {
+  const std::string period = rally.GetPeriodText();
+  return {.icon = UI::Theme::Icon::Stamp,
+          .title = rally.name,
+          .detail = period.empty() ? rally.description : period,
+          .count = CountText(rally),
+          .rate = rally.progress(),
+          .isDone = rally.isComplete(),
+          .isOver = rally.isExpired()};
+}
+
+std::string SortText(const char* orderTextId) {
+  return ReplaceValue(ClientText("STAMPRALLY_SORT"), ClientText(orderTextId));
+}
+
+}  // namespace App::Sequence::StampRally

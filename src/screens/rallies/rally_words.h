@@ -1,0 +1,12 @@
+#pragma once
+
+#include "screens/progress/progress_row.h"
+#include "screens/rallies/work/stamp_rally_work.h"
+
+namespace App::Sequence::StampRally {
+
+std::string CountText(const StampRallyWork& rally);  // 3/5
+Progress ProgressOf(const StampRallyWork& rally);
+std::string SortText(const char* orderTextId);
+
+}  // namespace App::Sequence::StampRally

@@ -1,0 +1,118 @@
+#include "screens/rallies/stamp_rally_screen.h"
+
+#include "network/services/spots.h"
+#include "screens/home/parameters/home_parameters.h"
+#include "screens/kit/screen_template.h"
+#include "screens/rallies/rally_words.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence::StampRally {
+
+using UI::SoundSetting;
+
+// ---- Opening
+
+void StampRallyScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  if (const auto* sort = Find<int>(parameters, "StampRallySort")) m_Sort = static_cast<StampRallySort>(*sort);
+  if (const auto* tab = Find<int>(parameters, "StampRallyCategory"))
+    m_Category = static_cast<StampRallyCategory>(*tab);
+  if (const auto* free = Find<bool>(parameters, Home::kFreeCamera)) m_FreeCamera = *free;
+  if (const auto* rally = Find<StampRallyRef>(parameters, "BackupStampRallyWork"))
+    m_BackupStampRallyWork = *rally;
+  if (const auto* spot = Find<StampRallyWork::SpotRef>(parameters, Home::kTargetSpot))
+    m_BackupSpotWork = *spot;
+  // Once: the same parameters come again when this screen is come back to.
+  const auto take = [&](const char* key) {
+    const bool* wish = Find<bool>(parameters, key);
+    const bool isWished = wish != nullptr && *wish && m_BackupStampRallyWork != nullptr;
+    if (wish != nullptr) (*parameters)[key] = false;
+    return isWished;
+  };
+  const bool toMap = take("GotoStampRallyMap"), toSpots = take("GotoStampRallySpots");
+  if (toSpots && !m_BackupStampRallyWork->isExpired()) {
+    m_PassOn = PassOn::ToSpots;
+  } else if (toMap) {
+    m_PassOn = PassOn::ToMap;
+  } else {
+    Load();
+  }
+}
+
+void StampRallyScreen::Backup(Fwk::Core::Parameters& parameters) {
+  Keep(parameters, "StampRallySort", static_cast<int>(m_Sort));
+  Keep(parameters, "StampRallyCategory", static_cast<int>(m_Category));
+}
+
+void StampRallyScreen::Load() {
+  std::make_shared<Network::Service::My::MyStampRallies>()->Get(
+      true, {}, Fwk::Core::WhileAlive(*this, [this](const auto& records) {
+        for (const auto& record : records) m_All.push_back(std::make_shared<StampRallyWork>(record));
+        m_IsLoaded = true;
+      }));
+}
+
+bool StampRallyScreen::IsReady() {
+  if (m_PassOn == PassOn::ToMap) {
+    Back({{Home::kFieldMode, Home::FieldMode::StampRally},
+          {Home::kStampRally, m_BackupStampRallyWork},
+          {Home::kTargetSpot, m_BackupSpotWork}});
+  }
+  if (m_PassOn == PassOn::ToSpots) Select(m_BackupStampRallyWork);
+  return m_IsLoaded;
+}
+
+void StampRallyScreen::SetUp() {
+  m_Page->ShowBanner(true);
+  m_Page->Setup(static_cast<int>(m_Category), [this](int tab) {
+    m_Category = static_cast<StampRallyCategory>(tab);
+    ShowList();
+  });
+  ShowList();
+}
+
+// ---- The list
+
+void StampRallyScreen::ShowList() {
+  m_List = ListRallies(m_All, m_Category, m_Sort);
+  m_Page->m_TextButton->SetText(
+      SortText(m_Sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
+  m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
+    const StampRallyRef& rally = m_List[index];
+    row.Setup(ProgressOf(*rally), [this, rally] { Select(rally); });
+  });
+}
+
+void StampRallyScreen::OnClickSort() {
+  m_Sort = Next(m_Sort);
+  ShowList();
+}
+
+// One that has ended while the list was open grows pale.
+void StampRallyScreen::Select(const StampRallyRef& rally) {
+  if (rally->isExpired()) {
+    SoundSetting::PlaySound(SoundSetting::Type::Fail);
+    m_Page->m_List->Refresh();
+    return;
+  }
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  Visit("StampRallySpots", {{"StampRallyWork", rally}});
+}
+
+void StampRallyScreen::OnClickBack() { m_FreeCamera ? Back({{Home::kFreeCamera, true}}) : Back(); }
+
+void AddStampRallyScreen() {
+  AddScreen<StampRallyScreen>(
+      {.name = "StampRally", .showsField = true},
+      {.titleId = "STAMPRALLY_TITLE", .help = HelpDesk::Placement::StampRally},
+      [](StampRallyScreen& screen, engine::Object& room) {
+        screen.m_Page = AddProgressPage(
+            room,
+            {.tabTextIds = {"STAMPRALLY_TAB_ALL", "STAMPRALLY_TAB_IN_PROGRESS", "STAMPRALLY_TAB_COMPLETE"},
+             .emptyTextId = "STAMPRALLY_EMPTY",
+             .placement = "stamprally"});
+        screen.m_Page->m_Button->onClick.AddFixed([&screen] { screen.OnClickSort(); });
+      });
+}
+
+}  // namespace App::Sequence::StampRally

@@ -1,0 +1,137 @@
+#include "screens/rallies/stamp_rally_spots_screen.h"
+
+#include <fmt/format.h>
+
+#include "field/camera/camera_controller.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/registries.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/world/map_location_observer.h"
+#include "network/services/spots.h"
+#include "screens/home/parameters/home_parameters.h"
+#include "screens/rallies/rally_words.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/phrases.h"
+
+namespace App::Sequence::StampRally {
+
+using namespace Field::Maps;
+using Fwk::Core::WhileAlive;
+
+namespace {
+
+SpotWork::Player Player() { return Fwk::Core::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
+
+}  // namespace
+
+// ---- Opening
+
+void StampRallySpotsScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  if (const auto* rally = Find<StampRallyRef>(parameters, "StampRallyWork")) m_StampRallyWork = *rally;
+  if (const auto* sort = Find<int>(parameters, "StampRallySpotSort"))
+    m_Sort = static_cast<StampRallySpotSort>(*sort);
+  if (const auto* free = Find<bool>(parameters, Home::kFreeCamera)) m_FreeCamera = *free;
+  if (m_StampRallyWork != nullptr) Load();
+}
+
+void StampRallySpotsScreen::Backup(Fwk::Core::Parameters& parameters) {
+  Keep(parameters, "StampRallySpotSort", static_cast<int>(m_Sort));
+  Keep(parameters, Home::kFreeCamera, m_FreeCamera);
+}
+
+void StampRallySpotsScreen::Load() {
+  std::make_shared<Network::Service::My::MyStampRalliesSpots>()->Get(
+      m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
+        for (const auto& record : records) m_Spots.push_back(std::make_shared<SpotWork>(record));
+        m_StampRallyWork->UpdateSpots(m_Spots);
+        m_IsLoaded = true;
+      }));
+}
+
+bool StampRallySpotsScreen::IsReady() {
+  if (m_StampRallyWork == nullptr) Back();
+  return m_IsLoaded;
+}
+
+void StampRallySpotsScreen::SetUp() {
+  const StampRallyWork& rally = *m_StampRallyWork;
+  m_View->m_TextTitle->SetValue(rally.name);
+  UI::ShowMarkedUp(*m_TextDescription, rally.description);
+  m_SliderRate->SetNormalized(rally.progress());
+  m_TextRate->SetText(CountText(rally));
+  m_CompleteMark->SetActive(rally.isComplete());
+  ShowList();
+}
+
+// ---- The list
+
+void StampRallySpotsScreen::ShowList() {
+  SortSpots(m_Spots, m_Sort, Player());
+  m_TextSort->SetText(SortText(m_Sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
+                                                                     : "STAMPRALLY_SORT_DISTANCE"));
+  m_List->Show<StampRallySpotItem>(static_cast<int>(m_Spots.size()),
+                                   [this](auto& item, int index) { Fill(item, m_Spots[index]); });
+}
+
+void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
+  const bool isDone = spot->GetAttributeCheckInCount(m_StampRallyWork->spotAttributeId) > 0;
+  const auto distance = spot->GetDistance(Player());
+  const bool showsDistance = m_Sort == StampRallySpotSort::Distance && distance;
+  item.m_CheckInFrame->SetActive(isDone);
+  item.m_Open->SetActive(!isDone);
+  item.m_TextTitle->SetText(spot->name);
+  item.m_TextTitle->rect().SetAnchorMin({0, showsDistance ? .45f : .05f});  // in the middle when it stands alone
+  item.m_TextInfo->SetText(showsDistance ? fmt::format("{:.2f}km", *distance / 1000) : "");
+  item.onClickMap = [this, spot] {
+    MoveCamera(*spot);
+    ShowOnMap(spot);
+  };
+  item.onClickItem = [this, spot] {
+    m_Target = spot;
+    Run(FlyToSpot());
+  };
+}
+
+void StampRallySpotsScreen::OnClickSort() {
+  m_Sort = Next(m_Sort);
+  ShowList();
+}
+
+// ---- The map
+
+void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
+  CameraController& camera = *CameraController::instance();
+  camera.SetStagedMode(true);
+  camera.SetRootAmount(
+      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), spot.location),
+      true);
+  m_FreeCamera = true;
+}
+
+// Home shows it: the list of rallies, which lies between, passes it on.
+void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
+  Back({{"GotoStampRallyMap", true}, {"BackupStampRallyWork", m_StampRallyWork}, {Home::kTargetSpot, spot}});
+}
+
+engine::Steps StampRallySpotsScreen::FlyToSpot() {
+  constexpr int kZoomLevel = 9;
+  constexpr double kPatience = 15;  // seconds, until the map there has been loaded
+  CameraController::instance()->SetZoomLevelIndex(kZoomLevel);
+  ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
+  m_View->Close();
+  MoveCamera(*m_Target);
+  const auto& clock = engine::Engine::Current().clock();
+  const double begin = clock.time;
+  const auto isThere = [this] { return SpotObjectManager::instance()->Get(m_Target->uniqId) != nullptr; };
+  while (!isThere() && clock.time < begin + kPatience) co_await engine::NextFrame{};
+  if (isThere()) {
+    Visit("SpotDetail", {{"TargetSpot", m_Target->uniqId}, {"StampRallySpotSort", static_cast<int>(m_Sort)}});
+  } else {
+    CameraController::instance()->SetStagedMode(false);
+    m_View->Open();
+  }
+}
+
+void StampRallySpotsScreen::OnClickBack() { m_FreeCamera ? Back({{Home::kFreeCamera, true}}) : Back(); }
+
+}  // namespace App::Sequence::StampRally

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "screens/kit/screen.h"
+#include "screens/rallies/rally_list.h"
+#include "ui/lists/list_view.h"
+
+namespace App::Sequence::StampRally {
+
+// A row of the list of spots.
+class StampRallySpotItem : public engine::Component {
+ public:
+  engine::Wired<engine::Button> m_Button{"m_Button"}, m_MapButton{"m_MapButton"};
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextInfo{"m_TextInfo"};
+  engine::Wired<engine::Object> m_CheckInFrame{"m_CheckInFrame"}, m_Open{"m_Open"};  // done, and not yet
+  std::function<void()> onClickItem, onClickMap;
+};
+
+// The spots of a rally: which of them the player has been to, and where the others are. Goes by the name
+// "StampRallySpots".
+class StampRallySpotsScreen : public Screen {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextDescription{"m_TextDescription"}, m_TextRate{"m_TextRate"},
+      m_TextSort{"m_TextSort"};
+  engine::Wired<engine::Slider> m_SliderRate{"m_SliderRate"};
+  engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"};
+  engine::Wired<UI::ListView> m_List{"m_List"};
+  void OnClickSort();
+  void OnClickStampRallyMap() { ShowOnMap(nullptr); }
+
+  void OnClickBack() override;
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Backup(Fwk::Core::Parameters& parameters) override;
+
+ protected:
+  bool IsReady() override;
+  void SetUp() override;
+
+ private:
+  using SpotRef = StampRallyWork::SpotRef;
+
+  void Load();
+  void ShowList();
+  void Fill(StampRallySpotItem& item, const SpotRef& spot);
+  void MoveCamera(const Field::Maps::SpotWork& spot);
+  void ShowOnMap(const SpotRef& spot);  // none: all of them
+  engine::Steps FlyToSpot();            // and open its page there
+
+  StampRallyRef m_StampRallyWork;
+  std::vector<SpotRef> m_Spots;
+  StampRallySpotSort m_Sort = StampRallySpotSort::Default;
+  SpotRef m_Target;  // of the flight
+  bool m_FreeCamera = false;
+  bool m_IsLoaded = false;
+};
+
+void AddStampRallySpotsScreen();
+
+}  // namespace App::Sequence::StampRally
