@@ -15,6 +15,7 @@
 #include "network/services/downloads.h"
 #include "network/services/game_hooks.h"
 #include "screens/account/taking_over_account.h"
+#include "screens/achievements/achievement_screen.h"
 #include "screens/field/field_scene.h"
 #include "screens/field/field_screen.h"
 #include "screens/loading/loading.h"
@@ -127,6 +128,7 @@ void AddTemplates() {
   Sequence::SpotDetail::AddSpotDetailScreen();
   Sequence::StampRally::AddStampRallyScreen();
   Sequence::StampRally::AddStampRallySpotsScreen();
+  Sequence::Achievement::AddAchievementScreen();
 }
 
 }  // namespace

@@ -27,6 +27,7 @@ const Way kWays[] = {
                           {"RestoreIdealAmountZ", -300.f}};
          }},
     {.screen = "StampRally"},
+    {.screen = "Achievement"},
     {.screen = "StampRallySpots",
      .parameters =
          [](OnTheMap&) {

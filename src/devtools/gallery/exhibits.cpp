@@ -9,6 +9,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "screens/kit/screen_view.h"
+#include "screens/spots/checkin_code_dialog.h"
 #include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/auto_close_message_box.h"
@@ -22,6 +23,7 @@
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
 #include "ui/productions/production.h"
@@ -116,6 +118,15 @@ std::vector<Exhibit> WindowsOfTheMap() {
          RankUpDialog::Show(7, 8, nullptr, nullptr, nullptr);
          UIRoot::FindRoot("Root System")->GetInChildren<RankUpDialog>()->OnClickClose();
        }},
+      {"RewardReceive",
+       [] {
+         using Work::RewardWork;
+         RewardReceiveDialog::Show(
+             {std::make_shared<RewardWork>(Work::QuestIconKind::WalkStone, 0, 1250),
+              std::make_shared<RewardWork>(Work::QuestIconKind::Qmp, 0, 300, false, 0, true)},
+             Title(), Words(), nullptr);
+       }},
+      {"CheckinCodeDialog", [] { Sequence::SpotDetail::CheckinCodeDialog::Show("", nullptr); }},
       {"RankupProduction", [] { RankupProduction::Show(7, 8, nullptr); }},
       {"EfficacyDetail",
        [] {

@@ -9,6 +9,7 @@ namespace App::General {
 
 std::string DateText(DateTime date, std::string_view pattern) {
   constexpr std::string_view kMonths = "JanFebMarAprMayJunJulAugSepOctNovDec";
+  constexpr const char* kDays[] = {"日", "月", "火", "水", "木", "金", "土"};
   const auto day = std::chrono::floor<std::chrono::days>(date);
   const std::chrono::year_month_day calendar(day);
   const std::chrono::hh_mm_ss time(date - day);
@@ -25,6 +26,8 @@ std::string DateText(DateTime date, std::string_view pattern) {
       text += kMonths.substr(3 * (month - 1), 3);
     } else if (letter == 'M') {
       number(month);
+    } else if (letter == 'd' && count == 3) {
+      text += kDays[std::chrono::weekday(day).c_encoding()];
     } else if (letter == 'd') {
       number(static_cast<unsigned>(calendar.day()));
     } else if (letter == 'H') {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <charconv>
+#include <string>
 #include <string_view>
 
 namespace Fwk::Core {
@@ -13,5 +14,8 @@ Number ReadNumber(std::string_view text, Number otherwise) {
   const auto [rest, error] = std::from_chars(text.data(), end, number);
   return error == std::errc() && rest == end ? number : otherwise;
 }
+
+// For people: 12,345.7. Halves are rounded away from zero.
+std::string GroupDigits(double value, int decimals = 0);
 
 }  // namespace Fwk::Core

@@ -1,7 +1,8 @@
 #include "screens/progress/progress_row.h"
 
-#include "ui/dialogs/phrases.h"
+#include "framework/text/numbers.h"
 #include "ui/text/localize.h"
+#include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
@@ -43,22 +44,25 @@ void AddReward(ProgressRow& row, Object& area) {
 
 void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
   onClick = std::move(then);
-  const bool hasReward = !progress.reward.empty();
+  const auto& reward = progress.reward;
   m_CanvasGroup->SetAlpha(progress.isOver ? .5f : 1);
   m_Icon->SetSprite(Theme::Picture(progress.icon));
   m_TextCount->SetText(progress.count);
   m_Slider->object().SetActive(progress.rate >= 0);
   m_Slider->SetNormalized(progress.rate);
-  const float right = hasReward || progress.isDone ? kRight : Theme::kGap;
+  const float right = reward || progress.isDone ? kRight : Theme::kGap;
   for (Text* line : {&*m_TextTitle, &*m_TextDetail})
     line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
-  UI::ShowMarkedUp(*m_TextTitle, progress.title);
+  m_TextTitle->SetText(UI::TextTag::Replace(*m_TextTitle, progress.title));
   m_TextDetail->SetText(progress.detail);
   m_CompleteMark->SetActive(progress.isDone);
-  m_Reward->SetActive(hasReward && !progress.isDone);
-  m_TextReward->SetText(progress.reward);
-  m_ButtonGet->SetInteractable(progress.canReceive);
-  m_ButtonRow->SetEnabled(!hasReward);
+  m_Reward->SetActive(reward.has_value());
+  m_ImageAppeal->SetActive(progress.hasAppeal);
+  m_ButtonRow->SetEnabled(!reward);
+  if (!reward) return;
+  m_TextReward->SetText("×" + Fwk::Core::GroupDigits(reward->walkStones));
+  m_TextReward->object().parent()->SetActive(reward->walkStones > 0);
+  m_ButtonGet->SetInteractable(reward->canReceive);
 }
 
 void BuildProgressRow(Object& object) {
@@ -73,7 +77,12 @@ void BuildProgressRow(Object& object) {
   Image& badge = Theme::AddArea(o, "Badge", glm::vec2(kBadge), kPaleGreen, kBadge / 2);
   badge.rect().Place({0, .5f}, {Theme::kGap + kBadge / 2, 0}, glm::vec2(kBadge));
   row.m_Icon = Theme::AddIcon(badge.object(), Theme::Icon::Star, Theme::kPrimary, kBadge * .62f);
+  Image& appeal = Theme::AddArea(o, "ImageAppeal", glm::vec2(28), Theme::kAccent, 14);
+  appeal.rect().Place({0, .5f}, {Theme::kGap + kBadge - 6, -kBadge / 2 + 8}, glm::vec2(28));
+  Theme::AddIcon(appeal.object(), Theme::Icon::Heart, Theme::kOnColour, 18);
+  row.m_ImageAppeal = appeal.object();
   row.m_TextTitle = AddLine(o, "Title", 10, 40, Theme::kTextSize, Theme::kInk);
+  row.m_TextTitle->SetWrap(false);
   Theme::Embolden(*row.m_TextTitle);
   row.m_TextDetail = AddLine(o, "Detail", 50, 26, Theme::kSmallSize, Theme::kInkSoft);
   row.m_TextDetail->SetWrap(false);

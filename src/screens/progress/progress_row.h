@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
@@ -14,9 +16,14 @@ struct Progress {
   std::string count;          // beside the bar
   float rate = 0;             // of the bar, 0 to 1; less: it has none
   bool isDone = false;
-  bool isOver = false;      // its time has gone
-  std::string reward = {};  // in walk stones; empty: it has none
-  bool canReceive = false;
+  bool isOver = false;  // its time has gone
+  // The button that takes its reward, and how many walk stones that has.
+  struct Reward {
+    std::int32_t walkStones;
+    bool canReceive;
+  };
+  std::optional<Reward> reward = {};
+  bool hasAppeal = false;  // brings a badge for the player's page
 };
 
 // A row of the list of rallies, and of that of achievements.
@@ -28,7 +35,8 @@ class ProgressRow : public engine::Component {
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
       m_TextCount{"m_TextCount"}, m_TextReward{"m_TextReward"};
   engine::Wired<engine::Slider> m_Slider{"m_Slider"};
-  engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"}, m_Reward{"m_Reward"};
+  engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"}, m_Reward{"m_Reward"},
+      m_ImageAppeal{"m_ImageAppeal"};
   engine::Wired<engine::Button> m_ButtonRow{"m_ButtonRow"}, m_ButtonGet{"m_ButtonGet"};
 
   void Setup(const Progress& progress, std::function<void()> onClick);

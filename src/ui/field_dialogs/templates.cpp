@@ -3,6 +3,7 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
 
@@ -95,6 +96,15 @@ void AddRankUp() {
   });
 }
 
+void AddRewardReceive() {
+  AddDialog<RewardReceiveDialog>({.icon = Icon::Gift}, [](RewardReceiveDialog& w, DialogFrame& f) {
+    w.m_TextTitle = f.AddTitle();
+    w.m_TextMessage = f.AddText();
+    w.m_Content = f.AddColumn(320);
+    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
+  });
+}
+
 }  // namespace
 
 void AddFieldDialogTemplates() {
@@ -105,6 +115,7 @@ void AddFieldDialogTemplates() {
   AddWalkStoneDialogs();
   AddRankUp();
   AddItemBoxExpansion();
+  AddRewardReceive();
 }
 
 }  // namespace App::UI

@@ -2,6 +2,7 @@
 #include "tests/ui/field_dialogs/field_world.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
 
@@ -19,7 +20,13 @@ void Use(std::int64_t price, std::function<void()> use, std::function<void()> ca
                             .onClickCancel = std::move(cancel)});
 }
 
+const Work::RewardWork::List kRewards{
+    std::make_shared<Work::RewardWork>(Work::QuestIconKind::WalkStone, 0, 5),
+    std::make_shared<Work::RewardWork>(Work::QuestIconKind::Gold, 0, 1200)};
+
 const Way kWays[] = {
+    {"RewardReceive", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, "OK"},
+    {"RewardReceiveByBack", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, kBack},
     {"FieldMessage", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, "OK"},
     {"FieldMessageByBack", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, kBack},
     {"TutorialGuide",

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "framework/text/numbers.h"
 #include "network/request/hooks.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
@@ -36,13 +37,6 @@ const CommonItem* CommonItemOf(QuestIconKind kind) {
   return found == std::end(kCommonItems) ? nullptr : found;
 }
 
-std::string WithCommas(std::int32_t count) {
-  std::string digits = std::to_string(count);
-  const int first = count < 0 ? 1 : 0;
-  for (int at = static_cast<int>(digits.size()) - 3; at > first; at -= 3) digits.insert(at, ",");
-  return digits;
-}
-
 }  // namespace
 
 RewardWork::RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count, bool isNew,
@@ -67,7 +61,7 @@ std::string RewardWork::name() const {
   return item ? item->name : "";
 }
 
-std::string RewardWork::nameCount() const { return name() + " x" + WithCommas(m_Count); }
+std::string RewardWork::nameCount() const { return name() + " x" + Fwk::Core::GroupDigits(m_Count); }
 
 std::string RewardWork::description() const {
   if (const auto* common = CommonItemOf(m_Type)) return ServerText(common->descriptionTextId);

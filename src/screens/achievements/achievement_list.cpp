@@ -1,0 +1,131 @@
+#include "screens/achievements/achievement_list.h"
+
+#include <algorithm>
+
+#include "framework/clock/date_text.h"
+#include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::Achievement {
+
+using General::DateText;
+using General::TimeManager;
+using UI::ClientText;
+using UI::TextTag::ReplaceValue;
+using UI::Theme::Icon;
+
+namespace {
+
+Icon IconOf(int iconId) {
+  switch (iconId) {
+    case 1:
+      return Icon::Star;  // ranks
+    case 2:
+      return Icon::Place;
+    case 5:
+      return Icon::Stamp;
+    case 7:
+      return Icon::Compass;  // whole areas
+    case 11:
+      return Icon::Here;  // square metres
+    case 12:
+      return Icon::Walk;
+    case 14:
+      return Icon::Heart;  // days
+    case 17:
+    case 18:
+    case 19:
+      return Icon::Shop;
+    case 22:
+      return Icon::Clock;
+    case 24:
+      return Icon::Pen;
+    case 30:
+      return Icon::Gift;
+    default:
+      return Icon::Brush;
+  }
+}
+
+}  // namespace
+
+std::int64_t AchievementWork::value() const {
+  return status.achievement ? Fwk::Core::ReadNumber<std::int64_t>(status.achievement->value, 0) : 0;
+}
+
+std::int32_t AchievementWork::walkStones() const {
+  constexpr auto kWalkStone = static_cast<std::int8_t>(Data::AchievementUnlockRewardType::WalkStone);
+  std::int32_t sum = 0;
+  for (const auto& [type, count] : {std::pair(row->reward1Type, row->reward1Count),
+                                    {row->reward2Type, row->reward2Count},
+                                    {row->reward3Type, row->reward3Count}}) {
+    if (type == kWalkStone) sum += count;
+  }
+  return sum;
+}
+
+std::string AchievementWork::GetProgressText() const {
+  if (isReceived()) {
+    const auto date = TimeManager::UnixTimeToDate(*status.rewardReceived);
+    return ReplaceValue(ClientText("ACHIEVEMENT_CLEAR_TIME"), DateText(date, ClientText("ACHIEVEMENT_DATE")));
+  }
+  const auto done = static_cast<double>(std::min(value(), row->unlockValue));
+  const std::string number = row->unitConvertRate == 1
+                                 ? Fwk::Core::GroupDigits(done)
+                                 : Fwk::Core::GroupDigits(done * row->unitConvertRate, 1);
+  return ReplaceValue(ClientText("ACHIEVEMENT_PROGLESS"), number,
+                      ClientText("ACHIEVEMENT_PROGLESS_UNIT_" + std::to_string(row->type)));
+}
+
+std::string AchievementWork::GetPeriodText() const {
+  if (row->end == 0) return "";
+  const auto end = TimeManager::UnixTimeToDate(row->end);
+  return ReplaceValue(ClientText("ACHIEVEMENT_PERIOD_TIME"), DateText(end, "M/d"), DateText(end, "H:mm"));
+}
+
+Progress AchievementWork::GetProgress() const {
+  Progress progress{.icon = IconOf(row->iconId),
+                    .title = UI::LocalizeManager::instance()->GetServerText(row->textId),
+                    .detail = GetProgressText(),
+                    .count = "",
+                    .rate = -1,
+                    .isDone = isReceived(),
+                    .hasAppeal = row->appealId > 0};
+  if (isReceived()) return progress;
+  if (const std::string period = GetPeriodText(); !period.empty()) progress.detail += "・" + period;
+  progress.rate = IsAchieved() ? 1 : static_cast<float>(value()) / static_cast<float>(row->unlockValue);
+  progress.count =
+      ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), Fwk::Core::GroupDigits(progress.rate * 100));
+  progress.reward = {.walkStones = walkStones(), .canReceive = IsAchieved()};
+  return progress;
+}
+
+AchievementList ListAchievements(const Statuses& statuses, int category) {
+  const auto& rows = Data::Database::instance()->GetAchievementUnlockData(category);
+  AchievementList list;
+  for (const Status& status : statuses) {
+    const auto row = std::ranges::find(rows, status.achievementUnlockId, [](const auto& r) { return r->id; });
+    if (row != rows.end()) list.push_back({*row, status});
+  }
+  return list;
+}
+
+int CountReceivable(const AchievementList& list) {
+  return static_cast<int>(std::ranges::count_if(list, &AchievementWork::canReceive));
+}
+
+Work::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now) {
+  Work::RewardWork::List rewards;
+  for (const AchievementWork& work : before) {
+    const auto status = std::ranges::find(now, work.status.achievementUnlockId, &Status::achievementUnlockId);
+    const bool isNew = work.canReceive() && status != now.end() && status->rewardReceived;
+    if (!isNew || work.walkStones() == 0) continue;
+    rewards.push_back(
+        std::make_shared<Work::RewardWork>(Work::QuestIconKind::WalkStone, 0, work.walkStones()));
+  }
+  return rewards;
+}
+
+}  // namespace App::Sequence::Achievement

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "masterdata/store/table.h"
+#include "masterdata/tables/achievements.h"
+#include "network/records/achievements.h"
+#include "screens/progress/progress_row.h"
+#include "state/game/items/reward_work.h"
+
+namespace App::Sequence::Achievement {
+
+using Status = Network::Entity::Achievements::AchievementUnlockStatus;
+using Statuses = std::vector<Status>;
+
+// A goal with what the player has done for it.
+struct AchievementWork {
+  Data::RowRef<Data::AchievementUnlock> row;
+  Status status;
+
+  std::int64_t value() const;
+  bool IsAchieved() const { return value() >= row->unlockValue; }
+  bool isReceived() const { return status.rewardReceived.has_value(); }
+  bool canReceive() const { return IsAchieved() && !isReceived(); }
+  std::int32_t walkStones() const;  // of its reward
+
+  std::string GetProgressText() const;  // how much is done, or when the reward was taken
+  std::string GetPeriodText() const;    // empty without an end
+  Progress GetProgress() const;
+};
+using AchievementList = std::vector<AchievementWork>;
+
+// Those of a category, in the server's order.
+AchievementList ListAchievements(const Statuses& statuses, int category);
+int CountReceivable(const AchievementList& list);
+// What the player has got, after the server has told the new state of all.
+Work::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now);
+
+}  // namespace App::Sequence::Achievement

@@ -1,0 +1,126 @@
+#include "screens/achievements/achievement_screen.h"
+
+#include "app/analytics/analytics.h"
+#include "network/services/achievements.h"
+#include "screens/kit/screen_template.h"
+#include "state/game/game_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/reward_receive_dialog.h"
+#include "ui/text/localize.h"
+
+namespace App::Sequence::Achievement {
+
+using namespace Network::Service::My;
+using UI::ClientText;
+
+namespace {
+
+constexpr int kEvents = static_cast<int>(Data::AchievementUnlockCategory::Event);
+
+// What the game learns from a reply. `asked`: the goals whose rewards it brings.
+auto Reflect(std::vector<std::int32_t> asked) {
+  return [asked = std::move(asked)](const auto& reply) {
+    const auto& game = *Work::GameWork::instance();
+    game.badges().Reflect(reply.badge);
+    game.wallet().ReflectWalkStone(reply.walkStone);
+    for (const Status& status : reply.unlockStatuses) {
+      const bool isNew =
+          status.rewardReceived && std::ranges::find(asked, status.achievementUnlockId) != asked.end();
+      if (isNew) Analytics::LogUnlockAchievement(std::to_string(status.achievementUnlockId));
+    }
+    const int earned = reply.walkStone ? reply.walkStone->earned : 0;
+    if (earned > 0) Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Achievement, earned);
+  };
+}
+
+}  // namespace
+
+void AchievementScreen::Bootstrap(const Fwk::Core::Parameters&, bool) {
+  std::make_shared<MyUnlockStatuses>()->Get(Fwk::Core::WhileAlive(*this, [this](const Statuses& statuses) {
+    m_Statuses = statuses;
+    m_IsLoaded = true;
+  }));
+}
+
+void AchievementScreen::SetUp() {
+  ChangeCategory(0);
+  m_Page->Setup(0, [this](int category) { ChangeCategory(category); });
+}
+
+// ---- The list
+
+void AchievementScreen::ChangeCategory(int category) {
+  m_Category = category;
+  m_Page->ShowBanner(category == kEvents);
+  ShowList(false);
+}
+
+void AchievementScreen::ShowList(bool staysThere) {
+  for (int category = 0; category < Data::kAchievementCategories; ++category) {
+    m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Statuses, category)));
+  }
+  m_List = ListAchievements(m_Statuses, m_Category);
+  m_Page->m_Button->SetInteractable(!m_List.empty());
+  m_Page->Show(
+      static_cast<int>(m_List.size()),
+      [this](ProgressRow& row, int index) {
+        const AchievementWork& work = m_List[index];
+        row.Setup(work.GetProgress(), [this, work] { OnClickGet(work); });
+      },
+      staysThere);
+}
+
+// ---- Rewards
+
+void AchievementScreen::OnClickGet(const AchievementWork& work) {
+  if (!work.canReceive()) return;
+  const auto request = Request();
+  std::make_shared<MyUnlockStatusesReceive>()->Post(
+      work.status.id,
+      request.Answer(Reflect({work.row->id}), [this](const Reply& reply) { OnReceived(reply); }));
+}
+
+void AchievementScreen::OnClickGetAll() {
+  std::vector<std::int32_t> asked;
+  for (const AchievementWork& work : m_List) {
+    if (work.canReceive()) asked.push_back(work.row->id);
+  }
+  if (asked.empty()) {
+    UI::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"),
+                         ClientText("SYSTEM_DIALOG_INFORMATION"), UI::MessageBox::WARNING_PARAMETER);
+    return;
+  }
+  const auto request = Request();
+  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(
+      m_Category,
+      request.Answer(Reflect(std::move(asked)), [this](const Reply& reply) { OnReceived(reply); }));
+}
+
+void AchievementScreen::OnReceived(const Reply& reply) {
+  const auto rewards = ReceivedRewards(m_List, reply.unlockStatuses);
+  m_Statuses = reply.unlockStatuses;
+  ShowList(true);
+  UI::RewardReceiveDialog::Show(Work::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
+                                ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
+}
+
+void AddAchievementScreen() {
+  AddScreen<AchievementScreen>(
+      {.name = "Achievement", .showsField = true},
+      {.titleId = "ACHIEVEMENT_TITLE", .help = HelpDesk::Placement::Achievement},
+      [](AchievementScreen& screen, engine::Object& room) {
+        screen.m_Page = AddProgressPage(
+            room, {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
+                                  "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
+                   .emptyTextId = "ACHIEVEMENT_EMPTY",
+                   .placement = "achievement",
+                   .buttonStyle = UI::Theme::ButtonStyle::Primary});
+        screen.m_Page->m_TextButton->object().Add<UI::Localize>("ACHIEVEMENT_GET_ALL");
+        screen.m_Page->m_Button->onClick.AddFixed([&screen] { screen.OnClickGetAll(); });
+      });
+}
+
+}  // namespace App::Sequence::Achievement

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/achievements/achievement_list.h"
+#include "screens/kit/screen.h"
+#include "screens/progress/progress_page.h"
+
+namespace App::Sequence::Achievement {
+
+// The player's goals in six categories, and their rewards. Goes by the name "Achievement".
+class AchievementScreen : public Screen {
+ public:
+  engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
+  void OnClickGetAll();
+
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+
+ protected:
+  bool IsReady() override { return m_IsLoaded; }
+  void SetUp() override;
+
+ private:
+  using Reply = Network::Entity::Achievements::ReceiveRewardResponse;
+
+  void ChangeCategory(int category);
+  void ShowList(bool staysThere);
+  void OnClickGet(const AchievementWork& work);
+  void OnReceived(const Reply& reply);
+
+  Statuses m_Statuses;  // of all categories
+  AchievementList m_List;
+  int m_Category = 0;
+  bool m_IsLoaded = false;
+};
+
+void AddAchievementScreen();
+
+}  // namespace App::Sequence::Achievement

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "state/game/items/reward_work.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+// What the player has just received, line by line. What didn't fit lies in the present box.
+class RewardReceiveDialog : public Dialog {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "RewardReceive", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+
+  // Without a reward it closes at once.
+  static void Show(const Work::RewardWork::List& rewards, const std::string& title,
+                   const std::string& message, std::function<void()> onClose);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextMessage{"m_TextMessage"};
+  engine::Wired<engine::Object> m_Content{"m_Content"};
+  void OnClickClose() { Decide(m_OnClose); }
+
+  RewardReceiveDialog() : Dialog(kKind) {}
+
+ private:
+  void AddLine(const Work::RewardWork& reward);
+  void OnBackKey() override { OnClickClose(); }
+
+  std::function<void()> m_OnClose;
+};
+
+}  // namespace App::UI

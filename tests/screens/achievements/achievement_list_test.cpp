@@ -1,0 +1,115 @@
+#include "screens/achievements/achievement_list.h"
+
+#include <stdlib.h>
+#include <time.h>
+
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+#include "tests/ui/dialogs/dialog_world.h"
+
+namespace App::Sequence::Achievement {
+namespace {
+
+using Data::AchievementUnlock;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Achievements : UI::DialogWorld {
+  Achievements() {
+    setenv("TZ", "Asia/Tokyo", 1);
+    tzset();
+  }
+  ~Achievements() override {
+    unsetenv("TZ");
+    tzset();
+  }
+  static Status StatusOf(int id, const char* value, std::optional<int> received = {}) {
+    Status status;
+    status.id = std::to_string(id);
+    status.achievementUnlockId = id;
+    status.achievement.emplace().value = value;
+    status.rewardReceived = received;
+    return status;
+  }
+  static AchievementWork Work(AchievementUnlock row, const char* value, std::optional<int> received = {}) {
+    return {std::make_shared<AchievementUnlock>(row), StatusOf(row.id, value, received)};
+  }
+};
+
+TEST_F(Achievements, TellHowFarThePlayerIs) {
+  struct Case {
+    const char* what;
+    std::int8_t type;
+    std::int64_t goal;
+    float rate;
+    const char *value, *text, *bar;
+    bool achieved;
+  };
+  const Case cases[] = {
+      {"a whole number with commas", 9, 20000, 1, "12345", "12,345ブロック", "62%", false},
+      {"kilometres", 11, 42195, .001f, "12345", "12.3km", "29%", false},
+      {"no more than the goal", 11, 5000, .001f, "12345", "5.0km", "100%", true},
+      {"nearly", 9, 1000, 1, "996", "996ブロック", "100%", false},
+      {"nothing yet", 9, 10, 1, "0", "0ブロック", "0%", false},
+      {"no number", 9, 10, 1, "many", "0ブロック", "0%", false},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    AchievementUnlock row;
+    row.type = c.type;
+    row.unlockValue = c.goal;
+    row.unitConvertRate = c.rate;
+    const AchievementWork work = Work(row, c.value);
+    EXPECT_EQ(work.GetProgressText(), c.text);
+    EXPECT_EQ(work.IsAchieved(), c.achieved);
+    const Progress progress = work.GetProgress();
+    EXPECT_EQ(progress.count, c.bar);
+    EXPECT_EQ(progress.rate == 1, c.achieved) << "the bar is full only then";
+    EXPECT_EQ(progress.reward->canReceive, c.achieved);
+  }
+}
+
+TEST_F(Achievements, TellWhenTheyEndedOrWillEnd) {
+  AchievementUnlock row;
+  EXPECT_EQ(Work(row, "1").GetPeriodText(), "");
+  row.end = 1'709'305'200;  // Saturday, 2 March 2024, 00:00
+  EXPECT_EQ(Work(row, "1").GetPeriodText(), "3/2 0:00まで");
+  const AchievementWork received = Work(row, "1", 1'709'305'260);
+  EXPECT_EQ(received.GetProgressText(), "2024/3/2(土)0:01 達成");
+  EXPECT_FALSE(received.GetProgress().reward);
+  EXPECT_TRUE(received.GetProgress().isDone);
+}
+
+TEST_F(Achievements, RewardsAreThoseThatWereDueAndHaveCome) {
+  AchievementUnlock row;
+  row.unlockValue = 5;
+  row.reward1Type = row.reward3Type = 1;
+  row.reward2Type = 2;  // no walk stones
+  row.reward1Count = 10, row.reward2Count = 100, row.reward3Count = 3;
+  const auto with = [&](int id) { return row.id = id, row; };
+  const AchievementList before{Work(with(1), "5"), Work(with(2), "4"), Work(with(3), "5", 7),
+                               Work(with(4), "9")};
+  EXPECT_EQ(CountReceivable(before), 2);
+  const Statuses now{StatusOf(1, "5", 9), StatusOf(2, "5", 9), StatusOf(3, "5", 7), StatusOf(4, "9")};
+  const auto rewards = ReceivedRewards(before, now);
+  ASSERT_EQ(rewards.size(), 1u);
+  EXPECT_EQ(rewards[0]->count(), 13);
+}
+
+TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
+  Data::FolderSource folder(MASTERDATA_FOLDER);
+  Data::Database::Create({folder, folder, [] { return 0; }});
+  Data::Database::instance()->LoadMasterData();
+  const Statuses statuses{StatusOf(20, "0"), StatusOf(12, "0"), StatusOf(9999, "0"), StatusOf(1, "0")};
+  const auto ids = [&](int category) {
+    std::vector<int> found;
+    for (const AchievementWork& work : ListAchievements(statuses, category)) found.push_back(work.row->id);
+    return found;
+  };
+  EXPECT_THAT(ids(0), ElementsAre(12, 1));
+  EXPECT_THAT(ids(1), ElementsAre(20));
+  EXPECT_THAT(ids(5), IsEmpty());
+}
+
+}  // namespace
+}  // namespace App::Sequence::Achievement

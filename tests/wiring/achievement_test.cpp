@@ -1,0 +1,59 @@
+#include "screens/progress/progress_page.h"
+#include "state/game/session/wallet.h"
+#include "tests/wiring/on_the_map.h"
+
+namespace App {
+namespace {
+
+using Sequence::ProgressPage;
+using Sequence::ProgressRow;
+
+struct Achievements : OnTheMap {
+  Achievements() {
+    game.RunUntil(
+        [] { return Work::GameWork::instance()->playerWork()->rankExp() > 0; });  // a block is painted
+    game.flow().RequestChange("Achievement", true, false);
+    game.RunUntil([&] { return game.IsOpen("Achievement") && !Rows().empty(); });
+    game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
+  }
+  static std::vector<ProgressRow*> Rows() {
+    return UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<ProgressRow>();
+  }
+  static std::string Badge() {
+    const auto* page = UI::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>();
+    const auto& badge = page->m_Tabs[0].badge;
+    return badge->object().parent()->activeSelf() ? badge->text() : "";
+  }
+  static std::int64_t Stones() { return Work::GameWork::instance()->wallet().walkStone(); }
+};
+
+TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
+  for (const bool all : {false, true}) {
+    const auto stones = Stones();
+    const std::string waiting = Badge();
+    engine::Button& button = all ? ButtonOfScreen("Button") : *Rows().front()->m_ButtonGet;
+    button.Click();
+    button.Click();  // touches wait for the answer
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    if (!all) {
+      EXPECT_EQ(Stones(), stones + 5);
+      EXPECT_EQ(waiting, "1");
+      EXPECT_EQ(Badge(), "");
+      EXPECT_TRUE(Rows().front()->m_CompleteMark->activeSelf());
+    } else {
+      EXPECT_EQ(Stones(), stones) << "nothing was left";
+    }
+    game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
+  }
+}
+
+TEST_F(Achievements, GiveAllRewardsOfACategoryInOneTap) {
+  const auto stones = Stones();
+  ButtonOfScreen("Button").Click();
+  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  EXPECT_EQ(Stones(), stones + 5);
+  EXPECT_EQ(Badge(), "");
+}
+
+}  // namespace
+}  // namespace App
