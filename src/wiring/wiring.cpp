@@ -16,9 +16,10 @@
 #include "network/services/game_hooks.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/achievements/achievement_screen.h"
-#include "screens/field/field_scene.h"
-#include "screens/field/field_screen.h"
+#include "screens/home/home_screen.h"
 #include "screens/loading/loading.h"
+#include "screens/map_scene/map_scene.h"
+#include "screens/notes/note_window.h"
 #include "screens/option_setting/option_setting_screen.h"
 #include "screens/rallies/stamp_rally_screen.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
@@ -121,10 +122,11 @@ void AddTemplates() {
     engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-52, -132));
   });
   Sequence::Loading::AddScreen();
-  Sequence::AddFieldScreen();
+  Sequence::Home::AddHomeScreen();
+  Sequence::AddNoteWindows();
   Sequence::AddOptionSettingScreen();
   Sequence::AddAccountTemplates();
-  Sequence::AddFieldScene();
+  Sequence::AddMapScene();
   Sequence::SpotDetail::AddSpotDetailScreen();
   Sequence::StampRally::AddStampRallyScreen();
   Sequence::StampRally::AddStampRallySpotsScreen();

@@ -128,13 +128,18 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
                          Field::Maps::CharacterObjectManager::instance()->Get(player)->position());
   };
   game.RunUntil([&] {
+    game.Press();  // while there is something to read, the map stands still
     if (distance() > 100) return true;
     camera.gestures().groundMove = glm::vec2(100, 0);
     return false;
   });
   EXPECT_FALSE(camera.isLookAtMode());
-  PressOnMap("ButtonCameraReset");
-  game.RunUntil([&] { return distance() < 1; });
+  game.RunUntil([&] {  // which isn't heard while something is shown
+    game.Press();
+    PressOnMap("ButtonCameraReset");
+    return camera.isLookAtMode();
+  });
+  game.RunUntil([&] { return game.Press(), distance() < 1; });
 }
 
 TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
@@ -159,9 +164,13 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
 
-  PressOnMap("ButtonRemote");
   auto& city = *Field::Maps::CityBlockManager::instance();
-  ASSERT_TRUE(city.selection().remoteMode());
+  int calm = 0;  // frames without a window: the tutorial leads there, and then lets the player paint
+  game.RunUntil([&] {
+    calm = game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
+    game.Press();
+    return calm > 30 && city.selection().remoteMode();
+  });
   std::string target;
   game.RunUntil([&] {
     city.ForEachBlock([&](const auto& block) {

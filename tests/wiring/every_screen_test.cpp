@@ -37,6 +37,7 @@ const Way kWays[] = {
                           {"BackupFreeCamera", true}};
          },
      .handsBack = {"BackupFreeCamera"}},
+    {.screen = "OptionSetting"},
 };
 
 struct EveryScreen : OnTheMap {

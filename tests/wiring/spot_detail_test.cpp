@@ -35,7 +35,11 @@ struct SpotDetail : OnTheMap {
   void RunUntilWords(const char* textId) {
     std::string text = UI::ClientText(textId);
     std::erase(text, '\n');
-    game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
+    game.RunUntil([&] {
+      if (game.Words().find(text) != std::string::npos) return true;
+      if (game.IsOpen("Home")) game.Press();  // it has more to tell
+      return false;
+    });
   }
 };
 

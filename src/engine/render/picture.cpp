@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "engine/files/files.h"
+#include "engine/render/picture_head.h"
 
 namespace engine {
 
@@ -18,27 +19,6 @@ struct FreeSurface {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
-
-// The size that a picture says it has, before memory is taken for it. PNG and JPEG only.
-bool IsReasonable(std::span<const std::uint8_t> data) {
-  const auto fits = [](unsigned w, unsigned h) { return w > 0 && h > 0 && w <= kLargest && h <= kLargest; };
-  const auto at = [&](std::size_t i) -> unsigned { return i < data.size() ? data[i] : 0; };
-  if (data.size() > 24 && at(0) == 0x89 && at(1) == 'P') {
-    const auto number = [&](std::size_t i) {
-      return at(i) << 24 | at(i + 1) << 16 | at(i + 2) << 8 | at(i + 3);
-    };
-    return fits(number(16), number(20));
-  }
-  if (at(0) != 0xff || at(1) != 0xd8) return false;
-  for (std::size_t i = 2; i + 9 < data.size() && at(i) == 0xff;) {
-    const unsigned kind = at(i + 1);
-    if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) {
-      return fits(at(i + 7) << 8 | at(i + 8), at(i + 5) << 8 | at(i + 6));
-    }
-    i += 2 + (at(i + 2) << 8 | at(i + 3));
-  }
-  return false;
-}
 
 Surface ToSurface(const Texture& picture) {
   Surface surface(
@@ -65,7 +45,8 @@ std::vector<std::uint8_t> Encode(const Texture& picture, const Save& save) {
 
 std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::string_view name) {
   Surface surface;
-  if (IsReasonable(data)) {
+  const PictureHead head = ReadPictureHead(data);
+  if (head.width > 0 && head.height > 0 && std::max(head.width, head.height) <= kLargest) {
     surface.reset(IMG_Load_RW(SDL_RWFromConstMem(data.data(), static_cast<int>(data.size())), 1));
   }
   if (surface != nullptr) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
@@ -79,7 +60,7 @@ std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::
         static_cast<const std::uint8_t*>(surface->pixels) + static_cast<std::size_t>(y) * surface->pitch,
         surface->w * 4, &picture->pixels[static_cast<std::size_t>(y) * surface->w * 4]);
   }
-  return picture;
+  return Upright(std::move(picture), head.orientation);
 }
 
 std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file) {

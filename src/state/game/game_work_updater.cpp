@@ -195,16 +195,16 @@ void GameWorkUpdater::GetWalkStonesShopProducts(
                                        });
 }
 
-void GameWorkUpdater::ChargeWalkingPoints(std::int32_t count, OnDone onSuccess,
-                                          std::function<void(PurchaseFailure)> onFailure) {
-  const auto product = Data::Database::instance()->GetOpItemShopList("qmp_charge");
+void GameWorkUpdater::BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
+                              std::function<void(PurchaseFailure)> onFailure) {
+  const auto product = Data::Database::instance()->GetOpItemShopList(productId);
   if (!product) return Call(onFailure, PurchaseFailure::OutOfSaleTerm);
   make_shared<MyBillingItemsShop>()->Post(
       {product->id, count},
       [=](const Entity::BillingItemShop::PurchaseResult& result) {
         UpdateFromPurchaseResult(result);
         if (result.walkStone && result.walkStone->spend > 0)
-          hooks.statistics.spentWalkStones("qmp_charge", result.walkStone->spend);
+          hooks.statistics.spentWalkStones(productId.c_str(), result.walkStone->spend);
         Call(onSuccess);
       },
       onFailure);

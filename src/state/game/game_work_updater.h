@@ -53,9 +53,9 @@ class GameWorkUpdater {
       ShopOffers::ReflectType reflectType,
       std::function<void(const Products& products, const Products& soldOuts)> onFinish);
   using PurchaseFailure = Network::Service::My::MyBillingItemsShop::FailureReason;
-  // Walking points for walk stones.
-  static void ChargeWalkingPoints(std::int32_t count, OnDone onSuccess,
-                                  std::function<void(PurchaseFailure)> onFailure);
+  // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop sells.
+  static void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
+                      std::function<void(PurchaseFailure)> onFailure);
   // Makes the item box larger with an item that the player has for that. Fails where there is none.
   static void UseExpansionItem(OnDone onSuccess, OnDone onFailure);
   static void UpdateFromPurchaseResult(

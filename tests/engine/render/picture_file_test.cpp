@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <glm/vec2.hpp>
 
 #include "engine/render/picture.h"
 
@@ -72,6 +73,34 @@ TEST(Picture, ResizedKeepsItsLook) {
   Texture dots(4, 1);  // black and white in turn
   for (int i = 0; i < 4; ++i) dots.pixels[i * 4] = i % 2 * 255;
   EXPECT_NEAR(Resized(dots, 1, 1)->pixels[0], 127, 2) << "a smaller picture is the mean, not a choice";
+}
+
+// A camera that was held upright writes lying pictures, and says so.
+TEST(Picture, IsTurnedUpright) {
+  const auto jpeg = EncodeJpeg(Gradient(48, 32), 95);
+  struct Case {
+    std::uint8_t orientation;
+    int width;
+    glm::ivec2 red, green;  // corners with the most of it: 0 or 1 along each side, and none in the other
+  };
+  for (const auto& [orientation, width, red, green] :
+       {Case{1, 48, {1, 0}, {0, 1}}, Case{3, 48, {0, 1}, {1, 0}}, Case{6, 32, {1, 1}, {0, 0}},
+        Case{8, 32, {0, 0}, {1, 1}}, Case{2, 48, {0, 0}, {1, 1}}, Case{5, 32, {0, 1}, {1, 0}}}) {
+    const std::uint8_t exif[] = {0xff, 0xe1, 0, 34, 'E', 'x',         'i', 'f', 0, 0,  'M', 'M',
+                                 0,    42,   0, 0,  0,   8,           0,   1,   1, 18, 0,   3,
+                                 0,    0,    0, 1,  0,   orientation, 0,   0,   0, 0,  0,   0};
+    auto file = jpeg;
+    file.insert(file.begin() + 2, std::begin(exif), std::end(exif));
+    const auto picture = DecodePicture(file, "photo");
+    ASSERT_NE(picture, nullptr);
+    EXPECT_EQ(picture->width, width) << int(orientation);
+    const auto at = [&](glm::ivec2 corner) {
+      const int x = corner.x * (picture->width - 1), y = corner.y * (picture->height - 1);
+      return &picture->pixels[std::size_t(y * picture->width + x) * 4];
+    };
+    EXPECT_TRUE(at(red)[0] > 200 && at(red)[1] < 60) << int(orientation);
+    EXPECT_TRUE(at(green)[1] > 200 && at(green)[0] < 60) << int(orientation);
+  }
 }
 
 }  // namespace

@@ -3,9 +3,16 @@
 #include <functional>
 #include <string>
 
-#include "engine/canvas/canvas_group.h"
 #include "screens/home/parameters/home_parameters.h"
-#include "state/game/session/announce_manager.h"
+#include "screens/home/view/countdown.h"
+#include "screens/home/view/main_menu.h"
+#include "screens/home/view/map_aids.h"
+#include "screens/home/view/menu_groups.h"
+#include "screens/home/view/note_menu.h"
+#include "screens/home/view/rank_gauge.h"
+#include "screens/home/view/tutorial_bar.h"
+#include "ui/field_dialogs/walking_point_window.h"
+#include "ui/widgets/running_number.h"
 
 namespace App::Sequence::Home {
 
@@ -19,7 +26,7 @@ class HomeView : public engine::Component {
     std::function<void()> onClickCameraReset, onClickCompass;
     std::function<void(bool closer)> onClickZoomLevel;
     std::function<void()> onClickWalkingPointCharge;
-    std::function<void()> onClickRemoteModeBegin, onClickNormalModeReturn;
+    std::function<void()> onClickRemoteModeBegin, onClickNormalModeReturn, onClickRemoteModeHelp;
     std::function<void(bool isReady)> onClickRangePaint;  // free of charge when it is ready
     std::function<void()> onClickCircleExpansion, onClickFlag, onClickBackground;
     std::function<void(bool isOpen)> onRootMenuChanged;
@@ -35,16 +42,17 @@ class HomeView : public engine::Component {
   void Open(FieldMode mode, bool isRootMenuOpen);
   void SetFieldMode(FieldMode mode);
   void Close();
-  bool IsMoving() const;
+  bool isOpen() const { return m_IsOpen; }
+  bool IsMoving() const { return m_Groups->IsMoving(); }
   void RestoreMenuItems();  // after the rank or its functions have changed
 
   // -- Locks
-  bool isInputLocked() const;
-  void SetTouchLock(bool locked);     // a flow of the screen is running
-  void SetTutorialLock(bool locked);  // nothing but the map and what moves it
-  void SetMenuBlock(bool blocked);    // a sheet over all menus
+  bool isInputLocked() const { return m_TouchLock || IsMoving(); }
+  void SetTouchLock(bool locked) { m_TouchLock = locked; }  // a flow of the screen is running
+  void SetTutorialLock(bool locked);                        // nothing but the map and what moves it
+  void SetMenuBlock(bool blocked) { m_ForegroundAllMenu->SetActive(blocked); }
 
-  // -- Counters and buttons that follow the game's state; all others do by themselves, each frame
+  // -- Counters and buttons that change only when the screen says so; all others do by themselves
   void SetWalkingPoints(bool animate);
   void SetRangePaint();
   void SetEfficacies();  // circle expansion, auto paint, flag, background
@@ -54,23 +62,58 @@ class HomeView : public engine::Component {
 
   // -- Aids of the map
   void SetFreeCamera(bool isFree);
-  void SetCanResetCamera(bool can);
-  void SetCompassAngle(float degrees);
-  void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
-  void SetMapTarget(bool topViewMode, bool isDrag);
+  MapAids& aids() const { return *m_MapAids; }
   void SetStampRallySpots(bool isSingleSpot);  // what the footer says
-  // Stays until the player has done what it asks for, or skips it.
-  void ShowTutorialMessage(Work::TutorialGuideKind kind, std::function<void(bool isSkipped)> onClosed);
+  void ShowTutorialMessage(Work::TutorialGuideKind kind, TutorialBar::OnClosed onClosed) {
+    m_TutorialMessage->Show(kind, std::move(onClosed));
+  }
+  NoteMenu& notes() const { return *m_NoteMenu; }
 
-  // -- The note menu. Each page is remembered as the screen's NoteMenuMode.
-  NoteMenuMode noteMenuMode() const;
-  void ShowNoteMenuNewNote();
-  void ShowNoteMenuPutNote();
-  void ShowNoteMenuDetail(const NoteRef& note, NoteMenuMode mode);
+  // The ground under the mark where a note is put; none above the horizon.
+  std::optional<glm::vec3> GetVerticalPutTargetPosition() const;
+  void PlayGain() { m_GainPulse = 1; }  // something that raises the rank has arrived
 
-  // Points of the ground under what the view shows: where gains fly to, and where a note is put.
-  glm::vec3 GetWorldPositionOfMainMenuButton() const;
-  glm::vec3 GetVerticalPutTargetPosition() const;
+  // -- Parts of the template
+  engine::Wired<MenuGroups> m_Groups{"m_Groups"};
+  engine::Wired<engine::Object> m_ForegroundAllMenu{"m_ForegroundAllMenu"};
+  engine::Wired<RankGauge> m_Status{"m_Status"};
+  engine::Wired<UI::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
+  engine::Wired<engine::Text> m_PresentBoxBadge{"m_PresentBoxBadge"}, m_FooterText{"m_FooterText"};
+  engine::Wired<UI::WalkingPointWindow> m_WalkingPoints{"m_WalkingPoints"};
+  engine::Wired<Countdown> m_RangePaint{"m_RangePaint"}, m_CircleExpansion{"m_CircleExpansion"},
+      m_AutoPaint{"m_AutoPaint"};
+  // A feature with its button, there once the rank has opened it.
+  struct Feature {
+    engine::Ref<engine::Object> button;
+    std::function<bool()> isOpen;
+  };
+  std::vector<Feature> m_Features;
+  engine::Wired<engine::Image> m_FlagOn{"m_FlagOn"}, m_BackgroundOn{"m_BackgroundOn"};
+  engine::Wired<MapAids> m_MapAids{"m_MapAids"};
+  engine::Wired<MainMenu> m_MainMenu{"m_MainMenu"};
+  engine::Wired<NoteMenu> m_NoteMenu{"m_NoteMenu"};
+  engine::Wired<TutorialBar> m_TutorialMessage{"m_TutorialMessage"};
+
+  // What the template binds to a tap. During a tutorial only the first kind answers.
+  enum class Guard { Input, Tutorial };
+  template <class... Args, class... Values>
+  void Raise(Guard guard, std::function<void(Args...)> Events::*event, Values... values) const {
+    const bool locked = isInputLocked() || (guard == Guard::Tutorial && m_TutorialLock);
+    if (!locked && m_Events.*event) (m_Events.*event)(values...);
+  }
+  void OnClickRootMenu();
+
+  void OnUpdate() override;
+
+ private:
+  void ShowGroups();
+  static bool IsZoomedIn();
+
+  Events m_Events;
+  FieldMode m_FieldMode = FieldMode::None;
+  bool m_IsOpen = false, m_TouchLock = false, m_TutorialLock = false;
+  bool m_ZoomLevelDisplay = false;  // zoomed in, when the groups were last chosen
+  float m_GainPulse = 0;            // 1 when something has just arrived
 };
 
 // Fills the room of the screen.

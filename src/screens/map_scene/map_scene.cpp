@@ -1,4 +1,4 @@
-#include "screens/field/field_scene.h"
+#include "screens/map_scene/map_scene.h"
 
 #include <spdlog/spdlog.h>
 
@@ -121,7 +121,7 @@ void BuildScene(Object& scene) {
 
 }  // namespace
 
-void AddFieldScene() {
+void AddMapScene() {
   ActionData::AddActionFiles();
   Catalogue::Current().AddTemplate("Scenes/Map", BuildScene);
   Engine::Current().SetOrder(kHookUpdate, UpdateOrder());

@@ -4,6 +4,6 @@ namespace App::Sequence {
 
 // Puts the scene "Map" into the catalogue: the managers of the map, its cameras and the daylight. Once, at
 // start-up.
-void AddFieldScene();
+void AddMapScene();
 
 }  // namespace App::Sequence

@@ -1,0 +1,218 @@
+#include "screens/home/announcer.h"
+
+#include "app/analytics/analytics.h"
+#include "app/boot/app_manager.h"
+#include "app/flow/sequence_setting.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_selection.h"
+#include "field/effects/effect_manager.h"
+#include "field/entities/character_object_manager.h"
+#include "masterdata/store/database.h"
+#include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/tutorial.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
+#include "ui/productions/production.h"
+#include "ui/text/localize_manager.h"
+
+namespace App::Sequence::Home {
+
+using Data::Database;
+using Data::MessageEventType;
+using Data::TutorialKind;
+using Fwk::Core::WhileAlive;
+using Work::GameWork;
+using Work::UserData;
+
+void Announcer::Begin() {
+  SetEnabled(true);
+  GameWork& game = *GameWork::instance();
+  game.efficacies().onTimerFinish.Add(
+      *this, [this](const std::string& name, int icon, int seconds) { OnEfficacyTime(name, icon, seconds); });
+  if (auto* log = UI::AcquisitionLogManager::instance()) {
+    log->onValueAdded.Add(*this, [this, log](auto type) {
+      using Type = UI::AcquisitionLogManager::ItemType;
+      m_Screen->m_Home->SetWalkingPoints(true);
+      if (type == Type::WalkStone) log->OpenStatusWalkStone();
+      if (type == Type::Qmp) log->OpenStatusWalkingPoints();
+    });
+  }
+  EnqueueFieldMessages();
+  // A guide that another screen has interrupted is shown again.
+  auto& tutorial = game.tutorial();
+  if (!RequestTutorial(TutorialKind::None) && tutorial.guideKind() != GuideKind::None)
+    tutorial.EnqueueGuideAnnounce(tutorial.guideKind());
+}
+
+void Announcer::EnqueueFieldMessages() {
+  GameWork& game = *GameWork::instance();
+  const int rank = game.playerWork()->rank();
+  for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::Field), rank)) {
+    if (!UserData::instance().CheckMessageHistory(message->id)) game.announces().EnqueueField(message);
+  }
+}
+
+void Announcer::OnUpdate() {
+  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked()) return;
+  const auto announce = GameWork::instance()->announces().Dequeue();
+  if (announce) std::visit([this](const auto& kind) { Show(kind); }, *announce);
+}
+
+Announcer::Busy Announcer::HoldWithMenus() {
+  m_Screen->m_Home->SetMenuBlock(true);
+  const Busy busy = m_Screen->Hold();
+  return Busy(this, [busy, home = engine::Ref<HomeView>(*m_Screen->m_Home)](void*) {
+    if (home) home->SetMenuBlock(false);
+  });
+}
+
+// ---- What has happened
+
+void Announcer::Show(const Work::BlockBonusAnnounce& announce) {
+  const auto& [block, reward] = announce.blockBonuses;
+  UI::BlockBonusProduction::Show(block ? block->name : "", [busy = HoldWithMenus(), reward = reward] {
+    auto* log = UI::InformationLogManager::instance();
+    if (log != nullptr && reward)
+      log->AddBlockBonusReward(static_cast<int>(reward->type), reward->count, reward->premiumRatio);
+  });
+}
+
+void Announcer::Show(const Work::CriterionBoxRewardAnnounce& announce) {
+  if (Fwk::Scene::AllSequences().contains("TreasureBoxOpening"))
+    return m_Screen->Visit("TreasureBoxOpening", {{"CriterionReward", announce}, {"FromHome", true}});
+  Field::Maps::CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(announce.uniqId);
+}
+
+void Announcer::Show(const Work::PlaceLvupAnnounce& announce) {
+  UI::PlaceLvupProduction::Show(announce.prefabId, [busy = HoldWithMenus()] {});
+}
+
+void Announcer::Show(const Work::StampRallyCompleteAnnounce& announce) {
+  UI::StampRallyCompleteProduction::Show(announce.name, [busy = HoldWithMenus()] {});
+}
+
+void Announcer::Show(const Work::GameFunctionAnnounce&) { m_Screen->m_Home->RestoreMenuItems(); }
+
+void Announcer::Show(const Work::FieldAnnounce& announce) {
+  if (announce.message->tutorialKind != 0)
+    RequestTutorial(static_cast<TutorialKind>(announce.message->tutorialKind));
+  UI::FieldMessageDialog::Show(
+      UI::LocalizeManager::instance()->GetLanguageText(*announce.message),
+      [busy = HoldWithMenus(), id = announce.message->id] { UserData::instance().SetMessageHistory(id); });
+}
+
+// ---- A new rank
+
+void Announcer::Show(const Work::RankupAnnounce& announce) {
+  const auto [oldRank, newRank, oldExp, newExp] = announce;
+  for (int rank = oldRank + 1; rank <= newRank; ++rank) {
+    for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::RankUp), rank)) {
+      if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
+    }
+  }
+  UI::RankupProduction::Show(oldRank, newRank,
+                             WhileAlive(*this, [this, busy = HoldWithMenus(), oldRank = oldRank,
+                                                newRank = newRank] { ShowRanks(oldRank, newRank, busy); }));
+}
+
+void Announcer::ShowRanks(int oldRank, int newRank, const Busy& busy) {
+  m_Screen->m_Home->SetRankup(
+      oldRank, newRank, WhileAlive(*this, [this, busy, oldRank, newRank] { OnRankShown(oldRank, newRank); }),
+      [] {
+        if (const auto* character = HomeScreen::Character())
+          Field::Effects::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
+      });
+}
+
+void Announcer::OnRankShown(int oldRank, int newRank) {
+  HomeView& home = *m_Screen->m_Home;
+  home.SetWalkingPoints(true);
+  home.RestoreMenuItems();
+  home.SetEfficacies();
+  const auto before = Database::instance()->GetPlayerRank(oldRank),
+             now = Database::instance()->GetPlayerRank(newRank);
+  if (before && now && before->harvest != now->harvest)
+    Field::Maps::CityBlockManager::instance()->selection().SetHarvestVisible(true);
+}
+
+// ---- Tutorials
+
+bool Announcer::RequestTutorial(TutorialKind kind) {
+  auto& tutorial = GameWork::instance()->tutorial();
+  if (!tutorial.Request(kind)) return false;
+  if (tutorial.kind() == TutorialKind::RemotePaint) tutorial.EnqueueGuideAnnounce(GuideKind::RemoteMode);
+  if (tutorial.kind() == TutorialKind::Rank0) tutorial.EnqueueGuideAnnounce(GuideKind::Rank0);
+  return true;
+}
+
+void Announcer::EndTutorial() {
+  GameWork::instance()->tutorial().End();
+  RequestTutorial(TutorialKind::None);
+}
+
+void Announcer::Show(const Work::TutorialGuideAnnounce& announce) {
+  HomeView& home = *m_Screen->m_Home;
+  if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
+    home.SetTutorialLock(true);
+    if (announce.kind == GuideKind::Rank0) Analytics::LogTutorialBegin();
+    return home.ShowTutorialMessage(
+        announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
+          m_Screen->m_Home->SetTutorialLock(false);
+          if (kind == GuideKind::RemotePaint) {
+            GameWork::instance()->tutorial().EnqueueGuideAnnounce(GuideKind::RemotePainted);
+            return;
+          }
+          Analytics::LogTutorialComplete();
+          EndTutorial();
+        }));
+  }
+  UI::TutorialGuideMessageDialog::Show(
+      announce.kind,
+      WhileAlive(*this, [this, busy = HoldWithMenus(), kind = announce.kind] { OnGuideRead(kind); }));
+}
+
+void Announcer::OnGuideRead(GuideKind kind) {
+  auto& tutorial = GameWork::instance()->tutorial();
+  switch (kind) {
+    case GuideKind::RemoteMode:
+      m_Screen->SetFieldMode(FieldMode::Remote);
+      Analytics::LogRemotePaintTutorialBegin();
+      return tutorial.EnqueueGuideAnnounce(GuideKind::RemoteModeSuccess);
+    case GuideKind::RemoteModeSuccess:
+      m_Screen->SetFieldMode(FieldMode::Remote);
+      return tutorial.EnqueueGuideAnnounce(GuideKind::RemotePaint);
+    case GuideKind::RemotePainted:
+      return tutorial.EnqueueGuideAnnounce(GuideKind::NormalMode);
+    case GuideKind::NormalMode:
+      m_Screen->SetFieldMode(FieldMode::Normal);
+      [[fallthrough]];
+    default:
+      Analytics::LogRemotePaintTutorialComplete();
+      EndTutorial();
+  }
+}
+
+// ---- Efficacies
+
+void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
+  constexpr int kDay = 86400, kHour = 3600, kMinute = 60;
+  auto* log = UI::InformationLogManager::instance();
+  if (log == nullptr) return;
+  if (seconds >= kDay) return log->AddEfficacyAfterDays(icon, name, seconds / kDay);
+  if (seconds >= kHour) return log->AddEfficacyAfterHours(icon, name, seconds / kHour);
+  if (seconds > 0) return log->AddEfficacyAfterMinutes(icon, name, seconds / kMinute);
+  log->AddEfficacyFinish(icon, name);
+  Work::GameWorkUpdater::PutPlayer(WhileAlive(*this, [this] {
+    m_Screen->m_Home->SetEfficacies();
+    m_Screen->m_Home->SetRangePaint();
+    Field::Maps::CityBlockManager::instance()->selection().UpdateAllMinimumMark();
+  }));
+}
+
+}  // namespace App::Sequence::Home

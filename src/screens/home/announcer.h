@@ -1,0 +1,43 @@
+#pragma once
+
+#include "screens/home/home_screen.h"
+
+namespace App::Sequence::Home {
+
+// Tells the player what has happened, one thing after the other, whenever nothing else goes on: new ranks,
+// bonuses, boxes, messages, and the steps of a tutorial.
+class Announcer : public engine::Component {
+ public:
+  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+
+  void Begin();  // the screen has opened
+
+  void OnCreate() override { SetEnabled(false); }
+  void OnUpdate() override;
+
+ private:
+  using Busy = HomeScreen::Busy;
+  using GuideKind = Work::TutorialGuideKind;
+
+  static void EnqueueFieldMessages();
+  // Begins one that waits, or this one.
+  static bool RequestTutorial(Data::TutorialKind kind);
+  static void EndTutorial();
+
+  void Show(const Work::RankupAnnounce& announce);
+  void Show(const Work::BlockBonusAnnounce& announce);
+  void Show(const Work::CriterionBoxRewardAnnounce& announce);
+  void Show(const Work::PlaceLvupAnnounce& announce);
+  void Show(const Work::StampRallyCompleteAnnounce& announce);
+  void Show(const Work::FieldAnnounce& announce);
+  void Show(const Work::GameFunctionAnnounce& announce);
+  void Show(const Work::TutorialGuideAnnounce& announce);
+
+  void ShowRanks(int oldRank, int newRank, const Busy& busy);
+  void OnRankShown(int oldRank, int newRank);
+  void OnGuideRead(GuideKind kind);
+  void OnEfficacyTime(const std::string& name, int icon, int seconds);
+  Busy HoldWithMenus();  // the menus don't answer either
+};
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,131 @@
+#include "screens/home/circles.h"
+
+#include "app/sound/sound_manager.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_visits.h"
+#include "field/entities/character_object_manager.h"
+#include "framework/location/gps_manager.h"
+#include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/game_constants.h"
+#include "state/game/session/home_state.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/logs/acquisition_log_manager.h"
+
+namespace App::Sequence::Home {
+
+using Field::Maps::CameraController;
+using Field::Maps::CityBlockManager;
+using Fwk::Core::GPSManager;
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using UI::SoundSetting;
+using UI::UseWalkStoneDialog;
+using Work::GameWork;
+using Work::UserData;
+
+namespace {
+
+// Without a position there is nothing around the player.
+bool HasPosition() { return GPSManager::instance()->isPermissionGranted(); }
+
+}  // namespace
+
+// ---- Everything at once
+
+void Circles::OnClickRangePaint(bool isReady) {
+  if (!HasPosition()) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
+  UseWalkStoneDialog::Show(
+      {.mode = UseWalkStoneDialog::Mode::RangePaint,
+       .requiredWalkStone = isReady ? 0 : GameWork::instance()->constants().rangePaintWalkStone,
+       .onClickUse =
+           WhileAlive(*this, [this, type, busy = m_Screen->Hold()] { Run(UseRangePaint(type, busy)); }),
+       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
+}
+
+engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
+  constexpr int kMostSeconds = 5;  // for the map to come to rest
+  co_await engine::Seconds{.1f};
+  if (!CameraController::instance()->isLookAtMode()) {
+    m_Screen->TakeCameraToPlayer();
+    co_await engine::Seconds{1};
+  }
+  const auto* character = HomeScreen::Character();
+  const GameWork& game = *GameWork::instance();
+  const float radius = game.circle().radius() * float(game.constants().rangePaintRate);
+  auto& visits = CityBlockManager::instance()->visits();
+  for (int second = 0; second < kMostSeconds; ++second) {
+    const auto found = visits.CheckRangePaint(character->position(), radius);
+    if (found && !found->empty()) break;
+    co_await engine::Seconds{1};
+  }
+  SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
+  SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
+  character->playerCircle().SetPlayerRangePaintCircle(radius);
+  visits.UseRangePaint(radius, type, WhileAlive(*this, [this, busy](float, const Result& result) {
+                         OnRangePainted(result, busy);
+                       }));
+}
+
+void Circles::OnRangePainted(const Result& result, const Busy& busy) {
+  SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
+  if (auto* character = HomeScreen::Character()) character->playerCircle().EndPlayerRangePaintCircle();
+  m_Screen->m_Home->SetRangePaint();
+  if (!result) return;
+  if (auto* log = UI::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
+    log->AddMinusWalkStone(result->usedWalkStone);
+  // It had become free in the meantime.
+  if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
+    UI::RangePaintCautionDialog::Show(UI::RangePaintCautionDialog::Mode::UseGauge, [busy] {});
+}
+
+// ---- A wider circle
+
+void Circles::OnClickCircleExpansion() {
+  if (!HasPosition()) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::CircleExpansion,
+                            .requiredWalkStone = GameWork::instance()->constants().circleExpansionWalkStone,
+                            .onClickUse =
+                                [busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
+                                  Work::GameWorkUpdater::BuyItem(
+                                      "circle_expansion", 1,
+                                      [busy, home] {
+                                        if (home) home->SetEfficacies();
+                                      },
+                                      [busy](auto) {
+                                        UI::MessageBox::Show(
+                                            ClientText("ERROR_CIRCLE_EXPANSION_FAILED"),
+                                            ClientText("ERROR_CIRCLE_EXPANSION_FAILED_TITLE"), [busy] {},
+                                            UI::MessageBox::WARNING_PARAMETER);
+                                      });
+                                },
+                            .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
+}
+
+// ---- Switches
+
+void Circles::OnClickFlag() {
+  bool& stored = UserData::instance().visibleFlag;
+  stored = !stored;
+  UserData::instance().Save();
+  m_Screen->m_Home->SetEfficacies();
+}
+
+void Circles::OnClickBackground() {
+  bool& stored = UserData::instance().visibleBackground;
+  stored = !stored;
+  UserData::instance().Save();
+  m_Screen->m_Home->SetEfficacies();
+  GPSManager::instance()->SetBackgroundActive(GameWork::instance()->home().EnableBackground);
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "network/records/blocks.h"
+#include "screens/home/home_screen.h"
+
+namespace App::Sequence::Home {
+
+// The buttons for everything around the player: to paint it all at once, to reach farther, to see the last
+// unpainted blocks, and to go on visiting while the game is away.
+class Circles : public engine::Component {
+ public:
+  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+
+  void OnClickRangePaint(bool isReady);  // free of charge when it is ready
+  void OnClickCircleExpansion();
+  void OnClickFlag();
+  void OnClickBackground();
+
+ private:
+  using Busy = HomeScreen::Busy;
+  using UseType = Network::Entity::Block::UseRangePaintType;
+  using Result = std::optional<Network::Entity::Block::UseRangePaintResult>;
+
+  engine::Steps UseRangePaint(UseType type, Busy busy);
+  void OnRangePainted(const Result& result, const Busy& busy);
+};
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,360 @@
+#include "screens/home/home_notes.h"
+
+#include <fmt/format.h>
+
+#include "app/analytics/analytics.h"
+#include "app/flow/sequence_setting.h"
+#include "field/camera/camera_controller.h"
+#include "field/entities/things/note_object_manager.h"
+#include "field/entities/works/registries.h"
+#include "field/world/map_location_observer.h"
+#include "framework/clock/time_manager.h"
+#include "masterdata/store/database.h"
+#include "screens/notes/note_window.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/game_constants.h"
+#include "state/game/session/notes.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::Home {
+
+using namespace Field::Maps;
+using Fwk::Core::WhileAlive;
+using Network::Service::My::MyNotes;
+using UI::ClientText;
+using UI::MessageBox;
+using UI::SoundSetting;
+using Work::GameWork;
+
+namespace {
+
+constexpr int kNoteZoomLevel = 6, kTileZoom = 14;
+
+// The tile in whose list the server keeps a note; none where it names no such tile.
+std::optional<glm::ivec3> TileOf(const Network::Entity::Note& note) {
+  if (!note.noteLocation) return std::nullopt;
+  for (const auto& tile : note.noteLocation->tiles) {
+    if (tile.z == kTileZoom) return CalcTile(tile.z, tile.x, tile.y);
+  }
+  return std::nullopt;
+}
+
+// Its tile is read anew the next time.
+void ForgetTile(const glm::ivec3& tile) {
+  std::make_shared<Network::Service::My::MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
+}
+
+NoteRef PutOnMap(const Network::Entity::Note& note) {
+  auto work = std::make_shared<NoteWork>();
+  work->Setup(note);
+  work->uniqId = note.id;
+  const auto tile = TileOf(note);
+  auto* notes = CityBlockNoteManager::instance();
+  if (tile && notes != nullptr) {
+    notes->AddNote(note, *tile);
+    ForgetTile(*tile);
+  }
+  return work;
+}
+
+const char* MessageOf(MyNotes::EditError error) {
+  using enum MyNotes::EditError;
+  switch (error) {
+    case MaxNoteLocationInTile:
+      return "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE";
+    case InvalidNoteLocationRange:
+      return "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE";
+    case OutOfNote:
+      return "NOTE_EDIT_ERROR_OUT_OF_NOTE";
+    case NotFound:
+      return "NOTE_EDIT_ERROR_NOT_FOUND";
+    default:
+      return "NOTE_EDIT_ERROR_DEFAULT_MESSAGE";
+  }
+}
+
+void ShowEditError(MyNotes::EditError error, HomeScreen::Busy busy) {
+  MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"), [busy] {});
+}
+
+}  // namespace
+
+void HomeNotes::OnStart() {
+  NoteObjectManager::AddListenerOfPointerClick(*this,
+                                               [this](const std::string& noteId) { OnClickPin(noteId); });
+}
+
+// ---- The last notes
+
+void HomeNotes::OnClickNote() {
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  m_Screen->SetFieldMode(FieldMode::Note);
+  ShowRecent();
+}
+
+void HomeNotes::ShowRecent() {
+  constexpr int kCount = 2;
+  menu().ShowNewNote();
+  std::make_shared<MyNotes>()->GetPaging(
+      MyNotes::Sort::UpdatedDesc,
+      [busy = m_Screen->Hold(), self = engine::Ref<HomeNotes>(*this)](const std::vector<Note>& notes, int) {
+        GameWork::instance()->notes().Reflect(std::nullopt, notes);
+        if (self) self->menu().ShowNewNote();
+      },
+      kCount, 0);
+}
+
+void HomeNotes::OnClickHistoryView(const NoteRef& note) {
+  if (IsPutting() || note == nullptr) return;
+  menu().ShowDetailNote(note, NoteMenuMode::DetailNoteFromHistory);
+  LookAt(note);
+}
+
+void HomeNotes::OnClickHistoryEdit(const NoteRef& note) {
+  if (IsPutting() || note == nullptr) return;
+  LookAt(note, [this, note] { Edit(note, m_Screen->Hold()); });
+}
+
+void HomeNotes::OnClickList() {
+  if (IsPutting()) return;
+  if (Fwk::Scene::AllSequences().contains("NoteList")) m_Screen->Visit("NoteList");
+}
+
+void HomeNotes::ShowFromList(const NoteRef& note) {
+  menu().ShowDetailNote(note, NoteMenuMode::DetailNoteFromList);
+  LookAt(note);
+}
+
+void HomeNotes::OnClickBack() {
+  if (IsPutting()) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Cancel);
+  switch (menu().mode()) {
+    case NoteMenuMode::DetailNoteFromList:
+      return m_Screen->Visit("NoteList", {{kNote, menu().note()}});
+    case NoteMenuMode::DetailNoteFromHistory:
+      return menu().ShowNewNote();
+    default:
+      return m_Screen->SetFieldMode(FieldMode::Normal);
+  }
+}
+
+void HomeNotes::OnClickClose() {
+  SoundSetting::PlaySound(SoundSetting::Type::Cancel);
+  m_Screen->SetFieldMode(FieldMode::Normal);
+}
+
+// ---- One note
+
+void HomeNotes::OnClickPin(const std::string& noteId) {
+  const bool isMode = m_Screen->fieldMode() == FieldMode::Normal ||
+                      (m_Screen->fieldMode() == FieldMode::Note && !IsPutting());
+  if (!isMode || m_Screen->isBusy() || !CameraController::instance()->IsClickEnable()) return;
+  if (const NoteWork* known = CityBlockNoteManager::instance()->GetNoteWork(noteId))
+    return ShowPinned(std::make_shared<NoteWork>(*known));
+  std::make_shared<MyNotes>()->Get(
+      noteId,
+      [busy = m_Screen->Hold(), self = engine::Ref<HomeNotes>(*this)](const Note& note) {
+        const NoteRef shown = PutOnMap(note);
+        if (self) self->ShowPinned(shown);
+      },
+      [busy = m_Screen->Hold()](auto) {
+        MessageBox::Show(ClientText("NOTE_GET_ERROR_DEFAULT_MESSAGE"), ClientText("NOTE_GET_ERROR_TITLE"),
+                         [busy] {});
+      });
+}
+
+void HomeNotes::ShowPinned(const NoteRef& note) {
+  menu().ShowDetailNote(note, NoteMenuMode::DetailNote);
+  m_Screen->SetFieldMode(FieldMode::Note);
+  LookAt(note);
+}
+
+void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
+  Run(GoTo(note, std::move(onFinish)));
+}
+
+// Its pin may have to come with its tile first.
+engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
+  constexpr int kMostSeconds = 15;
+  Busy busy = m_Screen->Hold();
+  m_Screen->StageCamera(note->location, kNoteZoomLevel);
+  for (int second = 0; second < kMostSeconds; ++second) {
+    if (NoteObjectManager::instance()->Get(note->uniqId) != nullptr) break;
+    co_await engine::Seconds{1};
+  }
+  m_Screen->EndStaging();
+  busy = nullptr;
+  Fwk::Core::Call(onFinish);
+}
+
+void HomeNotes::OnClickDetail(const NoteRef& note) {
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  const Busy busy = m_Screen->Hold();
+  NoteWindow::Show(NoteWindow::Mode::View, *note, nullptr,
+                   WhileAlive(*this, [this, note, busy] { Edit(note, busy); }), nullptr);
+}
+
+// What the server answers is kept, whoever still looks at it.
+void HomeNotes::Edit(const NoteRef& note, Busy busy) {
+  const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note->GetNoteEdit());
+  const auto self = engine::Ref<HomeNotes>(*this);
+  NoteEditWindow::Show(
+      edit,
+      [busy, edit, self] {
+        std::make_shared<MyNotes>()->Put(
+            *edit,
+            [busy, self](const Network::Entity::Notes::NoteEditResult& result) {
+              GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+              Analytics::LogUpdateNote();
+              if (result.note) PutOnMap(*result.note);
+              if (self && result.note) self->OnEdited(*result.note);
+            },
+            [busy](EditError error) { ShowEditError(error, busy); });
+      },
+      [busy, id = note->id, self] {
+        std::make_shared<MyNotes>()->Delete(
+            id,
+            [busy, self](const Network::Entity::Notes::NoteEditResult& result) {
+              GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+              Analytics::LogDeleteNote();
+              const auto tile = result.note ? TileOf(*result.note) : std::nullopt;
+              auto* notes = CityBlockNoteManager::instance();
+              if (tile && notes != nullptr) {
+                notes->RemoveNote(result.note->id, *tile);
+                ForgetTile(*tile);
+              }
+              if (self) self->menu().ShowNewNote();
+            },
+            [busy](EditError error) { ShowEditError(error, busy); });
+      },
+      nullptr);
+}
+
+void HomeNotes::OnEdited(const Note& note) {
+  const auto mode = menu().mode();
+  if (mode == NoteMenuMode::NewNote) return menu().ShowNewNote();
+  auto work = std::make_shared<NoteWork>();
+  work->Setup(note);
+  work->uniqId = note.id;
+  menu().ShowDetailNote(work, mode);
+}
+
+// ---- A new note
+
+void HomeNotes::OnClickPut() {
+  if (IsPutting()) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  menu().ShowPutNote();
+}
+
+void HomeNotes::OnClickPutDecide() {
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  const auto ground = m_Screen->m_Home->GetVerticalPutTargetPosition();
+  if (!ground) return;
+  const auto place =
+      Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
+  const Busy busy = m_Screen->Hold();
+  std::make_shared<MyNotes>()->GetValidate(
+      place,
+      WhileAlive(*this,
+                 [this, busy, place](const Network::Entity::NoteLocation& accepted) {
+                   if (m_NewNote == nullptr) {
+                     m_NewNote = std::make_shared<NoteInputWindow::Draft>();
+                     m_NewNote->note.userDate = General::TimeManager::instance()->GetUnixTime();
+                   }
+                   m_NewNote->note.location = {place.latitude, place.longitude};
+                   m_NewNote->viewName =
+                       accepted.viewName.empty()
+                           ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
+                           : accepted.viewName;
+                   WriteNote();
+                 }),
+      [busy](MyNotes::ValidationError error) {
+        MessageBox::Show(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
+                                        ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
+                                        : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"),
+                         ClientText("NOTE_VALIDATION_ERROR_TITLE"), [busy] {});
+      });
+}
+
+void HomeNotes::WriteNote() {
+  const Busy busy = m_Screen->Hold();
+  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy] { CreateNote(busy); }), [busy] {});
+}
+
+void HomeNotes::CreateNote(const Busy& busy) {
+  std::make_shared<MyNotes>()->Post(
+      m_NewNote->note,
+      [busy, self = engine::Ref<HomeNotes>(*this)](const Network::Entity::Notes::NoteCreateResult& result) {
+        GameWork& game = *GameWork::instance();
+        game.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
+        game.badges().Reflect(result.badge);
+        Analytics::LogCreateNote();
+        if (result.note) PutOnMap(*result.note);
+        if (!self) return;
+        self->m_NewNote = nullptr;
+        self->menu().ShowNewNote();
+      },
+      [busy](EditError error) { ShowEditError(error, busy); });
+}
+
+void HomeNotes::OnClickPutCancel() {
+  if (m_NewNote == nullptr) {
+    SoundSetting::PlaySound(SoundSetting::Type::Cancel);
+    return menu().ShowNewNote();
+  }
+  MessageBox::ShowYesNo(ClientText("NOTE_QUIT_CONFIRM_MESSAGE"), ClientText("NOTE_QUIT_CONFIRM_TITLE"),
+                        WhileAlive(*this,
+                                   [this, busy = m_Screen->Hold()] {
+                                     m_NewNote = nullptr;
+                                     menu().ShowNewNote();
+                                   }),
+                        nullptr);
+}
+
+// ---- More notes
+
+void HomeNotes::OnClickBuy() {
+  if (IsPutting()) return;
+  const Busy busy = m_Screen->Hold();
+  const auto self = engine::Ref<HomeNotes>(*this);
+  const auto fails = [busy, self] {
+    MessageBox::Show(
+        ClientText("ERROR_BUY_NOTES_FAILED"), ClientText("ERROR_BUY_NOTES_FAILED_TITLE"),
+        [busy, self] {
+          if (self) self->menu().ShowNewNote();
+        },
+        MessageBox::WARNING_PARAMETER);
+  };
+  const auto product = Data::Database::instance()->GetOpItemShopList("10_notes");
+  if (product == nullptr) return fails();
+  const std::string count = product->param1;
+  UI::UseWalkStoneDialog::Show(
+      {.mode = UI::UseWalkStoneDialog::Mode::BuyNotes,
+       .requiredWalkStone = GameWork::instance()->constants().buy10NotesWalkStone,
+       .onClickUse =
+           [busy, self, count, fails] {
+             Work::GameWorkUpdater::BuyItem(
+                 "10_notes", 1,
+                 [busy, self, count] {
+                   MessageBox::Show(
+                       UI::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
+                       ClientText("SYSTEM_DIALOG_INFORMATION"),
+                       [busy, self] {
+                         if (self) self->menu().ShowNewNote();
+                       },
+                       MessageBox::FANFARE_PARAMETER);
+                 },
+                 [fails](auto) { fails(); });
+           },
+       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
+       .addingNotesCount = std::atoi(count.c_str())});
+}
+
+}  // namespace App::Sequence::Home

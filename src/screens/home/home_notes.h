@@ -1,0 +1,53 @@
+#pragma once
+
+#include "network/services/notes.h"
+#include "screens/home/home_screen.h"
+#include "screens/notes/note_editor.h"
+
+namespace App::Sequence::Home {
+
+// Notes on the map: the last ones, one in detail, and a new one at a place that the player chooses.
+class HomeNotes : public engine::Component {
+ public:
+  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+
+  // -- With these the screen may begin
+  void ShowRecent();
+  void ShowFromList(const NoteRef& note);
+
+  // -- The note menu
+  void OnClickNote();
+  void OnClickBack();
+  void OnClickClose();
+  void OnClickBuy();
+  void OnClickList();
+  void OnClickHistoryView(const NoteRef& note);
+  void OnClickHistoryEdit(const NoteRef& note);
+  void OnClickDetail(const NoteRef& note);
+  void OnClickPut();
+  void OnClickPutDecide();
+  void OnClickPutCancel();
+
+  void OnStart() override;
+
+ private:
+  using Busy = HomeScreen::Busy;
+  using Note = Network::Entity::Note;
+  using EditError = Network::Service::My::MyNotes::EditError;
+
+  NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
+  bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }
+  void OnClickPin(const std::string& noteId);
+  void ShowPinned(const NoteRef& note);
+  void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
+  engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
+  void Edit(const NoteRef& note, Busy busy);
+  void OnEdited(const Note& note);
+  void WriteNote();
+  void CreateNote(const Busy& busy);
+
+  NoteInputWindow::DraftRef
+      m_NewNote;  // from a place that the server accepts until it is written or given up
+};
+
+}  // namespace App::Sequence::Home

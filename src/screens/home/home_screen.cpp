@@ -1,0 +1,279 @@
+#include "screens/home/home_screen.h"
+
+#include "app/boot/app_manager.h"
+#include "app/flow/sequence_setting.h"
+#include "app/help_desk/help_desk.h"
+#include "app/sound/sound_manager.h"
+#include "field/boxes/treasure_box_effect_manager.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/background_visits.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/speed_checker.h"
+#include "field/effects/energy_ball_manager.h"
+#include "field/entities/character_object_manager.h"
+#include "field/environment/environment.h"
+#include "field/environment/player_window.h"
+#include "field/world/map_location_observer.h"
+#include "framework/device/vibrate.h"
+#include "framework/location/gps_manager.h"
+#include "save/user_data.h"
+#include "screens/home/announcer.h"
+#include "screens/home/circles.h"
+#include "screens/home/home_notes.h"
+#include "screens/home/map_taps.h"
+#include "screens/kit/screen_template.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/home_state.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App::Sequence::Home {
+
+using namespace Field::Maps;
+using Fwk::Core::GPSManager;
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using Work::GameWork;
+using Work::UserData;
+
+CharacterObjectController* HomeScreen::Character() {
+  return CharacterObjectManager::instance()->Get(GameWork::instance()->playerWork()->uniqId);
+}
+
+// ---- Parameters
+
+void HomeScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  const auto read = [&](const char* key, auto& value) {
+    if (const auto* found = Find<std::decay_t<decltype(value)>>(parameters, key)) value = *found;
+  };
+  read(kFieldMode, m_FieldMode);
+  read(kFreeCamera, m_IsFreeCamera);
+  if (m_FieldMode == FieldMode::Note) {
+    read(kNoteMenuMode, m_NoteMenuMode);
+    read(kNote, m_Note);
+  } else if (m_FieldMode == FieldMode::StampRally) {
+    read(kStampRally, m_StampRally);
+    read(kTargetSpot, m_TargetSpot);
+  }
+  if (const auto* place = Find<Network::Entity::Block::Random>(parameters, kRandomPlace)) {
+    m_RandomPlace = *place;
+    parameters->erase(kRandomPlace);
+  }
+}
+
+void HomeScreen::Backup(Fwk::Core::Parameters& parameters) {
+  Keep(parameters, kFreeCamera, m_IsFreeCamera);
+  Keep(parameters, kFieldMode, m_FieldMode);
+  if (m_FieldMode == FieldMode::Note) {
+    Keep(parameters, kNoteMenuMode, m_Home->notes().mode());
+    Keep(parameters, kNote, m_Home->notes().note());
+  } else if (m_FieldMode == FieldMode::StampRally) {
+    Keep(parameters, kStampRally, m_StampRally);
+  }
+}
+
+// ---- Life
+
+bool HomeScreen::IsReady() {
+  return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
+}
+
+void HomeScreen::SetUp() {
+  m_Home->SetUp(MakeEvents());
+  Field::Environments::Environment::instance()->onTypeChanged.Add(*this, [](const auto&) {
+    SoundManager::instance().Play(Field::Environments::Environment::instance()->GetFieldBgmSoundId(
+                                      UserData::instance().fieldBGMSoundId),
+                                  false);
+  });
+  CameraController::AddListenerOfCameraDragUpdate(*this, [this](bool topViewMode, bool isDrag, bool) {
+    const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
+    m_Home->aids().SetMapTarget(UserData::instance().mapTargetMode && isMap && topViewMode && isDrag);
+  });
+  CameraController::instance()->SetRotationChangedListener(
+      WhileAlive(*this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); }));
+  SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
+}
+
+// The player may have been brought here by the screen before.
+void HomeScreen::Open() {
+  Screen::Open();
+  if (Character() == nullptr) {
+    const auto& centre = MapLocationObserver::instance()->centerLocation();
+    const Work::PlayerWork& player = *GameWork::instance()->playerWork();
+    CharacterObjectManager::instance()->Activate(
+        player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
+        Convert::CalculateWorldPosition(centre, GPSManager::instance()->location().value_or(centre)));
+  }
+  Character()->headLookMode = true;
+  Character()->playerCircle().SetPlayerCircleVisible(true);
+  m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
+  ApplyFieldMode();
+  m_Home->Open(m_FieldMode, UserData::instance().isRootMenuOpened);
+  SoundManager::instance().Play(
+      Field::Environments::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId),
+      false);
+  Fwk::Core::Vibrate::SetEnableMode(UserData::instance().paintViberateMode);
+  SpeedChecker::instance()->SetEnabled(true);
+  BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
+  Field::Effects::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
+  Field::Boxes::TreasureBoxEffectManager::SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
+  object().Get<Announcer>()->Begin();
+  ShowOpening();
+}
+
+void HomeScreen::Close() {
+  if (auto* character = CharacterObjectManager::instance() != nullptr ? Character() : nullptr)
+    character->headLookMode = false;
+  object().Get<Announcer>()->SetEnabled(false);
+  CameraController::ResetRotationChangedListener();
+  Field::Environments::SetPlayerPosition(std::nullopt);
+  Field::Boxes::TreasureBoxEffectManager::SetTargetPosition(std::nullopt);
+  CityBlockManager::instance()->selection().SetRemoteMode(false);
+  m_Home->Close();
+  Screen::Close();
+}
+
+void HomeScreen::OnDestroy() {
+  Field::Effects::EnergyBallManager::SetListenerOfFinish(nullptr);
+  Field::Boxes::TreasureBoxEffectManager::SetListenerOfFinish(nullptr);
+  Screen::OnDestroy();
+}
+
+void HomeScreen::OnClickBack() {
+  if (m_FieldMode == FieldMode::StampRally) return ReturnToNormalMode();
+  if (isBusy()) return;
+  UI::MessageBox::ShowYesNo(
+      ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+      [busy = Hold()] { AppManager::instance()->HotReset(); }, nullptr);
+}
+
+bool HomeScreen::OnGain() {
+  m_Home->PlayGain();
+  return true;
+}
+
+HomeScreen::Busy HomeScreen::Hold() {
+  if (const Busy held = m_Busy.lock()) return held;
+  m_Home->SetTouchLock(true);
+  if (auto* camera = CameraController::instance()) camera->SetEnabled(true, false);
+  const Busy busy(this, WhileAlive(*this, [this](void*) {
+                    m_Home->SetTouchLock(false);
+                    auto* camera = CameraController::instance();
+                    if (camera != nullptr && m_Home->isOpen()) camera->SetEnabled(true, true);
+                  }));
+  m_Busy = busy;
+  return busy;
+}
+
+void HomeScreen::ShowShop() {
+  if (Fwk::Scene::AllSequences().contains("WalkStoneShop")) return Visit("WalkStoneShop");
+  UI::MessageBox::Show(ClientText("GEM_SHOP_SERVICE_END"), ClientText("SYSTEM_DIALOG_INFORMATION"));
+}
+
+// ---- Every frame
+
+void HomeScreen::OnUpdate() {
+  if (!m_Home->isOpen() || GameWork::instance()->playerWork() == nullptr) return;
+  UpdateCamera();
+  UpdatePlayer();
+  AskForLocation();
+  const int second = static_cast<int>(engine::Engine::Current().clock().realtime);
+  if (std::exchange(m_LastSecond, second) != second) m_Home->SetWalkingPoints(true);
+}
+
+void HomeScreen::UpdateCamera() {
+  CameraController& camera = *CameraController::instance();
+  if (camera.isLookAtMode() && !camera.lookAtTransform()->activeInHierarchy()) camera.LookAt();
+  if (!isBusy()) {
+    m_IsFreeCamera = !camera.isLookAtMode();
+    m_Home->SetFreeCamera(m_IsFreeCamera);
+  }
+  m_Home->aids().SetZoomLevel(!camera.isZoomLevelMax(), !camera.isZoomLevelMin(),
+                              camera.dispZoomLevelIndex());
+  m_Home->aids().m_ResetCamera->SetInteractable(m_FieldMode != FieldMode::Remote);
+}
+
+void HomeScreen::UpdatePlayer() {
+  auto* character = Character();
+  if (character == nullptr) return;
+  character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);
+  Field::Environments::SetPlayerPosition(character->position());
+  // What the player earns flies to the figure, and from there counts.
+  constexpr float kHeart = 1.2f;
+  const glm::vec3 target = character->position() + glm::vec3(0, kHeart, 0);
+  Field::Effects::EnergyBallManager::SetTargetPosition(target);
+  Field::Boxes::TreasureBoxEffectManager::SetTargetPosition(target);
+}
+
+// Without the position there is no game: says so, and leads to where it is allowed.
+void HomeScreen::AskForLocation() {
+  if (isBusy() || m_Home->isInputLocked() || m_HasAskedForLocation ||
+      !GPSManager::instance()->isPermissionDenied())
+    return;
+  m_HasAskedForLocation = true;
+  const Busy busy = Hold();
+  UI::MessageBox::Show(
+      ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr, [busy](auto) {
+        UI::MessageBox::ShowYesNo(
+            ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+            [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); }, nullptr,
+            UI::MessageBox::PERMISSION_PARAMETER);
+      });
+}
+
+// ---- What is tapped
+
+HomeView::Events HomeScreen::MakeEvents() {
+  MapTaps& taps = *object().Get<MapTaps>();
+  Circles& circles = *object().Get<Circles>();
+  HomeNotes& notes = *object().Get<HomeNotes>();
+  return {.onClickScreen = [this](const std::string& name) { Visit(name); },
+          .onClickCameraReset = [this] { TakeCameraToPlayer(); },
+          .onClickCompass =
+              [] {
+                CameraController::instance()->SetCompassAndGyroMode(false);
+                CameraController::instance()->ResetRotation();
+              },
+          .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
+          .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
+          .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
+          .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
+          .onClickRemoteModeHelp = [] { HelpDesk::ShowByPlacement(HelpDesk::Placement::RemoteMode); },
+          .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
+          .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
+          .onClickFlag = [&circles] { circles.OnClickFlag(); },
+          .onClickBackground = [&circles] { circles.OnClickBackground(); },
+          .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
+          .onClickNote = [&notes] { notes.OnClickNote(); },
+          .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
+          .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
+          .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
+          .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
+          .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
+          .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
+          .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
+          .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
+          .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
+          .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
+}
+
+void AddHomeScreen() {
+  AddScreen<HomeScreen>({.name = "Home",
+                         .showsField = true,
+                         .playsField = true,
+                         .connect = Work::GameWorkUpdater::GetPlayerPackage},
+                        {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
+                          screen.m_Home = AddHomeView(room);
+                          screen.object().Add<MapTaps>().m_Screen = screen;
+                          screen.object().Add<Circles>().m_Screen = screen;
+                          screen.object().Add<HomeNotes>().m_Screen = screen;
+                          screen.object().Add<Announcer>().m_Screen = screen;
+                        });
+}
+
+}  // namespace App::Sequence::Home

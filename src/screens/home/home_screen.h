@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/geo/geo_point.h"
+#include "network/records/blocks.h"
+#include "screens/home/view/home_view.h"
+#include "screens/kit/screen.h"
+#include "screens/rallies/work/stamp_rally_work.h"
+
+namespace App::Field::Maps {
+class CharacterObjectController;
+}
+
+namespace App::Sequence::Home {
+
+using StampRally::StampRallyRef;
+
+// The map on which the game is played. It owns what the map is for at the moment, and the camera; what
+// a tap, a button or a piece of news leads to, the other parts of its object know:
+//   MapTaps   taps, and painting from afar       HomeNotes   the note menu
+//   Circles   everything around the player       Announcer   what has happened, one thing after the other
+class HomeScreen : public Screen {
+ public:
+  // -- Parts of the template
+  engine::Wired<HomeView> m_Home{"m_Home"};
+
+  // -- What the map is for. Other screens say it by the names in home_parameters.h.
+  FieldMode fieldMode() const { return m_FieldMode; }
+  void SetFieldMode(FieldMode fieldMode);
+  void ReturnToNormalMode();  // from a rally to its screen
+
+  // -- Flows. While anybody keeps one of these, the map stands still and nothing else is shown or tapped.
+  // Whoever begins something hands it on with the callbacks, and it ends with the last of them.
+  using Busy = std::shared_ptr<void>;
+  Busy Hold();
+  bool isBusy() const { return !m_Busy.expired(); }
+
+  // -- The camera
+  void TakeCameraToPlayer();
+  // Jumps to a place, and stays there as long as the screen moves it.
+  void StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);
+  void EndStaging();
+  static Field::Maps::CharacterObjectController* Character();
+
+  void ShowShop();  // where walk stones come from
+
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Backup(Fwk::Core::Parameters& parameters) override;
+  bool IsFinalized() override { return Screen::IsFinalized() && !m_Home->IsMoving(); }
+  void Open() override;
+  void Close() override;
+  void OnClickBack() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ protected:
+  bool IsReady() override;
+  void SetUp() override;
+
+ private:
+  HomeView::Events MakeEvents();
+  void ApplyFieldMode();
+  void ShowOpening();
+  void ShowStampRally();
+  engine::Steps Settle();
+  void UpdateCamera();
+  void UpdatePlayer();
+  bool OnGain();  // what the player earns has reached the figure
+  void AskForLocation();
+  void OnRootMenuChanged(bool isOpen);
+
+  FieldMode m_FieldMode = FieldMode::Normal;
+  NoteMenuMode m_NoteMenuMode = NoteMenuMode::None;  // with which the screen begins
+  NoteRef m_Note;
+  StampRallyRef m_StampRally;
+  SpotRef m_TargetSpot;
+  std::optional<Network::Entity::Block::Random> m_RandomPlace;  // shown once
+  bool m_IsFreeCamera = false;
+  std::weak_ptr<void> m_Busy;
+  bool m_HasAskedForLocation = false;
+  int m_LastSecond = -1;  // when the walking points were last shown
+};
+
+// Puts the screen into the game.
+void AddHomeScreen();
+
+}  // namespace App::Sequence::Home

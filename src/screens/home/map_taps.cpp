@@ -1,0 +1,216 @@
+#include "screens/home/map_taps.h"
+
+#include "app/flow/sequence_setting.h"
+#include "app/sound/sound_manager.h"
+#include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_taps.h"
+#include "field/city/city_block_visits.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/registries.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/regions/region_block_manager.h"
+#include "field/world/world_ground.h"
+#include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/game_constants.h"
+#include "state/game/session/home_state.h"
+#include "state/game/session/walking_points.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/logs/information_log_manager.h"
+
+namespace App::Sequence::Home {
+
+using namespace Field::Maps;
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using UI::UseWalkStoneDialog;
+using Work::GameWork;
+
+namespace {
+
+constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
+constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
+
+bool IsClickEnable() { return CameraController::instance()->IsClickEnable(); }  // not after a drag
+
+}  // namespace
+
+void MapTaps::OnStart() {
+  CityBlockManager& city = *CityBlockManager::instance();
+  city.onPointerClick.Add(*this, [this](const std::string& blockId, const glm::vec3& position) {
+    OnClickCityBlock(blockId, position);
+  });
+  city.taps().onFailureRemote.Add(*this, [this](const std::string& blockId) {
+    if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
+      OfferPointsFor(blockId, block->position());
+  });
+  WorldGround::AddListener(*this, [this](const glm::vec3& position) {
+    if (!IsClickEnable()) return;
+    OnClickCityBlock(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach),
+                     position);
+  });
+  MinimumMarkObjectManager::AddListenerOfPointerClick(*this, [this](const std::string& blockId) {
+    if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
+      OnClickCityBlock(blockId, block->position());
+  });
+  SpotObjectManager::AddListenerOfPointerClick(*this,
+                                               [this](const std::string& spotId) { OnClickSpot(spotId); });
+  for (const RegionKind& kind : kRegionKinds) {
+    auto* regions = RegionBlockManager::Of(kind.level);
+    if (regions == nullptr) continue;
+    regions->onPointerClick.Add(*this, [](const std::string&, const glm::vec3& position) {
+      if (IsClickEnable()) CameraController::instance()->SetRootAmount(position, true);
+    });
+  }
+
+  // A paint that failed while another screen was open.
+  auto& shortage = GameWork::instance()->home().remoteShortagePointInformation;
+  const std::string blockId = std::exchange(shortage, {}).uniqId;
+  const auto* block = blockId.empty() ? nullptr : city.GetBlock(blockId);
+  if (block == nullptr) return;
+  OfferPointsFor(blockId, block->position());
+  if (auto* log = UI::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
+}
+
+void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
+  if (m_Screen->isBusy() || !m_Screen->m_Home->isOpen()) return;
+  if (m_Screen->fieldMode() == FieldMode::Normal) Tap(blockId, position);
+  if (m_Screen->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
+}
+
+void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
+  auto& taps = CityBlockManager::instance()->taps();
+  const float radius = GameWork::instance()->playerWork()->tapCircleRadius();
+  const auto ids = taps.GetBlockIdListOfTap(position, radius);
+  if (!ids.empty()) taps.Tap(ids, position, blockId);
+  if (radius >= kWideTap) SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
+}
+
+// ---- From afar
+
+void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position) {
+  if (blockId.empty()) return;
+  const CityBlockManager& city = *CityBlockManager::instance();
+  const auto* character = HomeScreen::Character();
+  const bool isNear = character != nullptr && city.visits().Overlaps(blockId, character->position(),
+                                                                     GameWork::instance()->circle().radius());
+  if (city.taps().IsVisited(blockId, isNear)) {
+    city.taps().VisitedState(blockId, position);
+  } else if (city.taps().IsRemoteTapTarget(blockId)) {
+    TapRemote(blockId, position);
+  }
+}
+
+void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
+  const int limit = Work::UserData::instance().remoteModeQmpLimit;
+  const bool asks =
+      limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
+  if (!asks) return PaintOrOffer(blockId, position);
+  UI::RemoteLimitCautionDialog::Show(WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
+                                                        position] { PaintOrOffer(blockId, position); }),
+                                     nullptr);
+}
+
+void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
+  auto& taps = CityBlockManager::instance()->taps();
+  const bool isEnough =
+      GameWork::instance()->walkingPoints().current() >= taps.GetRemoteRequiredWalkingPoints(blockId);
+  isEnough ? taps.RemoteState(blockId, position) : OfferPointsFor(blockId, position);
+}
+
+void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
+  const auto& taps = CityBlockManager::instance()->taps();
+  const GameWork& game = *GameWork::instance();
+  // The server may know of fewer points than the client.
+  const int charges = std::max(taps.GetRemoteRequiredChargeCount(blockId), 1);
+  const Busy busy = m_Screen->Hold();
+  const auto chargeAndPaint = [&](int count) {
+    return WhileAlive(*this, [this, busy, count, blockId, position] {
+      Charge(count, busy, [blockId, position] {
+        if (auto* city = CityBlockManager::instance()) city->taps().RemoteState(blockId, position);
+      });
+    });
+  };
+  UseWalkStoneDialog::Show(
+      {.mode = UseWalkStoneDialog::Mode::RemoteWalkingPoints,
+       .requiredWalkStone = std::int64_t(charges) * game.constants().walkingPointsChargeWalkStone,
+       .onClickUse = chargeAndPaint(1),
+       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
+       .chargePoints = static_cast<std::int32_t>(game.walkingPoints().max() * charges),
+       .requiredPoints = taps.GetRemoteRequiredWalkingPoints(blockId),
+       .requiredChargeCount = charges,
+       .onClickUseAll = chargeAndPaint(charges)});
+}
+
+void MapTaps::OfferCharge() {
+  const GameWork& game = *GameWork::instance();
+  UseWalkStoneDialog::Show(
+      {.mode = UseWalkStoneDialog::Mode::WalkingPoints,
+       .requiredWalkStone = game.constants().walkingPointsChargeWalkStone,
+       .onClickUse = WhileAlive(*this, [this, busy = m_Screen->Hold()] { Charge(1, busy, nullptr); }),
+       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
+       .chargePoints = static_cast<std::int32_t>(game.walkingPoints().max())});
+}
+
+void MapTaps::Charge(int count, Busy busy, std::function<void()> onSuccess) {
+  Work::GameWorkUpdater::BuyItem(
+      "qmp_charge", count,
+      [busy, screen = engine::Ref<HomeScreen>(*m_Screen), onSuccess = std::move(onSuccess)] {
+        if (screen) screen->m_Home->SetWalkingPoints(true);
+        Fwk::Core::Call(onSuccess);
+      },
+      [busy](auto) {
+        UI::MessageBox::Show(
+            ClientText("ERROR_QMPCHARGE_FAILED"), ClientText("ERROR_QMPCHARGE_FAILED_TITLE"), [busy] {},
+            UI::MessageBox::WARNING_PARAMETER);
+      });
+}
+
+// ---- Spots
+
+void MapTaps::OnClickSpot(const std::string& spotId) {
+  const bool isInGame = Fwk::Scene::AllSequences().contains("SpotDetail");
+  if (!isInGame || !IsClickEnable() || m_Screen->isBusy() || m_Screen->fieldMode() == FieldMode::Remote)
+    return;
+  Run(GoToSpot(spotId));
+}
+
+engine::Steps MapTaps::GoToSpot(std::string spotId) {
+  using VisualLevel = ZoomLevelObserver::VisualLevel;
+  constexpr int kFarthest = 6, kNear = 7, kMostSeconds = 15;
+  const Busy busy = m_Screen->Hold();
+  const SpotWork* spot = CityBlockSpotManager::instance()->GetSpotWork(spotId);
+  if (spot == nullptr) co_return;
+  CameraController& camera = *CameraController::instance();
+  camera.BackupCamera();
+  const int zoomLevelIndex = camera.zoomLevelIndex();
+  const float idealAmountZ = camera.idealAmountZ();
+  if (ZoomLevelObserver::instance().visualLevel() != VisualLevel::BlocksObject3d) {
+    if (zoomLevelIndex <= kFarthest) camera.SetZoomLevelIndex(kNear);
+    ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d);
+  }
+  m_Screen->StageCamera(spot->location, std::nullopt);
+  for (int second = 0; second < kMostSeconds; ++second) {
+    if (SpotObjectManager::instance()->Get(spotId) != nullptr) {
+      m_Screen->Visit("SpotDetail", {{"TargetSpot", spotId},
+                                     {"RestoreCamera", true},
+                                     {"RestoreZoomLevel", zoomLevelIndex},
+                                     {"RestoreIdealAmountZ", idealAmountZ}});
+      co_return;
+    }
+    co_await engine::Seconds{1};
+  }
+  m_Screen->EndStaging();
+}
+
+}  // namespace App::Sequence::Home

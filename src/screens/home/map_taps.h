@@ -1,0 +1,35 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include "screens/home/home_screen.h"
+
+namespace App::Sequence::Home {
+
+// What a tap on the map does: near the player it opens blocks, in remote mode it paints one for walking
+// points, and it leads to what stands there.
+class MapTaps : public engine::Component {
+ public:
+  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+
+  void OfferCharge();  // of walking points, for nothing in particular
+
+  void OnStart() override;
+
+ private:
+  using Busy = HomeScreen::Busy;
+
+  void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
+  void Tap(const std::string& blockId, const glm::vec3& position);
+  void TapOrRemote(const std::string& blockId, const glm::vec3& position);
+
+  void TapRemote(const std::string& blockId, const glm::vec3& position);
+  void PaintOrOffer(const std::string& blockId, const glm::vec3& position);
+  void OfferPointsFor(const std::string& blockId, const glm::vec3& position);
+  void Charge(int count, Busy busy, std::function<void()> onSuccess);
+
+  void OnClickSpot(const std::string& spotId);
+  engine::Steps GoToSpot(std::string spotId);
+};
+
+}  // namespace App::Sequence::Home

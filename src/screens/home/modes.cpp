@@ -1,0 +1,151 @@
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/things/note_object_manager.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/things/thing_names.h"
+#include "field/entities/works/registries.h"
+#include "field/labels/paint_percent_manager.h"
+#include "field/labels/poi_manager.h"
+#include "field/loading/map_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/world/map_location_observer.h"
+#include "save/user_data.h"
+#include "screens/home/home_notes.h"
+#include "screens/home/home_screen.h"
+#include "state/game/game_work_updater.h"
+#include "tiles/convert.h"
+#include "ui/logs/acquisition_log_manager.h"
+
+// What the modes of the map differ in, and the places with which it opens.
+namespace App::Sequence::Home {
+
+using namespace Field::Maps;
+using Work::UserData;
+
+namespace {
+
+constexpr int kStampRallySpotZoomLevel = 5, kRandomPlaceZoomLevel = 6;
+
+SpotObjectManager::Mode SpotMode(FieldMode mode, bool isRootMenuOpen) {
+  using Mode = SpotObjectManager::Mode;
+  if (mode == FieldMode::Remote) return Mode::Remote;
+  if (mode == FieldMode::StampRally) return Mode::StampRallyMap;
+  const bool isMenuClosed =
+      mode == FieldMode::Normal && !isRootMenuOpen && UserData::instance().homeUISpotMode;
+  return isMenuClosed ? Mode::MenuClose : Mode::Normal;
+}
+
+ViewLockMode ViewLock(FieldMode mode) {
+  if (mode == FieldMode::Normal) return ViewLockMode::Normal;
+  return mode == FieldMode::Note ? ViewLockMode::NoteViewLock : ViewLockMode::NearViewLock;
+}
+
+}  // namespace
+
+void HomeScreen::SetFieldMode(FieldMode fieldMode) {
+  if (std::exchange(m_FieldMode, fieldMode) == fieldMode) return;
+  ApplyFieldMode();
+  m_Home->SetFieldMode(fieldMode);
+  m_Home->SetWalkingPoints(true);
+  m_Home->aids().SetMapTarget(false);
+  if (fieldMode == FieldMode::Normal) Work::GameWorkUpdater::GetBadgeCount(nullptr);
+}
+
+void HomeScreen::ApplyFieldMode() {
+  const bool isNormal = m_FieldMode == FieldMode::Normal, isRemote = m_FieldMode == FieldMode::Remote,
+             isRally = m_FieldMode == FieldMode::StampRally;
+  const bool hasNames = UserData::instance().visibleMapText;
+  PoiManager::instance()->SetVisible(hasNames);
+  ThingNames::instance()->SetVisible(hasNames);
+  PaintPercentManager::instance()->SetNameOnly(isRally);
+  using SpotManagerMode = CityBlockSpotManager::SpotManagerMode;
+  CityBlockSpotManager::instance()->SetMode(isRally ? SpotManagerMode::StampRallyMap
+                                                    : SpotManagerMode::Normal);
+  SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, UserData::instance().isRootMenuOpened));
+  SpotObjectManager::instance()->SetAllEnabledOfCollider(isNormal);
+  NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
+                                                  : NoteObjectManager::Mode::Normal);
+  if (auto* log = UI::AcquisitionLogManager::instance()) log->statusDisplay = isNormal;
+  CameraController::instance()->SetNearViewLock(ViewLock(m_FieldMode), false);
+  CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
+  ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
+  MapManager::instance()->NoticeDisplayMapLevel();
+}
+
+void HomeScreen::OnRootMenuChanged(bool isOpen) {
+  bool& stored = UserData::instance().isRootMenuOpened;
+  if (std::exchange(stored, isOpen) != isOpen) UserData::instance().Save();
+  if (m_FieldMode == FieldMode::Normal) SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, isOpen));
+}
+
+void HomeScreen::ReturnToNormalMode() {
+  if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
+  m_FieldMode = FieldMode::Normal;  // what the screen comes back to
+  CityBlockSpotManager::instance()->SetStampRallySpotOnlyFlag(false);
+  SpotObjectManager::instance()->UpdateVisible();
+  Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});
+}
+
+// ---- The camera
+
+void HomeScreen::TakeCameraToPlayer() {
+  if (auto* character = Character()) character->TakeCamera();
+}
+
+void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
+  CameraController& camera = *CameraController::instance();
+  if (zoomLevelIndex) camera.SetZoomLevelIndex(*zoomLevelIndex);
+  camera.SetStagedMode(true);
+  camera.SetRootAmount(
+      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location), true);
+}
+
+void HomeScreen::EndStaging() {
+  if (auto* camera = CameraController::instance()) camera->SetStagedMode(false);
+}
+
+// ---- What the screen begins with
+
+void HomeScreen::ShowOpening() {
+  HomeNotes& notes = *object().Get<HomeNotes>();
+  if (m_FieldMode == FieldMode::StampRally && m_StampRally != nullptr) ShowStampRally();
+  if (m_FieldMode == FieldMode::Note) {
+    m_NoteMenuMode == NoteMenuMode::DetailNoteFromList&& m_Note != nullptr ? notes.ShowFromList(m_Note)
+                                                                           : notes.ShowRecent();
+  }
+  if (m_RandomPlace && m_RandomPlace->center) {
+    const auto& centre = *m_RandomPlace->center;
+    StageCamera({centre.lat, centre.lng}, kRandomPlaceZoomLevel);
+    Run(Settle());
+  } else if (m_FieldMode == FieldMode::StampRally) {
+    Run(Settle());
+  } else if (m_FieldMode != FieldMode::Note) {
+    EndStaging();
+  }
+}
+
+void HomeScreen::ShowStampRally() {
+  CameraController::instance()->SetCompassAndGyroMode(false);
+  CameraController::instance()->ResetRotation();
+  m_TargetSpot != nullptr ? StageCamera(m_TargetSpot->location, kStampRallySpotZoomLevel)
+                          : StageCamera(m_StampRally->centre, m_StampRally->zoomLevel);
+  m_Home->SetStampRallySpots(m_TargetSpot != nullptr);
+  CityBlockSpotManager& spots = *CityBlockSpotManager::instance();
+  spots.SetStampRallySpotOnlyFlag(true);
+  spots.RemoveIndividualSpots();
+  for (const SpotRef& spot : m_StampRally->spots()) {
+    const int fixture = spot->spotFixture != nullptr ? spot->spotFixture->id : 0;
+    spots.AddSpot({spot->uniqId, fixture, spot->location, spot->displayName}, std::nullopt, true);
+  }
+  SpotObjectManager::instance()->UpdateVisible();
+}
+
+engine::Steps HomeScreen::Settle() {
+  const Busy busy = Hold();
+  co_await engine::Seconds{1};
+  EndStaging();
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,39 @@
+#include "screens/home/view/countdown.h"
+
+#include <algorithm>
+
+#include "framework/clock/time_manager.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::Home {
+
+void Countdown::Set(std::int64_t end, std::int64_t span) {
+  m_End = end;
+  m_Span = span;
+  m_Now = -1;
+  OnUpdate();
+}
+
+void Countdown::OnUpdate() {
+  const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+  if (std::exchange(m_Now, now) == now) return;
+  m_Remaining = m_Span > 0 ? std::max<std::int64_t>(m_End - now, 0) : 0;
+  Show();
+}
+
+void Countdown::Show() {
+  constexpr std::int64_t kMinute = 60, kHour = 3600;
+  const float left = m_Remaining < m_Span ? float(m_Remaining) / float(m_Span) : m_Span > 0 ? 1 : 0;
+  m_ImageTime->SetFillAmount(m_RunsOut ? left : 1 - left);
+  std::string words;
+  if (m_Remaining > 0) {
+    const bool inHours = m_Words.hour != nullptr && m_Remaining >= kHour, inMinutes = m_Remaining >= kMinute;
+    const char* id = inHours ? m_Words.hour : inMinutes ? m_Words.minute : m_Words.second;
+    const std::int64_t number = m_Remaining / (inHours ? kHour : inMinutes ? kMinute : 1);
+    words = UI::TextTag::ReplaceValue(UI::ClientText(id), std::to_string(number));
+  }
+  if (words != m_TextTime->text()) m_TextTime->SetText(words);
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+
+namespace App::Sequence::Home {
+
+// What takes its time: a ring around its button fills up or runs out, and a few words say how long that still
+// lasts. It looks at the clock once a second, and writes only when the words change.
+class Countdown : public engine::Component {
+ public:
+  // Client texts with room for the number. Without hours, the minutes go on counting.
+  struct Words {
+    const char *hour = nullptr, *minute, *second;
+  };
+
+  // -- Parts of the template
+  engine::Wired<engine::Image> m_ImageTime{"m_ImageTime"};
+  engine::Wired<engine::Text> m_TextTime{"m_TextTime"};
+  Words m_Words;
+  bool m_RunsOut = false;  // the ring
+
+  // Ends at this moment, after so many seconds; 0: it doesn't run.
+  void Set(std::int64_t end, std::int64_t span);
+  bool isRunning() const { return m_Remaining > 0; }
+
+  void OnUpdate() override;
+
+ private:
+  void Show();
+
+  std::int64_t m_End = 0, m_Span = 0, m_Remaining = 0, m_Now = -1;
+};
+
+}  // namespace App::Sequence::Home

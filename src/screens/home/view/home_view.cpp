@@ -1,0 +1,162 @@
+#include "screens/home/view/home_view.h"
+
+#include "field/loading/map_manager.h"
+#include "field/world/world_ground.h"
+#include "framework/objects/call.h"
+#include "masterdata/tables/efficacies.h"
+#include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/game_constants.h"
+#include "state/game/session/home_state.h"
+#include "state/game/session/range_paint.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/theme/look.h"
+
+namespace App::Sequence::Home {
+
+using Field::Maps::MapManager;
+using Work::GameWork;
+using Work::UserData;
+
+void HomeView::SetUp(Events events) {
+  m_Events = std::move(events);
+  m_Status->Initialize(*GameWork::instance()->playerWork());
+  m_WalkingPoints->onClickWalkingPointCharge = [this] {
+    Raise(Guard::Input, &Events::onClickWalkingPointCharge);
+  };
+  m_WalkingPoints->onClickRemoteModeBegin = [this] {
+    Raise(Guard::Tutorial, &Events::onClickRemoteModeBegin);
+  };
+  m_WalkingPoints->onClickRemoteModeEnd = [this] {
+    Raise(Guard::Tutorial, &Events::onClickNormalModeReturn);
+  };
+  m_MainMenu->onClickScreen = [this](const std::string& screen) {
+    Raise(Guard::Tutorial, &Events::onClickScreen, screen);
+  };
+  m_MainMenu->onClickSwitch = [this] { OnClickRootMenu(); };
+  SetWalkingPoints(false);
+  SetRangePaint();
+  SetEfficacies();
+  RestoreMenuItems();
+}
+
+// ---- What is there
+
+bool HomeView::IsZoomedIn() {
+  constexpr float kNear = 15;
+  return MapManager::instance()->displayMapLevel() > kNear;
+}
+
+void HomeView::Open(FieldMode mode, bool isRootMenuOpen) {
+  m_MainMenu->SetOpen(isRootMenuOpen, false);
+  m_IsOpen = true;
+  SetFieldMode(mode);
+}
+
+void HomeView::SetFieldMode(FieldMode mode) {
+  m_FieldMode = mode;
+  m_WalkingPoints->SetRemoteMode(mode == FieldMode::Remote, m_TutorialLock);
+  ShowGroups();
+}
+
+void HomeView::ShowGroups() {
+  m_ZoomLevelDisplay = IsZoomedIn();
+  m_Groups->Show(MenuSetOfMode(m_FieldMode, m_MainMenu->isOpened(), m_ZoomLevelDisplay));
+}
+
+void HomeView::Close() {
+  m_IsOpen = false;
+  m_Groups->Show(0);
+}
+
+void HomeView::RestoreMenuItems() {
+  m_MainMenu->UpdateItems();
+  for (const Feature& feature : m_Features) feature.button->SetActive(feature.isOpen());
+  if (m_IsOpen) m_Groups->Restore();
+}
+
+void HomeView::OnClickRootMenu() {
+  if (isInputLocked()) return;
+  const bool isOpen = !m_MainMenu->isOpened();
+  m_MainMenu->SetOpen(isOpen, true);
+  ShowGroups();
+  m_Events.onRootMenuChanged(isOpen);
+}
+
+void HomeView::SetTutorialLock(bool locked) {
+  m_TutorialLock = locked;
+  m_WalkingPoints->SetRemoteMode(m_FieldMode == FieldMode::Remote, locked);
+}
+
+// ---- Counters
+
+void HomeView::SetWalkingPoints(bool animate) {
+  const Work::WalkingPoints& points = GameWork::instance()->walkingPoints();
+  m_WalkingPoints->Setup(static_cast<std::int32_t>(points.current()), static_cast<std::int32_t>(points.max()),
+                         static_cast<std::int32_t>(points.GetMaxRemainTime()), animate);
+}
+
+void HomeView::SetRangePaint() {
+  const GameWork& game = *GameWork::instance();
+  m_RangePaint->Set(game.rangePaint().readyAt(), game.constants().rangePaintRecoverTime);
+}
+
+void HomeView::SetEfficacies() {
+  GameWork& game = *GameWork::instance();
+  const auto run = [&](Countdown& countdown, Data::EfficacyKind kind) {
+    const auto* efficacy = game.efficacies().Find(static_cast<int>(kind));
+    efficacy != nullptr ? countdown.Set(efficacy->applied + efficacy->expire, efficacy->expire)
+                        : countdown.Set(0, 0);
+  };
+  run(*m_CircleExpansion, Data::EfficacyKind::CircleRangeUp);
+  run(*m_AutoPaint, Data::EfficacyKind::AutoPaint);
+
+  const UserData& save = UserData::instance();
+  const bool isUsable = game.playerWork()->convenientFunctionEnabled();
+  game.home().DispMinimumCityBlock = isUsable && save.visibleFlag;
+  game.home().EnableBackground = isUsable && save.visibleBackground;
+  m_FlagOn->object().SetActive(save.visibleFlag);
+  m_BackgroundOn->object().SetActive(save.visibleBackground);
+}
+
+void HomeView::SetRankup(int oldRank, int newRank, std::function<void()> onFinish,
+                         std::function<void()> onRankupCircle) {
+  UI::RankUpDialog::Show(oldRank, newRank,
+                         Fwk::Core::WhileAlive(*m_Status, [this](int rank) { m_Status->SetLimitRank(rank); }),
+                         std::move(onFinish), std::move(onRankupCircle));
+}
+
+void HomeView::OnUpdate() {
+  constexpr float kCalm = 3;  // pulses a second
+  const GameWork& game = *GameWork::instance();
+  if (!m_IsOpen || game.playerWork() == nullptr) return;
+  if (m_FieldMode == FieldMode::Normal && IsZoomedIn() != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
+  SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
+  m_TextWalkStone->RunTo(game.wallet().walkStone());
+  m_AutoPaint->object().SetActive(m_AutoPaint->isRunning());
+  m_GainPulse = std::max(0.f, m_GainPulse - kCalm * engine::Engine::Current().clock().delta);
+  m_Status->object().SetLocalScale(glm::vec3(1 + .12f * m_GainPulse * m_GainPulse));
+}
+
+// ---- The map
+
+void HomeView::SetFreeCamera(bool isFree) {
+  m_MapAids->m_ResetCamera->target->SetColour(isFree ? UI::Theme::Rgb(0xCDE8D6) : UI::Theme::kPaper);
+}
+
+void HomeView::SetStampRallySpots(bool isSingleSpot) {
+  m_FooterText->SetText(
+      UI::ClientText(isSingleSpot ? "SYSTEM_MODE_STAMP_RALLY_SPOT" : "SYSTEM_MODE_STAMP_RALLY"));
+}
+
+std::optional<glm::vec3> HomeView::GetVerticalPutTargetPosition() const {
+  return Field::Maps::WorldGround::GetWorldPosition(glm::vec2(m_NoteMenu->m_PutTargetBase->position()));
+}
+
+}  // namespace App::Sequence::Home

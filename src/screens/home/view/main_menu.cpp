@@ -1,0 +1,129 @@
+#include "screens/home/view/main_menu.h"
+
+#include <algorithm>
+
+#include "app/flow/sequence_setting.h"
+#include "engine/canvas/layout_group.h"
+#include "framework/objects/call.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/shop_offers.h"
+#include "ui/text/localize.h"
+#include "ui/theme/building.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/tweens/tween_window.h"
+#include "ui/tweens/tweens.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence::Home {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+using UI::SoundSetting;
+using Work::GameWork;
+using Work::PlayerWork;
+
+namespace {
+
+struct Item {
+  const char *screen, *textId;
+  Theme::Icon icon;
+  bool (PlayerWork::*isOpen)() const;    // none: from the start
+  int (*waiting)(const GameWork& game);  // what the badge says
+};
+constexpr Item kItems[] = {
+    {"PlayerStatus", "HOME_MENU_STATUS", Theme::Icon::Person, nullptr, nullptr},
+    {"Achievement", "HOME_MENU_ACHIEVEMENT", Theme::Icon::Star, &PlayerWork::achievementEnabled,
+     [](const GameWork& game) -> int { return game.badges().achievementUnlock(); }},
+    {"StampRally", "HOME_MENU_STAMP_RALLY", Theme::Icon::Stamp, &PlayerWork::stampRallyEnabled, nullptr},
+    {"WalkStoneShop", "HOME_MENU_SHOP", Theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled,
+     [](const GameWork& game) -> int { return game.shopOffers().CheckWalkStoneShopBadge(); }},
+    {"ConvenientFunction", "HOME_MENU_CONVENIENT", Theme::Icon::Brush, &PlayerWork::convenientFunctionEnabled,
+     [](const GameWork& game) -> int { return game.shopOffers().CheckConvenientFunctionBadge(); }},
+    {"OptionSetting", "HOME_MENU_OPTION", Theme::Icon::Settings, nullptr, nullptr},
+};
+
+const Item& ItemOf(const char* screen) {
+  return *std::ranges::find(kItems, std::string_view(screen),
+                            [](const Item& item) { return std::string_view(item.screen); });
+}
+
+bool IsInGame(const char* screen) { return Fwk::Scene::AllSequences().contains(screen); }
+
+}  // namespace
+
+void SetBadge(Text& badge, int count) {
+  Object& image = *badge.object().parent();
+  if (image.activeSelf() != (count > 0)) image.SetActive(count > 0);
+  const std::string number = std::to_string(std::min(count, 99));
+  if (count > 0 && badge.text() != number) badge.SetText(number);
+}
+
+void MainMenu::SetOpen(bool isOpen, bool plays) {
+  m_Opened = isOpen;
+  m_OpenedImage->SetActive(isOpen);
+  m_ClosedImage->SetActive(!isOpen);
+  if (isOpen || plays) m_Transition->Begin(!isOpen);
+  if (plays)
+    SoundSetting::PlaySound(isOpen ? SoundSetting::Type::SubMenuOpen : SoundSetting::Type::SubMenuClose);
+}
+
+void MainMenu::UpdateItems() {
+  const PlayerWork& player = *GameWork::instance()->playerWork();
+  for (const Entry& entry : m_Entries) {
+    const auto isOpen = ItemOf(entry.screen).isOpen;
+    entry.button->SetActive(isOpen == nullptr || (player.*isOpen)());
+  }
+}
+
+void MainMenu::OnUpdate() {
+  for (const Entry& entry : m_Entries) {
+    if (entry.badge) SetBadge(*entry.badge, ItemOf(entry.screen).waiting(*GameWork::instance()));
+  }
+}
+
+MainMenu& AddMainMenu(Object& group) {
+  constexpr float kHeight = 76, kItem = 70, kSwitch = 64;
+  RectOf(group).SetPivot({.5f, 0});
+  RectOf(group).Place({.5f, 0}, {0, 12}, {516, kHeight});
+  auto& menu = group.Add<MainMenu>();
+
+  Object& bar = Theme::AddCard(group, "Bar", {}).object();
+  RectOf(bar).Fill();
+  UI::AddFade(bar);
+  bar.Add<UI::TweenerSetActive>();
+  bar.SetActive(false);
+  menu.m_Bar = bar;
+  menu.m_Transition = *bar.Get<UI::TweenAnimation>();
+  Object& row = Object::Create("Row", &bar);
+  RectOf(row).Fill(8, 0, kSwitch + 12, 0);
+  row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter, .expands = {true, false}});
+  for (const Item& item : kItems) {
+    if (!IsInGame(item.screen)) continue;
+    Object& button = Object::Create(item.screen, &row);
+    RectOf(button).SetSizeDelta({kItem, kHeight});
+    button.Add<GraphicCast>();
+    Theme::AddIcon(button, item.icon, Theme::kPrimary, 34).rect().Place({.5f, 1}, {0, -28}, glm::vec2(34));
+    Text& label = Theme::AddText(button, "Text", "", 15);
+    label.SetLeastFontSize(11);
+    label.rect().Place({.5f, 0}, {0, 17}, {kItem, 22});
+    label.object().Add<UI::Localize>(item.textId);
+    Theme::AddControl<Button>(button).onClick.AddFixed(
+        [&menu, screen = item.screen] { Fwk::Core::Call(menu.onClickScreen, screen); });
+    button.Add<UI::ButtonClickSound>();
+    menu.m_Entries.push_back({button, item.screen, {}});
+    if (item.waiting != nullptr) menu.m_Entries.back().badge = Theme::AddBadge(button);
+  }
+
+  Button& toggle = Theme::AddIconButton(group, "ButtonRootMenu", Theme::Icon::Menu, kSwitch);
+  RectOf(toggle.object()).Place({1, .5f}, {-kSwitch / 2 - 6, 0}, glm::vec2(kSwitch));
+  toggle.onClick.AddFixed([&menu] { Fwk::Core::Call(menu.onClickSwitch); });
+  menu.m_ClosedImage = *toggle.object().Find("Icon");
+  Image& close = Theme::AddIcon(toggle.object(), Theme::Icon::Close, Theme::kInk, kSwitch * .6f);
+  close.object().SetActive(false);
+  menu.m_OpenedImage = close.object();
+  return menu;
+}
+
+}  // namespace App::Sequence::Home

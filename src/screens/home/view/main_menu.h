@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "ui/tweens/tween_animation.h"
+
+namespace App::Sequence::Home {
+
+// The way to all other screens: a bar that slides out of its button. What the player's rank hasn't opened yet
+// isn't there.
+class MainMenu : public engine::Component {
+ public:
+  std::function<void(const std::string& screen)> onClickScreen;
+  std::function<void()> onClickSwitch;
+
+  // -- Parts of the template
+  struct Entry {
+    engine::Ref<engine::Object> button;
+    const char* screen;
+    engine::Ref<engine::Text> badge;  // none: nothing ever waits there
+  };
+  std::vector<Entry> m_Entries;
+  engine::Wired<engine::Object> m_Bar{"m_Bar"}, m_OpenedImage{"m_OpenedImage"},
+      m_ClosedImage{"m_ClosedImage"};
+  engine::Wired<UI::TweenAnimation> m_Transition{"m_Transition"};
+
+  void SetOpen(bool isOpen, bool plays);
+  bool isOpened() const { return m_Opened; }
+  void UpdateItems();  // after the rank has opened something
+
+  void OnUpdate() override;
+
+ private:
+  bool m_Opened = false;
+};
+
+// Hides a badge without a number; shows no more than 99.
+void SetBadge(engine::Text& badge, int count);
+
+MainMenu& AddMainMenu(engine::Object& group);
+
+}  // namespace App::Sequence::Home

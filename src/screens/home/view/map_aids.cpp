@@ -1,0 +1,120 @@
+#include "screens/home/view/map_aids.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/trigonometric.hpp>
+
+#include "engine/render/camera.h"
+#include "engine/scene/maths.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/phrases.h"
+#include "ui/text/text_tag.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence::Home {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+void MapAids::SetCompassAngle(float degrees) { m_CompassArrow->SetLocalRotation(FromEuler({0, 0, degrees})); }
+
+void MapAids::SetZoomLevel(bool canGoCloser, bool canGoFarther, int level) {
+  m_ButtonPlus->SetInteractable(canGoCloser);
+  m_ButtonMinus->SetInteractable(canGoFarther);
+  const int before = std::exchange(m_ZoomLevel, level);
+  if (before < 0 || before == level) return;
+  UI::ShowMarkedUp(*m_ZoomLevelText,
+                   UI::TextTag::ReplaceValue(UI::ClientText("SYSTEM_ZOOM_LEVEL"), std::to_string(level)));
+  m_ZoomLevelTweenAlpha->object().SetActive(true);
+  m_ZoomLevelTweenAlpha->Begin();
+}
+
+void MapAids::HideZoomLevel() { m_ZoomLevelTweenAlpha->object().SetActive(false); }
+
+namespace {
+
+constexpr float kArrowSize = 52, kMargin = 40;
+
+// From the middle of the screen to a point of the world.
+glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
+  constexpr float kFar = 1000;
+  const glm::vec3 at = Camera::Main()->WorldToViewport(world);
+  const glm::vec2 way = (glm::vec2(at) - .5f) * screen;
+  return at.z > 0 ? way : way * -kFar;  // what lies behind is seen upside down, and is never near
+}
+
+void AddZoomLevel(MapAids& aids, Object& room) {
+  Image& paper = Theme::AddArea(room, "ZoomLevel", {150, 44}, Theme::Rgb(0xFFFDF8, .9f), 22);
+  paper.rect().Place({.5f, .5f}, {0, 180}, {150, 44});
+  paper.SetTakesHits(false);
+  aids.m_ZoomLevelText = Theme::AddText(paper.object(), "Text", "", Theme::kSmallSize);
+  aids.m_ZoomLevelText->rect().Fill();
+  auto& fade = UI::AddFade(paper.object());  // stands for a moment, and goes
+  fade.m_Start = 1;
+  fade.m_End = 0;
+  fade.m_DelayTime = 1;
+  fade.m_AnimationTime = .5f;
+  aids.m_ZoomLevelTweenAlpha = fade;
+  paper.object().SetActive(false);
+}
+
+void AddTarget(MapAids& aids, Object& room) {
+  Object& target = Object::Create("MapTarget", &room);
+  RectOf(target).SetSizeDelta(glm::vec2(48));
+  for (const glm::vec2 size : {glm::vec2(48, 3), glm::vec2(3, 48)}) {
+    Theme::AddArea(target, "Line", size, Theme::kAccent, 1).SetTakesHits(false);
+  }
+  target.SetActive(false);
+  aids.m_TargetBase = target;
+}
+
+}  // namespace
+
+MapAids& AddMapAids(Object& room, Object& group) {
+  constexpr float kButton = 60, kStep = 72;
+  auto& aids = group.Add<MapAids>();
+  float height = 0;
+  const auto add = [&](const char* name, Theme::Icon icon) -> Button& {
+    Button& button = Theme::AddIconButton(group, name, icon, kButton);
+    RectOf(button.object()).Place({.5f, 0}, {0, height + kButton / 2}, glm::vec2(kButton));
+    height += kStep;
+    return button;
+  };
+  aids.m_ResetCamera = add("ButtonCameraReset", Theme::Icon::Here);
+  aids.m_ButtonMinus = add("ButtonZoomOut", Theme::Icon::Minus);
+  aids.m_ButtonPlus = add("ButtonZoomIn", Theme::Icon::Plus);
+  Button& compass = add("ButtonCompass", Theme::Icon::Compass);
+  aids.m_ButtonCompass = compass;
+  aids.m_CompassArrow = *compass.object().Find("Icon");
+  RectOf(group).SetSizeDelta({kButton, height});
+  AddZoomLevel(aids, room);
+  AddTarget(aids, room);
+  return aids;
+}
+
+void PaintGuideArrow::OnUpdate() {
+  const glm::vec2 screen = RectOf(object()).size();
+  auto* marks = Field::Maps::MinimumMarkObjectManager::instance();
+  const auto way =
+      marks != nullptr && Camera::Main() != nullptr
+          ? marks->GetGuide([&](const glm::vec3& world) { return WayTo(world, screen); }, screen / 2.f)
+          : std::nullopt;
+  m_Arrow->object().SetActive(way.has_value());
+  if (!way) return;
+  const glm::vec2 edge = screen / 2.f - kMargin, steps = edge / glm::max(glm::abs(*way), glm::vec2(.001f));
+  m_Arrow->SetAnchoredPosition(*way * std::min(steps.x, steps.y));
+  m_Arrow->object().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
+}
+
+void AddPaintGuideArrow(Object& room) {
+  Object& holder = Object::Create("PaintGuideArrow", &room);
+  RectOf(holder).Fill();
+  Image& arrow = Theme::AddArea(holder, "Arrow", glm::vec2(kArrowSize), Theme::kPrimary, kArrowSize / 2);
+  arrow.SetTakesHits(false);
+  Theme::AddIcon(arrow.object(), Theme::Icon::Next, Theme::kPaper, 32);
+  holder.Add<PaintGuideArrow>().m_Arrow = arrow.rect();
+}
+
+}  // namespace App::Sequence::Home

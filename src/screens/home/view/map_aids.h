@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "ui/tweens/tweens.h"
+
+namespace App::Sequence::Home {
+
+// Back to the player, north up, nearer and farther; with the level of zoom, which is seen for a moment after
+// it has changed, and the mark in the middle of the map while that is dragged.
+class MapAids : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Button> m_ResetCamera{"m_ResetCamera"}, m_ButtonCompass{"m_ButtonCompass"},
+      m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMinus{"m_ButtonMinus"};
+  engine::Wired<engine::Object> m_CompassArrow{"m_CompassArrow"}, m_TargetBase{"m_TargetBase"};
+  engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
+  engine::Wired<UI::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
+
+  void SetCompassAngle(float degrees);
+  void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
+  void HideZoomLevel();
+  void SetMapTarget(bool isShown) { m_TargetBase->SetActive(isShown); }
+
+ private:
+  int m_ZoomLevel = -1;  // the one last shown; the first isn't told
+};
+
+// The arrow at the edge of the screen that leads to the next of the last unpainted blocks.
+class PaintGuideArrow : public engine::Component {
+ public:
+  engine::Wired<engine::Rect> m_Arrow{"m_Arrow"};
+  void OnUpdate() override;
+};
+
+MapAids& AddMapAids(engine::Object& room, engine::Object& group);
+void AddPaintGuideArrow(engine::Object& room);
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,41 @@
+#include "screens/home/view/menu_groups.h"
+
+#include <algorithm>
+
+#include "state/game/session/game_function.h"
+
+namespace App::Sequence::Home {
+
+MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn) {
+  using enum MenuGroup;
+  constexpr MenuSet kAlways = MenuSetOf(RootMenu, MapMenu, TutorialMessage),
+                    kPlayer = MenuSetOf(PlayerRank, PresentBox, WalkingPoints, Flag, Background),
+                    kNear = MenuSetOf(RangePaint, CircleExpansion, Note);
+  switch (mode) {
+    case FieldMode::Remote:
+      return MenuSetOf(RemoteMode, MapMenu, TutorialMessage, PlayerRank, WalkingPoints, Flag, Background);
+    case FieldMode::StampRally:
+      return MenuSetOf(StampRally, MapMenu);
+    case FieldMode::Note:
+      return MenuSetOf(NoteMenu, MapMenu);
+    default:
+      return kAlways | (isRootMenuOpen ? kPlayer : 0) | (isRootMenuOpen && isZoomedIn ? kNear : 0);
+  }
+}
+
+void MenuGroups::Show(MenuSet wanted) {
+  m_Wanted = wanted;
+  using Work::GameFunction;
+  const bool hasMapMenu = GameFunction::instance()->IsActive(GameFunction::Type::MapMenu);
+  const MenuSet shown = hasMapMenu ? wanted : wanted & ~MenuSetOf(MenuGroup::MapMenu);
+  const MenuSet changed = std::exchange(m_Shown, shown) ^ shown;
+  for (std::size_t i = 0; i < m_Tweeners.size(); ++i) {
+    if ((changed >> i & 1) != 0) m_Tweeners[i]->Begin((shown >> i & 1) == 0);
+  }
+}
+
+bool MenuGroups::IsMoving() const {
+  return std::ranges::any_of(m_Tweeners, [](const auto& tween) { return tween->isPlay(); });
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "screens/home/parameters/home_parameters.h"
+#include "ui/tweens/tween_animation.h"
+
+namespace App::Sequence::Home {
+
+// The controls over the map come and go in groups.
+enum class MenuGroup {
+  PlayerRank,
+  PresentBox,
+  WalkingPoints,
+  RangePaint,
+  CircleExpansion,
+  Note,
+  Flag,
+  Background,
+  RootMenu,
+  MapMenu,
+  RemoteMode,
+  StampRally,
+  NoteMenu,
+  TutorialMessage,
+  Count
+};
+
+// Some of them, a bit each.
+using MenuSet = std::uint32_t;
+template <class... Groups>
+constexpr MenuSet MenuSetOf(Groups... groups) {
+  return (0u | ... | (1u << static_cast<int>(groups)));
+}
+
+// What a mode of the map shows. Near the ground there is more to do than from afar.
+MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn);
+
+// Lets the groups slide in and out. The aids of the map wait until the player's rank has opened them.
+class MenuGroups : public engine::Component {
+ public:
+  std::array<engine::Ref<UI::TweenAnimation>, static_cast<int>(MenuGroup::Count)> m_Tweeners;
+
+  void Show(MenuSet wanted);
+  void Restore() { Show(m_Wanted); }  // after the rank has opened something
+  bool IsMoving() const;
+  bool IsShown(MenuGroup group) const { return (m_Shown & MenuSetOf(group)) != 0; }
+
+ private:
+  MenuSet m_Wanted = 0, m_Shown = 0;
+};
+
+}  // namespace App::Sequence::Home

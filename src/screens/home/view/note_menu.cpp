@@ -1,0 +1,62 @@
+#include "screens/home/view/note_menu.h"
+
+#include "field/entities/works/note_work.h"
+#include "state/game/game_work.h"
+#include "state/game/session/notes.h"
+
+namespace App::Sequence::Home {
+
+using Field::Maps::NoteWork;
+
+void NoteItemIcon::Setup(NoteRef note) {
+  m_Note = std::move(note);
+  object().SetActive(m_Note != nullptr);
+  if (m_Note == nullptr) return;
+  m_TextTitle->SetText(m_Note->GetDisplayTitle());
+  m_TextPlace->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " +
+                       m_Note->viewName);
+}
+
+void NoteMenu::ShowPage(NoteMenuMode mode) {
+  m_Mode = mode;
+  const bool isNew = mode == NoteMenuMode::NewNote, isPut = mode == NoteMenuMode::PutNote;
+  m_NewNoteBase->SetActive(isNew);
+  m_PutNoteBase->SetActive(isPut);
+  m_PutTargetBase->SetActive(isPut);
+  m_DetailNoteBase->SetActive(!isNew && !isPut);
+}
+
+void NoteMenu::ShowNewNote() {
+  ShowPage(NoteMenuMode::NewNote);
+  const Work::Notes& notes = Work::GameWork::instance()->notes();
+  const bool hasSome = notes.remainCount() > 0;
+  m_ButtonPut->object().SetActive(hasSome);
+  m_ButtonBuy->object().SetActive(!hasSome);
+  m_RemainCountText->SetText("x" + std::to_string(notes.remainCount()));
+  const std::size_t count = notes.recent() ? notes.recent()->size() : 0;
+  for (std::size_t i = 0; i < m_History.size(); ++i) {
+    NoteRef note;
+    if (i < count) {
+      note = std::make_shared<NoteWork>();
+      note->Setup((*notes.recent())[i]);
+    }
+    m_History[i]->Setup(std::move(note));
+  }
+  m_NewNoteEmptyBase->SetActive(count == 0);
+  m_ButtonNoteHistory->SetInteractable(count > 0);
+}
+
+void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }
+
+void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
+  ShowPage(mode);
+  m_Note = std::move(note);
+  const bool isFromList = mode == NoteMenuMode::DetailNoteFromList;
+  m_ButtonDetail->object().SetActive(!isFromList);
+  m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate));
+  m_TextViewName->SetText(m_Note->viewName);
+  m_TextTitle->SetText(isFromList ? m_Note->title : m_Note->GetDisplayTitle());
+  m_TextDescription->SetText(isFromList ? m_Note->description : m_Note->GetDisplayDescription());
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "screens/home/parameters/home_parameters.h"
+
+namespace App::Sequence::Home {
+
+// One of the last notes, in the menu.
+class NoteItemIcon : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextPlace{"m_TextPlace"};
+
+  void Setup(NoteRef note);  // none: hidden
+  const NoteRef& note() const { return m_Note; }
+
+ private:
+  NoteRef m_Note;
+};
+
+// What the player can do with notes on the map, on three pages: a new note and the last ones, one note, and
+// the place of a new one.
+class NoteMenu : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_NewNoteBase{"m_NewNoteBase"}, m_DetailNoteBase{"m_DetailNoteBase"},
+      m_PutNoteBase{"m_PutNoteBase"}, m_PutTargetBase{"m_PutTargetBase"},
+      m_NewNoteEmptyBase{"m_NewNoteEmptyBase"};
+  engine::Wired<engine::Text> m_RemainCountText{"m_RemainCountText"};
+  engine::Wired<engine::Button> m_ButtonPut{"m_ButtonPut"}, m_ButtonBuy{"m_ButtonBuy"},
+      m_ButtonNoteHistory{"m_ButtonNoteHistory"}, m_ButtonDetail{"m_ButtonDetail"};
+  std::array<engine::Ref<NoteItemIcon>, 2> m_History;
+  engine::Wired<engine::Text> m_TextDate{"m_TextDate"}, m_TextViewName{"m_TextViewName"},
+      m_TextTitle{"m_TextTitle"}, m_TextDescription{"m_TextDescription"};
+
+  void ShowNewNote();
+  void ShowPutNote();
+  void ShowDetailNote(NoteRef note, NoteMenuMode mode);
+
+  NoteMenuMode mode() const { return m_Mode; }
+  const NoteRef& note() const { return m_Note; }
+
+ private:
+  void ShowPage(NoteMenuMode mode);
+
+  NoteMenuMode m_Mode = NoteMenuMode::None;
+  NoteRef m_Note;  // whose details are shown
+};
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+
+namespace App::Work {
+class PlayerWork;
+}
+
+namespace App::Sequence::Home {
+
+// The player's rank and the way to the next one. It follows the experience step by step, and reaches a new
+// rank only when the player has been told of it.
+class RankGauge : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Slider> m_SliderRankExp{"m_SliderRankExp"};
+  engine::Wired<engine::Text> m_TextRank{"m_TextRank"};
+
+  void Initialize(Work::PlayerWork& player);
+  void SetLimitRank(int rank) { m_LimitRank = rank; }
+
+  void OnUpdate() override;
+
+ private:
+  void Show(int rank, float bar);
+
+  Work::PlayerWork* m_PlayerWork = nullptr;  // lives as long as the session, and so longer than the screen
+  int m_LimitRank = 0, m_MoveRank = 0;
+  float m_MoveRankBar = 0;
+};
+
+}  // namespace App::Sequence::Home

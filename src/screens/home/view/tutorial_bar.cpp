@@ -1,0 +1,46 @@
+#include "screens/home/view/tutorial_bar.h"
+
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "framework/objects/call.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/work_utilities.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/phrases.h"
+
+namespace App::Sequence::Home {
+
+using Work::TutorialGuideKind;
+
+void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
+  const bool isPaint = kind == TutorialGuideKind::RemotePaint;
+  m_Kind = kind;
+  m_OnClosed = std::move(onClosed);
+  if (isPaint) Field::Maps::CityBlockManager::instance()->replies().ResetPaintCount();
+  m_RemoteSkipButton->SetActive(isPaint);
+  UI::ShowMarkedUp(*m_TextMessage,
+                   UI::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
+  m_Base->SetActive(true);
+}
+
+bool TutorialBar::IsDone() const {
+  if (m_Kind == TutorialGuideKind::RemotePaint)
+    return Field::Maps::CityBlockManager::instance()->replies().remotePaintCount > 0;
+  // Everybody begins with the rank of those without experience.
+  const auto first = Work::WorkUtilities::RankRow(0);
+  return m_Kind == TutorialGuideKind::Rank0 && first &&
+         Work::GameWork::instance()->playerWork()->rank() > first->rank;
+}
+
+void TutorialBar::OnUpdate() {
+  if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
+}
+
+void TutorialBar::Close(bool isSkipped) {
+  if (std::exchange(m_Kind, TutorialGuideKind::None) == TutorialGuideKind::None) return;
+  m_Base->SetActive(false);
+  Fwk::Core::Call(std::exchange(m_OnClosed, nullptr), isSkipped);
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "state/game/session/announce_manager.h"
+
+namespace App::Sequence::Home {
+
+// Says what to do next, and goes once that is done. A paint from afar may be put off.
+class TutorialBar : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
+  engine::Wired<engine::Object> m_Base{"m_Base"}, m_RemoteSkipButton{"m_RemoteSkipButton"};
+  void OnClickSkip() { Close(true); }
+
+  using OnClosed = std::function<void(bool isSkipped)>;
+  void Show(Work::TutorialGuideKind kind, OnClosed onClosed);
+
+  void OnUpdate() override;
+
+ private:
+  bool IsDone() const;
+  void Close(bool isSkipped);
+
+  Work::TutorialGuideKind m_Kind = Work::TutorialGuideKind::None;  // none: closed
+  OnClosed m_OnClosed;
+};
+
+}  // namespace App::Sequence::Home

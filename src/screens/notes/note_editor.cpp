@@ -1,0 +1,212 @@
+#include "screens/notes/note_editor.h"
+
+#include <spdlog/spdlog.h>
+
+#include "app/analytics/analytics.h"
+#include "app/system_ui/system_ui.h"
+#include "field/entities/works/note_work.h"
+#include "framework/objects/call.h"
+#include "network/services/notes.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/roots/back_key.h"
+
+namespace App::Sequence {
+
+using Field::Maps::NoteWork;
+using Fwk::Core::WhileAlive;
+using General::TimeManager;
+using Network::Service::My::MyNotes;
+using UI::ClientText;
+using UI::MessageBox;
+using UI::SoundSetting;
+using UI::SystemUI;
+
+// ---- What both have in common
+
+void NoteEditor::Fill(const Words& words) {
+  m_InputTitle->Set(words.title);
+  m_InputMessage->Set(words.description);
+  m_TextPosition->SetText(words.viewName);
+  SetDateTime(words.userDate > 0 ? TimeManager::UnixTimeToDate(words.userDate)
+                                 : TimeManager::instance()->GetDateTime());
+  ShowImageButton();
+}
+
+void NoteEditor::SetDateTime(General::DateTime date) {
+  m_DateTime = date;
+  m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE", userDate()));
+  m_TextTime->SetText(NoteWork::GetDateTimeName("NOTE_TIME", userDate()));
+}
+
+std::int32_t NoteEditor::userDate() const {
+  return static_cast<std::int32_t>(TimeManager::DateToUnixTime(m_DateTime));
+}
+
+void NoteEditor::OnClickDate() {
+  if (!isEditing()) return;
+  SystemUI::instance()->NativeDatePickerDialog(m_DateTime,
+                                               WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+}
+void NoteEditor::OnClickTime() {
+  if (!isEditing()) return;
+  SystemUI::instance()->NativeTimePickerDialog(m_DateTime,
+                                               WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+}
+
+void NoteEditor::ShowImageButton() { m_ImageDeleteButton->SetActive(m_NoteImage->imageSet()); }
+
+void NoteEditor::OnClickImageDelete() {
+  if (!isEditing()) return;
+  m_NoteImage->Clear();
+  m_Picture.reset();
+  OnImageRemoved();
+  ShowImageButton();
+}
+
+void NoteEditor::OnClickImage() {
+  if (!isEditing()) return;
+  SystemUI::instance()->NativeImagePickerDialog(
+      WhileAlive(*this, [this](const auto& name, const auto& data) { OnPicked(name, data); }));
+}
+
+void NoteEditor::OnPicked(const std::string& name, const std::optional<std::string>& data) {
+  if (!data) {
+    if (!name.empty()) ShowImageError("NOTE_IMAGE_ERROR_DEFAULT_MESSAGE");
+    return;
+  }
+  m_IsConverting = true;
+  m_NoteImage->SetConnecting();
+  const auto lock = Fwk::Scene::BackKey::Hold();
+  Run(NotePicture::Convert(
+      name, *data,
+      [this, lock](NotePicture picture) {
+        m_IsConverting = false;
+        m_NoteImage->Set(picture);
+        m_Picture = std::move(picture);
+        ShowImageButton();
+      },
+      [this, lock](NotePicture::Error error) {
+        m_IsConverting = false;
+        using enum NotePicture::Error;
+        ShowImageError(error == TooLarge          ? "NOTE_IMAGE_ERROR_TOO_LARGE_IMAGE_MESSAGE"
+                       : error == UnsupportedType ? "NOTE_IMAGE_ERROR_UNSUPPORTED_IMAGE_MESSAGE"
+                                                  : "NOTE_IMAGE_ERROR_DEFAULT_MESSAGE");
+      }));
+}
+
+void NoteEditor::ShowImageError(const char* textId) {
+  m_Picture ? m_NoteImage->Set(*m_Picture) : ShowFormerImage();
+  ShowImageButton();
+  MessageBox::Show(ClientText(textId), ClientText("NOTE_IMAGE_ERROR_DEFAULT_TITLE"));
+}
+
+void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick action) {
+  if (!m_Picture) return Decide(action);
+  m_IsSending = true;
+  m_NoteImage->SetConnecting();
+  const auto lock = Fwk::Scene::BackKey::Hold();
+  std::make_shared<MyNotes>()->PostImage(
+      std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
+      WhileAlive(*this,
+                 [this, lock, onSent, action](const Network::Entity::Notes::NoteImageResult& sent) {
+                   Analytics::LogUploadNoteImage();
+                   onSent(sent.imageId);
+                   Decide(action);
+                 }),
+      WhileAlive(*this, [this, lock, action](auto) {
+        spdlog::info("the picture of a note wasn't taken");
+        Decide(action);
+      }));
+}
+
+// ---- A new note
+
+void NoteInputWindow::Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo) {
+  auto& window = Make<NoteInputWindow>();
+  window.m_Draft = std::move(draft);
+  window.m_OnClickYes = std::move(onClickYes);
+  window.m_OnClickNo = std::move(onClickNo);
+  window.m_Picture = window.m_Draft->picture;
+  window.ShowFormerImage();
+  const auto& note = window.m_Draft->note;
+  window.Fill({note.title, note.description, window.m_Draft->viewName, note.userDate});
+  window.PlayDelaySound(SoundSetting::Type::Info);
+  window.Open();
+}
+
+void NoteInputWindow::ShowFormerImage() { m_Picture ? m_NoteImage->Set(*m_Picture) : m_NoteImage->Clear(); }
+
+void NoteInputWindow::Write() {
+  m_Draft->note.title = m_InputTitle->text();
+  m_Draft->note.description = m_InputMessage->text();
+  m_Draft->note.userDate = userDate();
+  m_Draft->picture = m_Picture;
+}
+
+void NoteInputWindow::OnClickYes() {
+  if (!isEditing()) return;
+  Write();
+  MessageBox::ShowYesNo(
+      ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
+      WhileAlive(
+          *this,
+          [this] { Save([this](const std::string& id) { m_Draft->note.imageId = id; }, m_OnClickYes); }),
+      nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
+}
+
+void NoteInputWindow::OnClickNo() {
+  if (!isEditing()) return;
+  Write();
+  Decide(m_OnClickNo);
+}
+
+// ---- A note from before
+
+void NoteEditWindow::Show(EditRef noteEdit, OnClick onClickSave, OnClick onClickDelete,
+                          OnClick onClickCancel) {
+  auto& window = Make<NoteEditWindow>();
+  window.m_NoteEdit = std::move(noteEdit);
+  window.m_OnClickSave = std::move(onClickSave);
+  window.m_OnClickDelete = std::move(onClickDelete);
+  window.m_OnClickCancel = std::move(onClickCancel);
+  const NoteEdit& note = *window.m_NoteEdit;
+  window.m_ImageId = note.imageId;
+  window.ShowFormerImage();
+  window.Fill({note.title, note.description, note._viewName.value_or(""), note.userDate});
+  window.PlayDelaySound(SoundSetting::Type::Info);
+  window.Open();
+}
+
+void NoteEditWindow::ShowFormerImage() {
+  m_NoteImage->Set(m_ImageId.empty() ? "" : m_NoteEdit->_imageUrl.value_or(""));
+}
+
+bool NoteEditWindow::IsEditDateModify() const {
+  return m_InputTitle->text() != m_NoteEdit->title || m_InputMessage->text() != m_NoteEdit->description ||
+         userDate() != m_NoteEdit->userDate || m_ImageId != m_NoteEdit->imageId || m_Picture;
+}
+
+void NoteEditWindow::OnClickSave() {
+  if (!isEditing()) return;
+  m_NoteEdit->title = m_InputTitle->text();
+  m_NoteEdit->description = m_InputMessage->text();
+  m_NoteEdit->userDate = userDate();
+  m_NoteEdit->imageId = m_ImageId;
+  Save([this](const std::string& id) { m_NoteEdit->imageId = id; }, m_OnClickSave);
+}
+
+void NoteEditWindow::OnClickDelete() {
+  if (!isEditing()) return;
+  MessageBox::ShowYesNo(ClientText("NOTE_DELETE_CONFIRM_MESSAGE"), ClientText("NOTE_DELETE_CONFIRM_TITLE"),
+                        WhileAlive(*this, [this] { Decide(m_OnClickDelete); }), nullptr,
+                        MessageBox::NOTE_DELETE_CONFIRM_PARAMETER);
+}
+
+void NoteEditWindow::OnClickCancel() {
+  if (!isEditing()) return;
+  if (!IsEditDateModify()) return Decide(m_OnClickCancel);
+  MessageBox::ShowYesNo(ClientText("NOTE_CANCEL_CONFIRM_MESSAGE"), ClientText("NOTE_CANCEL_CONFIRM_TITLE"),
+                        WhileAlive(*this, [this] { Decide(m_OnClickCancel); }), nullptr);
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/canvas/input_field.h"
+#include "framework/clock/time_manager.h"
+#include "network/records/notes.h"
+#include "screens/notes/note_image.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App::Sequence {
+
+// Base of the windows in which the player writes: a title, a message, a date and a picture. The picture is
+// sent as soon as the player has decided, so that whoever opened the window only sends the note.
+class NoteEditor : public UI::Dialog {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::InputField> m_InputTitle{"m_InputTitle"}, m_InputMessage{"m_InputMessage"};
+  engine::Wired<engine::Text> m_TextDate{"m_TextDate"}, m_TextTime{"m_TextTime"},
+      m_TextPosition{"m_TextPosition"};
+  engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
+  engine::Wired<engine::Object> m_ImageDeleteButton{"m_ImageDeleteButton"};
+  void OnClickDate();
+  void OnClickTime();
+  void OnClickImage();
+  void OnClickImageDelete();
+
+ protected:
+  using Dialog::Dialog;
+  using OnClick = std::function<void()>;
+
+  struct Words {
+    std::string title, description, viewName;
+    std::int64_t userDate = 0;
+  };
+  void Fill(const Words& words);
+  bool isEditing() const { return !m_IsConverting && !isDecided() && !m_IsSending; }
+  std::int32_t userDate() const;
+  void ShowImageButton();
+
+  // Sends a new picture, if there is one, and then decides. The note is kept although its picture isn't.
+  void Save(std::function<void(const std::string& imageId)> onSent, OnClick action);
+  virtual void OnImageRemoved() {}
+  virtual void ShowFormerImage() = 0;  // after one that can't be used
+
+  std::optional<NotePicture> m_Picture;  // chosen here, not sent yet
+
+ private:
+  void SetDateTime(General::DateTime date);
+  void OnPicked(const std::string& name, const std::optional<std::string>& data);
+  void ShowImageError(const char* textId);
+
+  General::DateTime m_DateTime{};
+  bool m_IsConverting = false, m_IsSending = false;
+};
+
+// A new note. What was written stays in the draft, also when the player goes back.
+class NoteInputWindow : public NoteEditor {
+ public:
+  static constexpr UI::DialogKind kKind{
+      .name = "NoteInputWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  struct Draft {
+    Network::Entity::Notes::NoteCreate note;
+    std::string viewName;
+    std::optional<NotePicture> picture{};
+  };
+  using DraftRef = std::shared_ptr<Draft>;
+  static void Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo);
+
+  void OnClickYes();
+  void OnClickNo();
+  NoteInputWindow() : NoteEditor(kKind) {}
+
+ private:
+  void Write();
+  void OnBackKey() override { OnClickNo(); }
+  void ShowFormerImage() override;
+
+  DraftRef m_Draft;
+  OnClick m_OnClickYes, m_OnClickNo;
+};
+
+// One that the player has written before.
+class NoteEditWindow : public NoteEditor {
+ public:
+  static constexpr UI::DialogKind kKind{
+      .name = "NoteEditWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  using NoteEdit = Network::Entity::Notes::NoteEdit;
+  using EditRef = std::shared_ptr<NoteEdit>;
+  static void Show(EditRef noteEdit, OnClick onClickSave, OnClick onClickDelete, OnClick onClickCancel);
+
+  void OnClickSave();
+  void OnClickDelete();
+  void OnClickCancel();
+  NoteEditWindow() : NoteEditor(kKind) {}
+
+ private:
+  bool IsEditDateModify() const;
+  void OnBackKey() override { OnClickCancel(); }
+  void OnImageRemoved() override { m_ImageId.clear(); }
+  void ShowFormerImage() override;
+
+  EditRef m_NoteEdit;
+  std::string m_ImageId;  // that the note keeps
+  OnClick m_OnClickSave, m_OnClickDelete, m_OnClickCancel;
+};
+
+}  // namespace App::Sequence

@@ -1,0 +1,74 @@
+#include "screens/notes/note_image.h"
+
+#include "framework/objects/call.h"
+#include "ui/dialogs/web_picture.h"
+#include "ui/text/localize.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+void NoteImage::Set(const std::string& imageUrl) {
+  if (imageUrl.empty()) return Clear();
+  if (std::exchange(m_Key, imageUrl) == imageUrl) return;
+  m_RawImageIcon->SetEnabled(false);
+  ShowWaiting(true);
+  UI::WebPicture::load(imageUrl, Fwk::Core::WhileAlive(*this, [this, imageUrl](const auto& texture) {
+                         if (m_Key == imageUrl && texture != nullptr) Show(texture);
+                       }));
+}
+
+void NoteImage::Set(const NotePicture& picture) {
+  m_Key = "id:" + picture.name;
+  Show(picture.texture);
+}
+
+void NoteImage::Show(std::shared_ptr<Texture> texture) {
+  const glm::vec2 room = RectOf(object()).size(), size(texture->width, texture->height);
+  m_RawImageIcon->rect().SetSizeDelta(size * std::min(room.x / size.x, room.y / size.y));
+  m_RawImageIcon->SetTexture(std::move(texture));
+  m_RawImageIcon->SetEnabled(true);
+  ShowWaiting(false);
+}
+
+void NoteImage::Clear() {
+  m_Key.clear();
+  m_RawImageIcon->SetEnabled(false);
+  m_RawImageIcon->SetTexture(nullptr);
+  ShowWaiting(false);
+}
+
+void NoteImage::SetConnecting() {
+  m_Key = "connecting";
+  ShowWaiting(true);
+}
+
+void NoteImage::ShowWaiting(bool isWaiting) {
+  m_ConnectingIcon->SetActive(isWaiting);
+  m_NoImageBase->SetActive(m_Key.empty());
+}
+
+NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {
+  Object& frame = Theme::AddArea(parent, "NoteImage", {}).object();
+  RectOf(frame).Fill();
+  auto& image = frame.Add<NoteImage>();
+  Object& picture = Object::Create("Picture", &frame);
+  image.m_RawImageIcon = picture.Add<RawImage>();
+  image.m_RawImageIcon->SetEnabled(false);
+  image.m_RawImageIcon->SetTakesHits(false);
+  Object& empty = Object::Create("NoImage", &frame);
+  RectOf(empty).Fill();
+  if (emptyTextId != nullptr) {
+    Text& words = Theme::AddText(empty, "Text", "", Theme::kSmallSize, Theme::kInkSoft);
+    words.rect().Fill(Theme::kGap, 0, Theme::kGap, 0);
+    words.object().Add<UI::Localize>(emptyTextId);
+  }
+  image.m_NoImageBase = empty;
+  image.m_ConnectingIcon = Theme::AddIcon(frame, Theme::Icon::Clock, Theme::kInkSoft, 40).object();
+  image.m_ConnectingIcon->SetActive(false);
+  return image;
+}
+
+}  // namespace App::Sequence

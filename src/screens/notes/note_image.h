@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "screens/notes/note_picture.h"
+
+namespace App::Sequence {
+
+// The picture of a note in its frame: one from the server, or one that the player has just chosen. An answer
+// for a picture that isn't wanted any more goes by.
+class NoteImage : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::RawImage> m_RawImageIcon{"m_RawImageIcon"};
+  engine::Wired<engine::Object> m_NoImageBase{"m_NoImageBase"}, m_ConnectingIcon{"m_ConnectingIcon"};
+
+  void Set(const std::string& imageUrl);  // empty: none
+  void Set(const NotePicture& picture);
+  void Clear();
+  void SetConnecting();  // nothing that is still on its way will be shown
+  bool imageSet() const { return !m_Key.empty(); }
+
+ private:
+  void Show(std::shared_ptr<engine::Texture> texture);
+  void ShowWaiting(bool isWaiting);
+
+  std::string m_Key;  // what is shown or awaited; empty: nothing
+};
+
+// As large as the parent. Without a hint for an empty one, it is only paper.
+NoteImage& AddNoteImage(engine::Object& parent, const char* emptyTextId = nullptr);
+
+}  // namespace App::Sequence

@@ -1,0 +1,68 @@
+#include "screens/notes/note_picture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "engine/render/picture.h"
+#include "engine/render/picture_head.h"
+
+namespace App::Sequence {
+
+namespace {
+
+constexpr char kJpeg[] = "image/jpeg", kPng[] = "image/png";
+
+std::vector<std::uint8_t> Encode(const engine::Texture& picture, const std::string& mimeType) {
+  return mimeType == kPng ? engine::EncodePng(picture) : engine::EncodeJpeg(picture);
+}
+
+// By how much a picture of so many bytes is made smaller.
+float ShrinkOf(std::size_t bytes) {
+  const double wanted = std::floor(std::exp(-4.1082663e-7 * double(bytes)) * 100) / 100;
+  return float(std::clamp(wanted, .5, .9));
+}
+
+int Shrunk(int side, float by) { return std::max(1, static_cast<int>(std::lround(float(side) * by))); }
+
+}  // namespace
+
+std::string NotePicture::MimeTypeOf(const std::string& fileName) {
+  const std::size_t dot = fileName.rfind('.');
+  if (dot == std::string::npos) return "";
+  std::string type = fileName.substr(dot + 1);
+  std::ranges::transform(type, type.begin(), [](unsigned char c) { return std::tolower(c); });
+  if (type == "jpg" || type == "jpeg") return kJpeg;
+  return type == "png" ? kPng : "";
+}
+
+engine::Steps NotePicture::Convert(std::string name, std::string file, OnConverted onConverted,
+                                   OnFailure onFailure) {
+  NotePicture picture{.name = name, .mimeType = MimeTypeOf(name), .data = {}, .texture = nullptr};
+  if (picture.mimeType.empty()) {
+    onFailure(Error::UnsupportedType);
+    co_return;
+  }
+  const std::span bytes(reinterpret_cast<const std::uint8_t*>(file.data()), file.size());
+  const auto head = engine::ReadPictureHead(bytes);
+  if (std::max(head.width, head.height) >= kMostPixels) {
+    onFailure(Error::TooLarge);
+    co_return;
+  }
+  picture.texture = engine::DecodePicture(bytes, name);
+  if (picture.texture == nullptr) {
+    onFailure(Error::Unknown);
+    co_return;
+  }
+  picture.data = Encode(*picture.texture, picture.mimeType);
+  while (picture.data.size() > kMostBytes) {
+    const float by = ShrinkOf(picture.data.size());
+    picture.texture = engine::Resized(*picture.texture, Shrunk(picture.texture->width, by),
+                                      Shrunk(picture.texture->height, by));
+    picture.data = Encode(*picture.texture, picture.mimeType);
+    co_await engine::NextFrame{};
+  }
+  onConverted(std::move(picture));
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/render/texture.h"
+#include "engine/scene/component.h"
+
+namespace App::Sequence {
+
+// A picture as a note carries it: small enough to be sent.
+struct NotePicture {
+  static constexpr std::size_t kMostBytes = 256 * 1024;
+  static constexpr int kMostPixels = 6000;  // a side that long is refused
+
+  enum class Error { Unknown, TooLarge, UnsupportedType };
+
+  std::string name;      // of the player's file
+  std::string mimeType;  // "image/jpeg" or "image/png"
+  std::vector<std::uint8_t> data;
+  std::shared_ptr<engine::Texture> texture;  // what it looks like
+
+  // Of a file's name; empty for what can't be sent.
+  static std::string MimeTypeOf(const std::string& fileName);
+
+  // Makes one of a file that the player has chosen, step by step over several frames: run it on what waits.
+  using OnConverted = std::function<void(NotePicture)>;
+  using OnFailure = std::function<void(Error)>;
+  static engine::Steps Convert(std::string name, std::string file, OnConverted onConverted,
+                               OnFailure onFailure);
+};
+
+}  // namespace App::Sequence

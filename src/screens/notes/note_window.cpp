@@ -1,0 +1,114 @@
+#include "screens/notes/note_window.h"
+
+#include "screens/notes/note_editor.h"
+#include "ui/dialogs/dialog_template.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+using UI::DialogFrame;
+
+void NoteWindow::Show(Mode mode, const Field::Maps::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
+                      OnClick onClickCancel) {
+  auto& window = Make<NoteWindow>();
+  window.m_OnClickMap = std::move(onClickMap);
+  window.m_OnClickEdit = std::move(onClickEdit);
+  window.m_OnClickCancel = std::move(onClickCancel);
+  window.m_TextTitle->SetText(note.GetDisplayTitle());
+  UI::ShowPlain(*window.m_TextMessage, note.GetDisplayDescription());
+  window.m_TextPosition->SetText(note.viewName);
+  window.m_TextDateTime->SetText(note.GetDateTimeName("NOTE_DATE_TIME", note.userDate));
+  window.m_ImageRow->SetActive(!note.imageUrl.empty());
+  window.m_NoteImage->Set(note.imageUrl);
+  window.m_MapButton->SetActive(mode == Mode::ListView);
+  window.PlayDelaySound(UI::SoundSetting::Type::Info);
+  window.Open();
+}
+
+namespace {
+
+using enum Theme::ButtonStyle;
+
+constexpr float kPicture = 200;
+
+void AddNoteWindow() {
+  UI::AddDialog<NoteWindow>({}, [](NoteWindow& w, DialogFrame& f) {
+    w.m_TextTitle = f.AddTitle();
+    w.m_TextPosition = f.AddText(0, nullptr, Theme::kSmallSize);
+    w.m_TextDateTime = f.AddText(0, nullptr, Theme::kSmallSize);
+    w.m_TextPosition->SetColour(Theme::kInkSoft);
+    w.m_TextDateTime->SetColour(Theme::kInkSoft);
+    Object& row = f.AddRow("Picture", kPicture);
+    w.m_ImageRow = row;
+    w.m_NoteImage = AddNoteImage(row);
+    w.m_TextMessage = f.AddText();
+    w.m_MapButton =
+        f.AddWideButton("NOTE_SHOW_ON_MAP", Secondary, [&w] { w.OnClickMap(); }).button.object().parent();
+    f.AddButton("SYSTEM_BUTTON_EDIT", Secondary, [&w] { w.OnClickEdit(); });
+    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickCancel(); });
+  });
+}
+
+// Half of a row, to be tapped.
+Text& AddHalf(Object& row, float from, std::function<void()> onClick) {
+  Image& area = Theme::AddArea(row, "Half", {});
+  area.rect().SetAnchors({from, 0}, {from + .5f, 1});
+  area.rect().SetSizeDelta({-8, 0});
+  Text& text = Theme::AddText(area.object(), "Text", "");
+  text.rect().Fill();
+  auto& button = area.object().Add<Button>();
+  button.onClick.AddFixed(std::move(onClick));
+  area.object().Add<UI::ButtonClickSound>();
+  return text;
+}
+
+void AddEditorParts(NoteEditor& w, DialogFrame& f) {
+  constexpr int kTitle = 40, kMessage = 400;
+  constexpr float kMessageHeight = 132;
+  w.m_TextPosition = f.AddText(0, nullptr, Theme::kSmallSize);
+  w.m_TextPosition->SetColour(Theme::kInkSoft);
+  Object& title = f.AddRow("Title", Theme::kButtonHeight);
+  InputField& titleInput = Theme::AddInputField(title, "InputTitle", UI::ClientText("NOTE_HINT_TITLE"));
+  titleInput.characterLimit = kTitle;
+  RectOf(titleInput.object()).Fill();
+  w.m_InputTitle = titleInput;
+  Object& message = f.AddRow("Message", kMessageHeight);
+  InputField& input = Theme::AddInputField(message, "InputMessage", UI::ClientText("NOTE_HINT_MESSAGE"));
+  input.characterLimit = kMessage;
+  input.multiLine = true;
+  input.label->SetStyle({.size = Theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
+  input.label->rect().Fill(Theme::kGap, 12, Theme::kGap, 12);
+  RectOf(input.object()).Fill();
+  w.m_InputMessage = input;
+  Object& date = f.AddRow("Date", 52);
+  w.m_TextDate = AddHalf(date, 0, [&w] { w.OnClickDate(); });
+  w.m_TextTime = AddHalf(date, .5f, [&w] { w.OnClickTime(); });
+  Object& picture = f.AddRow("Picture", kPicture);
+  w.m_NoteImage = AddNoteImage(picture, "NOTE_HINT_PICTURE");
+  w.m_NoteImage->object().Add<Button>().onClick.AddFixed([&w] { w.OnClickImage(); });
+  Button& remove = Theme::AddIconButton(picture, "ButtonRemove", Theme::Icon::Close, 44);
+  RectOf(remove.object()).Place({1, 1}, {-28, -28}, glm::vec2(44));
+  remove.onClick.AddFixed([&w] { w.OnClickImageDelete(); });
+  w.m_ImageDeleteButton = remove.object();
+}
+
+}  // namespace
+
+void AddNoteWindows() {
+  AddNoteWindow();
+  UI::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
+    AddEditorParts(w, f);
+    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });
+    f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickYes(); });
+  });
+  UI::AddDialog<NoteEditWindow>({}, [](NoteEditWindow& w, DialogFrame& f) {
+    AddEditorParts(w, f);
+    f.AddWideButton("SYSTEM_BUTTON_DELETE", Danger, [&w] { w.OnClickDelete(); });
+    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickCancel(); });
+    f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickSave(); });
+  });
+}
+
+}  // namespace App::Sequence

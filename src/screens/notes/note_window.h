@@ -1,0 +1,39 @@
+#pragma once
+
+#include "field/entities/works/note_work.h"
+#include "screens/notes/note_image.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App::Sequence {
+
+// One note to read. From a list it can be looked up on the map.
+class NoteWindow : public UI::Dialog {
+ public:
+  static constexpr UI::DialogKind kKind{
+      .name = "NoteWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  enum class Mode { View, ListView };
+  using OnClick = std::function<void()>;
+  static void Show(Mode mode, const Field::Maps::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
+                   OnClick onClickCancel);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextDateTime{"m_TextDateTime"}, m_TextPosition{"m_TextPosition"},
+      m_TextTitle{"m_TextTitle"}, m_TextMessage{"m_TextMessage"};
+  engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
+  engine::Wired<engine::Object> m_ImageRow{"m_ImageRow"}, m_MapButton{"m_MapButton"};
+  void OnClickMap() { Decide(m_OnClickMap); }
+  void OnClickEdit() { Decide(m_OnClickEdit); }
+  void OnClickCancel() { Decide(m_OnClickCancel); }
+
+  NoteWindow() : Dialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickCancel(); }
+
+  OnClick m_OnClickMap, m_OnClickEdit, m_OnClickCancel;
+};
+
+// Puts all windows of notes into the game.
+void AddNoteWindows();
+
+}  // namespace App::Sequence
