@@ -87,8 +87,6 @@ void GameWorkCityGame::EnqueueBlockBonusAnnounce(const std::vector<Entity::Block
 void GameWorkCityGame::EnqueueCriterionBoxRewardAnnounce(const std::string& blockId,
                                                          const Entity::Block::Reward& reward) {
   Game().announces().EnqueueCriterionBoxReward(blockId, reward);
-  // No screen shows rewards yet that would let the block go.
-  CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(blockId);
 }
 
 void GameWorkCityGame::LogRankExp(const Entity::Block::AddedRankExps& added, const std::string& blockName) {

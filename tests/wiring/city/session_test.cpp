@@ -149,7 +149,7 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
     case 3:
       return make_shared<Service::Block::StatesRemote>()->Put({ids}, paint, refused);
     case 4:
-      return Updater::ChargeWalkingPoints(1, done, refused);
+      return Updater::BuyItem("qmp_charge", 1, done, refused);
     case 5: {
       Entity::Notes::NoteCreate note;
       note.title = ids[0];
