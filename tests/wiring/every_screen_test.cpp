@@ -1,3 +1,4 @@
+#include "app/boot/app_manager.h"
 #include "screens/kit/parameters.h"
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
@@ -66,6 +67,19 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
       EXPECT_FALSE(game.flow().Back()) << "nothing lies below the map";
       for (const std::string& key : way.handsBack) EXPECT_TRUE(below->contains(key)) << key;
     }
+  }
+}
+
+// The game may start anew at any time.
+TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
+  for (const Way& way : kWays) {
+    SCOPED_TRACE(way.screen);
+    Enter(way);
+    AppManager::instance()->HotReset();
+    game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
+    RunUntilMap();
+    EXPECT_TRUE(TakesTouches());
+    EXPECT_FALSE(game.flow().Back());
   }
 }
 

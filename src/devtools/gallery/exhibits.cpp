@@ -190,6 +190,12 @@ std::vector<Exhibit> AllExhibits() {
     all.push_back(
         {name, [&setting, asleep = std::make_shared<Template>()] { ShowScreen(setting, *asleep); }});
   }
+  for (Exhibit& exhibit : ScreensInUse()) {
+    all.push_back({exhibit.name, [show = std::move(exhibit.show)] {
+                     AddPlayer();
+                     show();
+                   }});
+  }
   return all;
 }
 

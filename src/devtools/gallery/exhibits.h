@@ -23,4 +23,7 @@ std::vector<Exhibit> WidgetPages();
 // Those that fill a screen.
 std::vector<Exhibit> WidgetsInUse();
 
+// Screens with what the game puts onto them.
+std::vector<Exhibit> ScreensInUse();
+
 }  // namespace App::DevTools

@@ -56,7 +56,6 @@ void SpotPage::Setup(const SpotWork& spot) {
 void SpotPage::Refresh(const SpotWork& spot) {
   m_TextHours->SetText(HoursText(spot));
   m_TextVisits->SetText(VisitsText(spot));
-  m_Postmark->SetActive(IsCheckedInToday(spot));
   ShowStamps(spot);
 }
 
@@ -94,6 +93,7 @@ void SpotPage::SetPicture(std::shared_ptr<Texture> texture) {
 
 void SpotPage::UpdateState(const SpotWork& spot, const SpotWork::Player& player) {
   const bool isDone = IsCheckedInToday(spot);
+  if (m_Postmark->activeSelf() != isDone) m_Postmark->SetActive(isDone);
   m_TextState->SetText(StateText(spot, player));
   m_TextButton->SetText(UI::ClientText(isDone                     ? "SPOT_BUTTON_CHECKED_IN"
                                        : spot.checkinCode.empty() ? "SPOT_BUTTON_CHECKIN"

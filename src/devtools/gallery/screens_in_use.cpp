@@ -1,0 +1,106 @@
+#include "devtools/gallery/exhibits.h"
+#include "devtools/gallery/stage.h"
+#include "engine/scene/catalogue.h"
+#include "framework/clock/time_manager.h"
+#include "screens/progress/progress_page.h"
+#include "screens/spots/spot_page.h"
+#include "ui/roots/ui_root.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using UI::UIRoot;
+
+namespace {
+
+// A screen with its title bar, and what `fill` puts below that.
+void ShowPage(const std::string& title, bool paper, const std::function<void(Object& room)>& fill) {
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    if (paper) page.Add<Image>().SetColour(UI::Theme::kPaper);
+    Object& room = Object::Create("Room", &page);
+    RectOf(room).Fill(0, 0, 0, UI::Theme::kBarHeight);
+    fill(room);
+    UI::Theme::AddTitleBar(page).title.SetText(title);
+  });
+}
+
+void ShowSpot(bool isDone) {
+  Network::Entity::SpotsResponse record;
+  record.description =
+      Say("赤い鳥居と、二匹のきつねが目じるしです。", "Look for the red gates and the two foxes.");
+  record.availableTimeStartTime = "480";
+  record.availableTimeEndTime = "1080";
+  record.checkinCount = isDone ? 12 : 0;
+  record.firstCheckinTime = record.latestCheckinTime = isDone ? "1709305200000" : "-1";
+  int id = 0;
+  for (const std::string& name : {Say("神社", "Shrines"), Say("スポット", "Spots")}) {
+    auto& attribute = record.attributes.emplace_back();
+    attribute.attributeId = ++id;
+    attribute.name = name;
+    attribute.checkinCount = isDone;
+    attribute.availablePeriodStartTime = attribute.availablePeriodEndTime = "-1";
+  }
+  ShowPage(Say("竹ノ塚稲荷", "Takenotsuka Inari Shrine"), false, [&](Object& room) {
+    auto& page = Sequence::SpotDetail::AddSpotPage(room);
+    Field::Maps::SpotWork spot(record);
+    if (isDone) spot.spotCheckinState = Field::Maps::SpotCheckinState::DisableByTime;
+    spot.spotState = Field::Maps::SpotState::Active;
+    page.Setup(spot);
+    page.UpdateState(spot, std::nullopt);
+  });
+}
+
+void ShowProgress() {
+  using Sequence::Progress;
+  const std::vector<Progress> rows{
+      {.icon = UI::Theme::Icon::Stamp,
+       .title = Say("商店街はしご", "Down the shopping street"),
+       .detail = Say("気になるお店を、8軒のぞいてみよう。", "Look into eight shops that you like."),
+       .count = "<color=#E8703A>3</color>/8",
+       .rate = .375f},
+      {.title = Say("見晴らし五選", "Five fine views"),
+       .detail = "2026/12/31",
+       .count = "5/5",
+       .rate = 1,
+       .isDone = true},
+      {.title = Say("新年の初歩き", "First walk of the year"),
+       .detail = "2026/01/07",
+       .count = "0/3",
+       .isOver = true},
+      {.icon = UI::Theme::Icon::Walk,
+       .title = Say("合わせて100km歩く", "Walk 100 km altogether"),
+       .detail = "42.2km",
+       .count = "42%",
+       .rate = .42f,
+       .reward = Progress::Reward{1250, false},
+       .hasAppeal = true},
+      {.title = Say("ブロックを10個塗る", "Paint 10 blocks"),
+       .detail = Say("10ブロック", "10 blocks"),
+       .count = "100%",
+       .rate = 1,
+       .reward = Progress::Reward{5, true}}};
+  Ref<Sequence::ProgressPage> page;
+  ShowPage(Say("実績", "Achievements"), true, [&](Object& room) {
+    page = Sequence::AddProgressPage(
+        room, {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
+                              "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
+               .emptyTextId = "ACHIEVEMENT_EMPTY",
+               .placement = ""});
+  });
+  page->SetBadge(1, 3);
+  page->m_TextButton->SetText(Say("まとめて受け取る", "Get all rewards"));
+  page->Show(static_cast<int>(rows.size()),
+             [rows](Sequence::ProgressRow& row, int index) { row.Setup(rows[index], [] {}); });
+}
+
+}  // namespace
+
+std::vector<Exhibit> ScreensInUse() {
+  return {{"SpotDetail open", [] { ShowSpot(false); }},
+          {"SpotDetail checked in", [] { ShowSpot(true); }},
+          {"Achievement and rallies", ShowProgress}};
+}
+
+}  // namespace App::DevTools
