@@ -69,10 +69,10 @@ SpotWork* SpotDetailScreen::Spot() const {
 void SpotDetailScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
   m_VisualLevel = ZoomLevelObserver::instance().visualLevel();
   ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  if (const bool* restores = Find<bool>(parameters, "RestoreCamera"); restores != nullptr && *restores) {
-    m_CameraRestore = {*Find<int>(parameters, "RestoreZoomLevel"),
-                       *Find<float>(parameters, "RestoreIdealAmountZ")};
-  }
+  const auto* restores = Find<bool>(parameters, "RestoreCamera");
+  const auto* zoomLevel = Find<int>(parameters, "RestoreZoomLevel");
+  const auto* idealAmountZ = Find<float>(parameters, "RestoreIdealAmountZ");
+  if (restores && *restores && zoomLevel && idealAmountZ) m_CameraRestore = {*zoomLevel, *idealAmountZ};
   if (const auto* id = Find<std::string>(parameters, "TargetSpot")) m_SpotId = *id;
   Load();
 }
