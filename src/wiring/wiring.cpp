@@ -7,6 +7,7 @@
 #include "app/resources/texture_loader.h"
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
+#include "field/look/game_pictures.h"
 #include "framework/cache/file_cache.h"
 #include "framework/http/client.h"
 #include "framework/http/curl_plugin.h"
@@ -36,10 +37,10 @@
 #include "ui/dialogs/web_picture.h"
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/templates.h"
-#include "ui/logs/notice_log_item.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/productions/templates.h"
 #include "ui/text/text_tag.h"
+#include "ui/widgets/game_picture.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace App {
@@ -86,10 +87,14 @@ void ConnectInterface() {
     const auto* player = game != nullptr ? game->playerWork() : nullptr;
     return player != nullptr ? player->name() : std::string();
   };
-  UI::NoticeLogItem::loadItemTexture = [](const std::string& name, UI::NoticeLogItem::OnTexture onLoaded) {
+  UI::GamePicture::load = [](UI::GamePicture::Kind kind, const std::string& name,
+                             UI::GamePicture::OnTexture onLoaded) {
     using General::TextureLoader;
+    using enum TextureLoader::TextureKind;
+    static constexpr TextureLoader::TextureKind kKinds[] = {IconItems, IconItemImages, IconSkins,
+                                                            IconCharacters};
     TextureLoader::instance()->Load(
-        TextureLoader::GetFullPath(name, TextureLoader::TextureKind::IconItems),
+        TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
         [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); }, true);
   };
   UI::WebPicture::load = [](const std::string& address, UI::WebPicture::OnTexture onLoaded) {
@@ -112,6 +117,7 @@ void ConnectStatistics() {
 void AddTemplates() {
   auto& catalogue = engine::Catalogue::Current();
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
+  Field::Look::AddGamePictures();
   UI::AddDialogTemplates();
   UI::AddFieldDialogTemplates();
   UI::AddProductionTemplates();

@@ -190,7 +190,9 @@ std::vector<Exhibit> AllExhibits() {
     all.push_back(
         {name, [&setting, asleep = std::make_shared<Template>()] { ShowScreen(setting, *asleep); }});
   }
-  for (Exhibit& exhibit : ScreensInUse()) {
+  std::vector<Exhibit> withPlayer = ScreensInUse();
+  std::ranges::move(Items(), std::back_inserter(withPlayer));
+  for (Exhibit& exhibit : withPlayer) {
     all.push_back({exhibit.name, [show = std::move(exhibit.show)] {
                      AddPlayer();
                      show();

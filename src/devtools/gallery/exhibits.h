@@ -23,7 +23,10 @@ std::vector<Exhibit> WidgetPages();
 // Those that fill a screen.
 std::vector<Exhibit> WidgetsInUse();
 
-// Screens with what the game puts onto them.
+// Screens with what the game puts onto them. These and the next need the player.
 std::vector<Exhibit> ScreensInUse();
+
+// Skins, items and rewards.
+std::vector<Exhibit> Items();
 
 }  // namespace App::DevTools

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 
+#include "app/resources/resource_loader.h"
+#include "app/resources/texture_loader.h"
 #include "devtools/gallery/backdrop.h"
 #include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
@@ -65,6 +67,9 @@ Stage::Stage()
   UI::CreateLayers();
   Fwk::Graphics::Fade::instance()->SetAlpha(0);
   Object::Create("Back key").Add<Fwk::Scene::BackKey>().SetEnabled(false);  // nobody presses it
+  Object& resources = Object::Create("Resources");
+  resources.Add<Fwk::Core::ResourceLoader>();
+  resources.Add<General::TextureLoader>();
   Instantiate("Texts", nullptr, [&](Object& o) { o.Add<LocalizeManager>().m_TableFolder = options.tables; });
 }
 

@@ -138,12 +138,13 @@ std::shared_ptr<const engine::AnimatorPlan> FacePlan() {
 engine::Animator& BuildCharacterFigure(Object& object, int skinModelId) {
   const Look::FigureModel model = Look::Figure(skinModelId);
   Joints& joints = object.Add<Joints>();
-  joints.leftLeg = &AddPart(object, "LeftLeg", {-.52f, 2.1f, 0}, Look::Mirrored(model.leg));
-  joints.rightLeg = &AddPart(object, "RightLeg", {.52f, 2.1f, 0}, model.leg);
-  joints.body = &AddPart(object, "Body", {0, 2.2f, 0}, model.body);
-  joints.leftArm = &AddPart(*joints.body, "LeftArm", {-.98f, 1.7f, 0}, Look::Mirrored(model.arm));
-  joints.rightArm = &AddPart(*joints.body, "RightArm", {.98f, 1.7f, 0}, model.arm);
-  joints.neck = &AddPart(*joints.body, "neck", {0, 2.1f, 0}, {});
+  joints.leftLeg = &AddPart(object, "LeftLeg", Look::LeftOf(Look::kLegJoint), Look::Mirrored(model.leg));
+  joints.rightLeg = &AddPart(object, "RightLeg", Look::kLegJoint, model.leg);
+  joints.body = &AddPart(object, "Body", Look::kBodyJoint, model.body);
+  joints.leftArm =
+      &AddPart(*joints.body, "LeftArm", Look::LeftOf(Look::kArmJoint), Look::Mirrored(model.arm));
+  joints.rightArm = &AddPart(*joints.body, "RightArm", Look::kArmJoint, model.arm);
+  joints.neck = &AddPart(*joints.body, "neck", Look::kNeck, {});
   joints.head = &AddPart(*joints.neck, "head", {0, 0, 0}, model.head);
   joints.eyes = &AddPart(*joints.head, "Eyes", Look::kEyes, model.eyes);
   joints.eyes->Add<engine::Animator>(FacePlan());

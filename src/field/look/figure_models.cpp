@@ -161,6 +161,24 @@ FigureModel Figure(int skinModelId) {
   return kCostumes[costume](kCloths[static_cast<unsigned>(skinModelId % 100 - 1) % std::size(kCloths)]);
 }
 
+Solids StandingFigure(int skinModelId, bool withLegs) {
+  const FigureModel figure = Figure(skinModelId);
+  Solids all;
+  const auto add = [&all](Solids part, const glm::vec3& joint) {
+    for (Solid& solid : part) solid.foot += joint;
+    Add(all, part);
+  };
+  add(figure.head, kBodyJoint + kNeck);
+  add(figure.eyes, kBodyJoint + kNeck + kEyes);
+  add(figure.body, kBodyJoint);
+  add(figure.arm, kBodyJoint + kArmJoint);
+  add(Mirrored(figure.arm), kBodyJoint + LeftOf(kArmJoint));
+  if (!withLegs) return all;
+  add(figure.leg, kLegJoint);
+  add(Mirrored(figure.leg), LeftOf(kLegJoint));
+  return all;
+}
+
 Solids Mirrored(Solids solids) {
   for (Solid& s : solids) {
     s.foot.x = -s.foot.x;

@@ -1,6 +1,5 @@
 #include "ui/logs/notice_log_item.h"
 
-#include "framework/objects/call.h"
 #include "ui/dialogs/phrases.h"
 
 namespace App::UI {
@@ -48,18 +47,7 @@ void NoticeLogItem::SetupPicture(const Notice& notice) {
   m_ImageIcon->object().SetLocalScale(notice.scale);
   m_ImageItemBackground->SetEnabled(notice.background != nullptr);
   m_ImageItemBackground->SetSprite(notice.background);
-
-  m_RawImageItemIcon->SetEnabled(false);
-  m_RawImageItemIcon->SetTexture(nullptr);
-  m_TextureName = notice.textureName;
-  if (m_TextureName.empty()) return;
-  loadItemTexture(m_TextureName,
-                  Fwk::Core::WhileAlive(*this, [this, name = m_TextureName](const auto& texture) {
-                    if (texture == nullptr || name != m_TextureName)
-                      return;  // it shows something else by now
-                    m_RawImageItemIcon->SetTexture(texture);
-                    m_RawImageItemIcon->SetEnabled(true);
-                  }));
+  m_RawImageItemIcon->Show(GamePicture::Kind::ItemIcon, notice.textureName);
 }
 
 // As wide as its words; it has to slide that far.

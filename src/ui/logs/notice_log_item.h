@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "ui/tweens/tweens.h"
+#include "ui/widgets/game_picture.h"
 #include "ui/widgets/sprite_table.h"
 
 namespace App::UI {
@@ -38,14 +39,10 @@ class NoticeLogItem : public engine::Component {
   // -- Parts of the template
   engine::Wired<engine::Image> m_ImagePlate{"m_ImagePlate"}, m_ImageIcon{"m_ImageIcon"},
       m_ImageItemBackground{"m_ImageItemBackground"};
-  engine::Wired<engine::RawImage> m_RawImageItemIcon{"m_RawImageItemIcon"};
+  engine::Wired<GamePicture> m_RawImageItemIcon{"m_RawImageItemIcon"};
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextName{"m_TextName"};
   engine::Wired<TweenTransition> m_FadeinAnimation{"m_FadeinAnimation"},
       m_FadeoutAnimation{"m_FadeoutAnimation"}, m_AddedAnimation{"m_AddedAnimation"};
-
-  // Loads the picture of an item by its name. Filled at start-up.
-  using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
-  static inline std::function<void(const std::string& name, OnTexture onLoaded)> loadItemTexture;
 
   void Setup(const Notice& notice, float displayTime);
   void OnAdded();                 // a newer one has come
@@ -59,7 +56,6 @@ class NoticeLogItem : public engine::Component {
 
   float m_DisplayTime = 0, m_ElapsedTime = 0;
   bool m_IsFadeout = false;
-  std::string m_TextureName;
 };
 
 }  // namespace App::UI

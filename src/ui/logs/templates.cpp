@@ -57,7 +57,7 @@ void BuildPlate(Object& object, const PlateLook& look) {
   plate.SetTakesHits(false);
   item.m_ImagePlate = plate;
   item.m_ImageItemBackground = AddPicture<Image>(plate.object(), "ItemBackground", look.height);
-  item.m_RawImageItemIcon = AddPicture<RawImage>(plate.object(), "ItemIcon", look.height);
+  item.m_RawImageItemIcon = AddPicture<GamePicture>(plate.object(), "ItemIcon", look.height);
   item.m_ImageIcon = AddPicture<Image>(plate.object(), "Icon", look.height);
   item.m_TextMessage = AddWords(plate.object(), "Message", look, Theme::kOnColour);
   item.m_TextName = AddWords(plate.object(), "Name", look, Theme::Rgb(0xC9D3D9));

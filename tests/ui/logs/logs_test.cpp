@@ -20,14 +20,12 @@ class LogsTest : public DialogWorld {
         ownHooks(Work::hooks) {
     field->Add<Field::UIInitializer>();
     ConnectNoticeLogs();
-    NoticeLogItem::loadItemTexture = [this](const std::string& name, auto onLoaded) {
-      waiting[name] = onLoaded;
-    };
+    GamePicture::load = [this](auto, const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
     gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
   }
   ~LogsTest() override {
     Work::hooks = ownHooks;
-    NoticeLogItem::loadItemTexture = nullptr;
+    GamePicture::load = nullptr;
   }
 
   static AcquisitionLogManager& gains() { return *AcquisitionLogManager::instance(); }
@@ -58,7 +56,7 @@ class LogsTest : public DialogWorld {
   Work::GameWork& game;
   engine::Ref<engine::Object> field;
   const Work::Hooks ownHooks;
-  std::map<std::string, NoticeLogItem::OnTexture> waiting;  // pictures of items
+  std::map<std::string, GamePicture::OnTexture> waiting;  // pictures of items
 };
 
 TEST_F(LogsTest, WordEveryGain) {

@@ -1,0 +1,39 @@
+#include "field/look/game_pictures.h"
+
+#include <charconv>
+
+#include "engine/scene/catalogue.h"
+#include "field/look/figure_models.h"
+#include "field/look/model_picture.h"
+
+namespace App::Field::Look {
+
+namespace {
+
+int NumberOf(std::string_view path) {
+  path.remove_prefix(path.rfind('_') + 1);
+  int number = 0;
+  std::from_chars(path.data(), path.data() + path.size(), number);
+  return number;
+}
+
+void AddFolder(const char* folder, std::shared_ptr<engine::Texture> (*draw)(int number)) {
+  engine::Catalogue::Current().AddFolder<engine::Texture>(
+      folder, [draw](std::string_view path) { return draw(NumberOf(path)); });
+}
+
+// Figures look towards whoever chooses them.
+constexpr PictureView kPortrait{.pitch = 6, .yaw = 160, .outline = 0};
+
+}  // namespace
+
+void AddGamePictures() {
+  AddFolder("Textures/Icons/Skins/", [](int skinModelId) {
+    return DrawPicture(BuildModel(StandingFigure(skinModelId)), 160, kPortrait);
+  });
+  AddFolder("Textures/Icons/Characters/", [](int skinModelId) {
+    return DrawPicture(BuildModel(StandingFigure(skinModelId, false)), 160, kPortrait);
+  });
+}
+
+}  // namespace App::Field::Look

@@ -1,0 +1,89 @@
+#include "ui/items/skin_scroll_list.h"
+
+#include "framework/objects/call.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::UI {
+
+using namespace engine;
+using Fwk::Core::CallOr;
+using Work::SkinWork;
+
+void SkinScrollList::Setup(Skins skins) {
+  object().SetActive(true);
+  m_CurrentList = std::move(skins);
+  m_List->Show<SkinIcon>(static_cast<int>(m_CurrentList.size()), [this](SkinIcon& icon, int index) {
+    icon.Setup(m_CurrentList[index]);
+    icon.m_Cursor->SetActive(CallOr(onSkinEquipped, false, *m_CurrentList[index]));
+  });
+}
+
+void SkinScrollList::OnClickIcon(const SkinWork& skin) {
+  if (!CallOr(onSkinSelected, false, skin)) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  for (const auto* icon : object().GetAllInChildren<SkinIcon>(true)) {
+    if (icon->skinWork()) icon->m_Cursor->SetActive(CallOr(onSkinEquipped, false, *icon->skinWork()));
+  }
+}
+
+void SkinIcon::Setup(std::shared_ptr<SkinWork> skin) {
+  m_SkinWork = std::move(skin);
+  m_IsNewImage->SetActive(m_SkinWork->isNew);
+  if (m_TextName) m_TextName->SetText(m_SkinWork->name);
+  if (m_Face == SkinFace::Body) {
+    m_RawImageIcon->Show(GamePicture::Kind::Skin, m_SkinWork->skinTextureName);
+  } else {
+    m_RawImageIcon->Show(GamePicture::Kind::SkinColour, m_SkinWork->skinColorTextureName);
+  }
+}
+
+namespace {
+
+constexpr float kFoot = 76;  // of the list: its page number
+constexpr glm::vec2 kCell(Theme::kColumnWidth / 4, kSkinListHeight - kFoot);
+
+void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list) {
+  constexpr float kEdge = 4, kName = 40;
+  const float foot = face == SkinFace::Body ? kName : 0;
+  SkinIcon& icon = cell.Add<SkinIcon>();
+  icon.m_Face = face;
+  cell.Add<GraphicCast>();
+  cell.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.AddFixed(
+      [list, &icon](Object&) { list->OnClickIcon(*icon.skinWork()); });
+  Theme::AddArea(cell, "Area", {}, Theme::Rgb(0xE3F1E6), Theme::kRadius)
+      .rect()
+      .Fill(kEdge, kEdge, kEdge, kEdge);
+  GamePicture& picture = AddGamePicture(cell, kCell.x - 4 * kEdge);
+  picture.rect().SetAnchoredPosition(glm::vec2(0, foot / 2));
+  icon.m_RawImageIcon = picture;
+  if (face == SkinFace::Body) {
+    Text& name = Theme::AddText(cell, "Name", "", Theme::kSmallSize);
+    name.rect().Place({.5f, 0}, {0, kEdge + kName / 2}, {kCell.x - 4 * kEdge, kName});
+    icon.m_TextName = name;
+  }
+  Image& cursor = Theme::AddShape(cell, "Cursor", {}, Theme::RoundedLine(Theme::kRadius, 5), Theme::kAccent);
+  cursor.rect().Fill(kEdge, kEdge, kEdge, kEdge);
+  cursor.SetTakesHits(false);
+  icon.m_Cursor = cursor.object();
+  Image& isNew = Theme::AddArea(cell, "New", glm::vec2(20), Theme::kAccent, 10);
+  isNew.rect().Place({1, 1}, glm::vec2(-kEdge - 14), glm::vec2(20));
+  icon.m_IsNewImage = isNew.object();
+}
+
+}  // namespace
+
+SkinScrollList& AddSkinScrollList(Object& parent, SkinFace face) {
+  Object& object = Object::Create("SkinScrollList", &parent);
+  RectOf(object).SetSizeDelta({Theme::kColumnWidth, kSkinListHeight});
+  auto& list = object.Add<SkinScrollList>();
+  list.m_List = AddPagedList(
+      object, {.size = {Theme::kColumnWidth, kCell.y}, .cell = kCell},
+      [face, list = Ref<SkinScrollList>(list)](Object& cell) { BuildSkinIcon(cell, face, list); });
+  object.SetActive(false);
+  return list;
+}
+
+}  // namespace App::UI

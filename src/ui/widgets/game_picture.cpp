@@ -1,0 +1,34 @@
+#include "ui/widgets/game_picture.h"
+
+#include "framework/objects/call.h"
+
+namespace App::UI {
+
+using namespace engine;
+
+void GamePicture::OnCreate() {
+  RawImage::OnCreate();
+  if (texture() == nullptr) SetEnabled(false);
+}
+
+void GamePicture::Show(Kind kind, const std::string& name) {
+  const std::pair asked(kind, name);
+  if (std::exchange(m_Shown, asked) == asked) return;
+  SetEnabled(false);
+  SetTexture(nullptr);
+  if (name.empty()) return;
+  load(kind, name, Fwk::Core::WhileAlive(*this, [this, asked](const auto& texture) {
+         if (asked != m_Shown || texture == nullptr) return;
+         SetTexture(texture);
+         SetEnabled(true);
+       }));
+}
+
+GamePicture& AddGamePicture(Object& parent, float size) {
+  auto& picture = Object::Create("Picture", &parent).Add<GamePicture>();
+  picture.rect().SetSizeDelta(glm::vec2(size));
+  picture.SetTakesHits(false);
+  return picture;
+}
+
+}  // namespace App::UI

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+
+namespace App::UI {
+
+// A picture of the game by its kind and name, such as an item's icon. It shows nothing until it is there, and
+// never one that was asked for before another.
+class GamePicture : public engine::RawImage {
+ public:
+  enum class Kind { ItemIcon, ItemImage, Skin, SkinColour };
+  using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
+  // Null where there is none. Filled at start-up.
+  static inline std::function<void(Kind kind, const std::string& name, OnTexture onLoaded)> load;
+
+  // Without a name: nothing.
+  void Show(Kind kind, const std::string& name);
+
+  void OnCreate() override;
+
+ private:
+  std::pair<Kind, std::string> m_Shown;  // asked for last
+};
+
+GamePicture& AddGamePicture(engine::Object& parent, float size);
+
+}  // namespace App::UI
