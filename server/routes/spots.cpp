@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 const char* const kNever = "-1";
-constexpr size_t kAround = 40;  // spots that a rally looks at, so that there are more than it asks for
+constexpr size_t kAround = 400;  // spots among which a rally finds its own
 
 // What a spot counts for. Rallies name the attribute whose spots they collect.
 enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners };
@@ -202,12 +202,15 @@ Reply ListRallies(Call& call) {
   return json{{"values", values}};
 }
 
+// The nearest of its spots, with some to choose from, and all there that the player has been to.
 Reply ListRallySpots(Call& call) {
   json values = json::array();
   for (const auto& rally : call.tables.rallies) {
     if (std::to_string(rally.id) != call.Param("stampRallyId")) continue;
+    int open = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
     for (const town::SpotFacts& spot : call.town.SpotsNear(call.place, kAround)) {
-      if (Counts(spot, rally.spotAttributeId)) values.push_back(SpotRecord(call, spot));
+      if (!Counts(spot, rally.spotAttributeId)) continue;
+      if (VisitsOf(call, spot.id).count > 0 || open-- > 0) values.push_back(SpotRecord(call, spot));
     }
   }
   return json{{"values", values}};

@@ -319,7 +319,11 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).data()["checkinCount"], 1);
   EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).code(), 1027) << "once a day";
   EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
-  EXPECT_FALSE(client.Get("/my/stampRallies/spots/?stampRallyId=5").data()["values"].empty());
+  for (const auto& [rally, needed] : {std::pair("5", 2u), {"3", 10u}}) {  // any spots, and rare ones
+    const json spots =
+        client.Get(std::string("/my/stampRallies/spots/?stampRallyId=") + rally).data()["values"];
+    EXPECT_GT(spots.size(), needed);
+  }
 
   const auto skins = [&] {
     return client.Get("/my/usableSkins/?_limit=100&_offset=0").data()["values"].size();

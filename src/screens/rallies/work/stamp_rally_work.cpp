@@ -1,43 +1,33 @@
 #include "screens/rallies/work/stamp_rally_work.h"
 
 #include <algorithm>
+#include <cmath>
+#include <glm/trigonometric.hpp>
 
+#include "field/camera/zoom_levels.h"
 #include "framework/clock/date_text.h"
 #include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
+#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
 namespace App::Sequence::StampRally {
 
 using engine::GeoBox;
-using engine::GeoPoint;
 using Fwk::Core::ReadNumber;
 using General::TimeManager;
 
 namespace {
 
-// What the map shows at a row of its zoom, in the middle of the country. Only the spans matter.
-struct View {
-  int zoomLevel;
-  GeoBox box;
-};
-constexpr View kViews[] = {{6, {{35.679949, 139.75178}, {35.693526, 139.763066}}},
-                           {5, {{35.646921, 139.73751}, {35.689317, 139.76768}}},
-                           {4, {{35.535718, 139.677772}, {35.79512, 139.829006}}},
-                           {3, {{34.577256, 138.911132}, {36.885112, 140.648345}}},
-                           {2, {{32.161662, 135.054931}, {42.629917, 144.733886}}},
-                           {1, {{24.016361, 128.781738}, {50.324422, 147.32666}}}};
-constexpr int kViewOfTheWorld = 2;
+constexpr int kNearestView = 6, kViewOfTheWorld = 2;  // rows of the camera's zoom
 
-GeoPoint SpanOf(const GeoBox& box) {
-  return {box.northEast.latitude - box.southWest.latitude, box.northEast.longitude - box.southWest.longitude};
-}
-
-// By the longer side.
-bool Fits(const GeoPoint& span, const GeoBox& view) {
-  const GeoPoint room = SpanOf(view);
-  return span.latitude > span.longitude ? span.latitude < room.latitude : span.longitude < room.longitude;
+// Whether the map shows all of it there, on a phone held upright, above the menus.
+bool IsSeen(const glm::vec3& size, int zoomLevel) {
+  constexpr float kFieldOfView = 40, kShare = .8f, kWidth = 9 / 16.f;
+  const float distance = -Field::Maps::kZoomLevels[zoomLevel].distance;
+  const float height = 2 * distance * std::tan(glm::radians(kFieldOfView / 2));
+  return size.z < height * kShare && size.x < height * kWidth;
 }
 
 }  // namespace
@@ -61,6 +51,7 @@ StampRallyWork::StampRallyWork(const Network::Entity::StampRalliesResponse& rall
     zoomLevel = view->zoomLevel;
     centre = {ReadNumber(view->latitude, 0.), ReadNumber(view->longitude, 0.)};
   }
+  m_HasOwnView = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
 }
 
 void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
@@ -71,14 +62,15 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
   };
   const int done = static_cast<int>(std::ranges::count_if(m_Spots, isDone));
   checkinedSpotCount = std::max(checkinedSpotCount, std::min(done, requiredSpotCount));
-  const bool hasView = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
-  if (hasView || m_Spots.empty()) return;
+  if (m_HasOwnView || m_Spots.empty()) return;
   GeoBox box{m_Spots.front()->location, m_Spots.front()->location};
   for (const SpotRef& spot : m_Spots) box.Include(spot->location);
-  const GeoPoint span = SpanOf(box);
-  centre = {box.southWest.latitude + span.latitude / 2, box.southWest.longitude + span.longitude / 2};
-  const auto* view = std::ranges::find_if(kViews, [&](const View& v) { return Fits(span, v.box); });
-  zoomLevel = view != std::end(kViews) ? view->zoomLevel : kViewOfTheWorld;
+  centre = {(box.southWest.latitude + box.northEast.latitude) / 2,
+            (box.southWest.longitude + box.northEast.longitude) / 2};
+  const glm::vec3 size = Field::Maps::Convert::CalculateWorldPosition(box.southWest, box.northEast);
+  zoomLevel = kNearestView;
+  while (zoomLevel > 0 && !IsSeen(size, zoomLevel)) --zoomLevel;
+  if (zoomLevel == 0) zoomLevel = kViewOfTheWorld;
 }
 
 void StampRallyWork::UpdateSpot(const SpotRef& spot) {

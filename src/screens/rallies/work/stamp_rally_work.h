@@ -44,6 +44,7 @@ class StampRallyWork {
 
  private:
   std::vector<SpotRef> m_Spots;
+  bool m_HasOwnView = false;  // that it came with
 };
 using StampRallyRef = std::shared_ptr<StampRallyWork>;
 

@@ -33,23 +33,31 @@ TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
   };
   const Case cases[] = {
       {"one spot", {0, 0}, 6},
-      {"a few streets", {.01, .005}, 6},
-      {"too high for the nearest view", {.02, .005}, 5},
-      {"wide: its width decides", {.005, .0115}, 5},
-      {"as large as the view", {35.693526 - 35.679949, 0}, 5},
-      {"a prefecture", {1, 1.5}, 3},
-      {"the country", {12, 5}, 1},
-      {"beyond all views", {30, 5}, 2},
+      {"a few streets", {.006, .003}, 6},
+      {"too high for the nearest view", {.008, .003}, 5},
+      {"too wide for it", {.003, .006}, 5},
+      {"a town", {.05, .03}, 4},
+      {"a prefecture", {.6, .4}, 3},
+      {"a third of the country", {4, 2.5}, 2},
+      {"the country", {8, 5}, 1},
+      {"beyond all views", {20, 5}, 2},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
     StampRallyWork rally({});
-    const GeoPoint corner{c.span.latitude < 1 ? 0.001 : 20, 120};
+    const GeoPoint corner{34, 134};
     rally.UpdateSpots({SpotAt(corner), SpotAt(corner + c.span)});
     EXPECT_EQ(rally.zoomLevel, c.zoomLevel);
     EXPECT_NEAR(rally.centre.latitude, corner.latitude + c.span.latitude / 2, 1e-9);
     EXPECT_NEAR(rally.centre.longitude, corner.longitude + c.span.longitude / 2, 1e-9);
   }
+}
+
+TEST_F(Rallies, TheMapFollowsTheSpotsThatAreThereNow) {
+  StampRallyWork rally({});
+  rally.UpdateSpots({SpotAt({34, 134})});
+  rally.UpdateSpots({SpotAt({36, 140})});
+  EXPECT_EQ(rally.centre, (GeoPoint{36, 140}));
 }
 
 TEST_F(Rallies, AViewOfItsOwnStaysUnlessAPartOfItIsMissing) {
