@@ -62,7 +62,10 @@ float HalfSize(const engine::Camera& camera, float distance) {
   return pixels * 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2)) / kRows;
 }
 
-// Region maps are drawn smaller, around the middle of the view.
+float DistanceTo(const engine::Camera& camera) { return std::max(1.f, camera.object().position().y); }
+
+}  // namespace
+
 glm::mat4 PlaceOfMap() {
   const auto* rig = CameraController::instance();
   const auto* map = MapManager::instance();
@@ -70,10 +73,6 @@ glm::mat4 PlaceOfMap() {
   return glm::translate(glm::scale(glm::mat4(1), glm::vec3(map->scaling().total)),
                         -rig->rootRelativePosition());
 }
-
-float DistanceTo(const engine::Camera& camera) { return std::max(1.f, camera.object().position().y); }
-
-}  // namespace
 
 void AddIconShader(engine::Renderer& renderer) {
   engine::Shader shader;
@@ -171,6 +170,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const Entry* nearest = nullptr;
   float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
   for (const Layer* layer : {&m_Still, &m_Moving}) {
+    if (nearest != nullptr) break;  // whoever walks hides nothing that stands there
     for (const auto& [object, entry] : layer->icons) {
       if (!entry.icon.takesTaps || !entry.owner) continue;
       const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;

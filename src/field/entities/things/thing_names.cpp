@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "field/entities/things/thing_icons.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
@@ -81,10 +82,12 @@ void ThingNames::FindNearest() {
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
+  const glm::mat4 map = PlaceOfMap();
   for (const auto& [object, entry] : m_Names) {
     if (!entry.owner) continue;
-    const glm::vec3 place =
-        object->position() + glm::vec3(0, entry.name.isIcon ? 0 : entry.name.height + kAbove, 0);
+    const glm::vec3 place = entry.name.isIcon
+                                ? glm::vec3(map * glm::vec4(object->position(), 1))
+                                : object->position() + glm::vec3(0, entry.name.height + kAbove, 0);
     const float distance = glm::distance(place, eye);
     if (!entry.name.isIcon && distance > kReach) continue;
     const glm::vec3 at = camera->WorldToScreen(place);

@@ -96,6 +96,9 @@ TEST_F(Things, TakeTapsInBothForms) {
   spots.SetDisplayMode(DisplayMode::Display2D);
   EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "shrine") << "an icon stands on its point";
   EXPECT_EQ(tap(middle + glm::vec2(120, 0)), "");
+  engine::Object& walker = engine::Object::Create("walker");
+  icons.Set(walker, {.position = {0, 0, 0}, .modelId = 0, .moves = true});
+  EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "shrine") << "behind the player, too";
   spots.SetAllEnabledOfCollider(false);
   EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "");
 }
