@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ctime>
 #include <functional>
 
 #include "server/bag.h"
@@ -156,16 +157,38 @@ Reply ReadSpots(Call& call) {
   return json{{"values", values}};
 }
 
+// The clock on the wall, as the player reads it.
+std::tm ClockAt(int64_t time) {
+  const std::time_t seconds = time;
+  std::tm clock{};
+  localtime_r(&seconds, &clock);
+  return clock;
+}
+
+bool IsSameDay(int64_t a, int64_t b) {
+  const std::tm first = ClockAt(a), second = ClockAt(b);
+  return first.tm_yday == second.tm_yday && first.tm_year == second.tm_year;
+}
+
+bool IsOpen(const town::SpotFacts& spot, int64_t now) {
+  if (spot.visiting && now < StayOf(spot, now).begin) return false;
+  if (spot.opens < 0) return true;
+  const std::tm clock = ClockAt(now);
+  const int minute = clock.tm_hour * 60 + clock.tm_min;
+  const bool is_late = minute >= spot.opens, is_early = minute <= spot.closes;
+  return spot.closes < spot.opens ? is_late || is_early : is_late && is_early;
+}
+
 Reply CheckIn(Call& call) {
-  constexpr int64_t kDay = 86'400'000, kJapan = 9 * 3'600'000;
   const std::string id = call.body.at("spotId");
   const auto spot = call.town.FindSpot(id);
   if (!spot) throw Refusal{404, 1303, "スポットが見つかりません。"};
   Visits visits = VisitsOf(call, id);
   const int64_t now = call.now * 1000;
-  if (visits.count > 0 && (visits.last + kJapan) / kDay == (now + kJapan) / kDay) {
+  if (visits.count > 0 && IsSameDay(visits.last / 1000, call.now)) {
     throw Refusal{400, 1027, "今日はもうチェックインしました。"};
   }
+  if (!IsOpen(*spot, call.now)) throw Refusal{400, 1027, "いまは閉まっています。"};
 
   const auto& rallies = call.tables.rallies;
   std::vector<json> before;

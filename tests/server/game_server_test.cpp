@@ -56,6 +56,28 @@ class Game : public testing::Test {
   std::vector<std::string> blocks;
 };
 
+// When the spots of a tile open and close, in minutes of the day; -1 for those that never close.
+using Hours = std::pair<int, int>;
+std::map<std::string, Hours> HoursOfSpots(PlayerClient& client, const mapgeo::TileData& tile) {
+  std::string query;
+  for (const auto& spot : tile.spots())
+    query += (query.empty() ? "?" : "&") + ("spotIds[]=" + spot.spot_id());
+  std::map<std::string, Hours> hours;
+  const json spots = client.Get("/my/spots/" + query).data()["values"];
+  for (const json& spot : spots) {
+    const auto minute = [&](const char* key) { return std::stoi(spot[key].get<std::string>()); };
+    hours[spot["id"]] = {minute("availableTimeStartTime"), minute("availableTimeEndTime")};
+  }
+  return hours;
+}
+bool IsWithin(const Hours& hours) {
+  const std::time_t now = std::time(nullptr);
+  const std::tm clock = *std::localtime(&now);
+  const int minute = clock.tm_hour * 60 + clock.tm_min;
+  return hours.first <= hours.second ? minute >= hours.first && minute <= hours.second
+                                     : minute >= hours.first || minute <= hours.second;
+}
+
 }  // namespace
 
 TEST_F(Game, SessionFromMetaFileToVisit) {
@@ -314,8 +336,20 @@ TEST(GameServer, PlaysByTheMasterData) {
   ASSERT_EQ(wider.status, 200) << wider.body;
   EXPECT_EQ(wider.data()["fieldEfficacies"].size(), 1u);
 
-  ASSERT_GT(tile.spots_size(), 0);
-  const std::string spot = tile.spots(0).spot_id(), body = R"({"spotId":")" + spot + R"("})";
+  // Those that never close, and one that is closed now.
+  std::vector<std::string> always;
+  std::string closed;
+  for (const auto& [id, hours] : HoursOfSpots(client, tile)) {
+    if (hours.first < 0) always.push_back(id);
+    if (hours.first >= 0 && !IsWithin(hours)) closed = id;
+  }
+  ASSERT_GT(always.size(), 1u);
+  if (!closed.empty()) {
+    EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + closed + R"("})", "spotId=" + closed)
+                  .code(),
+              1027);
+  }
+  const std::string spot = always[0], body = R"({"spotId":")" + spot + R"("})";
   EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).data()["checkinCount"], 1);
   EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).code(), 1027) << "once a day";
   EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
@@ -329,7 +363,7 @@ TEST(GameServer, PlaysByTheMasterData) {
     return client.Get("/my/usableSkins/?_limit=100&_offset=0").data()["values"].size();
   };
   const size_t owned = skins();
-  const std::string second = tile.spots(1).spot_id();
+  const std::string second = always[1];
   const auto prize =
       client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + second + R"("})", "spotId=" + second);
   EXPECT_EQ(prize.data()["achieveStampRallies"].size(), 1u);
