@@ -11,14 +11,59 @@ int64_t CountInBag(Call& call, int item) {
   return call.Find("item", std::to_string(item)).value_or(json(0)).get<int64_t>();
 }
 
-// Travels as an event that tells the new number.
+namespace {
+
+// Travels as an event with the reply.
+void Tell(Call& call, int item, int64_t count) {
+  const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
+  call.events.push_back({{"type", "UpdateBag"},
+                         {"payload", json{{"itemId", item}, {"count", count}, {"lastGain", gained}}.dump()}});
+}
+
+}  // namespace
+
 void ChangeBag(Call& call, int item, int64_t change) {
   const int64_t count = CountInBag(call, item) + change;
   if (count < 0) throw Refusal{404, 1300, "このアイテムは持っていません。"};
   call.Put("item", std::to_string(item), count);
-  const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
-  call.events.push_back({{"type", "UpdateBag"},
-                         {"payload", json{{"itemId", item}, {"count", count}, {"lastGain", gained}}.dump()}});
+  Tell(call, item, count);
+}
+
+void TellBag(Call& call) {
+  for (const auto& row : call.tables.goods) {
+    if (const int64_t count = CountInBag(call, row.id); count > 0) Tell(call, row.id, count);
+  }
+}
+
+json GiveItem(Call& call, int item, int64_t count) {
+  const auto* row = call.tables.Item(item);
+  const int64_t room = row != nullptr ? row->limitCount - CountInBag(call, item) : count;
+  const int64_t taken = std::clamp<int64_t>(room, 0, count);
+  ChangeBag(call, item, taken);
+  return {{"id", item},
+          {"count", count},
+          {"isNew", !call.Find("seen-item", std::to_string(item))},
+          {"presentBox", false},
+          {"destroyedCount", count - taken}};
+}
+
+void MarkSeen(Call& call, int item) { call.Put("seen-item", std::to_string(item), true); }
+
+void UseItem(Call& call, int item) {
+  constexpr int64_t kMostPlaces = 300;
+  const auto* row = call.tables.Item(item);
+  const std::vector<int> efficacies = row != nullptr ? call.tables.EfficaciesOf(*row) : std::vector<int>();
+  if (efficacies.empty()) throw Refusal{404, 1300, "このアイテムは使えません。"};
+  ChangeBag(call, item, -1);
+  for (const int id : efficacies) {
+    if (call.tables.EfficacyKind(id) != 0) {
+      StartEfficacy(call, id);
+      continue;
+    }
+    int64_t& places = call.player().inventory;
+    if (places >= kMostPlaces) throw Refusal{400, 1010, "これ以上は広げられません。"};
+    places += call.tables.Efficacy(id)->efficacyValue;
+  }
 }
 
 bool OwnsSkin(Call& call, const rows::Skin& skin) {

@@ -7,6 +7,16 @@ namespace server {
 // The player's bag: how many there are of an item, and a change of that, which the reply tells.
 int64_t CountInBag(Call& call, int item);
 void ChangeBag(Call& call, int item, int64_t change);
+// The whole bag, told once more: the game begins each time with an empty one.
+void TellBag(Call& call);
+
+// What the player finds: no more than they may carry of it, and new until they have looked at it. The record
+// of a reward's line.
+json GiveItem(Call& call, int item, int64_t count);
+void MarkSeen(Call& call, int item);
+
+// Takes one and does what it is for.
+void UseItem(Call& call, int item);
 
 // Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
 bool OwnsSkin(Call& call, const rows::Skin& skin);

@@ -43,12 +43,14 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(fixtures);
   read(skins);
   read(harvests);
+  read(goods);
   read(items);
   read(stones);
   read(achievements);
   read(rallies);
   read(efficacies);
   read(efficacy_kinds);
+  read(efficacy_groups);
   read(constants);
   read(appeals);
   read(boxes);
@@ -105,6 +107,18 @@ int Tables::Fixture(int type, uint64_t draw) const {
 int Tables::FixtureType(int id) const {
   const auto* row = Find(fixtures, &rows::BlockFixtures::id, id);
   return row ? row->type : 0;
+}
+
+const rows::ItemData* Tables::Item(int id) const {
+  return Find(goods, static_cast<int rows::ItemData::*>(&rows::ItemData::id), id);
+}
+
+std::vector<int> Tables::EfficaciesOf(const rows::ItemData& item) const {
+  const auto* group = Find(efficacy_groups, &rows::EfficacyGroup::id, item.efficacyGroupId);
+  if (group == nullptr) return {};
+  std::vector<int> ids{group->efficacyDataId1, group->efficacyDataId2, group->efficacyDataId3};
+  std::erase(ids, 0);
+  return ids;
 }
 
 const rows::FieldEfficacyData* Tables::Efficacy(int id) const {

@@ -11,6 +11,7 @@
 #include "masterdata/tables/constants.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/harvest.h"
+#include "masterdata/tables/items.h"
 #include "masterdata/tables/players.h"
 #include "masterdata/tables/shops.h"
 #include "masterdata/tables/system.h"
@@ -36,6 +37,8 @@ class Tables {
   int Fixture(int type, uint64_t draw) const;
   int FixtureType(int id) const;
 
+  const rows::ItemData* Item(int id) const;
+  std::vector<int> EfficaciesOf(const rows::ItemData& item) const;
   const rows::FieldEfficacyData* Efficacy(int id) const;
   int EfficacyKind(int efficacy) const;
 
@@ -43,12 +46,14 @@ class Tables {
   std::vector<rows::BlockFixtures> fixtures;
   std::vector<rows::Skin> skins;
   std::vector<rows::HarvestEarning> harvests;
+  std::vector<rows::ItemData> goods;
   std::vector<rows::OpItemShopList> items;
   std::vector<rows::OpWalkStoneShopList> stones;
   std::vector<rows::AchievementUnlock> achievements;
   std::vector<rows::StampRallies> rallies;
   std::vector<rows::FieldEfficacyData> efficacies;
   std::vector<rows::EfficacyDefine> efficacy_kinds;
+  std::vector<rows::EfficacyGroup> efficacy_groups;
   std::vector<rows::Common> constants;
   std::vector<rows::Appeal> appeals;
   std::vector<rows::CriterionBox> boxes;

@@ -35,10 +35,7 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block) {
   json items = json::array();
   const auto give = [&](int item, int count) {
     if (item == 0 || count <= 0) return;
-    const bool isNew = CountInBag(call, item) == 0;
-    ChangeBag(call, item, count);
-    items.push_back(
-        {{"id", item}, {"count", count}, {"isNew", isNew}, {"presentBox", false}, {"destroyedCount", 0}});
+    items.push_back(GiveItem(call, item, count));
   };
   give(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
   give(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));

@@ -11,7 +11,7 @@ namespace {
 json WithOthers(Call& call) {
   return {{"player", PlayerRecord(call)},
           {"fieldEfficacies", EfficacyRecords(call)},
-          {"experiments", json::array()}};
+          {"experiments", {"sync_inventory"}}};
 }
 
 Reply ChangePlayer(Call& call) {
@@ -77,11 +77,16 @@ Reply ReportSpeed(Call& call) {
               {"dynamicSpots", AnimalsNear(call)}};
 }
 
-Reply UseItem(Call& call) {
-  ChangeBag(call, std::atoi(call.path[0].c_str()), -1);
+Reply UseFromBag(Call& call) {
+  UseItem(call, std::atoi(call.path[0].c_str()));
   json record = WithOthers(call);
   record["efficacyErrorCodes"] = json::array();
   return record;
+}
+
+Reply DropNew(Call& call) {
+  for (const json& item : call.body) MarkSeen(call, item);
+  return json::object();
 }
 
 Reply AddItem(Call& call) {
@@ -117,8 +122,8 @@ const std::vector<Route> kPlayerRoutes = {
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
     {"DELETE", "/my/banStatus/warning", Nothing},
     {"POST", "/my/speeds", ReportSpeed},
-    {"POST", "/my/inventory/dropNew", Nothing},
-    {"POST", "/my/inventory/*/use", UseItem},
+    {"POST", "/my/inventory/dropNew", DropNew},
+    {"POST", "/my/inventory/*/use", UseFromBag},
     {"POST", "/my/report", Nothing},
     {"POST", "/debug/addFreeWalkStone", AddStones},
     {"POST", "/debug/addItem", AddItem},

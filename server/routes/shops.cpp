@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "framework/text/sha256.h"
+#include "server/bag.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -104,7 +105,12 @@ Reply BuyForStones(Call& call) {
 }  // namespace
 
 const std::vector<Route> kShopRoutes = {
-    {"GET", "/my/walkStones", [](Call& call) -> Reply { return Balance(call); }},
+    // The first that the game asks once it follows the bag.
+    {"GET", "/my/walkStones",
+     [](Call& call) -> Reply {
+       TellBag(call);
+       return Balance(call);
+     }},
     {"GET", "/my/walkStonesShop",
      [](Call& call) -> Reply {
        return json{{"values", StoneProducts(call)}};

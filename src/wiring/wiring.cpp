@@ -37,6 +37,7 @@
 #include "ui/dialogs/web_picture.h"
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/templates.h"
+#include "ui/items/item_detail.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/productions/templates.h"
 #include "ui/text/text_tag.h"
@@ -119,6 +120,7 @@ void AddTemplates() {
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
   Field::Look::AddGamePictures();
   UI::AddDialogTemplates();
+  UI::AddItemTemplates();
   UI::AddFieldDialogTemplates();
   UI::AddProductionTemplates();
   UI::AddEfficacyTemplates();

@@ -453,3 +453,30 @@ TEST(GameServer, SaysWhenThePortIsTaken) {
   GameServer server(Settings{});
   EXPECT_THROW(GameServer(Settings{.port = server.port()}), std::runtime_error);
 }
+
+TEST(GameServer, ItemsDoWhatTheySay) {
+  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Yui");
+  constexpr int kCandy = 500001000, kCloth = 500002000, kAcorn = 500004000;
+  const auto give = [&](int item, int count) {
+    const std::string id = std::to_string(item), number = std::to_string(count);
+    return client.Send("POST", "/debug/addItem", R"({"id":)" + id + R"(,"count":)" + number + "}",
+                       "count=" + number + "&id=" + id);
+  };
+  const auto use = [&](int item) {
+    return client.Send("POST", "/my/inventory/" + std::to_string(item) + "/use", "", "");
+  };
+  for (const int item : {kCandy, kCloth, kAcorn}) ASSERT_EQ(give(item, 1).status, 200);
+
+  EXPECT_EQ(use(kCandy).data()["fieldEfficacies"].size(), 1u);
+  EXPECT_EQ(use(kCandy).code(), 1300) << "it was the only one";
+  EXPECT_EQ(use(kCloth).data()["player"]["maxInventoryCount"], 110);
+  EXPECT_EQ(use(kAcorn).code(), 1300) << "a souvenir";
+
+  // The game hears of all that there is when it begins.
+  const json events = client.Get("/my/walkStones").body["ev"];
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(json::parse(events[0]["payload"].get<std::string>())["itemId"], kAcorn);
+}

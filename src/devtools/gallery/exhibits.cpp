@@ -174,6 +174,17 @@ void ShowScreen(const Fwk::Scene::SequenceSetting& setting, Template& asleep) {
   }
 }
 
+// Each with a player in the game.
+std::vector<Exhibit> WithPlayer(std::vector<Exhibit> exhibits) {
+  for (Exhibit& exhibit : exhibits) {
+    exhibit.show = [show = std::move(exhibit.show)] {
+      AddPlayer();
+      show();
+    };
+  }
+  return exhibits;
+}
+
 }  // namespace
 
 std::vector<Exhibit> AllExhibits() {
@@ -181,6 +192,7 @@ std::vector<Exhibit> AllExhibits() {
   std::vector<Exhibit> windows = ListedWindows();
   const std::vector<Exhibit> ofTheMap = WindowsOfTheMap();
   windows.insert(windows.end(), ofTheMap.begin(), ofTheMap.end());
+  std::ranges::move(WithPlayer(Items()), std::back_inserter(windows));
   all.insert(all.end(), windows.begin(), windows.end());
   for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
     const auto shows = [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == source->name; };
@@ -190,14 +202,7 @@ std::vector<Exhibit> AllExhibits() {
     all.push_back(
         {name, [&setting, asleep = std::make_shared<Template>()] { ShowScreen(setting, *asleep); }});
   }
-  std::vector<Exhibit> withPlayer = ScreensInUse();
-  std::ranges::move(Items(), std::back_inserter(withPlayer));
-  for (Exhibit& exhibit : withPlayer) {
-    all.push_back({exhibit.name, [show = std::move(exhibit.show)] {
-                     AddPlayer();
-                     show();
-                   }});
-  }
+  std::ranges::move(WithPlayer(ScreensInUse()), std::back_inserter(all));
   return all;
 }
 

@@ -2,6 +2,8 @@
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
 #include "masterdata/store/database.h"
+#include "network/services/inventory.h"
+#include "ui/items/item_detail.h"
 #include "ui/items/skin_scroll_list.h"
 #include "ui/roots/ui_root.h"
 #include "ui/theme/screen_parts.h"
@@ -35,8 +37,44 @@ void ShowSkins() {
   colours->Setup(worn);
 }
 
+using Work::QuestIconKind;
+auto Reward(QuestIconKind kind, int id, int count, bool isNew = false) {
+  return std::make_shared<Work::RewardWork>(kind, id, count, isNew);
+}
+
+// All things there are, in rows.
+void ShowIcons() {
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(Theme::kPaper);
+    int place = 0;
+    const auto add = [&](const auto& reward) {
+      RewardIcon& icon = AddRewardIcon(page, 96);
+      RectOf(icon.object()).Place({.5f, 1}, {(place % 4 - 1.5f) * 112, -70 - place / 4 * 112}, glm::vec2(96));
+      icon.Set(*reward);
+      ++place;
+    };
+    for (const Data::ItemData& item : Data::Database::instance()->itemDataDictionary())
+      add(Reward(QuestIconKind::Item, item.id, 1));
+    for (const auto kind : {QuestIconKind::Exp, QuestIconKind::Gold, QuestIconKind::Qmp,
+                            QuestIconKind::TreasureBoxKey, QuestIconKind::WalkStone})
+      add(Reward(kind, 0, 1));
+  });
+}
+
+void ShowDetail() {
+  using Network::Service::My::MyInventory;
+  MyInventory::SearchInventoryAndChange(500001001, [](auto& item) { item.bagCount = 3; }, {});
+  ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
+}
+
 }  // namespace
 
-std::vector<Exhibit> Items() { return {{"SkinScrollList", ShowSkins}}; }
+std::vector<Exhibit> Items() {
+  return {{"SkinScrollList", ShowSkins},
+          {"RewardIcon", ShowIcons},
+          {"ItemDetail new", ShowDetail},
+          {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};
+}
 
 }  // namespace App::DevTools

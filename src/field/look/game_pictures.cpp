@@ -4,6 +4,7 @@
 
 #include "engine/scene/catalogue.h"
 #include "field/look/figure_models.h"
+#include "field/look/item_models.h"
 #include "field/look/model_picture.h"
 
 namespace App::Field::Look {
@@ -25,6 +26,10 @@ void AddFolder(const char* folder, std::shared_ptr<engine::Texture> (*draw)(int 
 // Figures look towards whoever chooses them.
 constexpr PictureView kPortrait{.pitch = 6, .yaw = 160, .outline = 0};
 
+std::shared_ptr<engine::Texture> DrawItem(int pictureId, int pixels) {
+  return DrawPicture(BuildModel(ItemModel(pictureId)), pixels, {.yaw = 20, .outline = 0});
+}
+
 }  // namespace
 
 void AddGamePictures() {
@@ -34,6 +39,8 @@ void AddGamePictures() {
   AddFolder("Textures/Icons/Characters/", [](int skinModelId) {
     return DrawPicture(BuildModel(StandingFigure(skinModelId, false)), 160, kPortrait);
   });
+  AddFolder("Textures/Icons/Items/", [](int pictureId) { return DrawItem(pictureId, 96); });
+  AddFolder("Textures/Icons/ItemImages/", [](int pictureId) { return DrawItem(pictureId, 240); });
 }
 
 }  // namespace App::Field::Look

@@ -93,7 +93,8 @@ void GameWorkUpdater::PutPlayer(OnDone onSuccess, OnDone onFailure) {
       {player->uniqId, player->name(), player->skinWork->skinId, 1},
       [onSuccess = std::move(onSuccess)](const auto& reply) {
         Reflect(reply);
-        Call(onSuccess);
+        // A new player's features are known only now.
+        msProcessMap.empty() ? InitEventHandlers(reply.experiments, onSuccess) : Call(onSuccess);
       },
       std::move(onFailure));
 }
@@ -210,17 +211,19 @@ void GameWorkUpdater::BuyItem(const std::string& productId, std::int32_t count, 
       onFailure);
 }
 
-void GameWorkUpdater::UseExpansionItem(OnDone onSuccess, OnDone onFailure) {
-  const auto item = Game().itemBox().GetExpansionItemWork();
-  if (item == nullptr) return Call(onFailure);
+void GameWorkUpdater::UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure) {
   make_shared<MyInventory>()->UsePost(
-      item->itemId,
+      itemId,
       [=](const Entity::Inventory::ItemUseResult& result) {
         Game().ReflectItemUseResponse(result);
-        --item->bagCount;
-        Call(onSuccess);
+        GetExpansionItemBoxItem(onSuccess);
       },
       [=](auto) { Call(onFailure); });
+}
+
+void GameWorkUpdater::UseExpansionItem(OnDone onSuccess, OnDone onFailure) {
+  const auto item = Game().itemBox().GetExpansionItemWork();
+  item ? UseItem(item->itemId, std::move(onSuccess), std::move(onFailure)) : Call(onFailure);
 }
 
 void GameWorkUpdater::UpdateFromPurchaseResult(const Entity::BillingItemShop::PurchaseResult& result) {

@@ -53,9 +53,12 @@ class GameWorkUpdater {
       ShopOffers::ReflectType reflectType,
       std::function<void(const Products& products, const Products& soldOuts)> onFinish);
   using PurchaseFailure = Network::Service::My::MyBillingItemsShop::FailureReason;
-  // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop sells.
+  // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
+  // sells.
   static void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                       std::function<void(PurchaseFailure)> onFailure);
+  // One that the player has.
+  static void UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure);
   // Makes the item box larger with an item that the player has for that. Fails where there is none.
   static void UseExpansionItem(OnDone onSuccess, OnDone onFailure);
   static void UpdateFromPurchaseResult(

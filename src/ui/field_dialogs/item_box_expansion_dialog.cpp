@@ -3,12 +3,12 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
 #include "state/game/work_utilities.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
 namespace App::UI {
@@ -25,10 +25,7 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
 }
 
 void UseItem(const Work::ItemWork& item, const ItemBoxExpansionDialog::Answers& answers) {
-  const auto row = Data::Database::instance()->GetItemData(item.itemId);
-  const std::string places = std::to_string(Work::WorkUtilities::GetExpansionItemValue(item.itemId));
-  const std::string words =
-      TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0), places);
+  const std::string words = UsedWords(item.itemId);
   Work::GameWorkUpdater::UseExpansionItem(
       [=] {
         Call(answers.onUpdatedInventoryCount);
@@ -41,6 +38,7 @@ void UseItem(const Work::ItemWork& item, const ItemBoxExpansionDialog::Answers& 
 }  // namespace
 
 void ItemBoxExpansionDialog::Open(Answers answers) {
+  Work::GameWorkUpdater::GetExpansionItemBoxItem(nullptr);
   const auto item = Work::GameWork::instance()->itemBox().GetExpansionItemWork();
   if (item == nullptr) return ShowNoMoreExpansion(answers);
   auto* window = Request<ItemBoxExpansionDialog>();

@@ -6,32 +6,15 @@
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "ui/dialogs/phrases.h"
-#include "ui/theme/screen_parts.h"
+#include "ui/gestures/forward_drags.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/items/item_detail.h"
+#include "ui/theme/parts.h"
 
 namespace App::UI {
 
 using namespace engine;
-using Work::QuestIconKind;
 using Work::RewardWork;
-
-namespace {
-
-Theme::Icon IconOf(QuestIconKind type) {
-  switch (type) {
-    case QuestIconKind::Exp:
-      return Theme::Icon::Star;
-    case QuestIconKind::Qmp:
-      return Theme::Icon::Walk;
-    case QuestIconKind::TreasureBoxKey:
-      return Theme::Icon::Lock;
-    case QuestIconKind::WalkStone:
-      return Theme::Icon::Stone;
-    default:
-      return Theme::Icon::Gift;
-  }
-}
-
-}  // namespace
 
 void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::string& title,
                                const std::string& message, std::function<void()> onClose) {
@@ -45,34 +28,39 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   ShowMarkedUp(*window.m_TextMessage,
                isSingleFailure ? RewardWork::GetReceiveErrorMessage(rewards[0].get(), true) : message);
   for (const auto& reward : rewards) {
-    window.AddLine(*reward);
+    window.AddLine(reward);
     reward->AddInfomationLog();
   }
+  ForwardDrags(*window.m_Content, *window.m_Content->GetInParents<ScrollView>());
   window.PlayDelaySound(failed ? SoundSetting::Type::Info : SoundSetting::Type::Fanfare);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 
-void RewardReceiveDialog::AddLine(const RewardWork& reward) {
-  constexpr float kHeight = 64, kIcon = 36, kCount = 120, kLeft = Theme::kGap + kIcon + 12;
+void RewardReceiveDialog::AddLine(const std::shared_ptr<const RewardWork>& reward) {
+  constexpr float kHeight = 76, kIcon = 60, kCount = 110, kLeft = kIcon + 20;
   Image& line = Theme::AddArea(*m_Content, "Line", {RectOf(*m_Content).size().x, kHeight});
   auto& size = line.object().Add<LayoutElement>();
   size.SetPreferred(1, kHeight);
   size.SetFlexible(0, 1);
-  Theme::AddIcon(line.object(), IconOf(reward.type()), Theme::kPrimary, kIcon)
-      .rect()
-      .Place({0, .5f}, {Theme::kGap + kIcon / 2, 0}, glm::vec2(kIcon));
-  const bool failed = RewardWork::IsFailure(&reward);
-  Text& name = Theme::AddText(line.object(), "Name", reward.name(), Theme::kTextSize, Theme::kInk,
+  line.object().Add<Fwk::Graphics::UI::TouchReceiver>().onClick.AddFixed([this, reward](Object&) {
+    if (!isDecided()) ItemDetail::Show(reward);
+  });
+  RewardIcon& icon = AddRewardIcon(line.object(), kIcon);
+  RectOf(icon.object()).Place({0, .5f}, {8 + kIcon / 2, 0}, glm::vec2(kIcon));
+  icon.Set(*reward);
+  const bool failed = RewardWork::IsFailure(reward.get());
+  Text& name = Theme::AddText(line.object(), "Name", reward->name(), Theme::kTextSize, Theme::kInk,
                               TextAnchor::MiddleLeft);
-  name.rect().Fill(kLeft, failed ? 22 : 0, kCount, 0);
-  Text& count = Theme::AddText(line.object(), "Count", "×" + Fwk::Core::GroupDigits(reward.count()),
+  name.rect().Fill(kLeft, failed ? 26 : 0, kCount, 0);
+  Text& count = Theme::AddText(line.object(), "Count",
+                               ClientText("SYSTEM_ICON_SIGN_TIMES") + Fwk::Core::GroupDigits(reward->count()),
                                Theme::kTextSize, Theme::kPrimary, TextAnchor::MiddleRight);
   count.rect().Place({1, .5f}, {-Theme::kGap - kCount / 2, 0}, {kCount, kHeight});
   if (!failed) return;
   Text& error = Theme::AddText(line.object(), "Error", ClientText("REWARD_RECEIVE_MULTIPLE_FAIL"),
                                Theme::kLeastSize, Theme::kDanger, TextAnchor::MiddleLeft);
-  error.rect().Fill(kLeft, 6, kCount, 38);
+  error.rect().Fill(kLeft, 8, kCount, 46);
 }
 
 }  // namespace App::UI

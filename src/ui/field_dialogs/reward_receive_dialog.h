@@ -5,7 +5,8 @@
 
 namespace App::UI {
 
-// What the player has just received, line by line. What didn't fit lies in the present box.
+// What the player has just received, line by line; a tap on one tells more. What didn't fit lies in the
+// present box.
 class RewardReceiveDialog : public Dialog {
  public:
   static constexpr DialogKind kKind{
@@ -23,7 +24,7 @@ class RewardReceiveDialog : public Dialog {
   RewardReceiveDialog() : Dialog(kKind) {}
 
  private:
-  void AddLine(const Work::RewardWork& reward);
+  void AddLine(const std::shared_ptr<const Work::RewardWork>& reward);
   void OnBackKey() override { OnClickClose(); }
 
   std::function<void()> m_OnClose;

@@ -1,0 +1,130 @@
+#include "ui/items/item_detail.h"
+
+#include "framework/objects/call.h"
+#include "framework/text/numbers.h"
+#include "network/services/inventory.h"
+#include "state/game/game_work.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/dialog_template.h"
+#include "ui/items/item_use.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+using namespace engine;
+using Fwk::Core::GroupDigits;
+using Network::Service::My::MyInventory;
+using Work::QuestIconKind;
+
+namespace {
+
+// How many the player has by now. None where nobody knows.
+std::optional<std::int64_t> HeldCount(const Work::RewardWork& reward) {
+  const auto* game = Work::GameWork::instance();
+  switch (reward.type()) {
+    case QuestIconKind::Gold:
+      return game->wallet().gold();
+    case QuestIconKind::Qmp:
+      return game->walkingPoints().current();
+    case QuestIconKind::WalkStone:
+      return game->wallet().walkStone();
+    case QuestIconKind::Item:
+      for (const auto& item : MyInventory::FilterCache(MyInventory::Filter::All)) {
+        if (item.id == reward.kind()) return item.bagCount;
+      }
+      [[fallthrough]];
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace
+
+ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
+  auto& window = Make<ItemDetail>();
+  window.m_OnClose = std::move(onClose);
+  window.m_Reward = std::move(reward);
+  const Work::RewardWork& shown = *window.m_Reward;
+  const auto item = shown.itemWork();
+  window.m_RewardIcon->Set(shown);
+  window.m_IsNewImage->SetActive(shown.isNew());
+  ShowMarkedUp(*window.m_TextName, shown.name());
+  window.m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(shown.count()));
+  ShowMarkedUp(*window.m_TextParameter, item ? item->parameter : "");
+  window.m_TextParameter->object().SetActive(item && !item->parameter.empty());
+  ShowMarkedUp(*window.m_TextDescription, shown.description());
+  window.ShowHeld();
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  window.Open();
+  return window;
+}
+
+void ItemDetail::Show(Reward reward, std::function<void()> onClose) {
+  Fill(std::move(reward), std::move(onClose));
+}
+
+void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
+  Fill(std::move(reward), std::move(onClose)).PlayDelaySound(SoundSetting::Type::Fanfare);
+}
+
+void ItemDetail::ShowHeld() {
+  const auto held = HeldCount(*m_Reward);
+  const auto item = m_Reward->itemWork();
+  const bool isUseful = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
+  m_ActionButton->SetActive(isUseful);
+  m_TextHeld->object().SetActive(held.has_value());
+  if (!held) return;
+  ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
+                                                  GroupDigits(*held), GroupDigits(*held - 1)));
+}
+
+void ItemDetail::OnClickUse() {
+  Decide([this] {
+    UseItem(m_Reward->kind());
+    Fwk::Core::Call(m_OnClose);
+  });
+}
+
+void ItemDetail::OnClickBeside() {
+  if (m_Buttons->activeSelf()) OnClickClose();
+}
+
+namespace {
+
+// Closes the window when its shade is tapped.
+struct Beside : Component, ClickHandler {
+  void OnPointerClick(PointerEvent&) override { window->OnClickBeside(); }
+  Ref<ItemDetail> window;
+};
+
+}  // namespace
+
+void AddItemTemplates() {
+  using enum Theme::ButtonStyle;
+  AddDialog<ItemDetail>({}, [](ItemDetail& w, DialogFrame& f) {
+    constexpr float kPicture = 200;
+    f.shade().object().Add<Beside>().window = w;
+    Object& row = f.AddRow("Picture", kPicture);
+    w.m_RewardIcon = AddRewardIcon(row, kPicture);
+    Image& isNew = Theme::AddArea(w.m_RewardIcon->object(), "New", {84, 36}, Theme::kAccent, 18);
+    isNew.rect().Place({0, 1}, {0, 0}, {84, 36});
+    Theme::AddText(isNew.object(), "Text", ClientText("SYSTEM_NEW"), Theme::kSmallSize, Theme::kOnColour)
+        .rect()
+        .Fill();
+    w.m_IsNewImage = isNew.object();
+    w.m_TextCount = Theme::AddText(w.m_RewardIcon->object(), "Count", "", Theme::kTitleSize, Theme::kPrimary,
+                                   TextAnchor::MiddleLeft);
+    w.m_TextCount->rect().Place({1, 0}, {70, 24}, {120, 48});
+    w.m_TextName = f.AddTitle();
+    w.m_TextParameter = f.AddText();
+    w.m_TextParameter->SetColour(Theme::kPrimary);
+    w.m_TextDescription = f.AddText();
+    w.m_TextHeld = f.AddText(0, nullptr, Theme::kSmallSize);
+    w.m_TextHeld->SetColour(Theme::kInkSoft);
+    f.AddButton("SYSTEM_BUTTON_OK", Secondary, [&w] { w.OnClickClose(); });
+    w.m_ActionButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUse(); }).button.object();
+  });
+}
+
+}  // namespace App::UI

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+#include "ui/items/reward_icon.h"
+
+namespace App::UI {
+
+// One thing that the player has got: its picture, what it does, and how many they now have. What is of use on
+// the map can be used here, and the window says how many that leaves.
+class ItemDetail : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "ItemDetail",
+                                    .layer = "Root Foreground",
+                                    .backKey = DialogKind::BackKey::Answered,
+                                    .locksWhileMoving = true};
+
+  using Reward = std::shared_ptr<const Work::RewardWork>;
+  static void Show(Reward reward, std::function<void()> onClose = nullptr);
+  // Celebrates it.
+  static void ShowNew(Reward reward, std::function<void()> onClose);
+
+  // -- Parts of the template
+  engine::Wired<RewardIcon> m_RewardIcon{"m_RewardIcon"};
+  engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"}, m_ActionButton{"m_ActionButton"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextCount{"m_TextCount"},
+      m_TextParameter{"m_TextParameter"}, m_TextDescription{"m_TextDescription"}, m_TextHeld{"m_TextHeld"};
+  void OnClickClose() { Decide(m_OnClose); }
+  void OnClickUse();
+  void OnClickBeside();  // on what lies around the window
+
+  ItemDetail() : Dialog(kKind) {}
+
+ private:
+  static ItemDetail& Fill(Reward reward, std::function<void()> onClose);
+  void ShowHeld();
+  void OnBackKey() override { OnClickClose(); }
+
+  Reward m_Reward;
+  std::function<void()> m_OnClose;
+};
+
+void AddItemTemplates();
+
+}  // namespace App::UI

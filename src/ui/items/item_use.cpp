@@ -1,0 +1,32 @@
+#include "ui/items/item_use.h"
+
+#include "masterdata/store/database.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/work_utilities.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/roots/back_key.h"
+#include "ui/text/text_tag.h"
+
+namespace App::UI {
+
+std::string UsedWords(std::int32_t itemId) {
+  const auto row = Data::Database::instance()->GetItemData(itemId);
+  return TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
+                               std::to_string(Work::WorkUtilities::GetExpansionItemValue(itemId)));
+}
+
+void UseItem(std::int32_t itemId) {
+  const auto backKey = Fwk::Scene::BackKey::Hold();
+  Work::GameWorkUpdater::UseItem(
+      itemId,
+      [itemId, backKey] {
+        MessageBox::Show(UsedWords(itemId), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                         MessageBox::FANFARE_PARAMETER);
+      },
+      [backKey] {
+        MessageBox::Show(ClientText("ITEM_USE_FAIL"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+                         MessageBox::WARNING_PARAMETER);
+      });
+}
+
+}  // namespace App::UI

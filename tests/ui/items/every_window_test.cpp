@@ -1,0 +1,83 @@
+#include "tests/ui/dialogs/every_window.h"
+
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+#include "network/services/game_hooks.h"
+#include "network/services/inventory.h"
+#include "state/game/game_work.h"
+#include "ui/items/item_detail.h"
+
+namespace App::UI {
+namespace {
+
+using Network::Service::My::MyInventory;
+using Work::QuestIconKind;
+using Work::RewardWork;
+
+constexpr int kCandy = 500001000, kAcorn = 500004000;
+
+const bool kWorld = (
+    addWorld =
+        [] {
+          static Data::FolderSource folder(MASTERDATA_FOLDER);
+          Data::Database::Create({folder, folder, [] { return 0; }});
+          Data::Database::instance()->LoadMasterData();
+          engine::Object::Create("game").Add<Work::GameWork>().InitializeWork();
+          Network::Service::gameHooks.serverText = [](int id) {
+            return LocalizeManager::instance()->GetServerText(id);
+          };
+          GamePicture::load = [](auto, const auto&, auto) {};
+          AddItemTemplates();
+          MyInventory::InitializeCache({{kCandy, 3, false, {}}, {kAcorn, 12, false, {}}});
+        },
+    true);
+
+auto Reward(QuestIconKind kind, int id) { return std::make_shared<RewardWork>(kind, id, 1); }
+
+const Way kWays[] = {
+    {"ItemDetail", [](auto a, auto) { ItemDetail::Show(Reward(QuestIconKind::Item, kAcorn), a); }, "OK"},
+    {"ItemDetailByBack", [](auto a, auto) { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0), a); },
+     kBack},
+    {"ItemDetailOfSomethingNew",
+     [](auto a, auto) { ItemDetail::ShowNew(Reward(QuestIconKind::Item, kCandy), a); }, "OK"},
+};
+INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
+
+class ItemDetailTest : public DialogWorld {
+ protected:
+  ItemDetailTest() { addWorld(); }
+};
+
+TEST_F(ItemDetailTest, SaysHowManyThereAreAndWhatUsingOneLeaves) {
+  ItemDetail::Show(Reward(QuestIconKind::Item, kCandy));
+  Settle();
+  EXPECT_TRUE(Shows("持っている数：3（使うと残り2）"));
+  EXPECT_TRUE(Shows("サークル ＋10m")) << "what it does";
+  EXPECT_TRUE(Buttons().contains("使う"));
+  PressBack();
+  Settle();
+  ItemDetail::Show(Reward(QuestIconKind::Item, kAcorn));
+  Settle();
+  EXPECT_TRUE(Shows("持っている数：12"));
+  EXPECT_FALSE(Buttons().contains("使う")) << "a souvenir";
+}
+
+TEST_F(ItemDetailTest, ATapBesideTheWindowClosesIt) {
+  ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0), Note("closed"));
+  const auto tap = [this] {
+    ui.events.Feed({.id = 1, .position = {270, 20}, .pressed = true});
+    ui.events.Feed({.id = 1, .position = {270, 20}, .pressed = false});
+  };
+  Frames(2);
+  tap();
+  EXPECT_THAT(calls, testing::IsEmpty()) << "it was meant for what was there before";
+  Settle();
+  tap();
+  tap();
+  EXPECT_THAT(calls, testing::ElementsAre("closed"));
+  Settle();
+  EXPECT_THAT(Windows(), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace App::UI
