@@ -96,6 +96,11 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   EXPECT_NEAR(game.engine.clock().time - begin, 15, 1);
   EXPECT_EQ(game.flow().sequenceName(), "StampRallySpots");
   EXPECT_FALSE(CameraController::instance()->stagedMode());
+
+  Rows<StampRallySpotItem>().front()->m_Button->Click();
+  Fwk::Scene::BackKey::instance()->CallBackKey();  // nobody has to wait for that
+  game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<Sequence::ProgressRow>().empty(); });
+  EXPECT_FALSE(CameraController::instance()->stagedMode());
 }
 
 }  // namespace

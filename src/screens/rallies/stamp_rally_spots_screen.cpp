@@ -80,16 +80,14 @@ void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) 
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);
   item.m_TextTitle->SetText(spot->name);
-  item.m_TextTitle->rect().SetAnchorMin({0, showsDistance ? .45f : .05f});  // in the middle when it stands alone
+  item.m_TextTitle->rect().SetAnchorMin(
+      {0, showsDistance ? .45f : .05f});  // in the middle when it stands alone
   item.m_TextInfo->SetText(showsDistance ? fmt::format("{:.2f}km", *distance / 1000) : "");
   item.onClickMap = [this, spot] {
     MoveCamera(*spot);
     ShowOnMap(spot);
   };
-  item.onClickItem = [this, spot] {
-    m_Target = spot;
-    Run(FlyToSpot());
-  };
+  item.onClickItem = [this, spot] { FlyTo(spot); };
 }
 
 void StampRallySpotsScreen::OnClickSort() {
@@ -113,13 +111,18 @@ void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
   Back({{"GotoStampRallyMap", true}, {"BackupStampRallyWork", m_StampRallyWork}, {Home::kTargetSpot, spot}});
 }
 
-engine::Steps StampRallySpotsScreen::FlyToSpot() {
+void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
-  constexpr double kPatience = 15;  // seconds, until the map there has been loaded
   CameraController::instance()->SetZoomLevelIndex(kZoomLevel);
   ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   m_View->Close();
-  MoveCamera(*m_Target);
+  MoveCamera(*spot);
+  m_Target = spot;
+  Run(OpenTarget());
+}
+
+engine::Steps StampRallySpotsScreen::OpenTarget() {
+  constexpr double kPatience = 15;  // seconds, until the map there has been loaded
   const auto& clock = engine::Engine::Current().clock();
   const double begin = clock.time;
   const auto isThere = [this] { return SpotObjectManager::instance()->Get(m_Target->uniqId) != nullptr; };
@@ -132,6 +135,10 @@ engine::Steps StampRallySpotsScreen::FlyToSpot() {
   }
 }
 
-void StampRallySpotsScreen::OnClickBack() { m_FreeCamera ? Back({{Home::kFreeCamera, true}}) : Back(); }
+// Also in the middle of a flight.
+void StampRallySpotsScreen::OnClickBack() {
+  CameraController::instance()->SetStagedMode(false);
+  m_FreeCamera ? Back({{Home::kFreeCamera, true}}) : Back();
+}
 
 }  // namespace App::Sequence::StampRally

@@ -44,7 +44,8 @@ class StampRallySpotsScreen : public Screen {
   void Fill(StampRallySpotItem& item, const SpotRef& spot);
   void MoveCamera(const Field::Maps::SpotWork& spot);
   void ShowOnMap(const SpotRef& spot);  // none: all of them
-  engine::Steps FlyToSpot();            // and open its page there
+  void FlyTo(const SpotRef& spot);      // and open its page there
+  engine::Steps OpenTarget();
 
   StampRallyRef m_StampRallyWork;
   std::vector<SpotRef> m_Spots;
