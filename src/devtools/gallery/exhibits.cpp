@@ -203,6 +203,7 @@ std::vector<Exhibit> AllExhibits() {
         {name, [&setting, asleep = std::make_shared<Template>()] { ShowScreen(setting, *asleep); }});
   }
   std::ranges::move(WithPlayer(ScreensInUse()), std::back_inserter(all));
+  std::ranges::move(WithPlayer(HomeInUse()), std::back_inserter(all));
   return all;
 }
 

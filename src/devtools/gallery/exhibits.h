@@ -25,6 +25,7 @@ std::vector<Exhibit> WidgetsInUse();
 
 // Screens with what the game puts onto them. These and the next need the player.
 std::vector<Exhibit> ScreensInUse();
+std::vector<Exhibit> HomeInUse();  // in each of its modes
 
 // Skins, items and rewards.
 std::vector<Exhibit> Items();

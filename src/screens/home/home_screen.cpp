@@ -14,6 +14,7 @@
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
 #include "field/environment/player_window.h"
+#include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
@@ -113,6 +114,7 @@ void HomeScreen::Open() {
   Character()->playerCircle().SetPlayerCircleVisible(true);
   m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
   ApplyFieldMode();
+  m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->Open(m_FieldMode, UserData::instance().isRootMenuOpened);
   SoundManager::instance().Play(
       Field::Environments::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId),
@@ -193,6 +195,7 @@ void HomeScreen::UpdateCamera() {
     m_IsFreeCamera = !camera.isLookAtMode();
     m_Home->SetFreeCamera(m_IsFreeCamera);
   }
+  m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->aids().SetZoomLevel(!camera.isZoomLevelMax(), !camera.isZoomLevelMin(),
                               camera.dispZoomLevelIndex());
   m_Home->aids().m_ResetCamera->SetInteractable(m_FieldMode != FieldMode::Remote);

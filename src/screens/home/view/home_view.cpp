@@ -1,6 +1,5 @@
 #include "screens/home/view/home_view.h"
 
-#include "field/loading/map_manager.h"
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
@@ -20,7 +19,6 @@
 
 namespace App::Sequence::Home {
 
-using Field::Maps::MapManager;
 using Work::GameWork;
 using Work::UserData;
 
@@ -48,11 +46,6 @@ void HomeView::SetUp(Events events) {
 
 // ---- What is there
 
-bool HomeView::IsZoomedIn() {
-  constexpr float kNear = 15;
-  return MapManager::instance()->displayMapLevel() > kNear;
-}
-
 void HomeView::Open(FieldMode mode, bool isRootMenuOpen) {
   m_MainMenu->SetOpen(isRootMenuOpen, false);
   m_IsOpen = true;
@@ -66,7 +59,7 @@ void HomeView::SetFieldMode(FieldMode mode) {
 }
 
 void HomeView::ShowGroups() {
-  m_ZoomLevelDisplay = IsZoomedIn();
+  m_ZoomLevelDisplay = m_IsZoomedIn;
   m_Groups->Show(MenuSetOfMode(m_FieldMode, m_MainMenu->isOpened(), m_ZoomLevelDisplay));
 }
 
@@ -136,7 +129,7 @@ void HomeView::OnUpdate() {
   constexpr float kCalm = 3;  // pulses a second
   const GameWork& game = *GameWork::instance();
   if (!m_IsOpen || game.playerWork() == nullptr) return;
-  if (m_FieldMode == FieldMode::Normal && IsZoomedIn() != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
+  if (m_FieldMode == FieldMode::Normal && m_IsZoomedIn != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
   SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
   m_TextWalkStone->RunTo(game.wallet().walkStone());
   m_AutoPaint->object().SetActive(m_AutoPaint->isRunning());

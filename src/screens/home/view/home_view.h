@@ -41,6 +41,7 @@ class HomeView : public engine::Component {
   // -- What is there. The groups of controls slide in and out by mode, zoom, and the functions of the rank.
   void Open(FieldMode mode, bool isRootMenuOpen);
   void SetFieldMode(FieldMode mode);
+  void SetMapLevel(float level) { m_IsZoomedIn = level > kNearLevel; }
   void Close();
   bool isOpen() const { return m_IsOpen; }
   bool IsMoving() const { return m_Groups->IsMoving(); }
@@ -106,13 +107,14 @@ class HomeView : public engine::Component {
   void OnUpdate() override;
 
  private:
+  static constexpr float kNearLevel = 15;
+
   void ShowGroups();
-  static bool IsZoomedIn();
 
   Events m_Events;
   FieldMode m_FieldMode = FieldMode::None;
   bool m_IsOpen = false, m_TouchLock = false, m_TutorialLock = false;
-  bool m_ZoomLevelDisplay = false;  // zoomed in, when the groups were last chosen
+  bool m_IsZoomedIn = false, m_ZoomLevelDisplay = false;  // now, and when the groups were last chosen
   float m_GainPulse = 0;            // 1 when something has just arrived
 };
 

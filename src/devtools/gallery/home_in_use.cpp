@@ -1,0 +1,131 @@
+#include "devtools/gallery/exhibits.h"
+#include "devtools/gallery/stage.h"
+#include "engine/scene/catalogue.h"
+#include "field/entities/works/note_work.h"
+#include "framework/clock/time_manager.h"
+#include "framework/location/gps_manager.h"
+#include "network/request/shared_records.h"
+#include "screens/home/view/home_view.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/game_function.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/range_paint.h"
+#include "ui/roots/ui_root.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using namespace Sequence::Home;
+using Work::GameWork;
+
+namespace {
+
+constexpr float kNear = 17, kFar = 13;  // levels of the map
+constexpr int kEverything = 9000, kBeginner = 120;  // experience
+
+Network::Entity::Note SampleNote(const char* japanese, const char* english) {
+  Network::Entity::Note note;
+  note.title = Say(japanese, english);
+  note.description = Say("夕方になると、川ぞいの道に明かりがともる。\nまた来たい。",
+                         "In the evening the lamps along the river go on.\nI want to come back.");
+  note.userDate = 1709305200;
+  return note;
+}
+
+void FillState(int rankExp) {
+  GameWork& game = *GameWork::instance();
+  if (Work::GameFunction::instance() == nullptr) {
+    game.object().Add<Work::GameFunction>();
+    game.object().Add<Fwk::Core::GPSManager>();
+  }
+  game.InitializeWork();
+  const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
+  Network::Entity::Player player;
+  player.id = player.name = "sakura";
+  player.rankExp = std::to_string(rankExp);
+  player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
+  player.skinId = 12100010;
+  player.qmp = {.qmp = 360, .updated = now};
+  player.wow = {.updated = now - 60 * 40};
+  player.noteRemain = {.count = 8};
+  player.harvest.emplace();
+  game.ReflectPlayer(player);
+  game.badges().Reflect(Network::Entity::BadgeCountResult{.presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
+  game.notes().Reflect(Network::Entity::NoteRemain{8},
+                       std::vector{SampleNote("川ぞいの明かり", "Lamps by the river"),
+                                   SampleNote("おいしいパン屋さん", "A very good bakery")});
+}
+
+struct Scene {
+  FieldMode mode = FieldMode::Normal;
+  bool isMenuOpen = true;
+  float mapLevel = kNear;
+  int rankExp = kEverything;
+  std::function<void(HomeView& view)> then = nullptr;
+};
+
+void Show(const Scene& scene) {
+  FillState(scene.rankExp);
+  HomeView* view = nullptr;
+  Instantiate("Home", UI::UIRoot::FindRoot("Root Main"), [&](Object& room) {
+    RectOf(room).Fill();
+    view = &AddHomeView(room);
+  });
+  view->SetUp({});
+  view->SetMapLevel(scene.mapLevel);
+  view->Open(scene.mode, scene.isMenuOpen);
+  if (scene.then) scene.then(*view);
+}
+
+NoteRef Note() {
+  auto note = std::make_shared<Field::Maps::NoteWork>();
+  note->Setup(SampleNote("川ぞいの明かり", "Lamps by the river"));
+  note->viewName = Say("足立区竹ノ塚", "Takenotsuka, Adachi");
+  return note;
+}
+
+// Everything that can run, runs.
+void UseEverything(HomeView& view) {
+  const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
+  GameWork::instance()->efficacies().Reflect(Work::FieldEfficacies::Efficacies{
+      {.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
+      {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
+  view.SetEfficacies();
+  view.aids().SetZoomLevel(true, false, 2);
+  view.aids().SetZoomLevel(true, false, 3);
+  view.aids().SetMapTarget(true);
+}
+
+}  // namespace
+
+std::vector<Exhibit> HomeInUse() {
+  const auto with = [](Scene scene) { return [scene] { Show(scene); }; };
+  return {
+      {"Home open", with({})},
+      {"Home busy", with({.then = UseEverything})},
+      {"Home closed", with({.isMenuOpen = false})},
+      {"Home from afar", with({.mapLevel = kFar})},
+      {"Home of a beginner", with({.rankExp = kBeginner,
+                                   .then =
+                                       [](HomeView& view) {
+                                         view.ShowTutorialMessage(Work::TutorialGuideKind::Rank0, nullptr);
+                                       }})},
+      {"Home remote", with({.mode = FieldMode::Remote, .mapLevel = kFar})},
+      {"Home rally", with({.mode = FieldMode::StampRally,
+                           .then = [](HomeView& view) { view.SetStampRallySpots(false); }})},
+      {"Home new note",
+       with({.mode = FieldMode::Note, .then = [](HomeView& view) { view.notes().ShowNewNote(); }})},
+      {"Home note", with({.mode = FieldMode::Note,
+                          .then =
+                              [](HomeView& view) {
+                                view.notes().ShowDetailNote(Note(), NoteMenuMode::DetailNote);
+                              }})},
+      {"Home put note",
+       with({.mode = FieldMode::Note, .then = [](HomeView& view) { view.notes().ShowPutNote(); }})},
+  };
+}
+
+}  // namespace App::DevTools
