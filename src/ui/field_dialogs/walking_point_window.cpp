@@ -4,7 +4,9 @@
 
 #include "framework/objects/call.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
+#include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -54,23 +56,26 @@ void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
 }
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
-  constexpr float kWidth = 330, kHeight = 150, kSide = 16;
-  Object& card = Theme::AddCard(parent, "WalkingPoints", {kWidth, kHeight}).object();
-  auto& window = card.Add<WalkingPointWindow>();
-  Theme::AddIcon(card, Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, 1}, {34, -30}, {36, 36});
-  Text& points =
-      Theme::AddText(card, "TextWalkingPoints", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
-  points.rect().Place({0, 1}, {124, -30}, {132, 36});
-  Text& time = Theme::AddText(card, "TextRemainTime", "", 17, Theme::kInkSoft, TextAnchor::MiddleRight);
-  time.rect().Place({1, 1}, {-124, -30}, {120, 36});
-  Slider& gauge = Theme::AddProgressBar(card, "SliderWalkingPoints", kWidth - 2 * kSide - 60);
-  RectOf(gauge.object()).Place({0, 1}, {(kWidth - 60) / 2, -60}, {kWidth - 2 * kSide - 60, 14});
-  Button& charge = Theme::AddIconButton(card, "ButtonCharge", Theme::Icon::Plus, 48);
-  RectOf(charge.object()).Place({1, 1}, {-36, -40}, glm::vec2(48));
+  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 96;
+  Object& pill = Object::Create("WalkingPoints", &parent);
+  RectOf(pill).SetSizeDelta({kWidth, kHeight});
+  Theme::AddShadow(pill, kHeight / 2, .2f, 3);
+  Theme::AddArea(pill, "Paper", {}, Theme::kGlass, kHeight / 2).rect().Fill();
+  auto& window = pill.Add<WalkingPointWindow>();
+  Theme::AddIcon(pill, Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, .5f}, {26, 0}, glm::vec2(32));
+  Text& points = Theme::AddText(pill, "TextWalkingPoints", "", Theme::kSmallSize, Theme::kInk,
+                                TextAnchor::MiddleLeft);
+  points.rect().Place({0, .5f}, {103, 0}, {110, 36});
+  Slider& gauge = Theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge);
+  RectOf(gauge.object()).Place({0, .5f}, {210, 0}, {kGauge, 14});
+  Text& time = Theme::AddText(pill, "TextRemainTime", "", 16, Theme::kInkSoft, TextAnchor::MiddleRight);
+  time.rect().Place({1, .5f}, {-112, 0}, {124, 36});
+  Button& charge = Theme::AddIconButton(pill, "ButtonCharge", Theme::Icon::Plus, kCharge);
+  RectOf(charge.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kCharge));
   charge.onClick.AddFixed([&window] { Fwk::Core::Call(window.onClickWalkingPointCharge); });
   const auto addSwitch = [&](const char* textId, Theme::ButtonStyle style, auto callback) {
-    const auto button = Theme::AddButton(card, "ButtonRemote", ClientText(textId), style);
-    button.rect.Place({.5f, 0}, {0, 38}, {kWidth - 2 * kSide, 56});
+    const auto button = Theme::AddButton(parent, "ButtonRemote", "", style);
+    button.label.object().Add<Localize>(textId);
     button.button.onClick.AddFixed([&window, callback] { Fwk::Core::Call(window.*callback); });
     button.button.object().Add<ButtonClickSound>();
     return Ref<Button>(button.button);
@@ -79,10 +84,10 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
   window.m_ButtonCharge = charge;
-  window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", Theme::ButtonStyle::Primary,
+  window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", Theme::ButtonStyle::Secondary,
                                      &WalkingPointWindow::onClickRemoteModeBegin);
   window.m_RemoteModeOn =
-      addSwitch("REMOTE_MODE_END", Theme::ButtonStyle::Secondary, &WalkingPointWindow::onClickRemoteModeEnd);
+      addSwitch("REMOTE_MODE_END", Theme::ButtonStyle::Primary, &WalkingPointWindow::onClickRemoteModeEnd);
   return window;
 }
 

@@ -35,7 +35,7 @@ class WalkingPointWindow : public engine::Component {
   std::int32_t m_RemainMinutes = -1;  // as shown
 };
 
-// Below the parent, with a size of its own.
+// A strip with a size of its own, and the two faces of the switch beside it, below the same parent.
 WalkingPointWindow& AddWalkingPointWindow(engine::Object& parent);
 
 }  // namespace App::UI

@@ -51,6 +51,10 @@ const char* DrawingOf(Icon icon) {
     case Icon::Stamp: return "A12 7 3.2 130 410L14 13L18.5 13L18.5 17L5.5 17L5.5 13L10 13Z"
                             "M5.5 20.5L18.5 20.5";
     case Icon::Top: return "M5 4.5L19 4.5M12 20L12 9M6.5 14L12 8.5L17.5 14";
+    case Icon::Flag: return "M6.5 21L6.5 3.5M6.5 4L18.5 4L15.5 8.2L18.5 12.5L6.5 12.5";
+    case Icon::Widen: return "M14 10L20 4M14.5 4L20 4L20 9.5M10 14L4 20M4 14.5L4 20L9.5 20";
+    case Icon::Phone: return "M7 3L17 3L17 21L7 21ZM11.3 17.8L12.7 17.8";
+    case Icon::Needle: return "M12 3.5L15 12L9 12ZM12 6L12 11";
     case Icon::Bag: return "M5 8.5L19 8.5L20 20L4 20ZM8.5 11L8.5 7.5A12 7.5 3.5 180 360L15.5 11";
   }
   // clang-format on

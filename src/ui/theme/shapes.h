@@ -45,6 +45,10 @@ enum class Icon {
   Stamp,
   Bag,
   Top,
+  Flag,
+  Widen,
+  Phone,
+  Needle,
 };
 std::shared_ptr<engine::Sprite> Picture(Icon icon);
 

@@ -25,7 +25,7 @@ void Countdown::OnUpdate() {
 void Countdown::Show() {
   constexpr std::int64_t kMinute = 60, kHour = 3600;
   const float left = m_Remaining < m_Span ? float(m_Remaining) / float(m_Span) : m_Span > 0 ? 1 : 0;
-  m_ImageTime->SetFillAmount(m_RunsOut ? left : 1 - left);
+  if (m_ImageTime) m_ImageTime->SetFillAmount(m_RunsOut ? left : 1 - left);
   std::string words;
   if (m_Remaining > 0) {
     const bool inHours = m_Words.hour != nullptr && m_Remaining >= kHour, inMinutes = m_Remaining >= kMinute;
@@ -33,6 +33,7 @@ void Countdown::Show() {
     const std::int64_t number = m_Remaining / (inHours ? kHour : inMinutes ? kMinute : 1);
     words = UI::TextTag::ReplaceValue(UI::ClientText(id), std::to_string(number));
   }
+  if (m_Otherwise) m_Otherwise->SetActive(words.empty());
   if (words != m_TextTime->text()) m_TextTime->SetText(words);
 }
 

@@ -8,8 +8,8 @@
 
 namespace App::Sequence::Home {
 
-// What takes its time: a ring around its button fills up or runs out, and a few words say how long that still
-// lasts. It looks at the clock once a second, and writes only when the words change.
+// What takes its time: a few words say how long it still lasts, and a ring around its button fills up or runs
+// out. It looks at the clock once a second, and writes only when the words change.
 class Countdown : public engine::Component {
  public:
   // Client texts with room for the number. Without hours, the minutes go on counting.
@@ -18,10 +18,11 @@ class Countdown : public engine::Component {
   };
 
   // -- Parts of the template
-  engine::Wired<engine::Image> m_ImageTime{"m_ImageTime"};
   engine::Wired<engine::Text> m_TextTime{"m_TextTime"};
+  engine::Ref<engine::Image> m_ImageTime;   // the ring, where there is one
+  engine::Ref<engine::Object> m_Otherwise;  // stands in the place of the words while nothing runs
   Words m_Words;
-  bool m_RunsOut = false;  // the ring
+  bool m_RunsOut = false;  // the ring; else it fills up
 
   // Ends at this moment, after so many seconds; 0: it doesn't run.
   void Set(std::int64_t end, std::int64_t span);

@@ -130,6 +130,7 @@ void HomeView::OnUpdate() {
   const GameWork& game = *GameWork::instance();
   if (!m_IsOpen || game.playerWork() == nullptr) return;
   if (m_FieldMode == FieldMode::Normal && m_IsZoomedIn != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
+  m_RemotePrices->object().SetActive(m_FieldMode == FieldMode::Remote && m_IsZoomedIn);
   SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
   m_TextWalkStone->RunTo(game.wallet().walkStone());
   m_AutoPaint->object().SetActive(m_AutoPaint->isRunning());
@@ -140,7 +141,7 @@ void HomeView::OnUpdate() {
 // ---- The map
 
 void HomeView::SetFreeCamera(bool isFree) {
-  m_MapAids->m_ResetCamera->target->SetColour(isFree ? UI::Theme::Rgb(0xCDE8D6) : UI::Theme::kPaper);
+  m_MapAids->SetFreeCamera(isFree);
 }
 
 void HomeView::SetStampRallySpots(bool isSingleSpot) {

@@ -10,6 +10,7 @@
 #include "screens/home/view/menu_groups.h"
 #include "screens/home/view/note_menu.h"
 #include "screens/home/view/rank_gauge.h"
+#include "screens/home/view/remote_prices.h"
 #include "screens/home/view/tutorial_bar.h"
 #include "ui/field_dialogs/walking_point_window.h"
 #include "ui/widgets/running_number.h"
@@ -91,6 +92,7 @@ class HomeView : public engine::Component {
   std::vector<Feature> m_Features;
   engine::Wired<engine::Image> m_FlagOn{"m_FlagOn"}, m_BackgroundOn{"m_BackgroundOn"};
   engine::Wired<MapAids> m_MapAids{"m_MapAids"};
+  engine::Wired<RemotePrices> m_RemotePrices{"m_RemotePrices"};
   engine::Wired<MainMenu> m_MainMenu{"m_MainMenu"};
   engine::Wired<NoteMenu> m_NoteMenu{"m_NoteMenu"};
   engine::Wired<TutorialBar> m_TutorialMessage{"m_TutorialMessage"};

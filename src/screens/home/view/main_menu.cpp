@@ -49,6 +49,8 @@ const Item& ItemOf(const char* screen) {
                             [](const Item& item) { return std::string_view(item.screen); });
 }
 
+constexpr float kHeight = 76, kItem = 72, kSwitch = 64, kAroundItems = kSwitch + 20;
+
 bool IsInGame(const char* screen) { return Fwk::Scene::AllSequences().contains(screen); }
 
 }  // namespace
@@ -71,10 +73,14 @@ void MainMenu::SetOpen(bool isOpen, bool plays) {
 
 void MainMenu::UpdateItems() {
   const PlayerWork& player = *GameWork::instance()->playerWork();
+  float width = kAroundItems;
   for (const Entry& entry : m_Entries) {
     const auto isOpen = ItemOf(entry.screen).isOpen;
-    entry.button->SetActive(isOpen == nullptr || (player.*isOpen)());
+    const bool isThere = isOpen == nullptr || (player.*isOpen)();
+    entry.button->SetActive(isThere);
+    if (isThere) width += kItem;
   }
+  RectOf(*m_Bar).SetSizeDelta({width, 0});
 }
 
 void MainMenu::OnUpdate() {
@@ -84,21 +90,21 @@ void MainMenu::OnUpdate() {
 }
 
 MainMenu& AddMainMenu(Object& group) {
-  constexpr float kHeight = 76, kItem = 70, kSwitch = 64;
-  RectOf(group).SetPivot({.5f, 0});
-  RectOf(group).Place({.5f, 0}, {0, 12}, {516, kHeight});
+  RectOf(group).SetPivot({1, 0});
+  RectOf(group).Place({1, 0}, {-12, 12}, {kAroundItems + std::size(kItems) * kItem, kHeight});
   auto& menu = group.Add<MainMenu>();
 
   Object& bar = Theme::AddCard(group, "Bar", {}).object();
-  RectOf(bar).Fill();
+  RectOf(bar).SetAnchors({1, 0}, {1, 1});
+  RectOf(bar).SetPivot({1, .5f});
   UI::AddFade(bar);
   bar.Add<UI::TweenerSetActive>();
   bar.SetActive(false);
   menu.m_Bar = bar;
   menu.m_Transition = *bar.Get<UI::TweenAnimation>();
   Object& row = Object::Create("Row", &bar);
-  RectOf(row).Fill(8, 0, kSwitch + 12, 0);
-  row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter, .expands = {true, false}});
+  RectOf(row).Fill(8, 0, kAroundItems - 8, 0);
+  row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter});
   for (const Item& item : kItems) {
     if (!IsInGame(item.screen)) continue;
     Object& button = Object::Create(item.screen, &row);
@@ -117,7 +123,7 @@ MainMenu& AddMainMenu(Object& group) {
   }
 
   Button& toggle = Theme::AddIconButton(group, "ButtonRootMenu", Theme::Icon::Menu, kSwitch);
-  RectOf(toggle.object()).Place({1, .5f}, {-kSwitch / 2 - 6, 0}, glm::vec2(kSwitch));
+  RectOf(toggle.object()).Place({1, .5f}, {-kSwitch / 2 - 4, 0}, glm::vec2(kSwitch));
   toggle.onClick.AddFixed([&menu] { Fwk::Core::Call(menu.onClickSwitch); });
   menu.m_ClosedImage = *toggle.object().Find("Icon");
   Image& close = Theme::AddIcon(toggle.object(), Theme::Icon::Close, Theme::kInk, kSwitch * .6f);

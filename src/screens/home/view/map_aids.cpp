@@ -18,6 +18,11 @@ namespace App::Sequence::Home {
 using namespace engine;
 namespace Theme = UI::Theme;
 
+void MapAids::SetFreeCamera(bool isFree) {
+  m_ResetCamera->target->SetColour(isFree ? Theme::kPrimary : Theme::kPaper);
+  m_ResetCamera->object().Find("Icon")->Get<Image>()->SetColour(isFree ? Theme::kOnColour : Theme::kInk);
+}
+
 void MapAids::SetCompassAngle(float degrees) { m_CompassArrow->SetLocalRotation(FromEuler({0, 0, degrees})); }
 
 void MapAids::SetZoomLevel(bool canGoCloser, bool canGoFarther, int level) {
@@ -46,7 +51,7 @@ glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
 }
 
 void AddZoomLevel(MapAids& aids, Object& room) {
-  Image& paper = Theme::AddArea(room, "ZoomLevel", {150, 44}, Theme::Rgb(0xFFFDF8, .9f), 22);
+  Image& paper = Theme::AddArea(room, "ZoomLevel", {150, 44}, Theme::kGlass, 22);
   paper.rect().Place({.5f, .5f}, {0, 180}, {150, 44});
   paper.SetTakesHits(false);
   aids.m_ZoomLevelText = Theme::AddText(paper.object(), "Text", "", Theme::kSmallSize);
@@ -70,6 +75,17 @@ void AddTarget(MapAids& aids, Object& room) {
   aids.m_TargetBase = target;
 }
 
+// Its red end shows north.
+Object& AddNeedle(Object& compass) {
+  constexpr float kSize = 48;
+  Image& north = *compass.Find("Icon")->Get<Image>();
+  north.SetColour(Theme::kDanger);
+  north.rect().SetSizeDelta(glm::vec2(kSize));
+  Image& south = Theme::AddIcon(north.object(), Theme::Icon::Needle, Theme::kInkSoft, kSize);
+  south.object().SetLocalRotation(FromEuler({0, 0, 180}));
+  return north.object();
+}
+
 }  // namespace
 
 MapAids& AddMapAids(Object& room, Object& group) {
@@ -85,9 +101,9 @@ MapAids& AddMapAids(Object& room, Object& group) {
   aids.m_ResetCamera = add("ButtonCameraReset", Theme::Icon::Here);
   aids.m_ButtonMinus = add("ButtonZoomOut", Theme::Icon::Minus);
   aids.m_ButtonPlus = add("ButtonZoomIn", Theme::Icon::Plus);
-  Button& compass = add("ButtonCompass", Theme::Icon::Compass);
+  Button& compass = add("ButtonCompass", Theme::Icon::Needle);
   aids.m_ButtonCompass = compass;
-  aids.m_CompassArrow = *compass.object().Find("Icon");
+  aids.m_CompassArrow = AddNeedle(compass.object());
   RectOf(group).SetSizeDelta({kButton, height});
   AddZoomLevel(aids, room);
   AddTarget(aids, room);

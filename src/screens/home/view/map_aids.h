@@ -19,6 +19,7 @@ class MapAids : public engine::Component {
   engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
   engine::Wired<UI::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
 
+  void SetFreeCamera(bool isFree);  // the way back to the player stands out
   void SetCompassAngle(float degrees);
   void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
   void HideZoomLevel();

@@ -15,6 +15,7 @@ void NoteItemIcon::Setup(NoteRef note) {
   m_TextTitle->SetText(m_Note->GetDisplayTitle());
   m_TextPlace->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " +
                        m_Note->viewName);
+  m_NoteImage->Set(m_Note->imageUrl);
 }
 
 void NoteMenu::ShowPage(NoteMenuMode mode) {
@@ -56,6 +57,7 @@ void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate));
   m_TextViewName->SetText(m_Note->viewName);
   m_TextTitle->SetText(isFromList ? m_Note->title : m_Note->GetDisplayTitle());
+  m_NoteImage->Set(m_Note->imageUrl);
   m_TextDescription->SetText(isFromList ? m_Note->description : m_Note->GetDisplayDescription());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "screens/home/parameters/home_parameters.h"
+#include "screens/notes/note_image.h"
 
 namespace App::Sequence::Home {
 
@@ -13,6 +14,7 @@ class NoteItemIcon : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextPlace{"m_TextPlace"};
+  engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
 
   void Setup(NoteRef note);  // none: hidden
   const NoteRef& note() const { return m_Note; }
@@ -35,6 +37,7 @@ class NoteMenu : public engine::Component {
   std::array<engine::Ref<NoteItemIcon>, 2> m_History;
   engine::Wired<engine::Text> m_TextDate{"m_TextDate"}, m_TextViewName{"m_TextViewName"},
       m_TextTitle{"m_TextTitle"}, m_TextDescription{"m_TextDescription"};
+  engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
 
   void ShowNewNote();
   void ShowPutNote();

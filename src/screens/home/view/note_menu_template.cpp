@@ -1,9 +1,7 @@
-#include "engine/canvas/layout_group.h"
-#include "screens/home/view/home_view.h"
+#include "screens/home/view/view_parts.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
-#include "ui/widgets/sound_setting.h"
 
 namespace App::Sequence::Home {
 
@@ -14,47 +12,70 @@ using enum HomeView::Guard;
 
 namespace {
 
-constexpr float kWidth = 516, kPageHeight = 292;
+constexpr float kPageHeight = 284, kTitleHeight = 60, kSmallRound = 44;
 
-// From the lower edge of the screen.
+// Beside the map aids, from the lower edge of the screen.
 Object& AddPage(Object& group, const char* name, float height = kPageHeight) {
   Object& page = Theme::AddCard(group, name, {}).object();
   RectOf(page).SetPivot({.5f, 0});
-  RectOf(page).Place({.5f, 0}, {}, {kWidth, height});
+  RectOf(page).Place({.5f, 0}, {}, {kRow, height});
   page.SetActive(false);
   return page;
 }
 
-Button& AddPageButton(HomeView& view, Object& page, const char* textId, Theme::ButtonStyle style,
-                      std::function<void()> Events::*event, float place, float width) {
-  const auto button = Theme::AddButton(page, "Button", "", style);
-  button.rect.Place({.5f, 0}, {place, 46}, {width, 60});
-  button.label.object().Add<UI::Localize>(textId);
-  if (event != nullptr) button.button.onClick.AddFixed([&view, event] { view.Raise(Tutorial, event); });
-  return button.button;
+// The sounds of the menu are those of its answers.
+void Tell(HomeView& view, Button& button, std::function<void()> Events::*event) {
+  button.onClick.AddFixed([&view, event] { view.Raise(Tutorial, event); });
 }
 
-Text& AddLine(Object& parent, const char* name, float top, float size, const Colour& colour) {
+void AddWayBack(HomeView& view, Object& page, Theme::Icon icon, std::function<void()> Events::*event) {
+  Button& button = Theme::AddIconButton(page, "ButtonBack", icon, kSmallRound);
+  RectOf(button.object()).Place({1, 1}, {-34, -kTitleHeight / 2 - 2}, glm::vec2(kSmallRound));
+  Tell(view, button, event);
+}
+
+// Two of them share the lower edge of a page.
+enum class Half { Left = -1, Right = 1 };
+Theme::LabelledButton AddHalf(Object& page, const char* textId, Half half) {
+  using enum Theme::ButtonStyle;
+  constexpr float kWidth = (kRow - 3 * Theme::kGap) / 2;
+  const auto button = Theme::AddButton(page, textId, "", half == Half::Right ? Primary : Secondary);
+  button.rect.Place({.5f, 0}, {static_cast<float>(half) * (kWidth + Theme::kGap) / 2, 44}, {kWidth, 56});
+  button.label.object().Add<UI::Localize>(textId);
+  return button;
+}
+
+Text& AddLine(Object& parent, const char* name, float top, float size, const Colour& colour, float left,
+              float right) {
   Text& text = Theme::AddText(parent, name, "", size, colour, TextAnchor::MiddleLeft);
-  text.rect().SetPivot({.5f, 1});
   text.rect().SetAnchors({0, 1}, {1, 1});
-  text.rect().SetSizeDelta({-2 * Theme::kGap, size * 1.5f});
-  text.rect().SetAnchoredPosition(glm::vec2(0, -top));
+  text.rect().SetOffsetMin({left, -top - size * 1.4f});
+  text.rect().SetOffsetMax({-right, -top});
   return text;
 }
 
+NoteImage& AddPicture(Object& parent, glm::vec2 anchor, glm::vec2 place, float size) {
+  Object& frame = Object::Create("Picture", &parent);
+  RectOf(frame).Place(anchor, place, glm::vec2(size));
+  NoteImage& image = AddNoteImage(frame);
+  Theme::AddIcon(*image.m_NoImageBase, Theme::Icon::Pen, Theme::kInkSoft, size / 2);
+  return image;
+}
+
 NoteItemIcon& AddHistory(HomeView& view, Object& page, int index) {
-  constexpr float kHeight = 62;
-  Image& row = Theme::AddArea(page, "History", {kWidth - 2 * Theme::kGap, kHeight});
-  row.rect().Place({.5f, 1}, {0, -94 - index * (kHeight + 6)}, {kWidth - 2 * Theme::kGap, kHeight});
-  auto& item = row.object().Add<NoteItemIcon>();
-  item.m_TextTitle = AddLine(row.object(), "TextTitle", 2, Theme::kSmallSize, Theme::kInk);
-  item.m_TextPlace = AddLine(row.object(), "TextPlace", 33, 16, Theme::kInkSoft);
-  Theme::AddControl<Button>(row.object()).onClick.AddFixed([&view, &item] {
-    view.Raise(Tutorial, &Events::onClickNoteMenuHistoryView, item.note());
-  });
-  Button& edit = Theme::AddIconButton(row.object(), "ButtonEdit", Theme::Icon::Pen, 48);
-  RectOf(edit.object()).Place({1, .5f}, {-34, 0}, glm::vec2(48));
+  constexpr float kHeight = 62, kPicture = 50;
+  constexpr glm::vec2 kSize(kRow - 2 * Theme::kGap, kHeight);
+  Image& row = Theme::AddArea(page, "History", kSize);
+  row.rect().Place({.5f, 1}, {0, -kTitleHeight - kHeight / 2 - index * (kHeight + 8)}, kSize);
+  Object& o = row.object();
+  auto& item = o.Add<NoteItemIcon>();
+  item.m_NoteImage = AddPicture(o, {0, .5f}, {kHeight / 2, 0}, kPicture);
+  item.m_TextTitle = AddLine(o, "TextTitle", 4, Theme::kSmallSize, Theme::kInk, kHeight + 4, kHeight);
+  item.m_TextPlace = AddLine(o, "TextPlace", 34, 16, Theme::kInkSoft, kHeight + 4, kHeight);
+  Theme::AddControl<Button>(o).onClick.AddFixed(
+      [&view, &item] { view.Raise(Tutorial, &Events::onClickNoteMenuHistoryView, item.note()); });
+  Button& edit = Theme::AddIconButton(o, "ButtonEdit", Theme::Icon::Pen, kSmallRound);
+  RectOf(edit.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kSmallRound));
   edit.onClick.AddFixed(
       [&view, &item] { view.Raise(Tutorial, &Events::onClickNoteMenuHistoryEdit, item.note()); });
   return item;
@@ -63,59 +84,67 @@ NoteItemIcon& AddHistory(HomeView& view, Object& page, int index) {
 void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {
   Object& page = AddPage(group, "NewNote");
   menu.m_NewNoteBase = page;
-  Text& title = AddLine(page, "TextTitle", 14, Theme::kTextSize, Theme::kInk);
+  Text& title = AddLine(page, "TextTitle", 14, Theme::kTextSize, Theme::kInk, Theme::kGap, 80);
   title.object().Add<UI::Localize>("HOME_NOTE");
-  Text& count = AddLine(page, "TextCount", 14, Theme::kTextSize, Theme::kPrimary);
-  count.SetStyle({.size = Theme::kTextSize, .anchor = TextAnchor::MiddleRight});
-  menu.m_RemainCountText = count;
+  Theme::Embolden(title);
+  AddWayBack(view, page, Theme::Icon::Close, &Events::onClickNoteMenuClose);
   for (std::size_t i = 0; i < menu.m_History.size(); ++i) menu.m_History[i] = AddHistory(view, page, int(i));
   Text& empty = Theme::AddText(page, "Empty", "", Theme::kSmallSize, Theme::kInkSoft);
-  empty.rect().Place({.5f, 1}, {0, -128}, {kWidth - 2 * Theme::kMargin, 100});
+  empty.rect().Place({.5f, 1}, {0, -126}, {kRow - 2 * Theme::kMargin, 100});
   empty.object().Add<UI::Localize>("HOME_NOTE_EMPTY");
   menu.m_NewNoteEmptyBase = empty.object();
-  using enum Theme::ButtonStyle;
-  AddPageButton(view, page, "SYSTEM_BUTTON_BACK", Secondary, &Events::onClickNoteMenuClose, -168, 148);
-  menu.m_ButtonNoteHistory =
-      AddPageButton(view, page, "HOME_NOTE_LIST", Secondary, &Events::onClickNoteMenuList, -10, 148);
-  menu.m_ButtonPut =
-      AddPageButton(view, page, "HOME_NOTE_PUT", Primary, &Events::onClickNoteMenuPut, 158, 168);
-  menu.m_ButtonBuy =
-      AddPageButton(view, page, "HOME_NOTE_BUY", Primary, &Events::onClickNoteMenuBuy, 158, 168);
+  const auto list = AddHalf(page, "HOME_NOTE_LIST", Half::Left);
+  Tell(view, list.button, &Events::onClickNoteMenuList);
+  menu.m_ButtonNoteHistory = list.button;
+  const auto put = AddHalf(page, "HOME_NOTE_PUT", Half::Right);
+  put.label.rect().Fill(Theme::kGap, 0, 52, 0);
+  Text& count = Theme::AddText(put.rect.object(), "TextCount", "", Theme::kSmallSize, Theme::kOnColour,
+                               TextAnchor::MiddleRight);
+  count.rect().Fill(0, 0, 20, 0);
+  menu.m_RemainCountText = count;
+  Tell(view, put.button, &Events::onClickNoteMenuPut);
+  menu.m_ButtonPut = put.button;
+  const auto buy = AddHalf(page, "HOME_NOTE_BUY", Half::Right);
+  Tell(view, buy.button, &Events::onClickNoteMenuBuy);
+  menu.m_ButtonBuy = buy.button;
 }
 
 void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
-  Object& page = AddPage(group, "DetailNote");
+  constexpr float kPicture = 110, kTop = 96;
+  Object& page = AddPage(group, "DetailNote", 296);
   menu.m_DetailNoteBase = page;
-  menu.m_TextTitle = AddLine(page, "TextTitle", 14, Theme::kTextSize, Theme::kInk);
+  menu.m_TextTitle = AddLine(page, "TextTitle", 14, Theme::kTextSize, Theme::kInk, Theme::kGap, 80);
   Theme::Embolden(*menu.m_TextTitle);
-  menu.m_TextDate = AddLine(page, "TextDate", 54, 16, Theme::kInkSoft);
-  menu.m_TextViewName = AddLine(page, "TextViewName", 78, 16, Theme::kInkSoft);
-  Text& description = AddLine(page, "TextDescription", 106, Theme::kSmallSize, Theme::kInk);
-  description.rect().SetSizeDelta({-2 * Theme::kGap, 96});
-  description.SetStyle({.size = Theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
+  menu.m_TextDate = AddLine(page, "TextDate", 58, 16, Theme::kInkSoft, Theme::kGap, kRow - 170);
+  menu.m_TextViewName = AddLine(page, "TextViewName", 58, 16, Theme::kInkSoft, 176, Theme::kGap);
+  menu.m_NoteImage = AddPicture(page, {0, 1}, {Theme::kGap + kPicture / 2, -kTop - kPicture / 2}, kPicture);
+  Text& description = Theme::AddText(page, "TextDescription", "", Theme::kSmallSize, Theme::kInk,
+                                     TextAnchor::UpperLeft);
+  description.rect().SetAnchors({0, 1}, {1, 1});
+  description.rect().SetOffsetMin({2 * Theme::kGap + kPicture, -kTop - kPicture});
+  description.rect().SetOffsetMax({-Theme::kGap, -kTop});
   menu.m_TextDescription = description;
-  using enum Theme::ButtonStyle;
-  AddPageButton(view, page, "SYSTEM_BUTTON_BACK", Secondary, &Events::onClickNoteMenuBack, -130, 220);
-  menu.m_ButtonDetail = AddPageButton(view, page, "HOME_NOTE_DETAIL", Primary, nullptr, 130, 220);
-  menu.m_ButtonDetail->onClick.AddFixed(
+  AddWayBack(view, page, Theme::Icon::Back, &Events::onClickNoteMenuBack);
+  const auto detail = AddHalf(page, "HOME_NOTE_DETAIL", Half::Right);
+  detail.button.onClick.AddFixed(
       [&view, &menu] { view.Raise(Tutorial, &Events::onClickNoteMenuDetail, menu.note()); });
+  menu.m_ButtonDetail = detail.button;
 }
 
 void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
-  Object& page = AddPage(group, "PutNote", 150);
+  Object& page = AddPage(group, "PutNote", 136);
   menu.m_PutNoteBase = page;
-  Text& words = AddLine(page, "TextPut", 14, Theme::kSmallSize, Theme::kInk);
-  words.SetStyle({.size = Theme::kSmallSize, .anchor = TextAnchor::MiddleCenter});
+  Text& words = AddLine(page, "TextPut", 16, Theme::kSmallSize, Theme::kInk, Theme::kGap, Theme::kGap);
+  words.SetAnchor(TextAnchor::MiddleCenter);
   words.object().Add<UI::Localize>("HOME_NOTE_PUT_MESSAGE");
-  using enum Theme::ButtonStyle;
-  AddPageButton(view, page, "SYSTEM_BUTTON_CANCEL", Secondary, &Events::onClickNoteMenuPutCancel, -130, 220);
-  AddPageButton(view, page, "HOME_NOTE_PUT_DECIDE", Primary, &Events::onClickNoteMenuPutDecide, 130, 220);
+  Tell(view, AddHalf(page, "SYSTEM_BUTTON_CANCEL", Half::Left).button, &Events::onClickNoteMenuPutCancel);
+  Tell(view, AddHalf(page, "HOME_NOTE_PUT_DECIDE", Half::Right).button, &Events::onClickNoteMenuPutDecide);
 
   // Its lower end is the place.
   Object& target = Object::Create("PutTarget", &view.object());
   RectOf(target).SetSizeDelta({2, 2});
   Image& pin = Theme::AddIcon(target, Theme::Icon::Place, Theme::kAccent, 72);
-  pin.rect().SetAnchoredPosition(glm::vec2(0, 32));
+  pin.rect().SetAnchoredPosition(glm::vec2(0, 27));
   target.SetActive(false);
   menu.m_PutTargetBase = target;
 }
@@ -123,8 +152,9 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
 }  // namespace
 
 void AddNoteMenu(HomeView& view, Object& group) {
+  constexpr float kAside = (kColumn + kRound / 2 + kEdge - 2) / 2;  // by the column on the right
   RectOf(group).SetPivot({.5f, 0});
-  RectOf(group).Place({.5f, 0}, {0, 12}, {kWidth, kPageHeight});
+  RectOf(group).Place({.5f, 0}, {-kAside, kEdge}, {kRow, kPageHeight});
   auto& menu = group.Add<NoteMenu>();
   AddNewNote(view, menu, group);
   AddDetailNote(view, menu, group);

@@ -8,9 +8,11 @@
 #include "state/game/work_utilities.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/phrases.h"
+#include "ui/theme/look.h"
 
 namespace App::Sequence::Home {
 
+using engine::RectOf;
 using Work::TutorialGuideKind;
 
 void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
@@ -19,6 +21,9 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   m_OnClosed = std::move(onClosed);
   if (isPaint) Field::Maps::CityBlockManager::instance()->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
+  // Below what stands there already, and beside its button.
+  RectOf(object()).SetAnchoredPosition(glm::vec2(RectOf(object()).anchoredPosition().x, isPaint ? -190 : -84));
+  m_TextMessage->rect().Fill(UI::Theme::kGap, 0, isPaint ? 76 : UI::Theme::kGap, 0);
   UI::ShowMarkedUp(*m_TextMessage,
                    UI::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
   m_Base->SetActive(true);

@@ -1,0 +1,136 @@
+#include "screens/home/view/view_parts.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "ui/text/localize.h"
+#include "ui/theme/building.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::Sequence::Home {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+using Work::PlayerWork;
+
+namespace {
+
+constexpr float kStep = 88;  // from one button of a column to the next
+constexpr glm::vec2 kCaption(84, 24);
+
+struct Look {
+  MenuGroup group;
+  const char *name, *textId;
+  Theme::Icon icon;
+  bool (PlayerWork::*isOpen)() const;
+  bool isBelow;  // in reach of the thumb; else in the upper right corner
+  int place;     // in its column
+};
+
+Text& AddCaption(Object& parent, const char* name) {
+  Text& text = Theme::AddText(parent, name, "", Theme::kLeastSize);
+  text.SetLeastFontSize(12);
+  text.rect().Fill(4, 0, 4, 0);
+  return text;
+}
+
+// A round button over its name, in a group of its own.
+struct Feature {
+  Button& button;
+  Object& caption;
+  Text& name;
+};
+Feature AddFeature(HomeView& view, const Look& look) {
+  Object& group = AddGroup(view, look.group, look.name);
+  const float height = look.isBelow ? kBottom + kCaption.y + kRound / 2 + look.place * kStep
+                                    : -kEdge - kRound / 2 - look.place * kStep;
+  RectOf(group).Place(look.isBelow ? glm::vec2(0) : glm::vec2(1), {look.isBelow ? kColumn : -kColumn, height},
+                      glm::vec2(kRound));
+  Button& button = Theme::AddIconButton(group, "Button", look.icon, kRound);
+  Image& caption = Theme::AddArea(button.object(), "Caption", kCaption, Theme::kGlass, kCaption.y / 2);
+  caption.rect().Place({.5f, 0}, {0, -8}, kCaption);
+  caption.SetTakesHits(false);
+  Text& name = AddCaption(caption.object(), "Name");
+  name.object().Add<UI::Localize>(look.textId);
+  view.m_Features.push_back({button.object(), [isOpen = look.isOpen] {
+                               return (Work::GameWork::instance()->playerWork()->*isOpen)();
+                             }});
+  return {button, caption.object(), name};
+}
+
+// Along the edge of the button, and instead of its name.
+Countdown& AddCountdown(const Feature& feature, const Countdown::Words& words, bool runsOut) {
+  Image& ring = Theme::AddShape(feature.button.object(), "Ring", glm::vec2(kRound),
+                                Theme::RoundedLine(kRound / 2, 5), Theme::kPrimary);
+  ring.SetType(Image::Type::Filled);
+  ring.SetFillWay(Image::FillWay::Radial);
+  ring.SetTakesHits(false);
+  feature.caption.SetAsLastSibling();
+  auto& countdown = feature.button.object().Add<Countdown>();
+  countdown.m_ImageTime = ring;
+  countdown.m_TextTime = AddCaption(feature.caption, "TextTime");
+  countdown.m_Otherwise = feature.name.object();
+  countdown.m_Words = words;
+  countdown.m_RunsOut = runsOut;
+  return countdown;
+}
+
+// The sign that something is switched on.
+Image& AddOnMark(Object& button) {
+  constexpr float kSize = 22;
+  Image& mark = Theme::AddArea(button, "On", glm::vec2(kSize), Theme::kPrimary, kSize / 2);
+  mark.rect().Place({1, 1}, {-6, -6}, glm::vec2(kSize));
+  mark.SetTakesHits(false);
+  Theme::AddIcon(mark.object(), Theme::Icon::Check, Theme::kOnColour, 16);
+  return mark;
+}
+
+}  // namespace
+
+// In the order in which the ranks open them: none of them ever moves.
+void AddFeatures(HomeView& view) {
+  using Icon = Theme::Icon;
+  using Guard = HomeView::Guard;
+  using Events = HomeView::Events;
+  const Feature note =
+      AddFeature(view, {MenuGroup::Note, "Note", "HOME_NOTE", Icon::Pen, &PlayerWork::noteEnabled, true, 0});
+  Bind(view, note.button, &Events::onClickNote);
+
+  const Feature paint = AddFeature(view, {MenuGroup::RangePaint, "RangePaint", "HOME_RANGE_PAINT", Icon::Brush,
+                                          &PlayerWork::rangePaintEnabled, true, 1});
+  view.m_RangePaint = AddCountdown(
+      paint, {.hour = "WOW_WAIT_HOUR", .minute = "WOW_WAIT_MINUTE", .second = "WOW_WAIT_SECOND"}, false);
+  paint.button.onClick.AddFixed(
+      [&view] { view.Raise(Guard::Tutorial, &Events::onClickRangePaint, !view.m_RangePaint->isRunning()); });
+
+  const Feature circle = AddFeature(view, {MenuGroup::CircleExpansion, "CircleExpansion", "HOME_CIRCLE_EXPANSION",
+                                           Icon::Widen, &PlayerWork::circleExpansionEnabled, true, 2});
+  view.m_CircleExpansion = AddCountdown(
+      circle, {.minute = "CIRCLE_EXPANSION_REMAINING_MINUTE", .second = "CIRCLE_EXPANSION_REMAINING_SECOND"},
+      true);
+  circle.button.onClick.AddFixed([&view] {
+    if (!view.m_CircleExpansion->isRunning()) view.Raise(Guard::Tutorial, &Events::onClickCircleExpansion);
+  });
+
+  const Feature flag = AddFeature(view, {MenuGroup::Flag, "Flag", "HOME_FLAG", Icon::Flag,
+                                         &PlayerWork::convenientFunctionEnabled, false, 1});
+  Bind(view, flag.button, &Events::onClickFlag);
+  view.m_FlagOn = AddOnMark(flag.button.object());
+
+  const Feature background = AddFeature(view, {MenuGroup::Background, "Background", "HOME_BACKGROUND",
+                                               Icon::Phone, &PlayerWork::convenientFunctionEnabled, false, 2});
+  Bind(view, background.button, &Events::onClickBackground);
+  view.m_BackgroundOn = AddOnMark(background.button.object());
+}
+
+void AddAutoPaint(HomeView& view, Object& group) {
+  constexpr glm::vec2 kSize(260, 36);
+  Image& paper = Theme::AddArea(group, "AutoPaint", kSize, Theme::kGlass, kSize.y / 2);
+  paper.rect().Place({.5f, 0}, {0, kBottom + 92}, kSize);
+  paper.SetTakesHits(false);
+  auto& countdown = paper.object().Add<Countdown>();
+  countdown.m_TextTime = Theme::AddText(paper.object(), "TextTime", "", 17);
+  countdown.m_TextTime->rect().Fill();
+  countdown.m_Words = {.minute = "AUTO_PAINT_REMAINING_MINUTE", .second = "AUTO_PAINT_REMAINING_SECOND"};
+  view.m_AutoPaint = countdown;
+}
+
+}  // namespace App::Sequence::Home

@@ -1,0 +1,79 @@
+#include "screens/home/view/remote_prices.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <vector>
+
+#include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
+#include "field/city/city_block_manager.h"
+#include "state/game/game_work.h"
+#include "state/game/session/walking_points.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence::Home {
+
+using namespace engine;
+using Field::Maps::CityBlock;
+using Field::Maps::CityBlockManager;
+namespace Theme = UI::Theme;
+
+void RemotePrices::OnUpdate() {
+  constexpr float kPause = .2f;
+  const Engine& engine = Engine::Current();
+  if (CityBlockManager::instance() == nullptr || Camera::Main() == nullptr) return;
+  m_Wait -= engine.clock().delta;
+  if (m_Wait <= 0) {
+    m_Wait = kPause;
+    Choose();
+  }
+  for (const Tag& tag : m_Tags) {
+    if (!tag.paper->object().activeSelf()) continue;
+    const glm::vec3 at = Camera::Main()->WorldToViewport(tag.place);
+    tag.paper->SetAnchoredPosition((glm::vec2(at) - .5f) * RectOf(object()).size());
+  }
+}
+
+void RemotePrices::Choose() {
+  struct Found {
+    const CityBlock* block;
+    float distance;
+  };
+  std::vector<Found> found;
+  CityBlockManager::instance()->ForEachBlock([&](const CityBlock& block) {
+    if (!block.selected() || !block.isCanCommunicate() || block.remoteRequired.qmp <= 0) return;
+    const glm::vec3 at = Camera::Main()->WorldToViewport(block.position());
+    const glm::vec2 way = glm::abs(glm::vec2(at) - .5f);
+    if (at.z > 0 && std::max(way.x, way.y) < .5f) found.push_back({&block, glm::length(way)});
+  });
+  std::ranges::sort(found, {}, &Found::distance);
+  const auto points = Work::GameWork::instance()->walkingPoints().current();
+  for (std::size_t i = 0; i < m_Tags.size(); ++i) {
+    Tag& tag = m_Tags[i];
+    tag.paper->object().SetActive(i < found.size());
+    if (i >= found.size()) continue;
+    const int price = found[i].block->remoteRequired.qmp;
+    tag.place = found[i].block->position();
+    tag.price->SetText(std::to_string(price));
+    tag.price->SetColour(price > points ? Theme::kDanger : Theme::kInk);
+  }
+}
+
+RemotePrices& AddRemotePrices(Object& parent) {
+  constexpr glm::vec2 kSize(76, 32);
+  Object& holder = Object::Create("RemotePrices", &parent);
+  RectOf(holder).Fill();
+  auto& prices = holder.Add<RemotePrices>();
+  for (RemotePrices::Tag& tag : prices.m_Tags) {
+    Image& paper = Theme::AddArea(holder, "Price", kSize, Theme::kGlass, kSize.y / 2);
+    paper.SetTakesHits(false);
+    Theme::AddIcon(paper.object(), Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, .5f}, {18, 0}, {24, 24});
+    tag.price = Theme::AddText(paper.object(), "Text", "", 18);
+    tag.price->rect().Fill(30, 0, 6, 0);
+    tag.paper = paper.rect();
+    paper.object().SetActive(false);
+  }
+  return prices;
+}
+
+}  // namespace App::Sequence::Home

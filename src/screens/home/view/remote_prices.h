@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <glm/vec3.hpp>
+
+#include "engine/canvas/text.h"
+
+namespace App::Sequence::Home {
+
+// What the blocks that can be painted from afar cost, written on them; red where the points don't suffice.
+class RemotePrices : public engine::Component {
+ public:
+  static constexpr int kMost = 12;  // the nearest to the middle of the screen
+
+  struct Tag {
+    engine::Ref<engine::Rect> paper;
+    engine::Ref<engine::Text> price;
+    glm::vec3 place{0};  // in the world
+  };
+  std::array<Tag, kMost> m_Tags;  // of the template
+
+  void OnUpdate() override;
+
+ private:
+  void Choose();
+
+  float m_Wait = 0;  // seconds until the next look at the blocks
+};
+
+RemotePrices& AddRemotePrices(engine::Object& parent);
+
+}  // namespace App::Sequence::Home
