@@ -23,7 +23,7 @@ using Work::GameWork;
 
 namespace {
 
-constexpr float kNear = 17, kFar = 13;  // levels of the map
+constexpr float kNear = 17, kFar = 13;              // levels of the map
 constexpr int kEverything = 9000, kBeginner = 120;  // experience
 
 Network::Entity::Note SampleNote(const char* japanese, const char* english) {
@@ -53,7 +53,8 @@ void FillState(int rankExp) {
   player.noteRemain = {.count = 8};
   player.harvest.emplace();
   game.ReflectPlayer(player);
-  game.badges().Reflect(Network::Entity::BadgeCountResult{.presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
+  game.badges().Reflect(Network::Entity::BadgeCountResult{
+      .presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
   game.notes().Reflect(Network::Entity::NoteRemain{8},
                        std::vector{SampleNote("川ぞいの明かり", "Lamps by the river"),
                                    SampleNote("おいしいパン屋さん", "A very good bakery")});
@@ -90,9 +91,9 @@ NoteRef Note() {
 // Everything that can run, runs.
 void UseEverything(HomeView& view) {
   const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
-  GameWork::instance()->efficacies().Reflect(Work::FieldEfficacies::Efficacies{
-      {.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
-      {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
+  GameWork::instance()->efficacies().Reflect(
+      Work::FieldEfficacies::Efficacies{{.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
+                                        {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
   view.SetEfficacies();
   view.aids().SetZoomLevel(true, false, 2);
   view.aids().SetZoomLevel(true, false, 3);
@@ -108,21 +109,18 @@ std::vector<Exhibit> HomeInUse() {
       {"Home busy", with({.then = UseEverything})},
       {"Home closed", with({.isMenuOpen = false})},
       {"Home from afar", with({.mapLevel = kFar})},
-      {"Home of a beginner", with({.rankExp = kBeginner,
-                                   .then =
-                                       [](HomeView& view) {
-                                         view.ShowTutorialMessage(Work::TutorialGuideKind::Rank0, nullptr);
-                                       }})},
+      {"Home of a beginner",
+       with({.rankExp = kBeginner,
+             .then =
+                 [](HomeView& view) { view.ShowTutorialMessage(Work::TutorialGuideKind::Rank0, nullptr); }})},
       {"Home remote", with({.mode = FieldMode::Remote, .mapLevel = kFar})},
-      {"Home rally", with({.mode = FieldMode::StampRally,
-                           .then = [](HomeView& view) { view.SetStampRallySpots(false); }})},
+      {"Home rally",
+       with({.mode = FieldMode::StampRally, .then = [](HomeView& view) { view.SetStampRallySpots(false); }})},
       {"Home new note",
        with({.mode = FieldMode::Note, .then = [](HomeView& view) { view.notes().ShowNewNote(); }})},
-      {"Home note", with({.mode = FieldMode::Note,
-                          .then =
-                              [](HomeView& view) {
-                                view.notes().ShowDetailNote(Note(), NoteMenuMode::DetailNote);
-                              }})},
+      {"Home note",
+       with({.mode = FieldMode::Note,
+             .then = [](HomeView& view) { view.notes().ShowDetailNote(Note(), NoteMenuMode::DetailNote); }})},
       {"Home put note",
        with({.mode = FieldMode::Note, .then = [](HomeView& view) { view.notes().ShowPutNote(); }})},
   };

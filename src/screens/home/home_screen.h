@@ -59,6 +59,7 @@ class HomeScreen : public Screen {
  private:
   HomeView::Events MakeEvents();
   void ApplyFieldMode();
+  void ShowGainsInStatus();
   void ShowOpening();
   void ShowStampRally();
   engine::Steps Settle();

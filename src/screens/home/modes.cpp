@@ -67,7 +67,7 @@ void HomeScreen::ApplyFieldMode() {
   SpotObjectManager::instance()->SetAllEnabledOfCollider(isNormal);
   NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
                                                   : NoteObjectManager::Mode::Normal);
-  if (auto* log = UI::AcquisitionLogManager::instance()) log->statusDisplay = isNormal;
+  ShowGainsInStatus();
   CameraController::instance()->SetNearViewLock(ViewLock(m_FieldMode), false);
   CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
   ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
@@ -78,6 +78,13 @@ void HomeScreen::OnRootMenuChanged(bool isOpen) {
   bool& stored = UserData::instance().isRootMenuOpened;
   if (std::exchange(stored, isOpen) != isOpen) UserData::instance().Save();
   if (m_FieldMode == FieldMode::Normal) SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, isOpen));
+  ShowGainsInStatus();
+}
+
+// With the menu open, the status stands there already.
+void HomeScreen::ShowGainsInStatus() {
+  if (auto* log = UI::AcquisitionLogManager::instance())
+    log->statusDisplay = m_FieldMode == FieldMode::Normal && !UserData::instance().isRootMenuOpened;
 }
 
 void HomeScreen::ReturnToNormalMode() {

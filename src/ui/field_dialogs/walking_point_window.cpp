@@ -63,8 +63,8 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   Theme::AddArea(pill, "Paper", {}, Theme::kGlass, kHeight / 2).rect().Fill();
   auto& window = pill.Add<WalkingPointWindow>();
   Theme::AddIcon(pill, Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, .5f}, {26, 0}, glm::vec2(32));
-  Text& points = Theme::AddText(pill, "TextWalkingPoints", "", Theme::kSmallSize, Theme::kInk,
-                                TextAnchor::MiddleLeft);
+  Text& points =
+      Theme::AddText(pill, "TextWalkingPoints", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
   points.rect().Place({0, .5f}, {103, 0}, {110, 36});
   Slider& gauge = Theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge);
   RectOf(gauge.object()).Place({0, .5f}, {210, 0}, {kGauge, 14});

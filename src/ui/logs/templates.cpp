@@ -69,11 +69,12 @@ void BuildPlate(Object& object, const PlateLook& look) {
   item.m_AddedAnimation = added;
 }
 
-void SetUp(NoticeLogManager& log, Object& object, glm::vec2 corner, float distance, const PlateLook& look) {
+// From a corner of the screen.
+void SetUp(NoticeLogManager& log, Object& object, glm::vec2 corner, glm::vec2 place, const PlateLook& look) {
   RectOf(object).Fill();
   Object& lines = Object::Create("Lines", &object);
   RectOf(lines).SetPivot({0, 0});
-  RectOf(lines).Place(corner, {kLeft, distance}, {0, 0});
+  RectOf(lines).Place(corner, place, {0, 0});
   log.m_Transform = lines;
   log.m_Prefab.name = "Notice";
   log.m_Prefab.build = [look](Object& o) { BuildPlate(o, look); };
@@ -108,8 +109,8 @@ constexpr Colour kStone = Theme::Rgb(0x7FD4F2), kPoints = Theme::Rgb(0x7BE0A8), 
 
 void BuildAcquisitionLog(Object& object) {
   auto& log = object.Add<AcquisitionLogManager>();
-  SetUp(log.m_NoticeLogManager, object, {0, 0}, 205,
-        {.height = 48, .textSize = 22, .textWidth = 460, .direction = 1});
+  SetUp(log.m_NoticeLogManager, object, {0, 0}, {98, 208},  // beside the buttons of the map
+        {.height = 42, .textSize = 19, .textWidth = 400, .direction = 1});
   log.m_NoticeLogManager.m_SoundId = "SE_ICON_SET";
   log.m_NoticeLogManager.m_MostShown = 3;  // up to the feet of the player's figure
   log.m_Icons = Pictures{{AcquisitionLogManager::Gold, Picture(Icon::Star, kGold)},
@@ -123,7 +124,7 @@ void BuildAcquisitionLog(Object& object) {
 
 void BuildInformationLog(Object& object) {
   auto& log = object.Add<InformationLogManager>();
-  SetUp(log.m_NoticeLogManager, object, {0, 1}, -230,
+  SetUp(log.m_NoticeLogManager, object, {0, 1}, {kLeft, -230},
         {.height = 60, .textSize = 20, .textWidth = 420, .direction = -1});
   log.m_NoticeLogManager.m_DisplayTime = 4;
   log.m_NoticeLogManager.m_SoundId = "SE_INFO_LOG";

@@ -94,15 +94,16 @@ void AddFeatures(HomeView& view) {
       AddFeature(view, {MenuGroup::Note, "Note", "HOME_NOTE", Icon::Pen, &PlayerWork::noteEnabled, true, 0});
   Bind(view, note.button, &Events::onClickNote);
 
-  const Feature paint = AddFeature(view, {MenuGroup::RangePaint, "RangePaint", "HOME_RANGE_PAINT", Icon::Brush,
-                                          &PlayerWork::rangePaintEnabled, true, 1});
+  const Feature paint = AddFeature(view, {MenuGroup::RangePaint, "RangePaint", "HOME_RANGE_PAINT",
+                                          Icon::Brush, &PlayerWork::rangePaintEnabled, true, 1});
   view.m_RangePaint = AddCountdown(
       paint, {.hour = "WOW_WAIT_HOUR", .minute = "WOW_WAIT_MINUTE", .second = "WOW_WAIT_SECOND"}, false);
   paint.button.onClick.AddFixed(
       [&view] { view.Raise(Guard::Tutorial, &Events::onClickRangePaint, !view.m_RangePaint->isRunning()); });
 
-  const Feature circle = AddFeature(view, {MenuGroup::CircleExpansion, "CircleExpansion", "HOME_CIRCLE_EXPANSION",
-                                           Icon::Widen, &PlayerWork::circleExpansionEnabled, true, 2});
+  const Feature circle =
+      AddFeature(view, {MenuGroup::CircleExpansion, "CircleExpansion", "HOME_CIRCLE_EXPANSION", Icon::Widen,
+                        &PlayerWork::circleExpansionEnabled, true, 2});
   view.m_CircleExpansion = AddCountdown(
       circle, {.minute = "CIRCLE_EXPANSION_REMAINING_MINUTE", .second = "CIRCLE_EXPANSION_REMAINING_SECOND"},
       true);
@@ -115,8 +116,9 @@ void AddFeatures(HomeView& view) {
   Bind(view, flag.button, &Events::onClickFlag);
   view.m_FlagOn = AddOnMark(flag.button.object());
 
-  const Feature background = AddFeature(view, {MenuGroup::Background, "Background", "HOME_BACKGROUND",
-                                               Icon::Phone, &PlayerWork::convenientFunctionEnabled, false, 2});
+  const Feature background =
+      AddFeature(view, {MenuGroup::Background, "Background", "HOME_BACKGROUND", Icon::Phone,
+                        &PlayerWork::convenientFunctionEnabled, false, 2});
   Bind(view, background.button, &Events::onClickBackground);
   view.m_BackgroundOn = AddOnMark(background.button.object());
 }

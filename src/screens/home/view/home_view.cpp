@@ -140,9 +140,7 @@ void HomeView::OnUpdate() {
 
 // ---- The map
 
-void HomeView::SetFreeCamera(bool isFree) {
-  m_MapAids->SetFreeCamera(isFree);
-}
+void HomeView::SetFreeCamera(bool isFree) { m_MapAids->SetFreeCamera(isFree); }
 
 void HomeView::SetStampRallySpots(bool isSingleSpot) {
   m_FooterText->SetText(

@@ -117,7 +117,7 @@ class HomeView : public engine::Component {
   FieldMode m_FieldMode = FieldMode::None;
   bool m_IsOpen = false, m_TouchLock = false, m_TutorialLock = false;
   bool m_IsZoomedIn = false, m_ZoomLevelDisplay = false;  // now, and when the groups were last chosen
-  float m_GainPulse = 0;            // 1 when something has just arrived
+  float m_GainPulse = 0;                                  // 1 when something has just arrived
 };
 
 // Fills the room of the screen.

@@ -118,8 +118,8 @@ void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
   menu.m_TextDate = AddLine(page, "TextDate", 58, 16, Theme::kInkSoft, Theme::kGap, kRow - 170);
   menu.m_TextViewName = AddLine(page, "TextViewName", 58, 16, Theme::kInkSoft, 176, Theme::kGap);
   menu.m_NoteImage = AddPicture(page, {0, 1}, {Theme::kGap + kPicture / 2, -kTop - kPicture / 2}, kPicture);
-  Text& description = Theme::AddText(page, "TextDescription", "", Theme::kSmallSize, Theme::kInk,
-                                     TextAnchor::UpperLeft);
+  Text& description =
+      Theme::AddText(page, "TextDescription", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperLeft);
   description.rect().SetAnchors({0, 1}, {1, 1});
   description.rect().SetOffsetMin({2 * Theme::kGap + kPicture, -kTop - kPicture});
   description.rect().SetOffsetMax({-Theme::kGap, -kTop});

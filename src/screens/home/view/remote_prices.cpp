@@ -67,7 +67,9 @@ RemotePrices& AddRemotePrices(Object& parent) {
   for (RemotePrices::Tag& tag : prices.m_Tags) {
     Image& paper = Theme::AddArea(holder, "Price", kSize, Theme::kGlass, kSize.y / 2);
     paper.SetTakesHits(false);
-    Theme::AddIcon(paper.object(), Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, .5f}, {18, 0}, {24, 24});
+    Theme::AddIcon(paper.object(), Theme::Icon::Walk, Theme::kPrimary)
+        .rect()
+        .Place({0, .5f}, {18, 0}, {24, 24});
     tag.price = Theme::AddText(paper.object(), "Text", "", 18);
     tag.price->rect().Fill(30, 0, 6, 0);
     tag.paper = paper.rect();

@@ -22,7 +22,8 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   if (isPaint) Field::Maps::CityBlockManager::instance()->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
   // Below what stands there already, and beside its button.
-  RectOf(object()).SetAnchoredPosition(glm::vec2(RectOf(object()).anchoredPosition().x, isPaint ? -190 : -84));
+  RectOf(object()).SetAnchoredPosition(
+      glm::vec2(RectOf(object()).anchoredPosition().x, isPaint ? -190 : -84));
   m_TextMessage->rect().Fill(UI::Theme::kGap, 0, isPaint ? 76 : UI::Theme::kGap, 0);
   UI::ShowMarkedUp(*m_TextMessage,
                    UI::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
