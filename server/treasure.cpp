@@ -40,7 +40,8 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block) {
   give(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
   give(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
   give(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
-  const int stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
+  int stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
+  if (items.empty()) stones = std::max(stones, 1);  // nobody opens a box for nothing
   call.player().free_stones += stones;
   call.player().counters[kStonesEarned] += stones;
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};

@@ -113,7 +113,7 @@ Reply Random(Call& call) {
   if (name.empty()) throw Refusal{400, 1401, "もう一度お試しください。"};
   json record = painting.Finish(nullptr, price);
   record["random"] = {{"name", name},
-                      {"iconId", 0},
+                      {"iconId", record["blocks"].back()["fixtureId"]},
                       {"center", {{"lat", place.lat}, {"lng", place.lng}}},
                       {"note", nullptr},
                       {"recentNotes", RecentNotes(call)}};

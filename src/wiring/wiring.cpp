@@ -25,6 +25,7 @@
 #include "screens/rallies/stamp_rally_screen.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
 #include "screens/spots/spot_detail_screen.h"
+#include "screens/treasure_box/box_screen.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -93,7 +94,7 @@ void ConnectInterface() {
     using General::TextureLoader;
     using enum TextureLoader::TextureKind;
     static constexpr TextureLoader::TextureKind kKinds[] = {IconItems, IconItemImages, IconSkins,
-                                                            IconCharacters};
+                                                            IconCharacters, IconBlock};
     TextureLoader::instance()->Load(
         TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
         [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); }, true);
@@ -139,6 +140,7 @@ void AddTemplates() {
   Sequence::StampRally::AddStampRallyScreen();
   Sequence::StampRally::AddStampRallySpotsScreen();
   Sequence::Achievement::AddAchievementScreen();
+  Sequence::TreasureBox::AddBoxScreens();
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "app/boot/app_manager.h"
+#include "network/records/blocks.h"
 #include "screens/kit/parameters.h"
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
+#include "state/game/session/announce_manager.h"
 #include "tests/wiring/on_the_map.h"
 
 namespace App {
@@ -39,13 +41,27 @@ const Way kWays[] = {
          },
      .handsBack = {"BackupFreeCamera"}},
     {.screen = "OptionSetting"},
+    {.screen = "TreasureBoxOpening",
+     .parameters =
+         [](OnTheMap&) {
+           return Results{{"CriterionReward", Work::CriterionBoxRewardAnnounce{1, "a block", {}, 3}}};
+         }},
+    {.screen = "GachaBoxOpening",
+     .parameters =
+         [](OnTheMap&) {
+           Network::Entity::Block::Random place;
+           place.name = "東京都|足立区|竹ノ塚";
+           return Results{{"Result", place}};
+         }},
 };
 
 struct EveryScreen : OnTheMap {
   void Enter(const Way& way) {
     game.flow().RequestChange(way.screen, std::make_shared<Results>(way.parameters(*this)), true, false);
-    game.RunUntil(
-        [&] { return game.IsOpen(way.screen) && !BackKey::instance()->isLocked() && TakesTouches(); });
+    game.RunUntil([&] {
+      return game.IsOpen(way.screen) && !BackKey::instance()->isLocked() && TakesTouches() &&
+             HasButton("ButtonBack");
+    });
   }
   static bool TakesTouches() {
     const auto* view = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ScreenView>();

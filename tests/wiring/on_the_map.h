@@ -50,6 +50,10 @@ struct OnTheMap : testing::Test {
     character->SetPositionAndRotation(Field::Maps::Convert::CalculateWorldPosition(centre, spot->location),
                                       character->idealRotation());
   }
+  static bool HasButton(const std::string& name) {
+    const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    return std::ranges::any_of(buttons, [&](auto* button) { return button->object().name == name; });
+  }
   static engine::Button& ButtonOfScreen(const std::string& name) {
     for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
       if (button->object().name == name) return *button;

@@ -79,9 +79,13 @@ class WholeGame {
     std::erase(words, '\n');
     return words;
   }
-  // Presses the last button of a window, if there is one: that by which the game goes on.
+  // Presses the last button of a window, if there is one, or that of a box which was found on the way: that
+  // by which the game goes on.
   static void Press() {
-    if (const auto buttons = InWindows<engine::Button>(); !buttons.empty()) buttons.back()->Click();
+    auto buttons = InWindows<engine::Button>();
+    if (buttons.empty() && IsOpen("TreasureBoxOpening"))
+      buttons = App::UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    if (!buttons.empty()) buttons.back()->Click();
   }
   template <class T>
   static std::vector<T*> InWindows() {

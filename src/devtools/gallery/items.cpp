@@ -1,8 +1,10 @@
+#include "app/flow/sequence_setting.h"
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
 #include "masterdata/store/database.h"
 #include "network/services/inventory.h"
+#include "screens/treasure_box/box_screen.h"
 #include "ui/items/item_detail.h"
 #include "ui/items/skin_scroll_list.h"
 #include "ui/roots/ui_root.h"
@@ -68,10 +70,27 @@ void ShowDetail() {
   ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
 }
 
+// As the random paint opens it: the other one would want to tell the server.
+void ShowBox() {
+  using Sequence::TreasureBox::BoxScreen;
+  Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));  // the stage stands in its place
+  Object& object = Instantiate("Screen", UIRoot::FindRoot("Root Background"),
+                               Fwk::Scene::SequenceSettingOf("GachaBoxOpening").build);
+  auto& screen = *object.Get<BoxScreen>();
+  Network::Entity::Block::Random place;
+  place.name = Say("東京都|足立区|竹ノ塚", "Tokyo|Adachi|Takenotsuka");
+  place.iconId = 16;
+  auto parameters = std::make_shared<Fwk::Core::Parameters::element_type>();
+  parameters->emplace("Result", place);
+  screen.Bootstrap(parameters, true);
+  if (screen.IsInitialized()) screen.Open();
+}
+
 }  // namespace
 
 std::vector<Exhibit> Items() {
   return {{"SkinScrollList", ShowSkins},
+          {"BoxScreen", ShowBox},
           {"RewardIcon", ShowIcons},
           {"ItemDetail new", ShowDetail},
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};

@@ -6,6 +6,7 @@
 #include "field/look/figure_models.h"
 #include "field/look/item_models.h"
 #include "field/look/model_picture.h"
+#include "field/look/prop_models.h"
 
 namespace App::Field::Look {
 
@@ -30,6 +31,31 @@ std::shared_ptr<engine::Texture> DrawItem(int pictureId, int pixels) {
   return DrawPicture(BuildModel(ItemModel(pictureId)), pixels, {.yaw = 20, .outline = 0});
 }
 
+// A piece of a painted block, with what stands on it.
+std::shared_ptr<engine::Texture> DrawBlock(int fixtureId) {
+  constexpr int kGrounds[] = {0x9DC183, 0x9CCB86, 0x83BE8B, 0xB5D08A, 0xB9C98B, 0xD9D3C5,
+                              0xCBA377, 0xC98A6B, 0xB59270, 0xD6CB7A, 0xA87F5B, 0x9DBF7E,
+                              0xC2C36F, 0xD9A25F, 0xD98B6E, 0xD9B27A, 0xF3CBD5};
+  const bool isKnown = fixtureId > 0 && fixtureId < static_cast<int>(std::size(kGrounds));
+  const int look = isKnown ? fixtureId : 0;
+  const Solid ground[] = {
+      {Solid::Soft, {0, -2.6f, 0}, {18, 2.6f, 18}, 0x8A6247, {}, {1, 1}, .2f, .3f},
+      {Solid::Soft, {0, -.9f, 0}, {18.4f, 1.4f, 18.4f}, kGrounds[look], {}, {1, 1}, .2f, .3f}};
+  Maps::PropMesh block = BuildModel(ground);
+  std::vector<Maps::PropLayout> places;
+  for (const glm::vec2 at : {glm::vec2(-5, 4), {4.5f, 5}, {0, 0}, {-5, -4.5f}, {5, -4}})
+    places.push_back({{at.x, .4f, at.y}, {1, 0, 0, 0}, glm::vec3(1)});
+  for (const Maps::PropMesh& props : Maps::CreateProps(BuildPropModel(look), places)) {
+    const auto first = static_cast<std::uint32_t>(block.vertices.size());
+    const auto append = [](auto& to, const auto& from) { to.insert(to.end(), from.begin(), from.end()); };
+    append(block.vertices, props.vertices);
+    append(block.normals, props.normals);
+    append(block.colours, props.colours);
+    for (const std::uint32_t corner : props.triangles) block.triangles.push_back(first + corner);
+  }
+  return DrawPicture(block, 240, {.outline = 0});
+}
+
 }  // namespace
 
 void AddGamePictures() {
@@ -40,6 +66,7 @@ void AddGamePictures() {
     return DrawPicture(BuildModel(StandingFigure(skinModelId, false)), 160, kPortrait);
   });
   AddFolder("Textures/Icons/Items/", [](int pictureId) { return DrawItem(pictureId, 96); });
+  AddFolder("Textures/Icons/Block/", DrawBlock);
   AddFolder("Textures/Icons/ItemImages/", [](int pictureId) { return DrawItem(pictureId, 240); });
 }
 

@@ -74,10 +74,10 @@ const Model kTicket = {{Soft, {0, .5f, 0}, {6.6f, 4, .5f}, 0xF2DDB0, {0, 0, 12},
                        {Box, {.2f, 1.6f, -.3f}, {4.2f, .4f, .1f}, 0xC9AE7C, {0, 0, 12}},
                        {Ball, {-2.75f, 1.7f, -.35f}, {.9f, .9f, .3f}, kDark}};
 
-const Model kMarble = {{Ball, {0, 0, 0}, {5, 5, 5}, 0xF28B50},
-                       {Ball, {0, 1.9f, -.3f}, {4.9f, 3.2f, 4.7f}, 0xF6C46A},
-                       {Ball, {.2f, -.02f, -.2f}, {4.4f, 2.4f, 4.6f}, 0x7A5C9E},
-                       {Ball, {-1, 3.5f, -1.9f}, {1, .8f, .5f}, kPaper}};
+const Model kMarble = {{Ball, {0, 0, 0}, {5, 5, 5}, 0xF2975A},
+                       {Post, {.1f, 2.1f, 0}, {5.06f, .9f, 5.06f}, 0xF9CF78, {0, 0, 24}},
+                       {Post, {.75f, .9f, 0}, {4.6f, .8f, 4.6f}, 0x8A6BB0, {0, 0, 24}},
+                       {Ball, {-1.1f, 3.6f, -1.8f}, {1.1f, .9f, .6f}, kPaper}};
 
 const Model kCharm = {{Soft, {0, 0, 0}, {3.9f, 4.6f, 1}, kRed, {0, 0, 0}, {1, 1}, .3f, .4f},
                       {Box, {0, 4.3f, 0}, {3.5f, 1, .9f}, kRed, {0, 0, 0}, {.55f, 1}},

@@ -148,12 +148,25 @@ Model Chest(int body, int band, int jewel) {
           {Soft, {2.2f, 0, 0}, {.8f, 5.5f, 4.8f}, band, {0, 0, 0}, {1, 1}, .45f, .2f},
           {Ball, {0, 2.1f, -2.2f}, {1.5f, 1.6f, .9f}, jewel}};
 }
-const Model kGift = {{Box, {0, 0, 0}, {6.6f, 4.6f, 6.6f}, 0x6C8FD6},
-                     {Box, {0, 4.3f, 0}, {7.2f, 1.4f, 7.2f}, 0x86A6E6},
-                     {Box, {0, 0, 0}, {1.3f, 5.8f, 7.35f}, kGold},
-                     {Box, {0, 0, 0}, {7.35f, 5.8f, 1.3f}, kGold},
-                     {Ball, {-1.4f, 5.6f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, 20}},
-                     {Ball, {1.4f, 5.6f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, -20}}};
+constexpr float kLidHeight = 4.3f;
+const Model kGiftBody = {{Box, {0, 0, 0}, {6.6f, 4.6f, 6.6f}, 0x6C8FD6},
+                         {Box, {0, 0, 0}, {1.3f, 4.5f, 6.8f}, kGold},
+                         {Box, {0, 0, 0}, {6.8f, 4.5f, 1.3f}, kGold},
+                         // The light in it
+                         Shining({Box, {0, kLidHeight, 0}, {5.6f, .36f, 5.6f}, 0xFFF1B8})};
+const Model kGiftLid = {{Box, {0, 0, 0}, {7.2f, 1.4f, 7.2f}, 0x86A6E6},
+                        {Box, {0, 0, 0}, {1.3f, 1.5f, 7.35f}, kGold},
+                        {Box, {0, 0, 0}, {7.35f, 1.5f, 1.3f}, kGold},
+                        {Ball, {-1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, 20}},
+                        {Ball, {1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, -20}}};
+Model Gift() {
+  Model gift = kGiftBody;
+  for (Solid solid : kGiftLid) {
+    solid.foot.y += kLidHeight;
+    gift.push_back(solid);
+  }
+  return gift;
+}
 
 // A drop that points at its block.
 const Model kMark = {{Cone, {0, 3, 0}, {3, 3.2f, 3}, kOrange, {180, 0, 0}},
@@ -261,11 +274,13 @@ std::map<int, Model> AllModels() {
   all[600004001] = Chest(0xD9657B, 0x9E3F58, kGold);
   all[600005001] = Chest(0x5FB3A1, 0x2E7D6E, kGold);
   all[600006001] = Chest(0x8A75C9, 0x5A4A94, kGold);
-  all[600010001] = kGift;
+  all[600010001] = Gift();
   return all;
 }
 
 }  // namespace
+
+OpenableBox WrappedBox() { return {kGiftBody, kGiftLid, kLidHeight}; }
 
 std::span<const Solid> ThingModel(int modelId) {
   static const auto& models = *new std::map<int, Model>(AllModels());

@@ -9,4 +9,12 @@ namespace App::Field::Look {
 // their shape. A number that nobody knows gives the model of the nearest kind.
 std::span<const Solid> ThingModel(int modelId);
 
+// The wrapped box in two parts, for whoever opens it.
+struct OpenableBox {
+  std::span<const Solid> body;
+  std::span<const Solid> lid;  // from where it lies on the body
+  float lidHeight;
+};
+OpenableBox WrappedBox();
+
 }  // namespace App::Field::Look

@@ -54,6 +54,9 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   ShowMarkedUp(*window.m_TextParameter, item ? item->parameter : "");
   window.m_TextParameter->object().SetActive(item && !item->parameter.empty());
   ShowMarkedUp(*window.m_TextDescription, shown.description());
+  const std::string error = Work::RewardWork::GetReceiveErrorMessage(&shown, true);
+  ShowMarkedUp(*window.m_TextError, error);
+  window.m_TextError->object().SetActive(!error.empty());
   window.ShowHeld();
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
@@ -120,6 +123,8 @@ void AddItemTemplates() {
     w.m_TextParameter = f.AddText();
     w.m_TextParameter->SetColour(Theme::kPrimary);
     w.m_TextDescription = f.AddText();
+    w.m_TextError = f.AddText(0, nullptr, Theme::kSmallSize);
+    w.m_TextError->SetColour(Theme::kDanger);
     w.m_TextHeld = f.AddText(0, nullptr, Theme::kSmallSize);
     w.m_TextHeld->SetColour(Theme::kInkSoft);
     f.AddButton("SYSTEM_BUTTON_OK", Secondary, [&w] { w.OnClickClose(); });

@@ -5,8 +5,8 @@
 
 namespace App::UI {
 
-// One thing that the player has got: its picture, what it does, and how many they now have. What is of use on
-// the map can be used here, and the window says how many that leaves.
+// One thing that the player has got: its picture, what it does, how many they now have, and what didn't fit.
+// What is of use on the map can be used here, and the window says how many that leaves.
 class ItemDetail : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "ItemDetail",
@@ -23,7 +23,8 @@ class ItemDetail : public Dialog {
   engine::Wired<RewardIcon> m_RewardIcon{"m_RewardIcon"};
   engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"}, m_ActionButton{"m_ActionButton"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextCount{"m_TextCount"},
-      m_TextParameter{"m_TextParameter"}, m_TextDescription{"m_TextDescription"}, m_TextHeld{"m_TextHeld"};
+      m_TextParameter{"m_TextParameter"}, m_TextDescription{"m_TextDescription"}, m_TextError{"m_TextError"},
+      m_TextHeld{"m_TextHeld"};
   void OnClickClose() { Decide(m_OnClose); }
   void OnClickUse();
   void OnClickBeside();  // on what lies around the window

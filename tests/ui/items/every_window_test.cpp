@@ -62,6 +62,19 @@ TEST_F(ItemDetailTest, SaysHowManyThereAreAndWhatUsingOneLeaves) {
   EXPECT_FALSE(Buttons().contains("使う")) << "a souvenir";
 }
 
+TEST_F(ItemDetailTest, SaysWhatDidNotFit) {
+  const auto show = [this](int destroyed) {
+    ItemDetail::Show(std::make_shared<RewardWork>(QuestIconKind::Item, kAcorn, 3, false, destroyed));
+    Settle();
+    const std::string error = Windows().back()->Get<ItemDetail>()->m_TextError->text();
+    PressBack();
+    Settle();
+    return error;
+  };
+  EXPECT_NE(show(2), "");
+  EXPECT_EQ(show(0), "");
+}
+
 TEST_F(ItemDetailTest, ATapBesideTheWindowClosesIt) {
   ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0), Note("closed"));
   const auto tap = [this] {

@@ -1,0 +1,75 @@
+#include "screens/treasure_box/box_results.h"
+
+#include "engine/canvas/layout_group.h"
+#include "framework/text/numbers.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/phrases.h"
+#include "ui/gestures/forward_drags.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/lists/scroll_column.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::Sequence::TreasureBox {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr int kInRow = 4, kRows = 2;
+constexpr glm::vec2 kCell(118, 164);
+constexpr float kEdges = Theme::kGap + Theme::kMargin;  // of the column
+
+}  // namespace
+
+void BoxResults::Begin(int count) {
+  object().SetActive(count > 0);
+  m_Count = count;
+  const int rows = std::clamp((count + kInRow - 1) / kInRow, 1, kRows);
+  RectOf(object()).SetSize(1, kCell.y * rows + kEdges + (rows - 1) * Theme::kGap / 2);
+}
+
+void BoxResults::Add(const Reward& reward, bool pops) {
+  constexpr float kIcon = 84;
+  const int place = m_Shown % kInRow, inRow = std::min(kInRow, m_Count - (m_Shown - place));
+  if (place == 0) {
+    m_Row = Object::Create("Row", &*m_Content);
+    RectOf(*m_Row).SetSizeDelta({kCell.x * kInRow, kCell.y});
+    m_Row->Add<LayoutElement>().SetPreferred(1, kCell.y);
+  }
+  ++m_Shown;
+  Object& cell = Object::Create("Cell", &*m_Row);
+  RectOf(cell).Place({.5f, .5f}, {(place - (inRow - 1) * .5f) * kCell.x, 0}, kCell);
+  cell.Add<GraphicCast>();
+  cell.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.Add([this, reward](Object&) { onClickIcon(reward); });
+  UI::RewardIcon& icon = UI::AddRewardIcon(cell, kIcon);
+  RectOf(icon.object()).Place({.5f, 1}, {0, -kIcon / 2 - 4}, glm::vec2(kIcon));
+  icon.Set(*reward);
+  Text& name = Theme::AddText(cell, "Name", "", Theme::kLeastSize);
+  name.rect().Place({.5f, 0}, {0, 50}, {kCell.x - 6, 40});
+  UI::ShowMarkedUp(name, reward->name());
+  const bool failed = Work::RewardWork::IsFailure(reward.get());
+  Text& count = Theme::AddText(
+      cell, "Count", UI::ClientText("SYSTEM_ICON_SIGN_TIMES") + Fwk::Core::GroupDigits(reward->count()),
+      Theme::kSmallSize, failed ? Theme::kDanger : Theme::kPrimary);
+  count.rect().Place({.5f, 0}, {0, 14}, {kCell.x - 6, 28});
+  UI::ForwardDrags(cell, *m_Content->GetInParents<ScrollView>());
+  if (!pops) return;
+  auto& tween = cell.Add<UI::TweenScale>();
+  tween.m_Start = glm::vec3(.2f);
+  tween.m_End = glm::vec3(1);
+  tween.m_AnimationTime = .25f;
+  tween.m_AnimationCurve = Curve({{0, 0, 0, 3}, {.7f, 1.15f, 0, 0}, {1, 1, 0, 0}});
+  tween.Begin();
+}
+
+BoxResults& AddBoxResults(Object& parent) {
+  Rect& card = Theme::AddCard(parent, "Results", {Theme::kColumnWidth, 0});
+  card.SetPivot({.5f, 0});
+  BoxResults& results = card.object().Add<BoxResults>();
+  results.m_Content = UI::AddScrollColumn(card.object());
+  card.object().SetActive(false);
+  return results;
+}
+
+}  // namespace App::Sequence::TreasureBox

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "state/game/items/reward_work.h"
+#include "ui/items/reward_icon.h"
+#include "ui/tweens/tweens.h"
+
+namespace App::Sequence::TreasureBox {
+
+// What has come out of a box, four to a row. A tap on one tells more.
+class BoxResults : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Content{"m_Content"};
+
+  using Reward = std::shared_ptr<const Work::RewardWork>;
+  void Begin(int count);  // how many there will be
+  void Add(const Reward& reward, bool pops);
+
+  std::function<void(const Reward&)> onClickIcon;
+
+ private:
+  engine::Ref<engine::Object> m_Row;
+  int m_Count = 0, m_Shown = 0;
+};
+
+BoxResults& AddBoxResults(engine::Object& parent);
+
+}  // namespace App::Sequence::TreasureBox

@@ -1,0 +1,151 @@
+#include "screens/treasure_box/box_screen.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "network/services/inventory.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/reading/hooks.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/items/item_detail.h"
+
+namespace App::Sequence::TreasureBox {
+
+using engine::Seconds;
+using engine::Steps;
+using engine::Until;
+using UI::GamePicture;
+using Work::GameWork;
+using Work::QuestIconKind;
+using Work::RewardWork;
+
+// ---- What there is in the box
+
+void BoxScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  if (const auto* announce = Find<Work::CriterionBoxRewardAnnounce>(parameters, "CriterionReward"))
+    Take(*announce);
+  if (const auto* place = Find<Network::Entity::Block::Random>(parameters, "Result")) m_Place = *place;
+}
+
+// Things that the master data doesn't know can't be shown.
+void BoxScreen::Take(const Work::CriterionBoxRewardAnnounce& announce) {
+  m_BlockId = announce.uniqId;
+  if (announce.freeWalkStoneCount > 0) {
+    m_Rewards.push_back(
+        std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, announce.freeWalkStoneCount));
+  }
+  for (const auto& item : announce.items) {
+    const auto reward = std::make_shared<RewardWork>(QuestIconKind::Item, item.id, item.count, item.isNew,
+                                                     item.destroyedCount, item.isPresentBox);
+    if (reward->itemWork() != nullptr) m_Rewards.push_back(reward);
+  }
+}
+
+void BoxScreen::SetUp() {
+  if (!m_Rewards.empty()) TellServer();
+  m_Results->onClickIcon = [this](const auto& reward) {
+    if (m_IsFinished) UI::ItemDetail::Show(reward);
+  };
+}
+
+// While the box opens: that the player sees the new things now, and how much there is of all by now.
+void BoxScreen::TellServer() const {
+  std::vector<std::int32_t> seen;
+  auto& wanted = GameWork::instance()->GetUpdateRequest();
+  for (const auto& reward : m_Rewards) {
+    wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
+    if (const auto item = reward->itemWork()) {
+      wanted.expansionItemBoxItem |= item->kind1 == Data::ItemKind1::InventoryExpansion;
+      if (reward->isNew()) seen.push_back(item->itemId);
+    }
+  }
+  const auto refresh = [] { Work::GameWorkUpdater::GetPlayerPackage(nullptr); };
+  if (seen.empty()) return refresh();
+  std::make_shared<Network::Service::My::MyInventory>()->DropNewPost(seen, refresh);
+}
+
+// ---- Opening it
+
+void BoxScreen::Open() {
+  Screen::Open();
+  Run(Produce());
+}
+
+Steps BoxScreen::Produce() {
+  constexpr float kInterval = .1f;  // between two things
+  m_Stage->Begin();
+  const Until isOpened{[this] { return m_Stage->isOpened(); }};
+  const Until isPictureShown{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
+  co_await isOpened;
+  if (m_Place) {
+    ShowPlace();
+    ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Place->iconId));
+    co_await isPictureShown;
+  }
+  m_Results->Begin(static_cast<int>(m_Rewards.size()));
+  for (const auto& reward : m_Rewards) {
+    const bool isCelebrated = reward->isNew() && !m_Stage->isSkipped();
+    if (isCelebrated) {
+      ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
+      co_await isPictureShown;
+    }
+    m_Results->Add(reward, !m_Stage->isSkipped());
+    if (!m_Stage->isSkipped()) {
+      UI::SoundSetting::play("SE_TREASURE_CHEST_RESULT");
+      co_await Seconds{kInterval};
+    }
+    if (!isCelebrated) continue;
+    const auto isRead = std::make_shared<bool>(false);
+    UI::ItemDetail::ShowNew(reward, [isRead] { *isRead = true; });
+    const Until hasRead{[isRead] { return *isRead; }};
+    co_await hasRead;
+    m_Picture->object().SetActive(false);
+  }
+  Finish();
+}
+
+void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
+  m_Picture->object().SetActive(true);
+  m_Picture->Show(kind, name);
+  m_PictureTween->Begin();
+}
+
+// Its name leads from the country down to the block, between "|".
+void BoxScreen::ShowPlace() {
+  const std::size_t first = m_Place->name.find('|');
+  m_TextName->SetText(m_Place->name.substr(0, first));
+  std::string others = first == std::string::npos ? "" : m_Place->name.substr(first + 1);
+  std::ranges::replace(others, '|', ' ');
+  m_TextName2->SetText(others);
+}
+
+void BoxScreen::Finish() {
+  if (m_Rewards.empty() && !m_Place) m_TextName->SetText(UI::ClientText("TREASURE_BOX_EMPTY"));
+  const auto& notices = Work::hooks.notices;
+  for (const auto& reward : m_Rewards) {
+    if (reward->sentPresent()) notices.presentBox(reward->name(), reward->count());
+  }
+  if (std::ranges::any_of(m_Rewards, [](const auto& reward) { return reward->destroyCount() > 0; }))
+    notices.destroyedItem();
+  m_BackButton->SetActive(true);
+  m_IsFinished = true;
+}
+
+// ---- Leaving
+
+void BoxScreen::OnClickBack() {
+  if (m_IsFinished) Back();
+}
+
+void BoxScreen::Close() {
+  m_Stage->object().SetActive(false);
+  if (auto* city = Field::Maps::CityBlockManager::instance(); city != nullptr && !m_BlockId.empty())
+    city->replies().ReleaseCriterionBoxRewardConnect(m_BlockId);
+  Screen::Close();
+}
+
+}  // namespace App::Sequence::TreasureBox

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "network/records/blocks.h"
+#include "screens/kit/screen.h"
+#include "screens/treasure_box/box_results.h"
+#include "screens/treasure_box/box_stage.h"
+#include "state/game/session/announce_manager.h"
+#include "ui/widgets/game_picture.h"
+
+namespace App::Sequence::TreasureBox {
+
+// Opens a box: one that stood on a painted block, with things in it, or that of the random paint, with a
+// place. Things that the player has never had come out large, and are explained. A tap skips what goes by
+// itself.
+class BoxScreen : public Screen {
+ public:
+  // -- Parts of the template
+  engine::Wired<BoxStage> m_Stage{"m_Stage"};
+  engine::Wired<BoxResults> m_Results{"m_Results"};
+  engine::Wired<UI::GamePicture> m_Picture{"m_Picture"};  // of what has just come out
+  engine::Wired<UI::TweenScale> m_PictureTween{"m_PictureTween"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextName2{"m_TextName2"};
+  engine::Wired<engine::Object> m_BackButton{"m_BackButton"};
+
+  bool isFinished() const { return m_IsFinished; }
+
+  // Gets "CriterionReward", a CriterionBoxRewardAnnounce, or "Result", a Block::Random.
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Open() override;
+  void Close() override;
+  void OnClickBack() override;
+
+ protected:
+  bool IsReady() override { return true; }
+  void SetUp() override;
+
+ private:
+  void Take(const Work::CriterionBoxRewardAnnounce& announce);
+  void TellServer() const;
+  engine::Steps Produce();
+  void ShowPicture(UI::GamePicture::Kind kind, const std::string& name);
+  void ShowPlace();
+  void Finish();
+
+  std::string m_BlockId;  // takes no touches until the player has seen what was in its box
+  Work::RewardWork::List m_Rewards;
+  std::optional<Network::Entity::Block::Random> m_Place;
+  bool m_IsFinished = false;
+};
+
+// Puts the screens "TreasureBoxOpening" and "GachaBoxOpening" into the game.
+void AddBoxScreens();
+
+}  // namespace App::Sequence::TreasureBox

@@ -1,0 +1,104 @@
+#include "screens/treasure_box/box_stage.h"
+
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/render/drawable.h"
+#include "engine/scene/maths.h"
+#include "field/effects/effect_manager.h"
+#include "field/entities/things/thing_forms.h"
+#include "field/look/thing_models.h"
+#include "ui/theme/look.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence::TreasureBox {
+
+using namespace engine;
+using glm::vec3;
+
+namespace {
+
+constexpr int kLayer = 28;  // seen by this camera alone while the field is not drawn
+constexpr float kArrived = .25f, kShakes = .3f, kOpens = .62f, kLidFlies = .55f;  // seconds
+
+// How far something has come that begins at a time and takes a while.
+float Progress(float time, float begin, float seconds) {
+  return glm::clamp((time - begin) / seconds, 0.f, 1.f);
+}
+
+void AddSolids(Object& object, std::span<const Field::Look::Solid> solids) {
+  auto lit = std::make_shared<Material>();
+  lit->shader = "Lit";
+  object.Add<MeshView>(Field::Look::ToMesh(Field::Look::BuildModel(solids)), lit);
+}
+
+}  // namespace
+
+void BoxStage::Begin() {
+  object().SetActive(true);
+  m_StartTime = Engine::Current().clock().realtime;
+  UI::SoundSetting::play("SE_OBJECTIVE_CHEST");
+  Pose();
+}
+
+void BoxStage::Skip() {
+  if (Engine::Current().clock().realtime - m_StartTime < kIgnoreSkip) return;
+  m_IsSkipped = true;
+  m_Time = std::max(m_Time, kOpens + kLidFlies);
+  Pose();
+}
+
+void BoxStage::OnUpdate() {
+  m_Time += Engine::Current().clock().delta;
+  Pose();
+}
+
+void BoxStage::Pose() {
+  const float arrived = Progress(m_Time, 0, kArrived), flown = Progress(m_Time, kOpens, kLidFlies);
+  const float shake = Progress(m_Time, kShakes, kOpens - kShakes);
+  const float bounce = std::sin(flown * glm::pi<float>() * 3) * (1 - flown) * .12f;
+  m_Box->SetLocalScale(vec3(1 + bounce, 1 - bounce, 1 + bounce) *
+                       (arrived + .25f * std::sin(arrived * glm::pi<float>())));
+  m_Box->SetLocalRotation(FromEuler({0, 24, shake < 1 ? 7 * shake * std::sin(m_Time * 55) : 0}));
+  // Up and over, and flat on the ground behind the box
+  const float lidHeight = Field::Look::WrappedBox().lidHeight;
+  m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
+  m_Lid->SetLocalRotation(FromEuler({0, 50 * flown, 360 * flown}));
+  if (m_Time < kOpens || std::exchange(m_HasLight, true)) return;
+  for (const char* effect : {"500100704", "BoxLight"})
+    Field::Effects::EffectManager::CreateEffect(effect, *m_Box, {.layer = kLayer});
+}
+
+BoxStage& AddBoxStage(Object& parent) {
+  Object& object = Object::Create("BoxStage", &parent);
+  BoxStage& stage = object.Add<BoxStage>();
+
+  Object& eye = Object::Create("Eye", &object);
+  eye.SetLocalPosition({0, 19, -44});
+  eye.SetLocalRotation(FromEuler({22, 0, 0}));
+  Camera& camera = eye.Add<Camera>();
+  camera.drawOrder = 1;
+  camera.cullingMask = 1u << kLayer;
+  camera.background = UI::Theme::Rgb(0x2B4A55);
+  camera.fieldOfView = 46;
+
+  using enum Field::Look::Solid::Shape;
+  const Field::Look::Solid ground[] = {
+      {.shape = Soft, .foot = {0, -1.6f, 0}, .size = {19.6f, 1.2f, 19.6f}, .colour = 0x23855B, .around = 1},
+      {.shape = Soft, .foot = {0, -1.1f, 0}, .size = {18, 1.1f, 18}, .colour = 0xD9C9A3, .around = 1}};
+  AddSolids(Object::Create("Ground", &object), ground);
+  Object& box = Object::Create("Box", &object);
+  const auto model = Field::Look::WrappedBox();
+  AddSolids(box, model.body);
+  box.Add<MeshView>(Field::Maps::ShadowMesh(5.5f), Field::Maps::ShadowMaterial());
+  Object& lid = Object::Create("Lid", &box);
+  AddSolids(lid, model.lid);
+  stage.m_Box = box;
+  stage.m_Lid = lid;
+
+  object.SetLayerRecursively(kLayer);
+  object.SetActive(false);
+  return stage;
+}
+
+}  // namespace App::Sequence::TreasureBox

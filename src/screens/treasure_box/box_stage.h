@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/render/camera.h"
+
+namespace App::Sequence::TreasureBox {
+
+// A box on a stage of its own, in front of nothing else. It comes in, shakes, and opens.
+class BoxStage : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_Box{"m_Box"}, m_Lid{"m_Lid"};
+
+  void Begin();
+  bool isOpened() const { return m_Time >= kOpened; }
+  // To its end. Not at once: the tap may have been meant for what was there before.
+  void Skip();
+  bool isSkipped() const { return m_IsSkipped; }
+
+  void OnUpdate() override;
+
+ private:
+  static constexpr float kOpened = 1;        // seconds: now the things come out
+  static constexpr float kIgnoreSkip = .5f;  // of real time
+
+  void Pose();
+
+  float m_Time = 0;
+  double m_StartTime = 0;
+  bool m_IsSkipped = false, m_HasLight = false;
+};
+
+// Hidden until it begins.
+BoxStage& AddBoxStage(engine::Object& parent);
+
+}  // namespace App::Sequence::TreasureBox

@@ -1,0 +1,67 @@
+#include "screens/kit/screen_template.h"
+#include "screens/treasure_box/box_screen.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence::TreasureBox {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+// The whole picture skips what goes by itself.
+struct SkipArea : GraphicCast, ClickHandler {
+  void OnPointerClick(PointerEvent&) override { stage->Skip(); }
+  Ref<BoxStage> stage;
+};
+
+Text& AddName(Object& room, const char* name, float up, float size) {
+  Text& text = Theme::AddText(room, name, "", size, Theme::kOnColour);
+  text.rect().Place({.5f, 0}, {0, up}, {Theme::kColumnWidth, size * 1.6f});
+  return text;
+}
+
+void Build(BoxScreen& screen, Object& room) {
+  constexpr float kPicture = 240, kPictureUp = 250, kPopTime = 1;
+  screen.m_Stage = AddBoxStage(screen.object());
+  SkipArea& skip = Object::Create("SkipArea", &room).Add<SkipArea>();
+  skip.rect().Fill();
+  skip.stage = *screen.m_Stage;
+
+  UI::GamePicture& picture = UI::AddGamePicture(room, kPicture);
+  picture.rect().SetAnchoredPosition(glm::vec2(0, kPictureUp));
+  screen.m_Picture = picture;
+  auto& pop = picture.object().Add<UI::TweenScale>();
+  pop.m_Start = glm::vec3(.1f);
+  pop.m_End = glm::vec3(1);
+  pop.m_AnimationTime = kPopTime;
+  pop.m_AnimationCurve = Curve({{0, 0, 0, 6}, {.3f, 1.12f, 0, 0}, {.45f, 1, 0, 0}, {1, 1, 0, 0}});
+  screen.m_PictureTween = pop;
+  screen.m_TextName = AddName(room, "TextName", 210, Theme::kTitleSize);
+  Theme::Embolden(*screen.m_TextName);
+  screen.m_TextName2 = AddName(room, "TextName2", 166, Theme::kTextSize);
+
+  constexpr float kFoot = Theme::kMargin, kButton = Theme::kButtonHeight;
+  BoxResults& results = AddBoxResults(room);
+  RectOf(results.object()).SetAnchors({.5f, 0});
+  RectOf(results.object()).SetAnchoredPosition(glm::vec2(0, kFoot + kButton + Theme::kGap));
+  screen.m_Results = results;
+  const auto back = Theme::AddButton(room, "ButtonBack", "", Theme::ButtonStyle::Primary);
+  back.rect.Place({.5f, 0}, {0, kFoot + kButton / 2}, {300, kButton});
+  back.label.object().Add<UI::Localize>("SYSTEM_BUTTON_BACK").OnLocalize();
+  back.button.onClick.AddFixed([&screen] { screen.OnClickBack(); });
+  back.button.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
+  back.button.object().SetActive(false);
+  screen.m_BackButton = back.button.object();
+}
+
+}  // namespace
+
+void AddBoxScreens() {
+  for (const char* name : {"TreasureBoxOpening", "GachaBoxOpening"})
+    AddScreen<BoxScreen>({.name = name}, {.paper = false}, Build);
+}
+
+}  // namespace App::Sequence::TreasureBox

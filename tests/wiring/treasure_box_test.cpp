@@ -1,0 +1,102 @@
+#include "engine/render/screen.h"
+#include "network/services/debug.h"
+#include "network/services/inventory.h"
+#include "state/game/session/announce_manager.h"
+#include "state/game/session/circle.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/items/item_detail.h"
+
+namespace App {
+namespace {
+
+using Network::Service::My::MyInventory;
+using UI::ItemDetail;
+using Work::CriterionBoxRewardAnnounce;
+
+constexpr int kCandy = 500001000, kAcorn = 500004000, kPebble = 500004001, kUnknown = 7;
+
+// A box that the player has found on the way.
+struct TreasureBox : OnTheMap {
+  void OpenBox(std::vector<CriterionBoxRewardAnnounce::Item> items) {
+    Work::GameWork::instance()->announces().Enqueue(
+        CriterionBoxRewardAnnounce{1, "a block", std::move(items), 3});
+    game.RunUntilScreen("TreasureBoxOpening");
+    began = Now();
+  }
+  double Now() const { return game.engine.clock().realtime; }
+  static bool IsFinished() { return HasButton("ButtonBack"); }
+  static std::size_t Shown() {
+    return UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<UI::RewardIcon>().size();
+  }
+  static ItemDetail* Detail() { return UI::UIRoot::FindRoot("Root Foreground")->GetInChildren<ItemDetail>(); }
+  void Tap() {
+    for (const bool pressed : {true, false})
+      game.ui.events.Feed({.id = 1, .position = glm::vec2(engine::Screen::size()) * .9f, .pressed = pressed});
+  }
+
+  double began = 0;
+};
+
+TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
+  OpenBox({{kCandy, 1, 0, true, false}, {kUnknown, 1, 0, true, false}, {kAcorn, 2, 0, true, false}});
+  for (const std::size_t shown : {2, 3}) {  // the stones come first
+    game.RunUntil([&] { return Detail() != nullptr && !game.InWindows<engine::Button>().empty(); });
+    EXPECT_EQ(Shown(), shown);
+    EXPECT_FALSE(IsFinished());
+    EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
+    Fwk::Scene::BackKey::instance()->CallBackKey();
+    game.RunUntil([&] { return Detail() == nullptr; });
+  }
+  game.RunUntil([&] { return IsFinished(); });
+  EXPECT_EQ(Shown(), 3u) << "nobody knows the third";
+  ButtonOfScreen("ButtonBack").Click();
+  RunUntilMap();
+}
+
+TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
+  OpenBox({{kAcorn, 2, 0, true, false}, {kPebble, 1, 0, true, false}});
+  Tap();
+  EXPECT_EQ(Shown(), 0u);
+  game.RunUntil([&] { return Now() - began > .55; });
+  EXPECT_EQ(Shown(), 0u) << "the first tap was meant for the map";
+  Tap();
+  game.engine.Step(game.kFrame);
+  game.engine.Step(game.kFrame);
+  EXPECT_EQ(Shown(), 3u);
+  EXPECT_TRUE(IsFinished());
+  EXPECT_EQ(Detail(), nullptr);
+}
+
+// The server hears that they have been seen, and a candy does what it says.
+TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
+  Work::GameWork& state = *Work::GameWork::instance();
+  std::make_shared<Network::Service::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
+  const auto candy = [] {
+    const auto bag = MyInventory::FilterCache(MyInventory::Filter::All);
+    const auto found = std::ranges::find(bag, kCandy, &MyInventory::Item::id);
+    return found != bag.end() ? std::optional(*found) : std::nullopt;
+  };
+  game.RunUntil([&] { return candy().has_value(); });
+  EXPECT_TRUE(candy()->isNew);
+  OpenBox({{kCandy, 1, 0, true, false}});
+  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return !candy()->isNew; });
+  const float radius = state.circle().radius();
+  game.Press();  // "Use"
+  game.RunUntil([&] { return game.Words().find("サークルが広がりました") != std::string::npos; });
+  EXPECT_EQ(state.circle().radius(), radius + 10);
+  EXPECT_FALSE(candy()) << "it was the only one";
+}
+
+// The player can't leave before everything has come out.
+TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
+  OpenBox({{kAcorn, 2, 0, false, false}});
+  Fwk::Scene::BackKey::instance()->CallBackKey();
+  game.RunUntil([&] { return IsFinished(); });
+  EXPECT_TRUE(game.IsOpen("TreasureBoxOpening"));
+  Fwk::Scene::BackKey::instance()->CallBackKey();
+  RunUntilMap();
+}
+
+}  // namespace
+}  // namespace App
