@@ -1,6 +1,7 @@
 #include "app/resources/resource_loader.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/scene/event.h"
 
@@ -21,7 +22,11 @@ void ResourceLoader::Load(Key key, std::function<Asset()> load, std::function<vo
 engine::Steps ResourceLoader::LoadAll() {
   while (!m_RequestList.empty()) {
     co_await engine::EndOfFrame{};
-    for (int i = 0; i < PARALLEL_LOAD_MAX && !m_RequestList.empty(); ++i) {
+    const auto late = std::chrono::steady_clock::now() + std::chrono::milliseconds(4);  // for this frame
+    const auto hasTime = [late](int loaded) {
+      return loaded == 0 || std::chrono::steady_clock::now() < late;
+    };
+    for (int i = 0; i < PARALLEL_LOAD_MAX && !m_RequestList.empty() && hasTime(i); ++i) {
       const Request request = std::move(m_RequestList.front());
       m_RequestList.pop_front();
       const Asset asset = request.load();

@@ -17,7 +17,8 @@ const Model kCandy = {{Ball, {0, 1, 0}, {4.4f, 3.6f, 3.6f}, kPink},
                       {Post, {-.9f, 2.8f, 0}, {3.5f, .6f, 3.5f}, kPaper, {0, 0, -90}},
                       {Post, {.5f, 2.8f, 0}, {3.5f, .6f, 3.5f}, kPaper, {0, 0, -90}},
                       {Cone, {-3.7f, 2.8f, 0}, {3.2f, 2.6f, 2}, kPink, {0, 0, -90}},
-                      {Cone, {3.7f, 2.8f, 0}, {3.2f, 2.6f, 2}, kPink, {0, 0, 90}}};
+                      {Cone, {3.7f, 2.8f, 0}, {3.2f, 2.6f, 2}, kPink, {0, 0, 90}},
+                      {Post, {3.6f, 2.8f, 0}, {3.2f, .1f, 2}, 0xE58BA1, {0, 0, -90}}};
 
 const Model kBigCandy = {{Post, {0, 0, 0}, {.5f, 4.4f, .5f}, kPaper},
                          {Ball, {0, 3.4f, 0}, {5.2f, 5.2f, 5.2f}, kRed},
@@ -74,10 +75,12 @@ const Model kTicket = {{Soft, {0, .5f, 0}, {6.6f, 4, .5f}, 0xF2DDB0, {0, 0, 12},
                        {Box, {.2f, 1.6f, -.3f}, {4.2f, .4f, .1f}, 0xC9AE7C, {0, 0, 12}},
                        {Ball, {-2.75f, 1.7f, -.35f}, {.9f, .9f, .3f}, kDark}};
 
-const Model kMarble = {{Ball, {0, 0, 0}, {5, 5, 5}, 0xF2975A},
-                       {Post, {.1f, 2.1f, 0}, {5.06f, .9f, 5.06f}, 0xF9CF78, {0, 0, 24}},
-                       {Post, {.75f, .9f, 0}, {4.6f, .8f, 4.6f}, 0x8A6BB0, {0, 0, 24}},
-                       {Ball, {-1.1f, 3.6f, -1.8f}, {1.1f, .9f, .6f}, kPaper}};
+const Model kMarble = {{Ball, {0, 0, -.4f}, {4.6f, 4.6f, 4.6f}, 0xF2975A},
+                       {Ball, {-1.1f, 3, -2}, {1.2f, 1, .8f}, kPaper},
+                       {Ball, {.9f, .9f, -2.35f}, {1.5f, 1.5f, .6f}, 0xF9CF78},
+                       {Ball, {3, 0, .6f}, {2.4f, 2.4f, 2.4f}, 0x8A6BB0},
+                       {Ball, {2.6f, 1.6f, -.35f}, {.6f, .5f, .4f}, kPaper},
+                       {Ball, {-2.8f, 0, 1.2f}, {2, 2, 2}, 0x6FB7C9}};
 
 const Model kCharm = {{Soft, {0, 0, 0}, {3.9f, 4.6f, 1}, kRed, {0, 0, 0}, {1, 1}, .3f, .4f},
                       {Box, {0, 4.3f, 0}, {3.5f, 1, .9f}, kRed, {0, 0, 0}, {.55f, 1}},

@@ -26,26 +26,33 @@ constexpr float kAmbient = .62f, kSun = .5f;
 struct Canvas {
   explicit Canvas(int size) : size(size), colours(size * size, vec4(0)), depths(size * size, kFar) {}
 
+  // Only those that look this way: models are closed.
   void Fill(const vec3 (&p)[3], const vec3& colour, const vec3& light) {
-    const vec2 low = glm::min(vec2(p[0]), glm::min(vec2(p[1]), vec2(p[2])));
-    const vec2 high = glm::max(vec2(p[0]), glm::max(vec2(p[1]), vec2(p[2])));
     const auto cross = [](const vec2& a, const vec2& b) { return a.x * b.y - a.y * b.x; };
     const float area = cross(vec2(p[1] - p[0]), vec2(p[2] - p[0]));
-    if (area == 0) return;
-    const int right = std::min(size - 1, static_cast<int>(high.x)),
+    if (area >= 0) return;
+    const vec2 low = glm::min(vec2(p[0]), glm::min(vec2(p[1]), vec2(p[2])));
+    const vec2 high = glm::max(vec2(p[0]), glm::max(vec2(p[1]), vec2(p[2])));
+    const int left = std::max(0, static_cast<int>(low.x)),
+              right = std::min(size - 1, static_cast<int>(high.x)),
+              bottom = std::max(0, static_cast<int>(low.y)),
               top = std::min(size - 1, static_cast<int>(high.y));
-    for (int y = std::max(0, static_cast<int>(low.y)); y <= top; ++y) {
-      for (int x = std::max(0, static_cast<int>(low.x)); x <= right; ++x) {
-        const vec2 at = vec2(x, y) + .5f;
-        const float a = cross(vec2(p[1]) - at, vec2(p[2]) - at) / area;
-        const float b = cross(vec2(p[2]) - at, vec2(p[0]) - at) / area;
-        if (a < 0 || b < 0 || a + b > 1) continue;
-        const float depth = a * p[0].z + b * p[1].z + (1 - a - b) * p[2].z;
+    // The share that each corner has in a sample, and how it changes along a row.
+    const auto shareOf = [&](int corner, const vec2& at) {
+      return cross(vec2(p[(corner + 1) % 3]) - at, vec2(p[(corner + 2) % 3]) - at) / area;
+    };
+    const vec3 step = vec3(p[1].y - p[2].y, p[2].y - p[0].y, p[0].y - p[1].y) / area;
+    const vec3 depthOf(p[0].z, p[1].z, p[2].z);
+    for (int y = bottom; y <= top; ++y) {
+      const vec2 at = vec2(left, y) + .5f;
+      vec3 share(shareOf(0, at), shareOf(1, at), shareOf(2, at));
+      for (int x = left; x <= right; ++x, share += step) {
+        if (share.x < 0 || share.y < 0 || share.z < 0) continue;
+        const float depth = glm::dot(share, depthOf);
         float& nearest = depths[y * size + x];
         if (depth >= nearest) continue;
         nearest = depth;
-        const float lit = a * light.x + b * light.y + (1 - a - b) * light.z;
-        colours[y * size + x] = vec4(glm::min(colour * lit, vec3(1)), 1);
+        colours[y * size + x] = vec4(glm::min(colour * glm::dot(share, light), vec3(1)), 1);
       }
     }
   }
