@@ -12,6 +12,7 @@
 #include "state/game/reading/hooks.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/items/item_detail.h"
+#include "ui/logs/acquisition_log_manager.h"
 
 namespace App::Sequence::TreasureBox {
 
@@ -70,8 +71,14 @@ void BoxScreen::TellServer() const {
 
 // ---- Opening it
 
+// What is earned by walking meanwhile is told on the map.
+void BoxScreen::HoldGains(bool hold) {
+  if (auto* gains = UI::AcquisitionLogManager::instance()) gains->object().SetActive(!hold);
+}
+
 void BoxScreen::Open() {
   Screen::Open();
+  HoldGains(true);
   Run(Produce());
 }
 
@@ -142,6 +149,7 @@ void BoxScreen::OnClickBack() {
 }
 
 void BoxScreen::Close() {
+  HoldGains(false);
   m_Stage->object().SetActive(false);
   if (auto* city = Field::Maps::CityBlockManager::instance(); city != nullptr && !m_BlockId.empty())
     city->replies().ReleaseCriterionBoxRewardConnect(m_BlockId);

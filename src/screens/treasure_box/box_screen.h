@@ -37,6 +37,7 @@ class BoxScreen : public Screen {
  private:
   void Take(const Work::CriterionBoxRewardAnnounce& announce);
   void TellServer() const;
+  static void HoldGains(bool hold);
   engine::Steps Produce();
   void ShowPicture(UI::GamePicture::Kind kind, const std::string& name);
   void ShowPlace();

@@ -1,0 +1,42 @@
+#include "ui/field_dialogs/reward_receive_dialog.h"
+
+#include "tests/ui/field_dialogs/field_world.h"
+#include "ui/gestures/touch_receiver.h"
+#include "ui/items/item_detail.h"
+
+namespace App::UI {
+namespace {
+
+using Work::QuestIconKind;
+using Work::RewardWork;
+
+class RewardReceiveTest : public DialogWorld {
+ protected:
+  RewardReceiveTest() {
+    AddFieldWorld(250);
+    AddItemTemplates();
+  }
+  static std::vector<Fwk::Graphics::UI::TouchReceiver*> Lines() {
+    return Windows().front()->GetAllInChildren<Fwk::Graphics::UI::TouchReceiver>();
+  }
+};
+
+TEST_F(RewardReceiveTest, ATapOnALineTellsMore) {
+  RewardReceiveDialog::Show({std::make_shared<RewardWork>(QuestIconKind::Gold, 0, 5),
+                             std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, 3)},
+                            "", "", Note("closed"));
+  Settle();
+  ASSERT_EQ(Lines().size(), 2u);
+  Lines()[1]->onClick.Raise(Lines()[1]->object());
+  Settle();
+  EXPECT_TRUE(Shows("持っている数：250"));
+  PressBack();
+  Settle();
+  EXPECT_THAT(calls, testing::IsEmpty()) << "the list is still there";
+  PressBack();
+  Settle();
+  EXPECT_THAT(calls, testing::ElementsAre("closed"));
+}
+
+}  // namespace
+}  // namespace App::UI
