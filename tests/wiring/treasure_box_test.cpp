@@ -3,7 +3,9 @@
 #include "network/services/inventory.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/item_box.h"
 #include "tests/wiring/on_the_map.h"
+#include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/items/item_detail.h"
 
 namespace App {
@@ -86,6 +88,23 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   game.RunUntil([&] { return game.Words().find("サークルが広がりました") != std::string::npos; });
   EXPECT_EQ(state.circle().radius(), radius + 10);
   EXPECT_FALSE(candy()) << "it was the only one";
+}
+
+TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
+  const auto& box = Work::GameWork::instance()->itemBox();
+  EXPECT_EQ(box.maxInventoryCount(), 100);
+  std::make_shared<Network::Service::Debug::DebugAddItem>()->Post({"", 500002000, 1}, nullptr);
+  game.RunUntil([] { return !MyInventory::FilterCache(MyInventory::Filter::InventoryExpand).empty(); });
+  std::vector<std::string> answers;
+  const auto open = [&] {
+    UI::ItemBoxExpansionDialog::Open({.onSuccess = [&] { answers.emplace_back("larger"); },
+                                      .onFailure = [&](auto) { answers.emplace_back("no"); }});
+    game.RunUntil([&] { return game.Press(), answers.size() == 1; });
+    return std::exchange(answers, {})[0];
+  };
+  EXPECT_EQ(open(), "larger");
+  EXPECT_EQ(box.maxInventoryCount(), 110);
+  EXPECT_EQ(open(), "no") << "there was only one";
 }
 
 // The player can't leave before everything has come out.

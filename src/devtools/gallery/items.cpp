@@ -86,11 +86,23 @@ void ShowBox() {
   if (screen.IsInitialized()) screen.Open();
 }
 
+void ShowResults() {
+  Ref<Sequence::TreasureBox::BoxResults> results;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    results = Sequence::TreasureBox::AddBoxResults(page);
+  });
+  const int things[] = {500001000, 500001003, 500002000, 500004002, 500004004, 500006007};
+  results->Begin(static_cast<int>(std::size(things)));
+  for (const int id : things) results->Add(Reward(QuestIconKind::Item, id, 2), false);
+}
+
 }  // namespace
 
 std::vector<Exhibit> Items() {
   return {{"SkinScrollList", ShowSkins},
           {"BoxScreen", ShowBox},
+          {"BoxResults", ShowResults},
           {"RewardIcon", ShowIcons},
           {"ItemDetail new", ShowDetail},
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};

@@ -1,6 +1,8 @@
 #include "tests/ui/dialogs/every_window.h"
+#include "network/services/inventory.h"
 #include "tests/ui/field_dialogs/field_world.h"
 #include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -10,7 +12,12 @@ namespace App::UI {
 namespace {
 
 const bool kWorld = (
-    addWorld = [] { AddFieldWorld(); }, true);
+    addWorld =
+        [] {
+          AddFieldWorld();
+          Network::Service::My::MyInventory::InitializeCache({{500002000, 1, false, {}}});  // makes it larger
+        },
+    true);
 
 constexpr auto kRangePaint = UseWalkStoneDialog::Mode::RangePaint;
 void Use(std::int64_t price, std::function<void()> use, std::function<void()> cancel) {
@@ -27,6 +34,10 @@ const Work::RewardWork::List kRewards{
 const Way kWays[] = {
     {"RewardReceive", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, "OK"},
     {"RewardReceiveByBack", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, kBack},
+    {"ItemBoxExpansion",
+     [](auto a, auto) { ItemBoxExpansionDialog::Open({.onFailure = [a](auto) { a(); }}); }, "キャンセル"},
+    {"ItemBoxExpansionByBack",
+     [](auto a, auto) { ItemBoxExpansionDialog::Open({.onFailure = [a](auto) { a(); }}); }, kBack},
     {"FieldMessage", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, "OK"},
     {"FieldMessageByBack", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, kBack},
     {"TutorialGuide",
