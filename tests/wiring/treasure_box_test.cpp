@@ -1,4 +1,6 @@
 #include "engine/render/screen.h"
+#include "field/blocks/city_block.h"
+#include "field/city/city_block_manager.h"
 #include "network/services/debug.h"
 #include "network/services/inventory.h"
 #include "state/game/session/announce_manager.h"
@@ -19,9 +21,9 @@ constexpr int kCandy = 500001000, kAcorn = 500004000, kPebble = 500004001, kUnkn
 
 // A box that the player has found on the way.
 struct TreasureBox : OnTheMap {
-  void OpenBox(std::vector<CriterionBoxRewardAnnounce::Item> items) {
+  void OpenBox(std::vector<CriterionBoxRewardAnnounce::Item> items, const std::string& blockId = "a block") {
     Work::GameWork::instance()->announces().Enqueue(
-        CriterionBoxRewardAnnounce{1, "a block", std::move(items), 3});
+        CriterionBoxRewardAnnounce{1, blockId, std::move(items), 3});
     game.RunUntilScreen("TreasureBoxOpening");
     began = Now();
   }
@@ -107,14 +109,20 @@ TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
   EXPECT_EQ(open(), "no") << "there was only one";
 }
 
-// The player can't leave before everything has come out.
+// The player can't leave before everything has come out. Until then the block takes no touches.
 TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
-  OpenBox({{kAcorn, 2, 0, false, false}});
+  Field::Maps::CityBlockManager& city = *Field::Maps::CityBlockManager::instance();
+  std::string blockId;
+  city.ForEachBlock([&](const auto& block) { blockId = block.uniqId(); });
+  city.GetBlock(blockId)->SetConnecting(true);
+  OpenBox({{kAcorn, 2, 0, false, false}}, blockId);
   Fwk::Scene::BackKey::instance()->CallBackKey();
   game.RunUntil([&] { return IsFinished(); });
   EXPECT_TRUE(game.IsOpen("TreasureBoxOpening"));
+  EXPECT_TRUE(city.GetBlock(blockId)->connecting());
   Fwk::Scene::BackKey::instance()->CallBackKey();
   RunUntilMap();
+  EXPECT_FALSE(city.GetBlock(blockId)->connecting());
 }
 
 }  // namespace
