@@ -18,13 +18,17 @@ using glm::vec4;
 
 namespace {
 
-constexpr int kSamples = 3;  // in each direction for a pixel
 constexpr vec3 kToSun{-.45f, .75f, -.48f};
 constexpr float kAmbient = .62f, kSun = .5f;
 
 // Colours of samples with their depths; the nearest one stays.
 struct Canvas {
-  explicit Canvas(int size) : size(size), colours(size * size, vec4(0)), depths(size * size, kFar) {}
+  // Edges of small pictures need more samples for a pixel.
+  explicit Canvas(int pixels)
+      : samples(pixels > 128 ? 2 : 3),
+        size(pixels * samples),
+        colours(size * size, vec4(0)),
+        depths(size * size, kFar) {}
 
   // Only those that look this way: models are closed.
   void Fill(const vec3 (&p)[3], const vec3& colour, const vec3& light) {
@@ -59,14 +63,14 @@ struct Canvas {
   // The mean of the samples of a pixel, its colour weighted by what is covered.
   vec4 Mean(int column, int row) const {
     vec4 sum(0);
-    for (int y = 0; y < kSamples; ++y) {
-      for (int x = 0; x < kSamples; ++x) sum += colours[(row * kSamples + y) * size + column * kSamples + x];
+    for (int y = 0; y < samples; ++y) {
+      for (int x = 0; x < samples; ++x) sum += colours[(row * samples + y) * size + column * samples + x];
     }
-    return sum.a == 0 ? sum : vec4(vec3(sum) / sum.a, sum.a / (kSamples * kSamples));
+    return sum.a == 0 ? sum : vec4(vec3(sum) / sum.a, sum.a / (samples * samples));
   }
 
   static constexpr float kFar = std::numeric_limits<float>::max();
-  int size;
+  int samples, size;
   std::vector<vec4> colours;
   std::vector<float> depths;
 };
@@ -112,7 +116,7 @@ std::shared_ptr<engine::Texture> DrawPicture(const Maps::PropMesh& model, int pi
                                              const PictureView& view) {
   const glm::quat turn = TurnOf(view);
   const PictureFrame frame = FrameOf(model, pixels, view);
-  Canvas canvas(pixels * kSamples);
+  Canvas canvas(pixels);
   const auto size = static_cast<float>(canvas.size);
   std::vector<vec3> points;
   for (const vec3& vertex : model.vertices) {
