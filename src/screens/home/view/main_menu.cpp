@@ -29,19 +29,21 @@ namespace {
 struct Item {
   const char *screen, *textId;
   Theme::Icon icon;
-  bool (PlayerWork::*isOpen)() const;    // none: from the start
-  int (*waiting)(const GameWork& game);  // what the badge says
+  bool (PlayerWork::*isOpen)() const = nullptr;     // none: from the start
+  int (*waiting)(const GameWork& game) = nullptr;   // what the badge says
+  bool (*hasNews)(const GameWork& game) = nullptr;  // that last a while only
 };
 constexpr Item kItems[] = {
-    {"PlayerStatus", "HOME_MENU_STATUS", Theme::Icon::Person, nullptr, nullptr},
+    {"PlayerStatus", "HOME_MENU_STATUS", Theme::Icon::Person},
     {"Achievement", "HOME_MENU_ACHIEVEMENT", Theme::Icon::Star, &PlayerWork::achievementEnabled,
-     [](const GameWork& game) -> int { return game.badges().achievementUnlock(); }},
-    {"StampRally", "HOME_MENU_STAMP_RALLY", Theme::Icon::Stamp, &PlayerWork::stampRallyEnabled, nullptr},
-    {"WalkStoneShop", "HOME_MENU_SHOP", Theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled,
-     [](const GameWork& game) -> int { return game.shopOffers().CheckWalkStoneShopBadge(); }},
+     [](const GameWork& game) -> int { return game.badges().achievementUnlock(); },
+     [](const GameWork& game) { return game.badges().limitedAchievementUnlock() > 0; }},
+    {"StampRally", "HOME_MENU_STAMP_RALLY", Theme::Icon::Stamp, &PlayerWork::stampRallyEnabled},
+    {"WalkStoneShop", "HOME_MENU_SHOP", Theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled, nullptr,
+     [](const GameWork& game) { return game.shopOffers().CheckWalkStoneShopBadge(); }},
     {"ConvenientFunction", "HOME_MENU_CONVENIENT", Theme::Icon::Brush, &PlayerWork::convenientFunctionEnabled,
-     [](const GameWork& game) -> int { return game.shopOffers().CheckConvenientFunctionBadge(); }},
-    {"OptionSetting", "HOME_MENU_OPTION", Theme::Icon::Settings, nullptr, nullptr},
+     nullptr, [](const GameWork& game) { return game.shopOffers().CheckConvenientFunctionBadge(); }},
+    {"OptionSetting", "HOME_MENU_OPTION", Theme::Icon::Settings},
 };
 
 const Item& ItemOf(const char* screen) {
@@ -51,15 +53,29 @@ const Item& ItemOf(const char* screen) {
 
 constexpr float kHeight = 76, kItem = 72, kSwitch = 64, kAroundItems = kSwitch + 20;
 
+// On the other corner than the badge.
+Object& AddNewsMark(Object& button) {
+  constexpr float kSize = 24;
+  Image& mark = Theme::AddArea(button, "News", glm::vec2(kSize), Theme::kAccent, kSize / 2);
+  mark.rect().Place({0, 1}, {16, -6}, glm::vec2(kSize));
+  mark.SetTakesHits(false);
+  Theme::Embolden(Theme::AddText(mark.object(), "Text", "!", 18, Theme::kOnColour));
+  return mark.object();
+}
+
 bool IsInGame(const char* screen) { return Fwk::Scene::AllSequences().contains(screen); }
 
 }  // namespace
 
 void SetBadge(Text& badge, int count) {
+  constexpr float kSides = 14;
   Object& image = *badge.object().parent();
-  if (image.activeSelf() != (count > 0)) image.SetActive(count > 0);
+  image.SetActive(count > 0);
   const std::string number = std::to_string(std::min(count, 99));
-  if (count > 0 && badge.text() != number) badge.SetText(number);
+  if (count <= 0 || badge.text() == number) return;
+  badge.SetText(number);
+  const float height = RectOf(image).sizeDelta().y;
+  RectOf(image).SetSizeDelta({std::max(height, badge.preferredWidth() + kSides), height});
 }
 
 void MainMenu::SetOpen(bool isOpen, bool plays) {
@@ -85,7 +101,9 @@ void MainMenu::UpdateItems() {
 
 void MainMenu::OnUpdate() {
   for (const Entry& entry : m_Entries) {
-    if (entry.badge) SetBadge(*entry.badge, ItemOf(entry.screen).waiting(*GameWork::instance()));
+    const GameWork& game = *GameWork::instance();
+    if (entry.badge) SetBadge(*entry.badge, ItemOf(entry.screen).waiting(game));
+    if (entry.news) entry.news->SetActive(ItemOf(entry.screen).hasNews(game));
   }
 }
 
@@ -118,8 +136,9 @@ MainMenu& AddMainMenu(Object& group) {
     Theme::AddControl<Button>(button).onClick.AddFixed(
         [&menu, screen = item.screen] { Fwk::Core::Call(menu.onClickScreen, screen); });
     button.Add<UI::ButtonClickSound>();
-    menu.m_Entries.push_back({button, item.screen, {}});
+    menu.m_Entries.push_back({button, item.screen, {}, {}});
     if (item.waiting != nullptr) menu.m_Entries.back().badge = Theme::AddBadge(button);
+    if (item.hasNews != nullptr) menu.m_Entries.back().news = AddNewsMark(button);
   }
 
   Button& toggle = Theme::AddIconButton(group, "ButtonRootMenu", Theme::Icon::Menu, kSwitch);

@@ -21,7 +21,8 @@ class MainMenu : public engine::Component {
   struct Entry {
     engine::Ref<engine::Object> button;
     const char* screen;
-    engine::Ref<engine::Text> badge;  // none: nothing ever waits there
+    engine::Ref<engine::Text> badge;   // none: nothing ever waits there
+    engine::Ref<engine::Object> news;  // a mark; none likewise
   };
   std::vector<Entry> m_Entries;
   engine::Wired<engine::Object> m_Bar{"m_Bar"}, m_OpenedImage{"m_OpenedImage"},

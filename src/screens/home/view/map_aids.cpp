@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/trigonometric.hpp>
+#include <limits>
 
+#include "engine/canvas/layout_group.h"
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
@@ -40,7 +42,8 @@ void MapAids::HideZoomLevel() { m_ZoomLevelTweenAlpha->object().SetActive(false)
 
 namespace {
 
-constexpr float kArrowSize = 52, kMargin = 40;
+constexpr float kArrowSize = 52;
+constexpr Sides kControls{118, 205, 118, 170};  // the arrow keeps clear of them
 
 // From the middle of the screen to a point of the world.
 glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
@@ -110,6 +113,14 @@ MapAids& AddMapAids(Object& room, Object& group) {
   return aids;
 }
 
+glm::vec2 EdgeOnTheWay(const glm::vec2& way, const Area& room) {
+  const auto steps = [](float way, float min, float max) {
+    return way > 0 ? max / way : way < 0 ? min / way : std::numeric_limits<float>::infinity();
+  };
+  const float first = std::min(steps(way.x, room.min.x, room.max.x), steps(way.y, room.min.y, room.max.y));
+  return std::isfinite(first) ? way * first : glm::vec2(0, room.max.y);
+}
+
 void PaintGuideArrow::OnUpdate() {
   const glm::vec2 screen = RectOf(object()).size();
   auto* marks = Field::Maps::MinimumMarkObjectManager::instance();
@@ -119,8 +130,9 @@ void PaintGuideArrow::OnUpdate() {
           : std::nullopt;
   m_Arrow->object().SetActive(way.has_value());
   if (!way) return;
-  const glm::vec2 edge = screen / 2.f - kMargin, steps = edge / glm::max(glm::abs(*way), glm::vec2(.001f));
-  m_Arrow->SetAnchoredPosition(*way * std::min(steps.x, steps.y));
+  const Area room{-screen / 2.f + glm::vec2(kControls.left, kControls.bottom),
+                  screen / 2.f - glm::vec2(kControls.right, kControls.top)};
+  m_Arrow->SetAnchoredPosition(EdgeOnTheWay(*way, room));
   m_Arrow->object().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
 }
 

@@ -29,7 +29,10 @@ class MapAids : public engine::Component {
   int m_ZoomLevel = -1;  // the one last shown; the first isn't told
 };
 
-// The arrow at the edge of the screen that leads to the next of the last unpainted blocks.
+// Where the way from the middle, 0, meets the edge of a room around it.
+glm::vec2 EdgeOnTheWay(const glm::vec2& way, const engine::Area& room);
+
+// The arrow around the middle of the screen that leads to the next of the last unpainted blocks.
 class PaintGuideArrow : public engine::Component {
  public:
   engine::Wired<engine::Rect> m_Arrow{"m_Arrow"};

@@ -1,0 +1,323 @@
+#include "screens/home/view/home_view.h"
+
+#include "app/flow/sequence_setting.h"
+#include "framework/clock/time_manager.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/game_function.h"
+#include "tests/state/quiet_hooks.h"
+#include "tests/ui/field_dialogs/field_world.h"
+
+namespace App::Sequence::Home {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::UnorderedElementsAreArray;
+using Names = std::vector<std::string>;
+
+constexpr float kNear = 15.1f, kFar = 15;            // levels of the map
+constexpr int kBeginner = 0, kEverything = 100'000;  // experience
+
+class HomeViewTest : public UI::DialogWorld {
+ protected:
+  HomeViewTest() {
+    static const bool hasScreens = [] {
+      for (const char* name : {"PlayerStatus", "Achievement", "StampRally", "WalkStoneShop",
+                               "ConvenientFunction", "OptionSetting"}) {
+        Fwk::Scene::AddSequence({.name = name});
+      }
+      return true;
+    }();
+    EXPECT_TRUE(hasScreens);
+    Work::hooks = QuietHooks();
+    UI::AddFieldWorld();
+    clock.SetUnixTimeMillisecond(kNow * 1000);
+  }
+  ~HomeViewTest() override { Work::hooks = {}; }
+
+  Work::GameWork& game() { return *Work::GameWork::instance(); }
+
+  HomeView& Begin(int rankExp, FieldMode mode = FieldMode::Normal, bool isMenuOpen = true,
+                  float level = kNear) {
+    Network::Entity::Player player;
+    player.rankExp = std::to_string(rankExp);
+    player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
+    player.skinId = 12100010;
+    player.qmp.emplace();
+    player.wow.emplace();
+    player.noteRemain.emplace();
+    player.harvest.emplace();
+    game().ReflectPlayer(player);
+    engine::Instantiate("room", UI::UIRoot::FindRoot("Root Main"), [&](engine::Object& room) {
+      engine::RectOf(room).Fill();
+      view = AddHomeView(room);
+    });
+    view->SetUp(Events());
+    view->SetMapLevel(level);
+    view->Open(mode, isMenuOpen);
+    Frames(30);
+    return *view;
+  }
+
+  HomeView::Events Events() {
+    return {.onClickScreen = [this](const std::string& name) { calls.push_back(name); },
+            .onClickCameraReset = Note("reset"),
+            .onClickCompass = Note("compass"),
+            .onClickZoomLevel = [this](bool closer) { calls.push_back(closer ? "closer" : "farther"); },
+            .onClickWalkingPointCharge = Note("charge"),
+            .onClickRemoteModeBegin = Note("remote"),
+            .onClickNormalModeReturn = Note("return"),
+            .onClickRemoteModeHelp = Note("help"),
+            .onClickRangePaint = [this](bool isReady) { calls.push_back(isReady ? "free paint" : "paint"); },
+            .onClickCircleExpansion = Note("circle"),
+            .onClickFlag = Note("flag"),
+            .onClickBackground = Note("background"),
+            .onRootMenuChanged = [this](bool) { calls.push_back("menu"); },
+            .onClickNote = Note("note"),
+            .onClickNoteMenuBack = Note("note back"),
+            .onClickNoteMenuClose = Note("note close"),
+            .onClickNoteMenuBuy = Note("note buy"),
+            .onClickNoteMenuPut = Note("note put"),
+            .onClickNoteMenuList = Note("note list"),
+            .onClickNoteMenuPutDecide = Note("note decide"),
+            .onClickNoteMenuPutCancel = Note("note cancel"),
+            .onClickNoteMenuHistoryView = [](const NoteRef&) {},
+            .onClickNoteMenuHistoryEdit = [](const NoteRef&) {},
+            .onClickNoteMenuDetail = [](const NoteRef&) {}};
+  }
+
+  // What was told when every button in sight was pressed; the menu's own last, as it takes others away.
+  Names PressAll() {
+    calls.clear();
+    std::vector<engine::Button*> buttons = view->object().GetAllInChildren<engine::Button>();
+    std::ranges::stable_partition(buttons, [](auto* b) { return b->object().name != "ButtonRootMenu"; });
+    for (auto* button : buttons) {
+      button->Click();
+      Frames(1);
+    }
+    return std::exchange(calls, {});
+  }
+
+  // The groups in sight.
+  Names Groups() const {
+    Names names;
+    for (const auto& tween : view->m_Groups->m_Tweeners) {
+      if (tween->object().activeInHierarchy()) names.push_back(tween->object().name);
+    }
+    return names;
+  }
+
+  static constexpr std::int64_t kNow = 1'700'000'000;
+  General::TimeManager& clock = engine::Object::Create("clock").Add<General::TimeManager>();
+  Work::GameFunction& functions = engine::Object::Create("functions").Add<Work::GameFunction>();
+  engine::Ref<HomeView> view;
+};
+
+// ---- What is there
+
+struct Shown {
+  FieldMode mode;
+  bool isMenuOpen;
+  float level;
+  Names groups;
+};
+const Shown kShown[] = {
+    {FieldMode::Normal,
+     true,
+     kNear,
+     {"RootMenu", "MapMenu", "TutorialMessage", "PresentBox", "PlayerRank", "WalkingPoints", "Flag",
+      "Background", "RangePaint", "CircleExpansion", "Note"}},
+    {FieldMode::Normal,
+     true,
+     kFar,
+     {"RootMenu", "MapMenu", "TutorialMessage", "PresentBox", "PlayerRank", "WalkingPoints", "Flag",
+      "Background"}},
+    {FieldMode::Normal, false, kNear, {"RootMenu", "MapMenu", "TutorialMessage"}},
+    {FieldMode::Remote,
+     true,
+     kNear,
+     {"RemoteMode", "MapMenu", "TutorialMessage", "PlayerRank", "WalkingPoints", "Flag", "Background"}},
+    {FieldMode::StampRally, true, kNear, {"StampRally", "MapMenu"}},
+    {FieldMode::Note, true, kNear, {"NoteMenu", "MapMenu"}},
+};
+
+TEST_F(HomeViewTest, EachModeHasItsControlsHoweverItIsReached) {
+  Begin(kEverything);
+  const auto go = [&](const Shown& to) {
+    view->SetMapLevel(to.level);
+    view->m_MainMenu->SetOpen(to.isMenuOpen, false);
+    view->SetFieldMode(to.mode);
+  };
+  for (const Shown& from : kShown) {
+    for (const Shown& to : kShown) {
+      for (const int frames : {0, 3, 30}) {  // also in the midst of a change
+        go(from);
+        Frames(frames);
+        go(to);
+        Frames(30);
+        EXPECT_THAT(Groups(), UnorderedElementsAreArray(to.groups));
+        ASSERT_FALSE(view->IsMoving()) << "it would take no touch any more";
+      }
+    }
+  }
+  view->Close();
+  EXPECT_TRUE(view->IsMoving());
+  Frames(30);
+  EXPECT_THAT(Groups(), IsEmpty());
+  EXPECT_FALSE(view->IsMoving());
+}
+
+TEST_F(HomeViewTest, WhatIsDoneOnTheGroundComesAndGoesWithTheZoom) {
+  Begin(kEverything);
+  for (const bool isNear : {false, true}) {
+    view->SetMapLevel(isNear ? kNear : kFar);
+    Frames(30);
+    EXPECT_THAT(Groups(), UnorderedElementsAreArray(kShown[isNear ? 0 : 1].groups));
+  }
+}
+
+TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
+  Begin(kBeginner);
+  EXPECT_THAT(PressAll(), UnorderedElementsAreArray({"MyMessageBox", "compass", "closer", "farther", "reset",
+                                                     "OptionSetting", "PlayerStatus", "menu"}));
+  Frames(30);
+  view->OnClickRootMenu();
+  game().ReflectRankExp(kEverything);
+  view->RestoreMenuItems();
+  Frames(30);
+  EXPECT_THAT(PressAll(),
+              IsSupersetOf({"note", "free paint", "circle", "flag", "background", "remote", "charge",
+                            "Achievement", "StampRally", "WalkStoneShop", "ConvenientFunction"}));
+}
+
+TEST_F(HomeViewTest, TheAidsOfTheMapWaitForTheirRank) {
+  functions.conditionSetting = {
+      {Work::GameFunction::Type::MapMenu, Work::GameFunction::Condition::PlayerRank, 2}};
+  Begin(kBeginner, FieldMode::Note);
+  EXPECT_THAT(Groups(), ElementsAre("NoteMenu"));
+  game().ReflectRankExp(kEverything);
+  view->RestoreMenuItems();
+  Frames(30);
+  EXPECT_THAT(Groups(), UnorderedElementsAreArray({"NoteMenu", "MapMenu"}));
+}
+
+// ---- Locks
+
+TEST_F(HomeViewTest, ATutorialLeavesTheMapToThePlayer) {
+  Begin(kEverything);
+  view->SetTutorialLock(true);
+  EXPECT_THAT(PressAll(),
+              UnorderedElementsAreArray({"compass", "closer", "farther", "reset", "charge", "menu"}));
+}
+
+TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
+  Begin(kEverything);
+  view->SetTouchLock(true);
+  EXPECT_THAT(PressAll(), IsEmpty());
+  view->SetTouchLock(false);
+  view->SetFieldMode(FieldMode::Remote);
+  Frames(1);
+  view->m_MapAids->m_ButtonPlus->Click();
+  EXPECT_THAT(calls, IsEmpty());
+  Frames(30);
+  view->m_MapAids->m_ButtonPlus->Click();
+  EXPECT_THAT(calls, ElementsAre("closer"));
+}
+
+// ---- Counters
+
+TEST_F(HomeViewTest, CountdownsTellTheLargestUnitAndFillTheirRing) {
+  Begin(kEverything);
+  constexpr std::int64_t kDay = 86'400;
+  const struct {
+    Countdown& countdown;
+    std::int64_t left, span;
+    const char* words;
+    float ring;
+  } kCases[] = {{*view->m_RangePaint, 2 * kDay, kDay, "あと48時間", 0},
+                {*view->m_RangePaint, kDay, kDay, "あと24時間", 0},
+                {*view->m_RangePaint, 3600, 7200, "あと1時間", .5f},
+                {*view->m_RangePaint, 3599, 3599, "あと59分", 0},
+                {*view->m_RangePaint, 60, 120, "あと1分", .5f},
+                {*view->m_RangePaint, 59, 118, "あと59秒", .5f},
+                {*view->m_RangePaint, 0, 120, "", 1},
+                {*view->m_RangePaint, -5, 120, "", 1},
+                {*view->m_CircleExpansion, 7200, 7200, "残り120分", 1},
+                {*view->m_CircleExpansion, 59, 118, "残り59秒", .5f},
+                {*view->m_CircleExpansion, 0, 120, "", 0}};
+  for (const auto& [countdown, left, span, words, ring] : kCases) {
+    countdown.Set(kNow + left, span);
+    EXPECT_EQ(countdown.m_TextTime->text(), words);
+    EXPECT_FLOAT_EQ(countdown.m_ImageTime->fillAmount(), ring) << words;
+    EXPECT_EQ(countdown.isRunning(), left > 0);
+  }
+  view->m_RangePaint->Set(kNow + 2, 10);
+  clock.SetUnixTimeMillisecond((kNow + 1) * 1000);
+  Frames(1);
+  EXPECT_EQ(view->m_RangePaint->m_TextTime->text(), "あと1秒");
+}
+
+TEST_F(HomeViewTest, TheGaugeReachesARankOnlyWhenThePlayerHasBeenTold) {
+  Begin(kBeginner);
+  const RankGauge& gauge = *view->m_Status;
+  const auto shows = [&] {
+    return gauge.m_TextRank->text() + (gauge.m_SliderRankExp->value() == 1 ? " full" : "");
+  };
+  EXPECT_EQ(shows(), "1");
+  game().ReflectRankExp(700);  // of rank 3
+  Frames(60);
+  EXPECT_EQ(shows(), "1 full");
+  view->m_Status->SetLimitRank(2);
+  Frames(60);
+  EXPECT_EQ(shows(), "2 full");
+  view->m_Status->SetLimitRank(3);
+  Frames(60);
+  EXPECT_EQ(shows(), "3");
+  EXPECT_NEAR(gauge.m_SliderRankExp->value(), 50 / 700.f, 1e-5);
+  EXPECT_EQ(game().playerWork()->gaugeRank(), 3) << "the next view goes on from here";
+}
+
+TEST_F(HomeViewTest, BadgesCountToNinetyNine) {
+  Begin(kEverything);
+  const auto& badge = *view->m_PresentBoxBadge;
+  for (const auto& [count, words] : {std::pair(150, "99"), std::pair(3, "3")}) {
+    game().badges().Reflect(Network::Entity::BadgeCountResult{count, 0, 0});
+    Frames(1);
+    EXPECT_TRUE(badge.object().activeInHierarchy());
+    EXPECT_EQ(badge.text(), words);
+  }
+  game().badges().Reflect(Network::Entity::BadgeCountResult{0, 0, 0});
+  Frames(1);
+  EXPECT_FALSE(badge.object().activeInHierarchy());
+}
+
+// ---- Aids of the map
+
+TEST(EdgeOnTheWay, KeepsTheDirection) {
+  const engine::Area room{{-100, -200}, {50, 300}};
+  const struct {
+    glm::vec2 way, edge;
+  } kCases[] = {{{0, 900}, {0, 300}},       {{0, -1}, {0, -200}},      {{10, 0}, {50, 0}},
+                {{-500, 0}, {-100, 0}},     {{100, 200}, {50, 100}},   {{10, 300}, {10, 300}},
+                {{-400, 400}, {-100, 100}}, {{-10, -400}, {-5, -200}}, {{0, 0}, {0, 300}}};
+  for (const auto& [way, edge] : kCases) {
+    EXPECT_LT(glm::distance(EdgeOnTheWay(way, room), edge), .001f) << way.x << ", " << way.y;
+  }
+}
+
+TEST_F(HomeViewTest, TheZoomIsToldWhenItHasChanged) {
+  Begin(kEverything);
+  const auto isTold = [&] { return view->aids().m_ZoomLevelText->object().activeInHierarchy(); };
+  view->aids().SetZoomLevel(true, true, 4);
+  EXPECT_FALSE(isTold()) << "the first is where the player left it";
+  view->aids().SetZoomLevel(false, true, 3);
+  EXPECT_TRUE(isTold());
+  EXPECT_FALSE(view->aids().m_ButtonPlus->interactable());
+  view->aids().m_ResetCamera->Click();
+  EXPECT_FALSE(isTold());
+}
+
+}  // namespace
+}  // namespace App::Sequence::Home
