@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/call.h"
+#include "server/post.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -55,6 +56,7 @@ int64_t AddExperience(Call& call, int64_t experience) {
     if (rank.rankExp <= before || rank.rankExp > player.experience) continue;
     stones += rank.walkStone;
     AddPoints(call, rank.qmp);
+    CongratulateOnRank(call, rank.rank);
   }
   player.free_stones += stones;
   player.counters[kStonesEarned] += stones;
@@ -105,7 +107,7 @@ json StoneRecord(Call& call, int64_t earned, int64_t spent) {
 }
 
 json BadgeRecord(Call& call) {
-  return {{"presentBox", call.All("present").size() + UnreceivedMessages(call)},
+  return {{"presentBox", WaitingLetters(call)},
           {"achievementUnlock", UnreceivedAchievements(call)},
           {"limitedAchievementUnlock", 0}};
 }

@@ -2,6 +2,7 @@
 
 #include "engine/random/random.h"
 #include "framework/text/sha256.h"
+#include "server/post.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -87,7 +88,10 @@ Reply Login(Call& call) {
   }
   Player& player = call.player();
   constexpr int64_t kDay = 86400, kJapan = 9 * 3600;
-  if ((player.seen_at + kJapan) / kDay != (call.now + kJapan) / kDay) ++player.counters[kLogins];
+  if ((player.seen_at + kJapan) / kDay != (call.now + kJapan) / kDay) {
+    ++player.counters[kLogins];
+    GreetOnNewDay(call);
+  }
   player.seen_at = call.now;
   return json{{"player", {{"id", call.player_id}, {"uuid", session}}},
               {"blockBonuses", json::array()},

@@ -1,108 +1,109 @@
 #include <algorithm>
 
-#include "engine/random/random.h"
+#include "server/bag.h"
+#include "server/post.h"
 #include "server/routes/routes.h"
 
 namespace server {
 
 namespace {
 
-constexpr int64_t kKept = 90 * 86400;
-
-std::vector<json> NewestFirst(Call& call, const char* kind, const char* time) {
-  std::vector<json> records = call.All(kind);
-  std::stable_sort(records.begin(), records.end(),
-                   [&](const json& a, const json& b) { return a[time] > b[time]; });
-  return records;
-}
-
-void TakeGift(Call& call, const json& gift) {
-  const auto count = [&](const char* name) { return gift[name].is_number() ? gift[name].get<int64_t>() : 0; };
-  call.player().free_stones += count("freeWalkStoneCount");
-  call.player().notes_left += count("noteCount");
+int64_t Count(const json& gift, const char* name) {
+  return gift[name].is_number() ? gift[name].get<int64_t>() : 0;
 }
 
 std::vector<std::string> Ids(Call& call) { return call.body.at("ids").get<std::vector<std::string>>(); }
 
+// The stones and notes of letters, into the player's hands.
+int64_t Take(Call& call, const json& letter) {
+  const int64_t stones = Count(letter, "freeWalkStoneCount");
+  call.player().free_stones += stones;
+  call.player().counters[kStonesEarned] += stones;
+  call.player().notes_left += Count(letter, "noteCount");
+  return stones;
+}
+
+json WithPurse(Call& call, int64_t earned, json record) {
+  record["badge"] = BadgeRecord(call);
+  record["walkStone"] = StoneRecord(call, earned);
+  record["player"] = {{"noteRemain", {{"count", call.player().notes_left}}}};
+  return record;
+}
+
+// ---- Presents
+
+Reply ListPresents(Call& call) {
+  std::vector<json> presents = Presents(call);
+  if (call.Param("_sort") == "walk_stone") {
+    std::ranges::stable_partition(
+        presents, [](const json& present) { return !present["freeWalkStoneCount"].is_null(); });
+  }
+  return call.Page(presents);
+}
+
+// Why a present can't be taken, by the game's numbers; 0 for none.
+int Obstacle(Call& call, const json& present) {
+  constexpr int kExpired = 1, kHasTooMany = 3;
+  if (present["expire"] < call.now) return kExpired;
+  if (present["item"].is_null()) return 0;
+  const auto* item = call.tables.Item(present["item"]["id"]);
+  const int64_t after = CountInBag(call, present["item"]["id"]) + present["item"]["count"].get<int64_t>();
+  return item == nullptr || after > item->limitCount ? kHasTooMany : 0;
+}
+
 Reply ReceivePresents(Call& call) {
   json received = json::array();
+  int64_t earned = 0;
   for (const std::string& id : Ids(call)) {
     const auto present = call.Find("present", id);
     if (!present) continue;
-    TakeGift(call, *present);
-    call.Remove("present", id);
-    received.push_back({{"presentBox", *present}, {"isReceived", true}, {"failureReason", 0}});
+    const int obstacle = Obstacle(call, *present);
+    if (obstacle == 0) {
+      earned += Take(call, *present);
+      if (const json& item = (*present)["item"]; !item.is_null()) GiveItem(call, item["id"], item["count"]);
+      call.Remove("present", id);
+    }
+    received.push_back(
+        {{"presentBox", *present}, {"isReceived", obstacle == 0}, {"failureReason", obstacle}});
   }
-  return json{{"presentBoxes", received},
-              {"badge", BadgeRecord(call)},
-              {"walkStone", StoneRecord(call)},
-              {"player", {{"noteRemain", {{"count", call.player().notes_left}}}}}};
+  return WithPurse(call, earned, {{"presentBoxes", received}});
 }
 
+// ---- Messages
+
 // Marks messages as read and, where asked to, takes what came with them.
-json Open(Call& call, const std::vector<std::string>& ids, bool receive) {
-  json received = json::array();
+Reply Open(Call& call, const std::vector<std::string>& ids, bool receive) {
+  json messages = json::array(), received = json::array();
+  int64_t earned = 0;
   for (const std::string& id : ids) {
     auto message = call.Find("message", id);
     if (!message) continue;
     if ((*message)["readAt"].is_null()) (*message)["readAt"] = call.now;
-    if (receive && (*message)["receiveAt"].is_null()) {
-      TakeGift(call, *message);
+    const bool hasGift = Count(*message, "freeWalkStoneCount") + Count(*message, "noteCount") > 0;
+    if (receive && hasGift && (*message)["receiveAt"].is_null()) {
+      earned += Take(call, *message);
       (*message)["receiveAt"] = call.now;
       received.push_back(*message);
     }
     call.Put("message", id, *message);
+    messages.push_back(*message);
   }
-  return {{"messageBoxes", NewestFirst(call, "message", "created")},
-          {"receivedMessageBoxes", received},
-          {"badge", BadgeRecord(call)},
-          {"walkStone", StoneRecord(call)},
-          {"player", {{"noteRemain", {{"count", call.player().notes_left}}}}}};
+  return WithPurse(call, earned, {{"messageBoxes", messages}, {"receivedMessageBoxes", received}});
 }
 
 Reply ReceiveAll(Call& call) {
   std::vector<std::string> ids;
-  for (const json& message : call.All("message")) ids.push_back(message["id"]);
+  for (const json& message : Messages(call)) {
+    const bool hasGift = Count(message, "freeWalkStoneCount") + Count(message, "noteCount") > 0;
+    if (hasGift && message["receiveAt"].is_null()) ids.push_back(message["id"]);
+  }
   return Open(call, ids, true);
 }
 
 }  // namespace
 
-int UnreceivedMessages(Call& call) {
-  int count = 0;
-  for (const json& message : call.All("message")) count += message["receiveAt"].is_null();
-  return count;
-}
-
-void Welcome(Call& call) {
-  const std::string message = engine::RandomHex(8), present = engine::RandomHex(8);
-  call.Put("message", message,
-           {{"id", message},
-            {"reasonType", 0},
-            {"freeWalkStoneCount", 100},
-            {"noteCount", nullptr},
-            {"title", "ようこそ！"},
-            {"description", "町を歩いて、ブロックを塗ってみましょう。"},
-            {"expire", call.now + kKept},
-            {"created", call.now},
-            {"readAt", nullptr},
-            {"receiveAt", nullptr}});
-  call.Put("present", present,
-           {{"id", present},
-            {"item", nullptr},
-            {"treasureBoxKeyCount", nullptr},
-            {"freeWalkStoneCount", 50},
-            {"noteCount", nullptr},
-            {"reasonTextId", nullptr},
-            {"reasonFreeMsg", "はじめての散歩に"},
-            {"reasonType", 0},
-            {"expire", call.now + kKept},
-            {"isNew", true}});
-}
-
 const std::vector<Route> kInboxRoutes = {
-    {"GET", "/my/presentBoxes",
-     [](Call& call) -> Reply { return call.Page(NewestFirst(call, "present", "expire")); }},
+    {"GET", "/my/presentBoxes", ListPresents},
     {"POST", "/my/presentBoxes/dropNew",
      [](Call& call) -> Reply {
        for (json& present : call.All("present")) {
@@ -112,8 +113,7 @@ const std::vector<Route> kInboxRoutes = {
        return json::object();
      }},
     {"POST", "/my/presentBoxes/receive2", ReceivePresents},
-    {"GET", "/my/messageBoxes",
-     [](Call& call) -> Reply { return call.Page(NewestFirst(call, "message", "created")); }},
+    {"GET", "/my/messageBoxes", [](Call& call) -> Reply { return call.Page(Messages(call)); }},
     {"POST", "/my/messageBoxes/receive", [](Call& call) -> Reply { return Open(call, Ids(call), true); }},
     {"POST", "/my/messageBoxes/receiveAll", ReceiveAll},
     {"POST", "/my/messageBoxes/read", [](Call& call) -> Reply { return Open(call, Ids(call), false); }},

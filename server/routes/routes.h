@@ -16,8 +16,6 @@ std::vector<std::string> PaintAround(Call& call, town::Place place, double radiu
 
 nlohmann::json RecentNotes(Call& call);
 json AnimalsNear(Call& call);  // what crosses the player's way
-int UnreceivedMessages(Call& call);
 int UnreceivedAchievements(Call& call);
-void Welcome(Call& call);  // the first letters and presents
 
 }  // namespace server

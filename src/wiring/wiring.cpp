@@ -18,6 +18,7 @@
 #include "screens/account/taking_over_account.h"
 #include "screens/achievements/achievement_screen.h"
 #include "screens/home/home_screen.h"
+#include "screens/inbox/inbox_screen.h"
 #include "screens/loading/loading.h"
 #include "screens/map_scene/map_scene.h"
 #include "screens/notes/note_window.h"
@@ -141,6 +142,7 @@ void AddTemplates() {
   Sequence::StampRally::AddStampRallySpotsScreen();
   Sequence::Achievement::AddAchievementScreen();
   Sequence::TreasureBox::AddBoxScreens();
+  Sequence::Inbox::AddInboxScreens();
 }
 
 }  // namespace

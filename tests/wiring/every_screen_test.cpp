@@ -31,6 +31,8 @@ const Way kWays[] = {
          }},
     {.screen = "StampRally"},
     {.screen = "Achievement"},
+    {.screen = "MyMessageBox"},
+    {.screen = "PresentBox"},
     {.screen = "StampRallySpots",
      .parameters =
          [](OnTheMap&) {

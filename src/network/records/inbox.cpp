@@ -8,6 +8,8 @@ namespace Fwk::Core {
 using namespace App::Network::Entity;
 using namespace App::Network::Entity::Responses;
 
+template const Shape& ShapeOf<PresentBoxes::BatchFinish>();
+template const Shape& ShapeOf<PresentBoxes::BatchPaintCompleteBonus>();
 template const Shape& ShapeOf<ReceiveRequest>();
 template const Shape& ShapeOf<Resource<MessageBoxes::ReceiveResult>>();
 template const Shape& ShapeOf<Paging<MyMessageBox>>();

@@ -56,11 +56,13 @@ void RewardReceiveDialog::AddLine(const std::shared_ptr<const RewardWork>& rewar
   Text& count = Theme::AddText(line.object(), "Count",
                                ClientText("SYSTEM_ICON_SIGN_TIMES") + Fwk::Core::GroupDigits(reward->count()),
                                Theme::kTextSize, Theme::kPrimary, TextAnchor::MiddleRight);
-  count.rect().Place({1, .5f}, {-Theme::kGap - kCount / 2, 0}, {kCount, kHeight});
+  count.rect().Place({1, .5f}, {-Theme::kGap - kCount / 2, failed ? 13 : 0}, {kCount, 50});
   if (!failed) return;
-  Text& error = Theme::AddText(line.object(), "Error", ClientText("REWARD_RECEIVE_MULTIPLE_FAIL"),
-                               Theme::kLeastSize, Theme::kDanger, TextAnchor::MiddleLeft);
-  error.rect().Fill(kLeft, 8, kCount, 46);
+  const std::string why = reward->failure() ? RewardWork::GetReceiveErrorMessage(reward.get(), false) : "";
+  Text& error =
+      Theme::AddText(line.object(), "Error", why.empty() ? ClientText("REWARD_RECEIVE_MULTIPLE_FAIL") : why,
+                     Theme::kLeastSize, Theme::kDanger, TextAnchor::MiddleLeft);
+  error.rect().Fill(kLeft, 8, 8, 46);
 }
 
 }  // namespace App::UI

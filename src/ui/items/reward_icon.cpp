@@ -37,6 +37,8 @@ Sign SignOf(QuestIconKind kind) {
       return {Icon::Stone, Rgb(0x2F8FB8), Rgb(0xDDF1F8)};
     case QuestIconKind::Qmp:
       return {Icon::Walk, Theme::kPrimary, Rgb(0xDDF0E2)};
+    case QuestIconKind::Note:
+      return {Icon::Pen, Theme::kAccent, Rgb(0xFDE8D8)};
     case QuestIconKind::TreasureBoxKey:
       return {Icon::Lock, Rgb(0xB98018), Rgb(0xFBEFCB)};
     default:

@@ -3,6 +3,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
+#include "field/regions/region_block_manager.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
@@ -26,6 +27,15 @@ namespace {
 
 GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
+void FinishBatchPaint() {
+  hooks.map.refreshCityBlocks();
+  for (int level = Work::BlockPaints::kSection; level <= Work::BlockPaints::kCountry; ++level) {
+    const auto ids = Game().blockPaints().Ids(level);
+    auto* regions = RegionBlockManager::Of(level);
+    if (regions != nullptr && !ids.empty()) regions->BatchFinish(ids);
+  }
+}
+
 }  // namespace
 
 void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
@@ -34,6 +44,7 @@ void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
                    [] {
                      if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
                    },
+               .finishBatchPaint = FinishBatchPaint,
                .applyReservedPaints =
                    [](const std::string& json) {
                      if (auto* blocks = CityBlockManager::instance())

@@ -13,7 +13,8 @@ namespace {
 
 using Failure = RewardWork::FailureReason;
 
-constexpr std::array kMergeable = {QuestIconKind::Gold, QuestIconKind::Qmp, QuestIconKind::WalkStone};
+constexpr std::array kMergeable = {QuestIconKind::Gold, QuestIconKind::Qmp, QuestIconKind::WalkStone,
+                                   QuestIconKind::Note};
 
 bool IsMergeable(const RewardWork& reward) {
   return !reward.failure() && std::ranges::find(kMergeable, reward.type()) != kMergeable.end();
@@ -30,7 +31,8 @@ constexpr CommonItem kCommonItems[] = {
     {QuestIconKind::Gold, "SYSTEM_GOLD", 500000001},
     {QuestIconKind::Qmp, "SYSTEM_QMP_S", 500000002},
     {QuestIconKind::TreasureBoxKey, "SYSTEM_TREASURE_CHEST_KEY", 500000003},
-    {QuestIconKind::WalkStone, "SYSTEM_GEM", 500000005}};
+    {QuestIconKind::WalkStone, "SYSTEM_GEM", 500000005},
+    {QuestIconKind::Note, "NOTE", 500000006}};
 
 const CommonItem* CommonItemOf(QuestIconKind kind) {
   const auto* found = std::ranges::find(kCommonItems, kind, &CommonItem::kind);

@@ -10,7 +10,7 @@
 
 namespace App::Work {
 
-enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item };
+enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item, Note };
 
 // A line of a reward: so many of something, and what went wrong with them.
 class RewardWork {
@@ -50,7 +50,7 @@ class RewardWork {
   // Tells the player of what was lost or went to the present box.
   void AddInfomationLog() const;
 
-  // One line for all gold, one for all walking points, one for all walk stones; then everything else.
+  // One line for all gold, one each for all walking points, walk stones and notes; then everything else.
   using List = std::vector<std::shared_ptr<const RewardWork>>;
   static List Merge(const List& rewards);
 

@@ -25,6 +25,7 @@ struct Hooks {
 
   struct Map {
     std::function<void()> refreshCityBlocks;                           // reads all states anew
+    std::function<void()> finishBatchPaint;                            // the shares of all regions too
     std::function<void(const std::string& json)> applyReservedPaints;  // came with a purchase
   };
   Map map;

@@ -1,0 +1,119 @@
+#include "server/post.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/random/random.h"
+#include "server/town/chance.h"
+
+namespace server {
+
+namespace {
+
+constexpr int64_t kDay = 86400, kKept = 90;  // days
+
+json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
+
+bool IsWaiting(const json& message) {
+  const bool hasGift = !message["freeWalkStoneCount"].is_null() || !message["noteCount"].is_null();
+  return message[hasGift ? "receiveAt" : "readAt"].is_null();
+}
+
+std::vector<json> Current(Call& call, const char* kind) {
+  std::vector<json> records = call.All(kind);
+  std::erase_if(records, [&](const json& record) {
+    const bool isOver = record["expire"] < call.now;
+    if (isOver) call.Remove(kind, record["id"].get<std::string>());
+    return isOver;
+  });
+  std::ranges::stable_sort(records, [](const json& a, const json& b) { return a["created"] > b["created"]; });
+  return records;
+}
+
+// There is room for so many messages: those that are done with make way, the oldest first.
+void MakeRoom(Call& call) {
+  constexpr size_t kMost = 200;
+  std::vector<json> messages = Messages(call);
+  for (size_t count = messages.size(); count >= kMost && !messages.empty(); messages.pop_back()) {
+    if (IsWaiting(messages.back())) continue;
+    call.Remove("message", messages.back()["id"].get<std::string>());
+    --count;
+  }
+}
+
+}  // namespace
+
+void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift,
+                 LetterReason reason) {
+  MakeRoom(call);
+  const std::string id = engine::RandomHex(8);
+  call.Put("message", id,
+           {{"id", id},
+            {"reasonType", reason},
+            {"freeWalkStoneCount", OrNull(gift.stones)},
+            {"noteCount", OrNull(gift.notes)},
+            {"title", call.Say(title)},
+            {"description", call.Say(text)},
+            {"expire", call.now + kKept * kDay},
+            {"created", call.now},
+            {"readAt", nullptr},
+            {"receiveAt", nullptr}});
+}
+
+void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days) {
+  const std::string id = engine::RandomHex(8);
+  call.Put("present", id,
+           {{"id", id},
+            {"item", gift.item != 0 ? json{{"id", gift.item}, {"count", gift.count}} : json(nullptr)},
+            {"treasureBoxKeyCount", nullptr},
+            {"freeWalkStoneCount", OrNull(gift.stones)},
+            {"noteCount", OrNull(gift.notes)},
+            {"reasonTextId", nullptr},
+            {"reasonFreeMsg", call.Say(why)},
+            {"reasonType", kLetter},
+            {"created", call.now},
+            {"expire", call.now + days * kDay},
+            {"isNew", true}});
+}
+
+void Welcome(Call& call) {
+  SendMessage(call, {"ようこそ！", "Welcome!"},
+              {"町を歩いて、ブロックを塗ってみましょう。", "Walk through the town and paint its blocks."},
+              {.stones = 100});
+  SendPresent(call, {"はじめての散歩に", "For your first walk"}, {.stones = 50}, kKept);
+}
+
+void GreetOnNewDay(Call& call) {
+  constexpr int kPieces = 3, kStones = 10, kDays = 7;
+  const int64_t day = call.player().counters[kLogins];
+  if (day % kDays == 0) {
+    SendPresent(call, {fmt::format("{}日目の散歩に", day), fmt::format("For {} days of walking", day)},
+                {.stones = kStones}, kDays);
+    return;
+  }
+  std::vector<int> pieces;  // things to collect
+  for (const auto& row : call.tables.goods) {
+    if (row.limitCount > 100) pieces.push_back(row.id);
+  }
+  if (pieces.empty()) return;
+  const int item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()];
+  SendPresent(call, {"きょうのおくりもの", "A gift for today"}, {.item = item, .count = kPieces}, kDays);
+}
+
+void CongratulateOnRank(Call& call, int rank) {
+  SendMessage(call,
+              {fmt::format("ランク{}になりました", rank), fmt::format("You have reached rank {}", rank)},
+              {"たくさん歩きましたね。思い出を地図に残すメモを贈ります。",
+               "You have walked a lot. Here is a note, to leave a memory on the map."},
+              {.notes = 1});
+}
+
+std::vector<json> Messages(Call& call) { return Current(call, "message"); }
+std::vector<json> Presents(Call& call) { return Current(call, "present"); }
+
+int WaitingLetters(Call& call) {
+  return int(Presents(call).size() + std::ranges::count_if(Messages(call), IsWaiting));
+}
+
+}  // namespace server

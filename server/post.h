@@ -1,0 +1,31 @@
+#pragma once
+
+#include "server/call.h"
+
+// What the server writes to a player: messages, which stay and can be read again, and presents, which wait
+// for some days and are gone once they are taken.
+namespace server {
+
+struct Gift {
+  int64_t stones = 0, notes = 0;
+  int item = 0, count = 0;  // presents only
+};
+
+// Reasons that the game knows: what became of a batch paint.
+enum LetterReason { kLetter = 0, kWholeArea = 1000001, kBatchPaint = 1000002 };
+
+void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift,
+                 LetterReason reason = kLetter);
+void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days);
+
+void Welcome(Call& call);
+void GreetOnNewDay(Call& call);
+void CongratulateOnRank(Call& call, int rank);
+
+// Newest first, without those whose time has passed.
+std::vector<json> Messages(Call& call);
+std::vector<json> Presents(Call& call);
+// That somebody should read or take.
+int WaitingLetters(Call& call);
+
+}  // namespace server

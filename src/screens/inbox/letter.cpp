@@ -1,0 +1,127 @@
+#include "screens/inbox/letter.h"
+
+#include <spdlog/spdlog.h>
+
+#include "framework/clock/date_text.h"
+#include "framework/records/json.h"
+#include "state/game/reading/reading.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::Inbox {
+
+using UI::ClientText;
+using UI::TextTag::ReplaceValue;
+using Work::QuestIconKind;
+using Work::RewardWork;
+using namespace Network::Entity;
+using Reason = Letter::Reason;
+
+namespace {
+
+std::string DateOf(std::int32_t unixTime) {
+  return General::DateText(General::TimeManager::UnixTimeToDate(unixTime), "yyyy/MM/dd HH:mm");
+}
+
+Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& count, std::int32_t item = 0) {
+  return count ? std::make_shared<RewardWork>(kind, item, *count) : nullptr;
+}
+
+// Empty where it can't be read.
+template <class Record>
+Record ReadDetails(const std::string& json) {
+  try {
+    return Fwk::Core::Json<Record>::Deserialize(json).value_or(Record());
+  } catch (const Fwk::Core::JsonError& error) {
+    spdlog::warn("the message of a present can't be read: {}", error.what());
+    return {};
+  }
+}
+
+// What the batch painter writes.
+std::string SystemText(const PresentBoxes::PresentBox& present) {
+  if (present.reasonType == Reason::SystemReason_BatchFinish) {
+    const auto details = ReadDetails<PresentBoxes::BatchFinish>(present.reasonFreeMsg);
+    return ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED_RESULT_TEXT"),
+                        std::to_string(details.paintCount));
+  }
+  if (present.reasonType == Reason::SystemReason_BatchPaintCompleteBonus) {
+    std::string name = ReadDetails<PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg).blockName;
+    std::erase_if(name, [](char c) { return c == '|' || c == ' '; });
+    return ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"),
+                        UI::TextTag::Literal(name));
+  }
+  return "";
+}
+
+}  // namespace
+
+Letter LetterOf(const MyMessageBox& message) {
+  const auto gift = message.freeWalkStoneCount
+                        ? MakeGift(QuestIconKind::WalkStone, message.freeWalkStoneCount)
+                        : MakeGift(QuestIconKind::Note, message.noteCount);
+  return {.id = message.id,
+          .title = message.title,
+          .detail = "",
+          .text = message.description,
+          .date = DateOf(message.created),
+          .reason = static_cast<Reason>(message.reasonType),
+          .gift = gift,
+          .isNew = !message.readAt,
+          .isTakeable = gift != nullptr,
+          .isTaken = message.receiveAt.has_value()};
+}
+
+Letter LetterOf(const PresentBoxes::PresentBox& present) {
+  Letter letter;
+  letter.id = present.id;
+  letter.reason = present.reasonType;
+  letter.isTakeable = true;
+  const bool isSystem = present.reasonType >= Reason::SysteReasonStart;
+  if (isSystem) {
+    const bool isBonus = present.reasonType == Reason::SystemReason_BatchPaintCompleteBonus;
+    const bool isFinish = present.reasonType == Reason::SystemReason_BatchFinish;
+    letter.title = isBonus    ? ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS")
+                   : isFinish ? ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED")
+                              : "";
+  } else {
+    letter.gift = MakeGift(QuestIconKind::WalkStone, present.freeWalkStoneCount);
+    if (!letter.gift) letter.gift = MakeGift(QuestIconKind::Note, present.noteCount);
+    if (!letter.gift) letter.gift = MakeGift(QuestIconKind::TreasureBoxKey, present.treasureBoxKeyCount);
+    if (!letter.gift && present.item)
+      letter.gift = MakeGift(QuestIconKind::Item, present.item->count, present.item->id);
+    if (letter.gift) letter.title = letter.gift->name();
+    letter.date = ReplaceValue(ClientText("INBOX_RECEIVE_BY"), DateOf(present.expire));
+  }
+  letter.detail = present.reasonFreeMsg.empty() ? Work::ServerText(present.reasonTextId.value_or(0))
+                  : isSystem                    ? SystemText(present)
+                                                : present.reasonFreeMsg;
+  letter.text = letter.detail;
+  return letter;
+}
+
+Letter Refused(Letter letter, Letter::Refusal refusal) {
+  letter.refusal = refusal;
+  if (const auto& gift = letter.gift) {
+    letter.gift = std::make_shared<RewardWork>(gift->type(), gift->kind(), gift->count(), false, 0, false,
+                                               static_cast<RewardWork::FailureReason>(refusal));
+  }
+  return letter;
+}
+
+std::string OutcomeText(const Letter& letter) {
+  static constexpr const char* kRefusals[] = {
+      "ERROR_PRESENT_ALREADY_RECEIVED", "ERROR_PRESENT_EXPIRE",
+      "ERROR_PRESENT_BOX_OVER",         "ERROR_PRESENT_STACK_OVER",
+      "ERROR_PRESENT_STACK_OVER_KEY",   "ERROR_PRESENT_STACK_OVER_GEM",
+      "ERROR_PRESENT_STACK_OVER_DRIP",  "ERROR_PRESENT_STACK_OVER_MONSTER"};
+  if (letter.reason == Reason::SystemReason_BatchPaintCompleteBonus)
+    return ClientText("MESSAGE_BOX_BLOCK_BONUS_WILL_RECEIVE_DESCRIPTION");
+  if (letter.reason == Reason::SystemReason_BatchFinish)
+    return ClientText("MESSAGE_BOX_BATCH_PAINT_FINISH_DESCRIPTION");
+  if (!letter.refusal) return ClientText("MESSAGE_BOX_GET_SINGLE");
+  const auto reason = static_cast<std::size_t>(*letter.refusal);
+  return ClientText(reason < std::size(kRefusals) ? kRefusals[reason] : "SYSTEM_DIALOG_DEFAULT_ERROR");
+}
+
+}  // namespace App::Sequence::Inbox

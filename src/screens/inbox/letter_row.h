@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "screens/inbox/letter.h"
+#include "ui/items/reward_icon.h"
+
+namespace App::Sequence::Inbox {
+
+// A line of the inbox: a tap on it reads, its button takes.
+class LetterRow : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<UI::RewardIcon> m_Gift{"m_Gift"};
+  engine::Wired<engine::Object> m_Content{"m_Content"}, m_Envelope{"m_Envelope"}, m_NewMark{"m_NewMark"};
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
+      m_TextDate{"m_TextDate"}, m_TextCount{"m_TextCount"}, m_TextTake{"m_TextTake"};
+  engine::Wired<engine::Button> m_ButtonRead{"m_ButtonRead"}, m_ButtonTake{"m_ButtonTake"};
+
+  void Setup(const Letter& letter);
+  void Clear() { m_Content->SetActive(false); }  // until its letter has come
+
+  std::function<void()> onRead, onTake;
+};
+
+inline constexpr float kLetterRowHeight = 124;
+void BuildLetterRow(engine::Object& row);
+
+}  // namespace App::Sequence::Inbox

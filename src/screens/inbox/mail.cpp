@@ -1,0 +1,120 @@
+#include "screens/inbox/mail.h"
+
+#include <algorithm>
+
+#include "app/analytics/analytics.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/hooks.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/wallet.h"
+
+namespace App::Sequence::Inbox {
+
+using Network::Service::My::MyMessageBoxes;
+using Network::Service::My::MyPresentBoxes;
+namespace MessageBoxes = Network::Entity::MessageBoxes;
+namespace PresentBoxes = Network::Entity::PresentBoxes;
+
+namespace {
+
+template <class Record>
+Letters ToLetters(const std::vector<Record>& records) {
+  Letters letters;
+  for (const Record& record : records) letters.push_back(LetterOf(record));
+  return letters;
+}
+
+// What the game learns, whether or not somebody still looks at the box.
+void Reflect(const auto& reply, const Letters& letters) {
+  const auto& game = *Work::GameWork::instance();
+  game.badges().Reflect(reply.badge);
+  game.wallet().ReflectWalkStone(reply.walkStone);
+  if (reply.player) game.notes().Reflect(reply.player->noteRemain);
+  if (reply.walkStone && reply.walkStone->earned > 0)
+    Analytics::LogEarnVirtualCurrency(Analytics::EarnType::MessageBox, reply.walkStone->earned);
+  if (std::ranges::any_of(letters, [](const Letter& letter) {
+        return letter.reason == Letter::Reason::SystemReason_BatchFinish && !letter.refusal;
+      }))
+    Work::hooks.map.finishBatchPaint();
+}
+
+// ---- Messages
+
+void GetMessages(Sort, int limit, int offset, OnLetters onPage) {
+  std::make_shared<MyMessageBoxes>()->GetPaging(
+      [onPage](const auto& records, int total) { onPage(ToLetters(records), total); }, limit, offset);
+}
+
+auto AnswerOf(const RequestLock& request, OnAnswer then) {
+  return request.Answer(
+      [](const MessageBoxes::ReceiveResult& reply) { Reflect(reply, ToLetters(reply.messageBoxes)); },
+      [then](const MessageBoxes::ReceiveResult& reply) {
+        then({ToLetters(reply.messageBoxes), ToLetters(reply.receivedMessageBoxes)});
+      });
+}
+
+void TakeMessages(const Letters&, const Letter* one, const RequestLock& request, OnAnswer then) {
+  const auto answer = AnswerOf(request, std::move(then));
+  one != nullptr ? std::make_shared<MyMessageBoxes>()->ReceivePost({one->id}, answer)
+                 : std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer);
+}
+
+// ---- Presents
+
+constexpr int kMostPresents = 99;
+
+void GetPresents(Sort sort, int limit, int offset, OnLetters onPage) {
+  std::make_shared<MyPresentBoxes>()->GetPaging(
+      sort,
+      [onPage](const auto& records, int total) {
+        onPage(ToLetters(records), std::min(total, kMostPresents));
+      },
+      limit, offset);
+}
+
+// The reply names them only.
+Letters Outcome(const Letters& asked, const PresentBoxes::ReceiveResult& reply) {
+  Letters letters;
+  for (const auto& result : reply.presentBoxes) {
+    const auto found = std::ranges::find_if(
+        asked, [&](const Letter& l) { return result.presentBox && l.id == result.presentBox->id; });
+    if (found != asked.end())
+      letters.push_back(result.isReceived ? *found : Refused(*found, result.failureReason));
+  }
+  return letters;
+}
+
+void TakePresents(const Letters& listed, const Letter* one, const RequestLock& request, OnAnswer then) {
+  const Letters asked = one != nullptr ? Letters{*one} : listed;
+  std::vector<std::string> ids;
+  for (const Letter& letter : asked) ids.push_back(letter.id);
+  std::make_shared<MyPresentBoxes>()->ReceivePost(
+      ids, request.Answer([asked](const auto& reply) { Reflect(reply, Outcome(asked, reply)); },
+                          [asked, then](const auto& reply) {
+                            then({{}, Outcome(asked, reply)});
+                          }));
+}
+
+}  // namespace
+
+const Box kBox[kBoxes] = {{.tabTextId = "INBOX_MESSAGES",
+                           .emptyTextId = "INBOX_NO_MESSAGES",
+                           .pageSize = 30,
+                           .hasSorts = false,
+                           .givesAway = false,
+                           .get = GetMessages,
+                           .take = TakeMessages},
+                          {.tabTextId = "INBOX_PRESENTS",
+                           .emptyTextId = "INBOX_NO_PRESENTS",
+                           .pageSize = kMostPresents,
+                           .hasSorts = true,
+                           .givesAway = true,
+                           .get = GetPresents,
+                           .take = TakePresents}};
+
+void Read(const Letter& message, const RequestLock& request, OnAnswer then) {
+  std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(request, std::move(then)));
+}
+
+}  // namespace App::Sequence::Inbox

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/system_ui/paging_request.h"
+#include "network/services/inbox.h"
+#include "screens/inbox/letter.h"
+#include "screens/kit/request_lock.h"
+
+// The two boxes of the player, and how the server is asked about them.
+namespace App::Sequence::Inbox {
+
+using Sort = Network::Service::My::MyPresentBoxes::Sort;
+using OnLetters = std::function<void(const Letters& letters, int totalCount)>;
+
+// The answer to a wish to read or to take something.
+struct Answer {
+  Letters changed;  // as they are now
+  Letters taken;    // or refused
+};
+using OnAnswer = std::function<void(const Answer& answer)>;
+
+// In what they differ.
+struct Box {
+  const char *tabTextId, *emptyTextId;
+  int pageSize;    // letters that are asked for at once
+  bool hasSorts;   // else they come as the server has them
+  bool givesAway;  // what was taken is no longer there
+  void (*get)(Sort sort, int limit, int offset, OnLetters onPage);
+  // One letter, or all that there are. `listed`: all that the player sees.
+  void (*take)(const Letters& listed, const Letter* one, const RequestLock& request, OnAnswer then);
+};
+inline constexpr int kBoxes = 2;
+extern const Box kBox[kBoxes];  // messages, presents
+
+// Marks a message as read.
+void Read(const Letter& message, const RequestLock& request, OnAnswer then);
+
+// The letters of a box, page by page.
+struct Mail : UI::IPaging<Letters, Sort, const Box*> {
+  void GetPaging(int limit, int offset, OnFinish onFinish) override {
+    filter->get(sort, limit, offset,
+                [onFinish](const Letters& letters, int totalCount) { onFinish(&letters, totalCount); });
+  }
+};
+
+}  // namespace App::Sequence::Inbox

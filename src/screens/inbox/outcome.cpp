@@ -1,0 +1,48 @@
+#include "screens/inbox/outcome.h"
+
+#include <algorithm>
+
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/item_box_expansion_dialog.h"
+#include "ui/field_dialogs/reward_receive_dialog.h"
+
+namespace App::Sequence::Inbox {
+
+using UI::ClientText;
+using UI::MessageBox;
+
+namespace {
+
+void OfferRoom() {
+  MessageBox::ShowYesNo(
+      ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+      [] { UI::ItemBoxExpansionDialog::Open({}); }, nullptr, MessageBox::WARNING_PARAMETER);
+}
+
+}  // namespace
+
+void ShowOutcome(const Letters& taken) {
+  const std::string title = ClientText("SYSTEM_DIALOG_INFORMATION");
+  if (taken.empty())
+    return MessageBox::Show(ClientText("ERROR_PRESENT_RECEIVE_NONE"), title, MessageBox::WARNING_PARAMETER);
+  const auto isRefused = [](const Letter& letter) { return letter.refusal.has_value(); };
+  const auto hasNoRoom = [](const Letter& letter) { return letter.refusal == Letter::Refusal::Inventory; };
+  const auto offer = std::ranges::any_of(taken, hasNoRoom) ? OfferRoom : [] {};
+  Work::RewardWork::List gifts;
+  for (const Letter& letter : taken) {
+    if (letter.gift) gifts.push_back(letter.gift);
+  }
+  if (taken.size() == 1 && hasNoRoom(taken[0])) return OfferRoom();
+  if (gifts.empty() || (taken.size() == 1 && isRefused(taken[0]))) {
+    return MessageBox::Show(
+        OutcomeText(taken[0]), title,
+        isRefused(taken[0]) ? MessageBox::WARNING_PARAMETER : MessageBox::FANFARE_PARAMETER);
+  }
+  UI::RewardReceiveDialog::Show(
+      Work::RewardWork::Merge(gifts), title,
+      ClientText(std::ranges::any_of(taken, isRefused) ? "INBOX_TAKEN_PARTLY" : "MESSAGE_BOX_GET_SINGLE"),
+      offer);
+}
+
+}  // namespace App::Sequence::Inbox

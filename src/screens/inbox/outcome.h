@@ -1,0 +1,10 @@
+#pragma once
+
+#include "screens/inbox/letter.h"
+
+namespace App::Sequence::Inbox {
+
+// Tells what has come, and what didn't fit and why. Where the item box is full, it can be made larger.
+void ShowOutcome(const Letters& taken);
+
+}  // namespace App::Sequence::Inbox
