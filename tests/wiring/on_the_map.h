@@ -62,7 +62,8 @@ struct OnTheMap : testing::Test {
   }
 
   engine::TempFolder folder;
-  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  server::GameServer server{
+      {.data = folder.path / "server.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   WholeGame game{server.address(), folder.path};
 };
 

@@ -163,13 +163,12 @@ void ShowWindow(const Template& source) {
   if (dialog->m_Buttons) dialog->m_Buttons->SetActive(true);
 }
 
-// Only the view of a screen wakes; the screen itself would want to talk to the server.
-void ShowScreen(const Fwk::Scene::SequenceSetting& setting, Template& asleep) {
+void ShowScreen(const std::string& screen, Template& asleep, const std::function<void(Object& view)>& fill) {
   asleep = Template();
-  asleep.build = setting.build;
+  asleep.build = Fwk::Scene::AllSequences().at(screen).build;
   asleep.Prototype();
   for (const auto& view : UIRoot::FindRoot("Root Main")->children()) {
-    view->Add<SampleWords>();
+    fill ? fill(*view) : (void)view->Add<SampleWords>();
     if (auto* sheet = view->Get<Sequence::ScreenView>()) sheet->Open();
   }
 }
@@ -187,6 +186,12 @@ std::vector<Exhibit> WithPlayer(std::vector<Exhibit> exhibits) {
 
 }  // namespace
 
+Exhibit ViewOf(const std::string& screen, std::string name, std::function<void(Object& view)> fill) {
+  return {std::move(name), [screen, fill = std::move(fill), asleep = std::make_shared<Template>()] {
+            ShowScreen(screen, *asleep, fill);
+          }};
+}
+
 std::vector<Exhibit> AllExhibits() {
   std::vector<Exhibit> all = WidgetPages();
   std::vector<Exhibit> windows = ListedWindows();
@@ -198,12 +203,10 @@ std::vector<Exhibit> AllExhibits() {
     const auto shows = [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == source->name; };
     if (std::ranges::none_of(windows, shows)) all.push_back({source->name, [=] { ShowWindow(*source); }});
   }
-  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
-    all.push_back(
-        {name, [&setting, asleep = std::make_shared<Template>()] { ShowScreen(setting, *asleep); }});
-  }
+  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) all.push_back(ViewOf(name, name, nullptr));
   std::ranges::move(WithPlayer(ScreensInUse()), std::back_inserter(all));
   std::ranges::move(WithPlayer(HomeInUse()), std::back_inserter(all));
+  std::ranges::move(WithPlayer(InboxAndShops()), std::back_inserter(all));
   return all;
 }
 

@@ -15,6 +15,10 @@ struct Exhibit {
   std::function<void()> show;
 };
 
+// Only the view of a screen: the screen itself would want to talk to the server. Sample words stand where
+// nobody fills it.
+Exhibit ViewOf(const std::string& screen, std::string name, std::function<void(engine::Object& view)> fill);
+
 // Everything there is to see: pages of widgets, then windows, then screens.
 std::vector<Exhibit> AllExhibits();
 
@@ -26,6 +30,8 @@ std::vector<Exhibit> WidgetsInUse();
 // Screens with what the game puts onto them. These and the next need the player.
 std::vector<Exhibit> ScreensInUse();
 std::vector<Exhibit> HomeInUse();  // in each of its modes
+
+std::vector<Exhibit> InboxAndShops();
 
 // Skins, items and rewards.
 std::vector<Exhibit> Items();

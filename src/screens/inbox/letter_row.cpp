@@ -3,7 +3,7 @@
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
@@ -45,9 +45,9 @@ void LetterRow::Setup(const Letter& letter) {
   const float right = letter.isTakeable ? kRight : Theme::kGap;
   for (Text* line : {&*m_TextTitle, &*m_TextDetail, &*m_TextDate})
     line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
-  m_TextTitle->rect().SetOffsetMin({kLeft, letter.detail.empty() ? -82.f : -44.f});
-  UI::ShowMarkedUp(*m_TextTitle, letter.title);
-  UI::ShowMarkedUp(*m_TextDetail, letter.detail);
+  m_TextTitle->rect().SetOffsetMin({kLeft, letter.detail.empty() ? -92.f : -42.f});
+  m_TextTitle->SetText(UI::TextTag::Replace(*m_TextTitle, letter.title));
+  m_TextDetail->SetText(UI::TextTag::Replace(*m_TextDetail, letter.detail));
   m_TextDate->SetText(letter.date);
 }
 
@@ -72,10 +72,10 @@ void BuildLetterRow(Object& object) {
   mark.SetTakesHits(false);
   row.m_NewMark = mark.object();
 
-  row.m_TextTitle = AddLine(o, "Title", 10, 34, Theme::kTextSize, Theme::kInk);
+  row.m_TextTitle = AddLine(o, "Title", 8, 34, Theme::kTextSize, Theme::kInk);
   Theme::Embolden(*row.m_TextTitle);
-  row.m_TextDetail = AddLine(o, "Detail", 44, 44, Theme::kSmallSize, Theme::kInkSoft);
-  row.m_TextDate = AddLine(o, "Date", 90, 24, Theme::kLeastSize + 1, Theme::kInkSoft);
+  row.m_TextDetail = AddLine(o, "Detail", 43, 54, Theme::kSmallSize, Theme::kInkSoft);
+  row.m_TextDate = AddLine(o, "Date", 100, 24, Theme::kLeastSize + 1, Theme::kInkSoft);
   row.m_TextDate->SetWrap(false);
 
   row.m_TextCount = Theme::AddText(o, "Count", "", Theme::kTextSize, Theme::kPrimary);
@@ -84,6 +84,7 @@ void BuildLetterRow(Object& object) {
   const auto take = Theme::AddButton(o, "ButtonTake", "", Theme::ButtonStyle::Primary);
   take.rect.Place({1, 0}, {-Theme::kGap - kButton / 2, 40}, {kButton, 52});
   take.label.rect().Fill(6, 0, 6, 0);
+  take.label.SetWrap(false);
   take.button.onClick.AddFixed([&row] { Fwk::Core::Call(row.onTake); });
   row.m_ButtonTake = take.button;
   row.m_TextTake = take.label;

@@ -23,7 +23,7 @@ class LetterRow : public engine::Component {
   std::function<void()> onRead, onTake;
 };
 
-inline constexpr float kLetterRowHeight = 124;
+inline constexpr float kLetterRowHeight = 132;
 void BuildLetterRow(engine::Object& row);
 
 }  // namespace App::Sequence::Inbox

@@ -1,0 +1,75 @@
+#include "devtools/gallery/exhibits.h"
+#include "devtools/gallery/stage.h"
+#include "screens/inbox/letter_row.h"
+#include "screens/inbox/outcome.h"
+#include "ui/lists/list_view.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using namespace Sequence::Inbox;
+
+namespace {
+
+constexpr int kCandy = 500001000, kMorning = 1709305200;
+
+Letters SampleMessages() {
+  Network::Entity::MyMessageBox welcome;
+  welcome.title = Say("ようこそ！", "Welcome!");
+  welcome.description =
+      Say("町を歩いて、ブロックを塗ってみましょう。", "Walk through the town and paint its blocks.");
+  welcome.created = kMorning;
+  welcome.freeWalkStoneCount = 100;
+  Network::Entity::MyMessageBox rank = welcome;
+  rank.title = Say("ランク8になりました", "You have reached rank 8");
+  rank.freeWalkStoneCount = std::nullopt;
+  rank.noteCount = 1;
+  rank.readAt = rank.receiveAt = kMorning;
+  Network::Entity::MyMessageBox news = welcome;
+  news.title = Say("川ぞいの道に、新しいスポットが加わりました。見に行ってみませんか？",
+                   "There are new spots along the river. Why not have a look at them on your next walk?");
+  news.freeWalkStoneCount = std::nullopt;
+  return {LetterOf(welcome), LetterOf(rank), LetterOf(news)};
+}
+
+Letters SamplePresents() {
+  Network::Entity::PresentBoxes::PresentBox stones;
+  stones.reasonFreeMsg = Say("はじめての散歩に", "For your first walk");
+  stones.expire = kMorning;
+  stones.freeWalkStoneCount = 1250;
+  Network::Entity::PresentBoxes::PresentBox item = stones;
+  item.reasonFreeMsg =
+      Say("見晴らし五選をすべて回ったお祝いに。次の散歩のおともにどうぞ。",
+          "Because you have seen all five of the fine views. Take it along on your next walk.");
+  item.freeWalkStoneCount = std::nullopt;
+  item.item = {kCandy, 3};
+  Network::Entity::PresentBoxes::PresentBox paint = stones;
+  paint.reasonType = Letter::Reason::SystemReason_BatchFinish;
+  paint.reasonFreeMsg = R"({"paintCount": 48})";
+  return {LetterOf(stones), LetterOf(item), LetterOf(paint)};
+}
+
+auto Fill(Letters (*letters)()) {
+  return [letters](Object& view) {
+    const Letters shown = letters();
+    view.Find("SafeArea/Room/Line/TextCount")->Get<Text>()->SetText(Say("全3件", "3 in all"));
+    view.Find("SafeArea/Room/Line/ButtonSort")->GetInChildren<Text>()->SetText(Say("新着順", "Latest first"));
+    view.GetInChildren<UI::ListView>()->Show<LetterRow>(
+        static_cast<int>(shown.size()), [shown](LetterRow& row, int index) { row.Setup(shown[index]); });
+  };
+}
+
+}  // namespace
+
+std::vector<Exhibit> InboxAndShops() {
+  return {ViewOf("MyMessageBox", "MyMessageBox in use", Fill(SampleMessages)),
+          ViewOf("PresentBox", "PresentBox in use", Fill(SamplePresents)),
+          {"PresentBox taken", [] {
+             Letters taken = SamplePresents();
+             taken[1] = Refused(taken[1], Letter::Refusal::OverPossession);
+             taken.push_back(Refused(taken[1], Letter::Refusal::Inventory));
+             ShowOutcome(taken);
+           }}};
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,122 @@
+#include "framework/clock/time_manager.h"
+#include "screens/inbox/letter_row.h"
+#include "server/post.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/wallet.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/lists/list_view.h"
+
+namespace App {
+namespace {
+
+using Sequence::Inbox::LetterRow;
+
+// The server writes letters while the player looks at the box.
+struct Inbox : OnTheMap {
+  // The first blocks bring a rank, and that a message.
+  Inbox() {
+    game.RunUntil([] { return Work::GameWork::instance()->playerWork()->rankExp() > 0; });
+    RunUntilMap();
+  }
+
+  void Write(const std::function<void(server::Call&)>& write) {
+    server::Store store(folder.path / "server.db");
+    town::Town town;
+    const server::Tables tables(MASTERDATA_FOLDER);
+    server::Call call{store, town, tables, General::TimeManager::instance()->GetUnixTime()};
+    call.player_id = Work::GameWork::instance()->playerWork()->uniqId;
+    write(call);
+  }
+  void SendMessages(int count, const std::string& title) {
+    Write([&](server::Call& call) {
+      for (int i = 0; i < count; ++i) SendMessage(call, {title, title}, {"text", "text"}, {.stones = 1});
+    });
+  }
+  void Open(const std::string& screen) {
+    game.flow().RequestChange(screen, true, false);
+    game.RunUntil([&] { return game.IsOpen(screen) && IsFree(); });
+  }
+  static bool IsFree() { return !Fwk::Scene::BackKey::instance()->isLocked(); }
+  static UI::ListView& List() { return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<UI::ListView>(); }
+  static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
+  static std::vector<LetterRow*> Rows() { return List().object().GetAllInChildren<LetterRow>(); }
+  static std::int64_t Stones() { return Work::GameWork::instance()->wallet().walkStone(); }
+  // Reads the window that comes up, and closes it.
+  std::string Read() {
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    const std::string words = game.Words();
+    game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty() && IsFree(); });
+    return words;
+  }
+};
+
+TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
+  Write([](server::Call& call) { SendMessage(call, {"a", "a"}, {"", ""}, {.notes = 2}); });
+  Open("MyMessageBox");
+  const auto stones = Stones();
+  const auto notes = Work::GameWork::instance()->notes().remainCount();
+  ButtonOfScreen("ButtonTakeAll").Click();
+  ButtonOfScreen("ButtonTakeAll").Click();
+  const std::string words = Read();
+  EXPECT_THAT(words, testing::AllOf(testing::HasSubstr("×100"), testing::HasSubstr("×3")));
+  EXPECT_EQ(Stones(), stones + 100);
+  EXPECT_EQ(Work::GameWork::instance()->notes().remainCount(), notes + 3);
+  for (const LetterRow* row : Rows()) EXPECT_FALSE(row->m_ButtonTake->interactable());
+  ButtonOfScreen("ButtonTakeAll").Click();
+  EXPECT_THAT(Read(), testing::HasSubstr("受け取れるプレゼントはありません"));
+  EXPECT_EQ(Stones(), stones + 100);
+}
+
+TEST_F(Inbox, ReadsAMessageOnce) {
+  SendMessages(1, "title");
+  Open("MyMessageBox");
+  game.RunUntil([] { return !Rows().empty(); });
+  EXPECT_TRUE(Rows()[0]->m_NewMark->activeSelf());
+  Rows()[0]->m_ButtonRead->Click();
+  EXPECT_THAT(Read(), testing::HasSubstr("titletext"));
+  EXPECT_FALSE(Rows()[0]->m_NewMark->activeSelf());
+  EXPECT_TRUE(Rows()[0]->m_ButtonTake->interactable()) << "its gift is still there";
+}
+
+// A new message on top moves all others: no letter is missing, and none stands there twice.
+TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
+  SendMessages(70, "old");
+  Open("MyMessageBox");
+  ASSERT_EQ(Count(), 72);
+  Write([](server::Call& call) {
+    call.now += 10;
+    SendMessage(call, {"new", "new"}, {"", ""}, {});
+  });
+  const auto areThere = [] {
+    const auto rows = Rows();
+    return !rows.empty() && std::ranges::all_of(rows, [](auto* row) { return row->m_Content->activeSelf(); });
+  };
+  for (const float place : {.5f, 0.f, 1.f}) {
+    List().m_ScrollRect->SetNormalizedPosition(place, 1);
+    for (int i = 0; i < 5; ++i) game.engine.Step(game.kFrame);
+    game.RunUntil(areThere);
+  }
+  EXPECT_EQ(Count(), 73);
+  EXPECT_EQ(Rows()[0]->m_TextTitle->text(), "new");
+}
+
+TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
+  constexpr int kCandy = 500001000, kMost = 99;
+  Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kCandy, .count = kMost + 1}, 7); });
+  Open("PresentBox");
+  ASSERT_EQ(Count(), 2);
+  const auto stones = Stones();
+  ButtonOfScreen("ButtonTakeAll").Click();
+  EXPECT_THAT(Read(), testing::AllOf(testing::HasSubstr("×50"), testing::HasSubstr("これ以上は持てません")));
+  EXPECT_EQ(Stones(), stones + 50);
+  game.RunUntil([] { return Count() == 1; });
+}
+
+TEST_F(Inbox, PresentsOfPastDaysAreGone) {
+  Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.stones = 5}, -1); });
+  Open("PresentBox");
+  EXPECT_EQ(Count(), 1) << "only the one of the welcome";
+}
+
+}  // namespace
+}  // namespace App
