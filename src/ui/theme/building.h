@@ -9,7 +9,8 @@ namespace App::UI::Theme {
 // A sliced sprite in a colour.
 engine::Image& AddShape(engine::Object& parent, std::string name, glm::vec2 size,
                         std::shared_ptr<engine::Sprite> sprite, const engine::Colour& colour);
-// Behind everything that the parent gets later. `fall` is how far below it lies.
+// Behind everything that the parent gets later. `fall` is how far below it lies: from higher up, it is wider
+// too.
 void AddShadow(engine::Object& parent, float radius, float strength, float fall);
 void Embolden(engine::Text& label);
 

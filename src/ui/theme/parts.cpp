@@ -34,8 +34,9 @@ void Embolden(Text& label) {
 }
 
 void AddShadow(Object& parent, float radius, float strength, float fall) {
-  Image& shadow = AddShape(parent, "Shadow", {0, 0}, Shadow(radius), Rgb(0x1D2A33, strength));
-  shadow.rect().Fill(-kShadowReach, -kShadowReach - fall, -kShadowReach, -kShadowReach + fall);
+  const float reach = 4 * fall;
+  Image& shadow = AddShape(parent, "Shadow", {0, 0}, Shadow(radius, reach), Rgb(0x1D2A33, strength));
+  shadow.rect().Fill(-reach, -reach - fall, -reach, -reach + fall);
   shadow.SetTakesHits(false);
 }
 

@@ -64,10 +64,10 @@ std::shared_ptr<Sprite> RoundedLine(float radius, float width) {
   });
 }
 
-std::shared_ptr<Sprite> Shadow(float radius) {
-  return Shared("Shadow", radius, 0, [radius] {
-    return DrawSquare(radius, kShadowReach, [](float distance) {
-      const float fade = std::clamp(.5f - distance / (2 * kShadowReach), 0.f, 1.f);
+std::shared_ptr<Sprite> Shadow(float radius, float reach) {
+  return Shared("Shadow", radius, reach, [=] {
+    return DrawSquare(radius, reach, [reach](float distance) {
+      const float fade = std::clamp(.5f - distance / (2 * reach), 0.f, 1.f);
       return fade * fade * (3 - 2 * fade);
     });
   });

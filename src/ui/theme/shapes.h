@@ -8,9 +8,8 @@ namespace App::UI::Theme {
 // are shown sliced.
 std::shared_ptr<engine::Sprite> Rounded(float radius);
 std::shared_ptr<engine::Sprite> RoundedLine(float radius, float width = 2);  // only the edge
-// The soft shadow of a Rounded one. It reaches kShadowReach beyond it on every side.
-std::shared_ptr<engine::Sprite> Shadow(float radius);
-inline constexpr float kShadowReach = 24;
+// The soft shadow of a Rounded one, which reaches so far beyond it on every side.
+std::shared_ptr<engine::Sprite> Shadow(float radius, float reach);
 
 // Line drawings of one width, for any colour.
 enum class Icon {
