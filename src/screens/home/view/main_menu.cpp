@@ -63,9 +63,9 @@ Object& AddNewsMark(Object& button) {
   return mark.object();
 }
 
-bool IsInGame(const char* screen) { return Fwk::Scene::AllSequences().contains(screen); }
-
 }  // namespace
+
+bool IsInGame(const char* screen) { return Fwk::Scene::AllSequences().contains(screen); }
 
 void SetBadge(Text& badge, int count) {
   constexpr float kSides = 14;

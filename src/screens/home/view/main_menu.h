@@ -39,6 +39,7 @@ class MainMenu : public engine::Component {
   bool m_Opened = false;
 };
 
+bool IsInGame(const char* screen);
 // Hides a badge without a number; shows no more than 99.
 void SetBadge(engine::Text& badge, int count);
 

@@ -1,6 +1,7 @@
 #include "screens/home/view/note_menu.h"
 
 #include "field/entities/works/note_work.h"
+#include "screens/home/view/main_menu.h"
 #include "state/game/game_work.h"
 #include "state/game/session/notes.h"
 
@@ -44,7 +45,7 @@ void NoteMenu::ShowNewNote() {
     m_History[i]->Setup(std::move(note));
   }
   m_NewNoteEmptyBase->SetActive(count == 0);
-  m_ButtonNoteHistory->SetInteractable(count > 0);
+  m_ButtonNoteHistory->SetInteractable(count > 0 && IsInGame("NoteList"));
 }
 
 void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }

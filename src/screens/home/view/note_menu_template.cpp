@@ -152,7 +152,7 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
 }  // namespace
 
 void AddNoteMenu(HomeView& view, Object& group) {
-  constexpr float kAside = (kColumn + kRound / 2 + kEdge - 2) / 2;  // by the column on the right
+  constexpr float kAside = (kWideRow - kRow) / 2;  // by the column on the right
   RectOf(group).SetPivot({.5f, 0});
   RectOf(group).Place({.5f, 0}, {-kAside, kEdge}, {kRow, kPageHeight});
   auto& menu = group.Add<NoteMenu>();

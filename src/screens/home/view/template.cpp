@@ -2,6 +2,7 @@
 #include "screens/home/view/view_parts.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
+#include "state/game/session/game_function.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
@@ -80,13 +81,19 @@ void AddWalkingPoints(HomeView& view) {
 }
 
 void AddPresentBox(HomeView& view) {
+  using Work::GameFunction;
+  static constexpr char kBox[] = "MyMessageBox";
   Object& group = AddGroup(view, MenuGroup::PresentBox, "PresentBox");
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
   Button& button = Theme::AddIconButton(group, "ButtonPresentBox", Theme::Icon::Mail, kRound);
   button.onClick.AddFixed(
-      [&view] { view.Raise(Guard::Tutorial, &Events::onClickScreen, std::string("MyMessageBox")); });
+      [&view] { view.Raise(Guard::Tutorial, &Events::onClickScreen, std::string(kBox)); });
   button.object().Add<UI::ButtonClickSound>();
   view.m_PresentBoxBadge = Theme::AddBadge(button.object());
+  view.m_Features.push_back({button.object(), [] {
+                               return IsInGame(kBox) &&
+                                      GameFunction::instance()->IsActive(GameFunction::Type::PresentBox);
+                             }});
 }
 
 // ---- What to do now, below that

@@ -25,7 +25,7 @@ class HomeViewTest : public UI::DialogWorld {
   HomeViewTest() {
     static const bool hasScreens = [] {
       for (const char* name : {"PlayerStatus", "Achievement", "StampRally", "WalkStoneShop",
-                               "ConvenientFunction", "OptionSetting"}) {
+                               "ConvenientFunction", "OptionSetting", "MyMessageBox"}) {
         Fwk::Scene::AddSequence({.name = name});
       }
       return true;
