@@ -42,6 +42,13 @@ json Locate(Call& call, town::Place place) {
           {"tiles", json::array({tile})}};
 }
 
+// As the client gets it. The address of this server may be another one each time it runs.
+json Shown(Call& call, json note) {
+  const std::string image = note["imageId"];
+  note["imageUrl"] = image.empty() ? "" : "http://" + call.host + "/resource/notes/" + image;
+  return note;
+}
+
 json NoteOf(Call& call) {
   const auto note = call.Find("note", call.path[0]);
   if (!note) throw Refusal{404, 1304, "ノートが見つかりません。"};
@@ -55,8 +62,6 @@ void Fill(Call& call, json& note) {
   note["title"] = note["mapTitle"] = text("title");
   note["description"] = text("description");
   note["imageId"] = text("imageId");
-  const std::string image = note["imageId"];
-  note["imageUrl"] = image.empty() ? "" : "http://" + call.host + "/resource/notes/" + image;
   note["userDate"] = call.body.value("userDate", call.now);
   note["updated"] = call.now;
 }
@@ -73,8 +78,9 @@ Reply Validate(Call& call) {
 
 json Sorted(Call& call, const std::string& order) {
   std::vector<json> notes = call.All("note");
+  for (json& note : notes) note = Shown(call, note);
   const auto key = [&](const json& note) {
-    if (order == "title") return json::array({note["title"], note["id"]});
+    if (order == "title") return json::array({note["title"] == "", note["title"], note["id"]});
     if (order == "location") return json::array({note["noteLocation"]["viewName"], note["id"]});
     return json::array({-note[order == "userDateDesc" ? "userDate" : "updated"].get<int64_t>(), note["id"]});
   };
@@ -92,19 +98,23 @@ Reply Create(Call& call) {
   call.Put("note", note["id"].get<std::string>(), note);
   --player.notes_left;
   ++player.counters[kNotes];
-  return json{{"note", note},
+  return json{{"note", Shown(call, note)},
               {"recentNotes", RecentNotes(call)},
               {"player", {{"noteRemain", {{"count", player.notes_left}}}}},
               {"badge", BadgeRecord(call)}};
 }
 
 json Edited(Call& call, const json& note) {
-  return {{"note", note}, {"recentNotes", RecentNotes(call)}, {"notes", Sorted(call, "updatedDesc")}};
+  return {{"note", Shown(call, note)},
+          {"recentNotes", RecentNotes(call)},
+          {"notes", Sorted(call, "updatedDesc")}};
 }
 
 Reply Edit(Call& call) {
   json note = NoteOf(call);
+  const std::string image = note["imageId"];
   Fill(call, note);
+  if (note["imageId"] != image) call.Remove("image", image);
   call.Put("note", call.path[0], note);
   return Edited(call, note);
 }
@@ -112,6 +122,7 @@ Reply Edit(Call& call) {
 Reply Delete(Call& call) {
   const json note = NoteOf(call);
   call.Remove("note", call.path[0]);
+  call.Remove("image", note["imageId"].get<std::string>());
   return Edited(call, note);
 }
 
@@ -146,7 +157,7 @@ const std::vector<Route> kNoteRoutes = {
     {"GET", "/my/notes", [](Call& call) -> Reply { return call.Page(Sorted(call, call.Param("_sort"))); }},
     {"POST", "/my/notes", Create},
     {"POST", "/my/notes/images", TakeImage},
-    {"GET", "/my/notes/*", [](Call& call) -> Reply { return NoteOf(call); }},
+    {"GET", "/my/notes/*", [](Call& call) -> Reply { return Shown(call, NoteOf(call)); }},
     {"PUT", "/my/notes/*", Edit},
     {"DELETE", "/my/notes/*", Delete},
     {"GET", "/my/tiles/*/*/*", ReadTile},

@@ -21,6 +21,7 @@
 #include "screens/inbox/inbox_screen.h"
 #include "screens/loading/loading.h"
 #include "screens/map_scene/map_scene.h"
+#include "screens/note_list/note_list_screen.h"
 #include "screens/notes/note_window.h"
 #include "screens/option_setting/option_setting_screen.h"
 #include "screens/rallies/stamp_rally_screen.h"
@@ -134,6 +135,7 @@ void AddTemplates() {
   Sequence::Loading::AddScreen();
   Sequence::Home::AddHomeScreen();
   Sequence::AddNoteWindows();
+  Sequence::AddNoteListScreen();
   Sequence::AddOptionSettingScreen();
   Sequence::AddAccountTemplates();
   Sequence::AddMapScene();

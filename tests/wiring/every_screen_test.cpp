@@ -42,6 +42,7 @@ const Way kWays[] = {
                           {"BackupFreeCamera", true}};
          },
      .handsBack = {"BackupFreeCamera"}},
+    {.screen = "NoteList", .handsBack = {"BackupFieldMode"}},
     {.screen = "OptionSetting"},
     {.screen = "TreasureBoxOpening",
      .parameters =

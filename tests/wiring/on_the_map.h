@@ -6,6 +6,8 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/registries.h"
 #include "field/world/map_location_observer.h"
+#include "framework/clock/time_manager.h"
+#include "server/call.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -49,6 +51,15 @@ struct OnTheMap : testing::Test {
     const auto& centre = Field::Maps::MapLocationObserver::instance()->centerLocation();
     character->SetPositionAndRotation(Field::Maps::Convert::CalculateWorldPosition(centre, spot->location),
                                       character->idealRotation());
+  }
+  // Changes what the server keeps for the player, while the game runs.
+  void ChangeOnServer(const std::function<void(server::Call&)>& change) {
+    server::Store store(folder.path / "server.db");
+    town::Town town;
+    const server::Tables tables(MASTERDATA_FOLDER);
+    server::Call call{store, town, tables, General::TimeManager::instance()->GetUnixTime()};
+    call.player_id = Work::GameWork::instance()->playerWork()->uniqId;
+    change(call);
   }
   static bool HasButton(const std::string& name) {
     const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();

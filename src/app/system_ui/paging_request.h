@@ -83,6 +83,12 @@ class PagingRequest {
                         }));
   }
 
+  // The packet of an item that comes into sight and, from the middle on, the next one.
+  void PagingAt(int item, const OnPage& onFinish) {
+    Paging(item / m_PacketSize, onFinish);
+    Paging((item + m_PacketSize / 2) / m_PacketSize, onFinish);
+  }
+
   void Clear() {
     m_Round = std::make_shared<int>();
     m_IsInitialized = false;

@@ -10,6 +10,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
+#include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
@@ -34,54 +35,7 @@ using Work::GameWork;
 
 namespace {
 
-constexpr int kNoteZoomLevel = 6, kTileZoom = 14;
-
-// The tile in whose list the server keeps a note; none where it names no such tile.
-std::optional<glm::ivec3> TileOf(const Network::Entity::Note& note) {
-  if (!note.noteLocation) return std::nullopt;
-  for (const auto& tile : note.noteLocation->tiles) {
-    if (tile.z == kTileZoom) return CalcTile(tile.z, tile.x, tile.y);
-  }
-  return std::nullopt;
-}
-
-// Its tile is read anew the next time.
-void ForgetTile(const glm::ivec3& tile) {
-  std::make_shared<Network::Service::My::MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
-}
-
-NoteRef PutOnMap(const Network::Entity::Note& note) {
-  auto work = std::make_shared<NoteWork>();
-  work->Setup(note);
-  work->uniqId = note.id;
-  const auto tile = TileOf(note);
-  auto* notes = CityBlockNoteManager::instance();
-  if (tile && notes != nullptr) {
-    notes->AddNote(note, *tile);
-    ForgetTile(*tile);
-  }
-  return work;
-}
-
-const char* MessageOf(MyNotes::EditError error) {
-  using enum MyNotes::EditError;
-  switch (error) {
-    case MaxNoteLocationInTile:
-      return "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE";
-    case InvalidNoteLocationRange:
-      return "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE";
-    case OutOfNote:
-      return "NOTE_EDIT_ERROR_OUT_OF_NOTE";
-    case NotFound:
-      return "NOTE_EDIT_ERROR_NOT_FOUND";
-    default:
-      return "NOTE_EDIT_ERROR_DEFAULT_MESSAGE";
-  }
-}
-
-void ShowEditError(MyNotes::EditError error, HomeScreen::Busy busy) {
-  MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"), [busy] {});
-}
+constexpr int kNoteZoomLevel = 6;
 
 }  // namespace
 
@@ -160,7 +114,7 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
   std::make_shared<MyNotes>()->Get(
       noteId,
       [busy = m_Screen->Hold(), self = engine::Ref<HomeNotes>(*this)](const Note& note) {
-        const NoteRef shown = PutOnMap(note);
+        const NoteRef shown = PutNoteOnMap(note);
         if (self) self->ShowPinned(shown);
       },
       [busy = m_Screen->Hold()](auto) {
@@ -185,7 +139,7 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   Busy busy = m_Screen->Hold();
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
   for (int second = 0; second < kMostSeconds; ++second) {
-    if (NoteObjectManager::instance()->Get(note->uniqId) != nullptr) break;
+    if (NoteObjectManager::instance()->Get(note->id) != nullptr) break;
     co_await engine::Seconds{1};
   }
   m_Screen->EndStaging();
@@ -200,49 +154,15 @@ void HomeNotes::OnClickDetail(const NoteRef& note) {
                    WhileAlive(*this, [this, note, busy] { Edit(note, busy); }), nullptr);
 }
 
-// What the server answers is kept, whoever still looks at it.
-void HomeNotes::Edit(const NoteRef& note, Busy busy) {
-  const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note->GetNoteEdit());
-  const auto self = engine::Ref<HomeNotes>(*this);
-  NoteEditWindow::Show(
-      edit,
-      [busy, edit, self] {
-        std::make_shared<MyNotes>()->Put(
-            *edit,
-            [busy, self](const Network::Entity::Notes::NoteEditResult& result) {
-              GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
-              Analytics::LogUpdateNote();
-              if (result.note) PutOnMap(*result.note);
-              if (self && result.note) self->OnEdited(*result.note);
-            },
-            [busy](EditError error) { ShowEditError(error, busy); });
-      },
-      [busy, id = note->id, self] {
-        std::make_shared<MyNotes>()->Delete(
-            id,
-            [busy, self](const Network::Entity::Notes::NoteEditResult& result) {
-              GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
-              Analytics::LogDeleteNote();
-              const auto tile = result.note ? TileOf(*result.note) : std::nullopt;
-              auto* notes = CityBlockNoteManager::instance();
-              if (tile && notes != nullptr) {
-                notes->RemoveNote(result.note->id, *tile);
-                ForgetTile(*tile);
-              }
-              if (self) self->menu().ShowNewNote();
-            },
-            [busy](EditError error) { ShowEditError(error, busy); });
-      },
-      nullptr);
+void HomeNotes::Edit(const NoteRef& note, const Busy& busy) {
+  EditNote(*note, busy,
+           {.onSaved = WhileAlive(*this, [this](const NoteRef& saved) { OnEdited(saved); }),
+            .onDeleted = WhileAlive(*this, [this] { menu().ShowNewNote(); })});
 }
 
-void HomeNotes::OnEdited(const Note& note) {
+void HomeNotes::OnEdited(const NoteRef& note) {
   const auto mode = menu().mode();
-  if (mode == NoteMenuMode::NewNote) return menu().ShowNewNote();
-  auto work = std::make_shared<NoteWork>();
-  work->Setup(note);
-  work->uniqId = note.id;
-  menu().ShowDetailNote(work, mode);
+  note == nullptr || mode == NoteMenuMode::NewNote ? menu().ShowNewNote() : menu().ShowDetailNote(note, mode);
 }
 
 // ---- A new note
@@ -296,12 +216,12 @@ void HomeNotes::CreateNote(const Busy& busy) {
         game.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
         game.badges().Reflect(result.badge);
         Analytics::LogCreateNote();
-        if (result.note) PutOnMap(*result.note);
+        if (result.note) PutNoteOnMap(*result.note);
         if (!self) return;
         self->m_NewNote = nullptr;
         self->menu().ShowNewNote();
       },
-      [busy](EditError error) { ShowEditError(error, busy); });
+      [busy](auto error) { ShowNoteError(error, busy); });
 }
 
 void HomeNotes::OnClickPutCancel() {
@@ -322,39 +242,28 @@ void HomeNotes::OnClickPutCancel() {
 
 void HomeNotes::OnClickBuy() {
   if (IsPutting()) return;
-  const Busy busy = m_Screen->Hold();
-  const auto self = engine::Ref<HomeNotes>(*this);
-  const auto fails = [busy, self] {
-    MessageBox::Show(
-        ClientText("ERROR_BUY_NOTES_FAILED"), ClientText("ERROR_BUY_NOTES_FAILED_TITLE"),
-        [busy, self] {
-          if (self) self->menu().ShowNewNote();
-        },
-        MessageBox::WARNING_PARAMETER);
+  const std::function<void()> showCount =
+      [busy = m_Screen->Hold(), show = WhileAlive(*this, [this] { menu().ShowNewNote(); })] { show(); };
+  const auto fails = [showCount] {
+    MessageBox::Show(ClientText("ERROR_BUY_NOTES_FAILED"), ClientText("ERROR_BUY_NOTES_FAILED_TITLE"),
+                     showCount, MessageBox::WARNING_PARAMETER);
   };
   const auto product = Data::Database::instance()->GetOpItemShopList("10_notes");
   if (product == nullptr) return fails();
   const std::string count = product->param1;
-  UI::UseWalkStoneDialog::Show(
-      {.mode = UI::UseWalkStoneDialog::Mode::BuyNotes,
-       .requiredWalkStone = GameWork::instance()->constants().buy10NotesWalkStone,
-       .onClickUse =
-           [busy, self, count, fails] {
-             Work::GameWorkUpdater::BuyItem(
-                 "10_notes", 1,
-                 [busy, self, count] {
-                   MessageBox::Show(
-                       UI::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
-                       ClientText("SYSTEM_DIALOG_INFORMATION"),
-                       [busy, self] {
-                         if (self) self->menu().ShowNewNote();
-                       },
-                       MessageBox::FANFARE_PARAMETER);
-                 },
-                 [fails](auto) { fails(); });
-           },
-       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
-       .addingNotesCount = std::atoi(count.c_str())});
+  const auto succeeds = [showCount, count] {
+    MessageBox::Show(UI::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
+                     ClientText("SYSTEM_DIALOG_INFORMATION"), showCount, MessageBox::FANFARE_PARAMETER);
+  };
+  UI::UseWalkStoneDialog::Show({.mode = UI::UseWalkStoneDialog::Mode::BuyNotes,
+                                .requiredWalkStone = GameWork::instance()->constants().buy10NotesWalkStone,
+                                .onClickUse =
+                                    [succeeds, fails] {
+                                      Work::GameWorkUpdater::BuyItem("10_notes", 1, succeeds,
+                                                                     [fails](auto) { fails(); });
+                                    },
+                                .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
+                                .addingNotesCount = std::atoi(count.c_str())});
 }
 
 }  // namespace App::Sequence::Home

@@ -33,7 +33,6 @@ class HomeNotes : public engine::Component {
  private:
   using Busy = HomeScreen::Busy;
   using Note = Network::Entity::Note;
-  using EditError = Network::Service::My::MyNotes::EditError;
 
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
   bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }
@@ -41,8 +40,8 @@ class HomeNotes : public engine::Component {
   void ShowPinned(const NoteRef& note);
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
-  void Edit(const NoteRef& note, Busy busy);
-  void OnEdited(const Note& note);
+  void Edit(const NoteRef& note, const Busy& busy);
+  void OnEdited(const NoteRef& note);
   void WriteNote();
   void CreateNote(const Busy& busy);
 

@@ -1,7 +1,5 @@
 #include "screens/notes/note_editor.h"
 
-#include <spdlog/spdlog.h>
-
 #include "app/analytics/analytics.h"
 #include "app/system_ui/system_ui.h"
 #include "field/entities/works/note_work.h"
@@ -114,7 +112,8 @@ void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick ac
                    Decide(action);
                  }),
       WhileAlive(*this, [this, lock, action](auto) {
-        spdlog::info("the picture of a note wasn't taken");
+        MessageBox::Show(ClientText("NOTE_IMAGE_ERROR_DEFAULT_MESSAGE"),
+                         ClientText("NOTE_IMAGE_ERROR_DEFAULT_TITLE"));
         Decide(action);
       }));
 }
@@ -140,6 +139,7 @@ void NoteInputWindow::Write() {
   m_Draft->note.title = m_InputTitle->text();
   m_Draft->note.description = m_InputMessage->text();
   m_Draft->note.userDate = userDate();
+  m_Draft->note.imageId.clear();  // of a picture that was sent with a note that the server refused
   m_Draft->picture = m_Picture;
 }
 

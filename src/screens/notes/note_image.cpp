@@ -64,6 +64,10 @@ NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {
     Text& words = Theme::AddText(empty, "Text", "", Theme::kSmallSize, Theme::kInkSoft);
     words.rect().Fill(Theme::kGap, 0, Theme::kGap, 0);
     words.object().Add<UI::Localize>(emptyTextId);
+  } else {
+    Image& pen = Theme::AddIcon(empty, Theme::Icon::Pen, Theme::kInkSoft);
+    pen.rect().SetAnchors(glm::vec2(.25f), glm::vec2(.75f));
+    pen.rect().SetSizeDelta({0, 0});
   }
   image.m_NoImageBase = empty;
   image.m_ConnectingIcon = Theme::AddIcon(frame, Theme::Icon::Clock, Theme::kInkSoft, 40).object();

@@ -36,6 +36,7 @@ constexpr float kPicture = 200;
 void AddNoteWindow() {
   UI::AddDialog<NoteWindow>({}, [](NoteWindow& w, DialogFrame& f) {
     w.m_TextTitle = f.AddTitle();
+    w.m_TextTitle->SetRichText(false);
     w.m_TextPosition = f.AddText(0, nullptr, Theme::kSmallSize);
     w.m_TextDateTime = f.AddText(0, nullptr, Theme::kSmallSize);
     w.m_TextPosition->SetColour(Theme::kInkSoft);

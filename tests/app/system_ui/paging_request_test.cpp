@@ -48,6 +48,17 @@ TEST_F(PagingRequestTest, AsksForEachPacketOnceAsItComesIntoSight) {
   EXPECT_THAT(delivered, ElementsAre(-1, -1, 90, 180));
 }
 
+// After a jump, too, nothing in sight stays away.
+TEST_F(PagingRequestTest, AsksForThePacketOfAnItemAndSoonForTheNext) {
+  pages->Initialize(30, 1, begin);
+  list->Answer();
+  list->TakeRequests();
+  for (const int item : {104, 105, 199}) {
+    pages->PagingAt(item, [](auto...) {});
+  }
+  EXPECT_THAT(list->TakeRequests(), ElementsAre(Pair(30, 90), Pair(30, 120), Pair(30, 180)));
+}
+
 TEST_F(PagingRequestTest, WindowEndsWithTheList) {
   list->count = 116;
   pages->Initialize(10, 5, begin);

@@ -6,7 +6,6 @@ NoteWork& CityBlockNoteManager::AddNote(const Network::Entity::Note& note, const
   m_Tiles.Attach(tileCoord, note.id);
   auto& work = m_WorkDictionary[note.id];
   if (work == nullptr) work = std::make_unique<NoteWork>();
-  work->uniqId = note.id;
   work->Setup(note);
   work->isVisible = true;
   m_OnActivation.Raise({note.id, work->location, NoteWork::GetMapDisplayName(note.mapTitle), false});

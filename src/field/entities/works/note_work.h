@@ -10,7 +10,7 @@ namespace App::Field::Maps {
 
 // A message that the player left at a place on the map.
 struct NoteWork {
-  std::string uniqId, id;
+  std::string id;
   std::string viewName;  // of its place
   engine::GeoPoint location;
   std::string title, mapTitle, description;

@@ -9,16 +9,6 @@ namespace App::Sequence::Home {
 
 using Field::Maps::NoteWork;
 
-void NoteItemIcon::Setup(NoteRef note) {
-  m_Note = std::move(note);
-  object().SetActive(m_Note != nullptr);
-  if (m_Note == nullptr) return;
-  m_TextTitle->SetText(m_Note->GetDisplayTitle());
-  m_TextPlace->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " +
-                       m_Note->viewName);
-  m_NoteImage->Set(m_Note->imageUrl);
-}
-
 void NoteMenu::ShowPage(NoteMenuMode mode) {
   m_Mode = mode;
   const bool isNew = mode == NoteMenuMode::NewNote, isPut = mode == NoteMenuMode::PutNote;

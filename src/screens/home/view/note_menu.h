@@ -5,23 +5,9 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "screens/home/parameters/home_parameters.h"
-#include "screens/notes/note_image.h"
+#include "screens/notes/note_row.h"
 
 namespace App::Sequence::Home {
-
-// One of the last notes, in the menu.
-class NoteItemIcon : public engine::Component {
- public:
-  // -- Parts of the template
-  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextPlace{"m_TextPlace"};
-  engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
-
-  void Setup(NoteRef note);  // none: hidden
-  const NoteRef& note() const { return m_Note; }
-
- private:
-  NoteRef m_Note;
-};
 
 // What the player can do with notes on the map, on three pages: a new note and the last ones, one note, and
 // the place of a new one.
@@ -34,7 +20,7 @@ class NoteMenu : public engine::Component {
   engine::Wired<engine::Text> m_RemainCountText{"m_RemainCountText"};
   engine::Wired<engine::Button> m_ButtonPut{"m_ButtonPut"}, m_ButtonBuy{"m_ButtonBuy"},
       m_ButtonNoteHistory{"m_ButtonNoteHistory"}, m_ButtonDetail{"m_ButtonDetail"};
-  std::array<engine::Ref<NoteItemIcon>, 2> m_History;
+  std::array<engine::Ref<NoteRow>, 2> m_History;
   engine::Wired<engine::Text> m_TextDate{"m_TextDate"}, m_TextViewName{"m_TextViewName"},
       m_TextTitle{"m_TextTitle"}, m_TextDescription{"m_TextDescription"};
   engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};

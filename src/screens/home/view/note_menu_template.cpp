@@ -57,28 +57,22 @@ Text& AddLine(Object& parent, const char* name, float top, float size, const Col
 NoteImage& AddPicture(Object& parent, glm::vec2 anchor, glm::vec2 place, float size) {
   Object& frame = Object::Create("Picture", &parent);
   RectOf(frame).Place(anchor, place, glm::vec2(size));
-  NoteImage& image = AddNoteImage(frame);
-  Theme::AddIcon(*image.m_NoImageBase, Theme::Icon::Pen, Theme::kInkSoft, size / 2);
-  return image;
+  return AddNoteImage(frame);
 }
 
-NoteItemIcon& AddHistory(HomeView& view, Object& page, int index) {
-  constexpr float kHeight = 62, kPicture = 50;
-  constexpr glm::vec2 kSize(kRow - 2 * Theme::kGap, kHeight);
-  Image& row = Theme::AddArea(page, "History", kSize);
-  row.rect().Place({.5f, 1}, {0, -kTitleHeight - kHeight / 2 - index * (kHeight + 8)}, kSize);
-  Object& o = row.object();
-  auto& item = o.Add<NoteItemIcon>();
-  item.m_NoteImage = AddPicture(o, {0, .5f}, {kHeight / 2, 0}, kPicture);
-  item.m_TextTitle = AddLine(o, "TextTitle", 4, Theme::kSmallSize, Theme::kInk, kHeight + 4, kHeight);
-  item.m_TextPlace = AddLine(o, "TextPlace", 34, 16, Theme::kInkSoft, kHeight + 4, kHeight);
-  Theme::AddControl<Button>(o).onClick.AddFixed(
-      [&view, &item] { view.Raise(Tutorial, &Events::onClickNoteMenuHistoryView, item.note()); });
-  Button& edit = Theme::AddIconButton(o, "ButtonEdit", Theme::Icon::Pen, kSmallRound);
-  RectOf(edit.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kSmallRound));
-  edit.onClick.AddFixed(
-      [&view, &item] { view.Raise(Tutorial, &Events::onClickNoteMenuHistoryEdit, item.note()); });
-  return item;
+NoteRow& AddHistory(HomeView& view, Object& page, int index) {
+  constexpr float kHeight = 62;
+  Object& room = Object::Create("History", &page);
+  RectOf(room).Place({.5f, 1}, {0, -kTitleHeight - kHeight / 2 - index * (kHeight + 8)},
+                     {kRow - 2 * Theme::kGap, kHeight});
+  NoteRow& row = BuildNoteRow(room, {.height = kHeight, .titleSize = Theme::kSmallSize, .detailSize = 16});
+  row.onClick = [&view](const NoteRef& note) {
+    view.Raise(Tutorial, &Events::onClickNoteMenuHistoryView, note);
+  };
+  row.onEdit = [&view](const NoteRef& note) {
+    view.Raise(Tutorial, &Events::onClickNoteMenuHistoryEdit, note);
+  };
+  return row;
 }
 
 void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {

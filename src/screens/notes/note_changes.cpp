@@ -1,0 +1,104 @@
+#include "screens/notes/note_changes.h"
+
+#include "app/analytics/analytics.h"
+#include "field/entities/works/registries.h"
+#include "framework/objects/call.h"
+#include "screens/notes/note_editor.h"
+#include "state/game/game_work.h"
+#include "state/game/session/notes.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/roots/back_key.h"
+
+namespace App::Sequence {
+
+using Field::Maps::CityBlockNoteManager;
+using Network::Entity::Note;
+using Network::Entity::Notes::NoteEditResult;
+using Network::Service::My::MyNotes;
+using Network::Service::My::MyTiles;
+using UI::ClientText;
+
+namespace {
+
+constexpr int kTileZoom = 14;
+
+// The map's part in a change: `change` gets the tile in whose list the server keeps the note, and that list
+// is read anew the next time.
+void ChangeMap(const Note& note,
+               const std::function<void(CityBlockNoteManager&, const glm::ivec3&)>& change) {
+  auto* notes = CityBlockNoteManager::instance();
+  if (notes == nullptr || !note.noteLocation) return;
+  const auto& tiles = note.noteLocation->tiles;
+  const auto found = std::ranges::find(tiles, kTileZoom, &Network::Entity::NoteTile::z);
+  if (found == tiles.end()) return;
+  const glm::ivec3 tile = Field::Maps::CalcTile(found->z, found->x, found->y);
+  change(*notes, tile);
+  std::make_shared<MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
+}
+
+void Save(const NoteEditWindow::NoteEdit& edit, const std::shared_ptr<void>& hold, const NoteOutcome& then) {
+  const auto lock = Fwk::Scene::BackKey::Hold();
+  std::make_shared<MyNotes>()->Put(
+      edit,
+      [hold, lock, then](const NoteEditResult& result) {
+        Work::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+        Analytics::LogUpdateNote();
+        then.onSaved(result.note ? PutNoteOnMap(*result.note) : nullptr);
+      },
+      [hold, lock](auto error) { ShowNoteError(error, hold); });
+}
+
+void Delete(const std::string& id, const std::shared_ptr<void>& hold, const NoteOutcome& then) {
+  const auto lock = Fwk::Scene::BackKey::Hold();
+  std::make_shared<MyNotes>()->Delete(
+      id,
+      [hold, lock, then](const NoteEditResult& result) {
+        Work::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+        Analytics::LogDeleteNote();
+        if (result.note) {
+          ChangeMap(*result.note,
+                    [&](auto& notes, const auto& tile) { notes.RemoveNote(result.note->id, tile); });
+        }
+        then.onDeleted();
+      },
+      [hold, lock](auto error) { ShowNoteError(error, hold); });
+}
+
+const char* MessageOf(MyNotes::EditError error) {
+  using enum MyNotes::EditError;
+  switch (error) {
+    case MaxNoteLocationInTile:
+      return "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE";
+    case InvalidNoteLocationRange:
+      return "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE";
+    case OutOfNote:
+      return "NOTE_EDIT_ERROR_OUT_OF_NOTE";
+    case NotFound:
+      return "NOTE_EDIT_ERROR_NOT_FOUND";
+    default:
+      return "NOTE_EDIT_ERROR_DEFAULT_MESSAGE";
+  }
+}
+
+}  // namespace
+
+NoteWorkRef PutNoteOnMap(const Note& note) {
+  ChangeMap(note, [&](auto& notes, const auto& tile) { notes.AddNote(note, tile); });
+  auto work = std::make_shared<Field::Maps::NoteWork>();
+  work->Setup(note);
+  return work;
+}
+
+void EditNote(const Field::Maps::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then) {
+  const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
+  NoteEditWindow::Show(
+      edit, [=] { Save(*edit, hold, then); }, [=] { Delete(*edit->_workId, hold, then); }, [hold] {});
+}
+
+void ShowNoteError(MyNotes::EditError error, std::shared_ptr<void> hold) {
+  UI::MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"),
+                       [hold = std::move(hold)] {});
+}
+
+}  // namespace App::Sequence

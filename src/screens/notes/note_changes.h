@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "field/entities/works/note_work.h"
+#include "network/services/notes.h"
+
+// What the player changes in their notes, sent to the server and brought back into the game.
+namespace App::Sequence {
+
+using NoteWorkRef = std::shared_ptr<Field::Maps::NoteWork>;
+
+// Pins a note where it belongs, in place of what it was before.
+NoteWorkRef PutNoteOnMap(const Network::Entity::Note& note);
+
+// Opens a note to be changed or deleted. `hold` is let go when that has ended: with the window, the server's
+// answer, or the message that tells what went wrong.
+struct NoteOutcome {
+  std::function<void(const NoteWorkRef& note)> onSaved;
+  std::function<void()> onDeleted;
+};
+void EditNote(const Field::Maps::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then);
+
+void ShowNoteError(Network::Service::My::MyNotes::EditError error, std::shared_ptr<void> hold);
+
+}  // namespace App::Sequence

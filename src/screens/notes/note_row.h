@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+#include "screens/notes/note_changes.h"
+#include "screens/notes/note_image.h"
+#include "ui/theme/look.h"
+
+namespace App::Sequence {
+
+// A note among others. A tap on it reads, the pen edits.
+class NoteRow : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"};
+  engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
+
+  void Setup(NoteWorkRef note);  // none: hidden
+  const NoteWorkRef& note() const { return m_Note; }
+
+  std::function<void(const NoteWorkRef&note)> onClick, onEdit;
+
+ private:
+  NoteWorkRef m_Note;
+};
+
+// In an object of that height.
+struct NoteRowLook {
+  float height = 104;
+  float titleSize = UI::Theme::kTextSize, detailSize = 18;
+};
+NoteRow& BuildNoteRow(engine::Object& row, const NoteRowLook& look = {});
+
+}  // namespace App::Sequence

@@ -1,0 +1,160 @@
+#include "field/entities/things/note_object_manager.h"
+#include "screens/home/parameters/home_parameters.h"
+#include "screens/home/view/note_menu.h"
+#include "screens/notes/note_editor.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/lists/list_view.h"
+
+namespace App {
+namespace {
+
+using Field::Maps::NoteObjectManager;
+using Sequence::NoteRow;
+using testing::HasSubstr;
+
+struct Notes : OnTheMap {
+  // Beside the player, where the map shows it.
+  static nlohmann::json NoteOf(const std::string& id, const std::string& title, int date) {
+    const engine::GeoPoint& at = Field::Maps::MapLocationObserver::instance()->centerLocation();
+    const glm::ivec3 tile = Field::Maps::TileAt(at, 14);
+    return {{"id", id},
+            {"title", title},
+            {"mapTitle", title},
+            {"description", ""},
+            {"imageId", ""},
+            {"userDate", date},
+            {"created", date},
+            {"updated", date},
+            {"noteLocation",
+             {{"location", {{"lat", at.latitude}, {"lng", at.longitude}}},
+              {"viewName", "町"},
+              {"tiles", {{{"z", 14}, {"x", tile.x}, {"y", tile.y}}}}}}};
+  }
+  void Write(int count, int date = 1'700'000'000) {
+    ChangeOnServer([&](server::Call& call) {
+      for (int i = 0; i < count; ++i) {
+        const std::string id = std::to_string(date + i);
+        call.Put("note", id, NoteOf(id, "note " + std::to_string(1000 - i), date + i));
+      }
+    });
+  }
+  void OpenList() {
+    game.flow().RequestChange("NoteList", true, false);
+    game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
+  }
+  static bool IsFree() { return !Fwk::Scene::BackKey::instance()->isLocked(); }
+  static UI::ListView& List() { return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<UI::ListView>(); }
+  static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
+  // All that are in sight, once their pages have come.
+  std::vector<std::string> Titles() {
+    std::vector<std::string> titles;
+    game.RunUntil([&] {
+      titles.clear();
+      for (auto* row : List().object().GetAllInChildren<NoteRow>()) {
+        if (!row->object().parent()->activeSelf()) continue;
+        if (!row->object().activeSelf()) return false;
+        titles.push_back(row->m_TextTitle->text());
+      }
+      return !titles.empty() && IsFree();
+    });
+    std::ranges::sort(titles);
+    return titles;
+  }
+  void ScrollTo(float place) {
+    List().m_ScrollRect->SetNormalizedPosition(place, 1);
+    for (int i = 0; i < 5; ++i) game.engine.Step(game.kFrame);
+  }
+  // Presses a button of the newest window once that has opened.
+  void PressInWindow(const std::string& label) {
+    game.RunUntil([&] {
+      const auto buttons = game.InWindows<engine::Button>();
+      const auto found = std::ranges::find_if(buttons, [&](auto* button) {
+        const auto* text = button->object().template GetInChildren<engine::Text>();
+        return IsFree() && text != nullptr && text->text() == label;
+      });
+      if (found != buttons.end()) (*found)->Click();
+      return found != buttons.end();
+    });
+  }
+  static NoteRow& FirstRow() { return *List().object().GetAllInChildren<NoteRow>().front(); }
+};
+
+TEST_F(Notes, PagesFollowWhileTheListGrows) {
+  Write(70);
+  OpenList();
+  ASSERT_EQ(Count(), 70);
+  Write(1, 1'800'000'000);
+  for (const float place : {.5f, 0.f, .7f, 1.f}) {
+    ScrollTo(place);
+    Titles();
+  }
+  EXPECT_EQ(Count(), 71);
+  EXPECT_THAT(Titles(), testing::IsSupersetOf({"note 1000", "note 931"})) << "the new one, then the others";
+}
+
+// A page that was asked for in the order before must not land in the new one.
+TEST_F(Notes, LatePagesOfAnotherOrderAreDropped) {
+  Write(70);
+  OpenList();
+  server.Misbehave(
+      {.kind = server::Fault::Delay, .path = "/my/notes", .delay = std::chrono::milliseconds(300)});
+  ScrollTo(.45f);
+  for (const char* order : {"場所の順", "タイトル順"}) {
+    ButtonOfScreen("ButtonSort").Click();
+    Titles();
+    EXPECT_EQ(ButtonOfScreen("ButtonSort").object().GetInChildren<engine::Text>()->text(), order);
+  }
+  EXPECT_EQ(Titles().front(), "note 1000");
+  ScrollTo(0);
+  EXPECT_EQ(Titles().back(), "note 999") << "the last by title";
+}
+
+TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
+  using namespace Sequence::Home;
+  Write(1);
+  OpenList();
+  Titles();
+  const std::string id = FirstRow().note()->id;
+  FirstRow().onEdit(FirstRow().note());
+  game.RunUntil([&] { return !game.InWindows<Sequence::NoteEditWindow>().empty(); });
+  game.InWindows<Sequence::NoteEditWindow>()[0]->m_InputTitle->Set("桜");
+  PressInWindow("保存する");
+  game.RunUntil([&] { return Titles().front() == "桜"; });
+  EXPECT_NE(NoteObjectManager::instance()->Get(id), nullptr);
+
+  FirstRow().onClick(FirstRow().note());
+  PressInWindow("地図で見る");
+  NoteMenu* menu = nullptr;
+  game.RunUntil([&] {
+    game.Press();  // the guide of a new player
+    menu = game.IsOpen("Home") ? UI::UIRoot::FindRoot("Root Main")->GetInChildren<NoteMenu>() : nullptr;
+    return menu != nullptr && menu->mode() == NoteMenuMode::DetailNoteFromList && IsFree();
+  });
+  EXPECT_EQ(menu->m_TextTitle->text(), "桜");
+
+  OpenList();
+  Titles();
+  FirstRow().onEdit(FirstRow().note());
+  PressInWindow("削除する");
+  PressInWindow("はい");
+  game.RunUntil([&] { return Count() == 0; });
+  EXPECT_EQ(NoteObjectManager::instance()->Get(id), nullptr);
+}
+
+TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheListAsItWas) {
+  Write(2);
+  OpenList();
+  Titles();
+  ChangeOnServer([](server::Call& call) { call.Remove("note", FirstRow().note()->id); });
+  FirstRow().onEdit(FirstRow().note());
+  PressInWindow("保存する");
+  game.RunUntil([&] { return game.Words().find("このメモは、もうありません。") != std::string::npos; });
+  PressInWindow("OK");
+  game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
+  EXPECT_EQ(Count(), 2);
+  ButtonOfScreen("ButtonSort").Click();
+  EXPECT_THAT(Titles(), testing::SizeIs(1)) << "the screen is free again";
+}
+
+}  // namespace
+}  // namespace App
