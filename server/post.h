@@ -11,8 +11,8 @@ struct Gift {
   int item = 0, count = 0;  // presents only
 };
 
-// Reasons that the game knows: what became of a batch paint.
-enum LetterReason { kLetter = 0, kWholeArea = 1000001, kBatchPaint = 1000002 };
+// Reasons that the game knows.
+enum LetterReason { kLetter = 0, kBatchPaint = 1000002 };
 
 void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift,
                  LetterReason reason = kLetter);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/painting.h"
+#include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/town/chance.h"
 #include "server/treasure.h"
@@ -124,15 +125,22 @@ Reply BackgroundVisit(Call& call) {
   json painted = json::array();
   uint64_t last = 0;
   for (const json& point : call.body.at("visitPoints")) {
-    const town::Place place{point.at("lat"), point.at("lng")};
+    const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
     for (std::string& id :
-         PaintAround(call, place, std::clamp(point.at("radius").get<double>(), 0.0, 500.0))) {
+         PassBlocks(call, call.town.BlocksTouched({point.at("lat"), point.at("lng")}, radius))) {
       painted.push_back(std::move(id));
     }
     last = point.at("timestamp");
   }
-  call.player().counters[kBackgroundPaints] += int64_t(painted.size());
   return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}};
+}
+
+Reply CountReserved(Call& call) {
+  int64_t most = 0;
+  for (const auto& row : call.tables.stones) {
+    if (row.param2 == "paint_reserved") most = std::max<int64_t>(most, std::atoll(row.param3.c_str()));
+  }
+  return json{{"count", ReservedBlocks(call).size()}, {"limit", most}, {"running", false}};
 }
 
 Reply Percents(Call& call) {
@@ -165,10 +173,7 @@ const std::vector<Route> kBlockRoutes = {
     {"PUT", "/my/states/happy", PaintRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", BackgroundVisit},
-    {"GET", "/my/states/reservedCount",
-     [](Call&) -> Reply {
-       return json{{"count", 0}, {"limit", 100}, {"running", false}};
-     }},
+    {"GET", "/my/states/reservedCount", CountReserved},
     {"PUT", "/my/blockPercents", Percents},
 };
 

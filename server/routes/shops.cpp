@@ -1,9 +1,10 @@
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <sstream>
 
-#include "framework/text/sha256.h"
 #include "server/bag.h"
+#include "server/reserved.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -14,16 +15,35 @@ int64_t Bought(Call& call, const char* shop, int id) {
   return call.Find(shop, std::to_string(id)).value_or(json(0)).get<int64_t>();
 }
 
+// How often the player has bought a product for money, as far as its limit counts that.
+struct StonePurchases {
+  int64_t count = 0, period = 0;
+};
+
+StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row) {
+  using std::chrono::floor;
+  const auto today =
+      floor<std::chrono::days>(std::chrono::sys_seconds(std::chrono::seconds(call.now + 9 * 3600)));
+  const std::chrono::year_month_day date(today);
+  int64_t period = 0;
+  if (row.saleType == int(rows::SaleType::LimitCountInWeek))
+    period = (today - (std::chrono::weekday(today) - std::chrono::Monday)).time_since_epoch().count();
+  if (row.saleType == int(rows::SaleType::LimitCountInMonth))
+    period = int(date.year()) * 12 + unsigned(date.month());
+  const auto record = call.Find("stone-purchases", std::to_string(row.id));
+  const bool isNow = record && record->at("period") == period;
+  return {isNow ? record->at("count").get<int64_t>() : 0, period};
+}
+
 json StoneProducts(Call& call) {
   json values = json::array();
-  for (const auto& row : call.tables.stones) {
-    values.push_back({{"id", row.id}, {"purchaseCount", Bought(call, "stone-product", row.id)}});
-  }
+  for (const auto& row : call.tables.stones)
+    values.push_back({{"id", row.id}, {"purchaseCount", PurchasesOf(call, row).count}});
   return values;
 }
 
-json Balance(Call& call, json results = json::object()) {
-  return {{"walkStone", StoneRecord(call)},
+json Balance(Call& call, json results = json::object(), int64_t earned = 0) {
+  return {{"walkStone", StoneRecord(call, earned)},
           {"fieldEfficacies", EfficacyRecords(call)},
           {"playerUpdates", {{"noteRemain", {{"count", call.player().notes_left}}}}},
           {"additionalResults", std::move(results)},
@@ -31,31 +51,52 @@ json Balance(Call& call, json results = json::object()) {
           {"badge", BadgeRecord(call)}};
 }
 
-// The store reports a purchase until the game has confirmed it, so the same receipt may come again: it is
-// answered, and credited once.
+// The number of the payment, if the receipt is one for this product.
+std::string ReadReceipt(const std::string& product, const std::string& text) {
+  const json receipt = json::parse(text, nullptr, false);
+  const auto word = [&](const char* name) {
+    const bool isText = receipt.is_object() && receipt.contains(name) && receipt[name].is_string();
+    return isText ? receipt[name].get<std::string>() : std::string();
+  };
+  if (product.empty() || word("productId") != product || word("transactionId").empty())
+    throw Refusal{400, 1000, "このレシートは確かめられませんでした。"};
+  return word("transactionId");
+}
+
+json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) {
+  Player& player = call.player();
+  const int64_t second = std::atoll(row.param2.c_str()), third = std::atoll(row.param3.c_str());
+  if (row.param1 == "currency") {
+    player.paid_stones += second;
+    player.free_stones += third;
+    earned = second + third;
+  } else if (row.param1 == "efficacy") {
+    std::istringstream ids(row.param2);
+    for (std::string id; std::getline(ids, id, ',');) StartEfficacy(call, std::atoi(id.c_str()));
+  } else if (row.param2 == "paint_reserved") {
+    return PaintReserved(call, third);
+  } else if (row.placement == "note") {
+    player.notes_left += second;
+  }
+  return json::object();
+}
+
+// The store reports a purchase until the game has confirmed it, so the same payment may come again, even from
+// another player of the same device: it is answered, and credited once.
 Reply BuyForMoney(Call& call) {
-  const std::string product = call.body.at("id"),
-                    receipt = Fwk::Core::Sha256(call.body.at("receipt").get<std::string>());
-  if (call.Find("receipt", receipt)) return Balance(call);
+  const std::string product = call.body.at("id"), payment = ReadReceipt(product, call.body.at("receipt"));
+  if (call.store.Query("SELECT 1 FROM things WHERE kind = 'payment' AND id = ?", payment).Next())
+    return Balance(call);
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
-    Player& player = call.player();
-    json results = json::object();
-    if (row.param1 == "currency") {
-      player.paid_stones += std::atoll(row.param2.c_str());
-      player.free_stones += std::atoll(row.param3.c_str());
-    } else if (row.param1 == "efficacy") {
-      std::istringstream ids(row.param2);
-      for (std::string id; std::getline(ids, id, ',');) StartEfficacy(call, std::atoi(id.c_str()));
-    } else if (row.param2 == "paint_reserved") {
-      results["paint_reserved.painted"] = "0";
-    }
-    if (row.placement == "note") player.notes_left += std::atoll(row.param2.c_str());
-    call.Put("receipt", receipt, product);
-    call.Put("stone-product", std::to_string(row.id), Bought(call, "stone-product", row.id) + 1);
-    return Balance(call, results);
+    int64_t earned = 0;
+    const json results = Deliver(call, row, earned);
+    call.Put("payment", payment, product);
+    const auto [count, period] = PurchasesOf(call, row);
+    call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
+    return Balance(call, results, earned);
   }
-  throw Refusal{400, 1011, "この商品は販売していません。"};
+  throw Refusal{400, 1000, "この商品は販売していません。"};
 }
 
 // The efficacy that widens the circle by the factor that the game's constants name.

@@ -4,6 +4,7 @@
 #include "app/flow/scene_loader.h"
 #include "app/flow/sequence_manager.h"
 #include "app/flow/sequence_setting.h"
+#include "app/purchases/purchase_manager.h"
 #include "app/resources/asset_bundle_manager.h"
 #include "app/resources/resource_loader.h"
 #include "app/resources/texture_loader.h"
@@ -111,6 +112,7 @@ void BuildFirstScene(const Options& options) {
         Fwk::Core::BundleCache(engine::Services::Current().folders.cache / "bundles");
     object.Add<Work::GameWork>();
     object.Add<Work::GameFunction>();
+    object.Add<PurchaseManager>();
   });
   managers.Add<Pictures>();
   AddSystemUi(managers);

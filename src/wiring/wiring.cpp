@@ -4,6 +4,7 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/busy_sign.h"
 #include "app/help_desk/help_desk.h"
+#include "app/purchases/test_purse.h"
 #include "app/resources/texture_loader.h"
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
@@ -78,6 +79,12 @@ void ConnectNetwork(const Options& options) {
       .eventHistory = GameWorkUpdater::EventHistory};
 }
 
+void ConnectStore() {
+  auto& services = engine::Services::Current();
+  services.store =
+      std::make_shared<engine::PlayStore>(DesktopShop(), services.folders.state / "purchases.json");
+}
+
 void ConnectHelpDesk(const Options& options) {
   HelpDesk::Start(options.server + "/help");
   UI::helpDesk = {.showNews = HelpDesk::ShowNews,
@@ -123,6 +130,7 @@ void AddTemplates() {
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
   Field::Look::AddGamePictures();
   UI::AddDialogTemplates();
+  AddTestPurse();
   UI::AddItemTemplates();
   UI::AddFieldDialogTemplates();
   UI::AddProductionTemplates();
@@ -154,6 +162,7 @@ void ConnectLayers(const Options& options) {
   ConnectInterface();
   ConnectStatistics();
   ConnectHelpDesk(options);
+  ConnectStore();
   ConnectField();
   AddTemplates();
 }

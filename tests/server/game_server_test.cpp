@@ -327,9 +327,10 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_EQ(statuses(), open + 1) << "the next goal of the series";
 
   for (int i = 0; i < 2; ++i) {  // the store reports a purchase again until it is confirmed
-    const auto bought =
-        client.Send("POST", "/my/walkStonesShop", R"({"id":"walkmap.stones80","receipt":"r","age":30})",
-                    "age=30&id=walkmap.stones80&receipt=r");
+    const std::string receipt = json{{"productId", "walkmap.stones80"}, {"transactionId", "1"}}.dump();
+    const json body{{"id", "walkmap.stones80"}, {"receipt", receipt}, {"age", 30}};
+    const auto bought = client.Send("POST", "/my/walkStonesShop", body.dump(),
+                                    "age=30&id=walkmap.stones80&receipt=" + receipt);
     EXPECT_EQ(bought.data()["walkStone"]["paidWalkStone"], "80");
   }
   const auto wider = client.Send("POST", "/my/billingItemsShop", R"({"id":2,"count":1})", "count=1&id=2");

@@ -16,6 +16,7 @@ class Answers {
       if (!life.expired()) answer();
     });
   }
+  std::weak_ptr<char> life() const { return life_; }  // expires when nobody waits for answers any more
 
  private:
   std::shared_ptr<char> life_ = std::make_shared<char>();

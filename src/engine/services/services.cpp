@@ -20,7 +20,7 @@ Services::Services(Engine& engine, Options options)
       sensors(std::make_shared<HeldPhone>(location)),
       pickers(std::make_shared<DesktopPickers>(engine)),
       signIn(std::make_shared<LocalSignIn>(secrets)),
-      store(std::make_shared<PlayStore>(std::move(options.offer), folders.state / "purchases.json")),
+      store(std::make_shared<PlayStore>(PlayStore::Shop{}, folders.state / "purchases.json")),
       analytics(std::make_shared<LocalAnalytics>(folders.state)),
       messaging(std::make_shared<LocalMessaging>(preferences, std::move(options.link))),
       helpDesk(std::make_shared<BrowserHelpDesk>(device, folders.state)) {

@@ -10,29 +10,42 @@
 
 namespace engine {
 
+namespace {
+
+constexpr std::int64_t kApproval = 60, kRefundedAfter = 3 * 86400;  // seconds
+
+std::int64_t Now() {
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+}  // namespace
+
 void PlayStore::Initialize(const std::vector<std::string>& productIds, Listener listener) {
   Release();
   listener_ = std::move(listener);
-  const bool ready = offer_ != nullptr;
+  const bool ready = shop_.offer != nullptr;
   for (const std::string& id : productIds) {
-    if (auto product = ready ? offer_(id) : std::nullopt) products_.push_back(std::move(*product));
+    if (auto product = ready ? shop_.offer(id) : std::nullopt) products_.push_back(std::move(*product));
   }
   answers_.Post([this, ready] {
     if (listener_.onInitialized) listener_.onInitialized(ready);
   });
   if (!ready) return;
   ReadOpen();
-  for (const Payment& payment : open_) Report(payment);
+  for (const Open& open : open_) open.paidAt > Now() ? ReportLater() : Report(open);
 }
 
 void PlayStore::Release() {
   answers_ = {};  // what was on its way to the last listener
+  isWatching_ = false;
   listener_ = {};
   products_.clear();
 }
 
 // -- Open purchases
 
+// The player gets back what nobody wanted to have.
 void PlayStore::ReadOpen() {
   open_.clear();
   const auto text = ReadFile(openPurchases_);
@@ -40,8 +53,9 @@ void PlayStore::ReadOpen() {
   try {
     const auto list = nlohmann::json::parse(*text);
     for (const auto& row : list) {
-      open_.push_back({row.at("productId").get<std::string>(), row.at("transactionId").get<std::string>(),
-                       row.at("receipt").get<std::string>()});
+      const Open open{row.at("productId").get<std::string>(), row.at("transactionId").get<std::string>(),
+                      row.at("receipt").get<std::string>(), row.value("paidAt", Now())};
+      if (open.paidAt + kRefundedAfter > Now()) open_.push_back(open);
     }
   } catch (const std::exception&) {
     SetAside(openPurchases_);
@@ -50,19 +64,37 @@ void PlayStore::ReadOpen() {
 
 bool PlayStore::SaveOpen() const {
   nlohmann::json list = nlohmann::json::array();
-  for (const Payment& p : open_) {
-    list.push_back({{"productId", p.productId}, {"transactionId", p.transactionId}, {"receipt", p.receipt}});
+  for (const Open& open : open_) {
+    list.push_back({{"productId", open.productId},
+                    {"transactionId", open.transactionId},
+                    {"receipt", open.receipt},
+                    {"paidAt", open.paidAt}});
   }
   return WriteFile(openPurchases_, list.dump(1) + "\n");
 }
 
-void PlayStore::Report(const Payment& payment) {
-  answers_.Post([this, payment] {
-    StoreProduct* product = Product(payment.productId);
+void PlayStore::Report(const Open& open) {
+  answers_.Post([this, open] {
+    StoreProduct* product = Product(open.productId);
     if (product == nullptr || !listener_.onPaid) return;
-    product->transactionId = payment.transactionId;
-    product->receipt = payment.receipt;
+    product->transactionId = open.transactionId;
+    product->receipt = open.receipt;
     listener_.onPaid(StoreProduct(*product));
+  });
+}
+
+// Looks in every frame whether something that waits for approval has it.
+void PlayStore::ReportLater() {
+  if (std::exchange(isWatching_, true)) return;
+  answers_.Post([this, before = Now()] {
+    isWatching_ = false;
+    const std::int64_t now = Now();
+    bool isWaiting = false;
+    for (const Open& open : open_) {
+      isWaiting |= open.paidAt > now;
+      if (open.paidAt > before && open.paidAt <= now) Report(open);
+    }
+    if (isWaiting) ReportLater();
   });
 }
 
@@ -80,28 +112,42 @@ const StoreProduct* PlayStore::Find(std::string_view id) const {
 void PlayStore::Purchase(const std::string& id) {
   const StoreProduct* product = Find(id);
   if (product == nullptr) return;
-  lastError_ = std::exchange(nextError_, kNoError);
   // As in any store, a product whose payment is open can't be paid again.
-  if (std::ranges::find(open_, id, &Payment::productId) != open_.end()) lastError_ = kFailed;
-  if (lastError_ == kNoError) {
-    const std::string transaction = RandomHex(12);
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    const nlohmann::json receipt{
-        {"productId", id},
-        {"transactionId", transaction},
-        {"purchaseTime", std::chrono::duration_cast<std::chrono::milliseconds>(now).count()}};
-    open_.push_back({id, transaction, receipt.dump()});
-    if (SaveOpen()) return Report(open_.back());
+  if (std::ranges::find(open_, id, &Open::productId) != open_.end()) return Fail(id, kFailed);
+  shop_.ask(*product, [this, life = answers_.life(), id](Payment payment) {
+    if (!life.expired()) Settle(id, payment);
+  });
+}
+
+void PlayStore::Settle(const std::string& id, Payment payment) {
+  if (payment == Payment::Cancelled) return Fail(id, kUserCancelled);
+  if (payment == Payment::Refused) return Fail(id, kFailed);
+  const std::string transaction = RandomHex(12);
+  const std::int64_t paidAt = Now() + (payment == Payment::Waiting ? kApproval : 0);
+  const nlohmann::json receipt{{"productId", payment == Payment::Forged ? "" : id},
+                               {"transactionId", transaction},
+                               {"purchaseTime", paidAt * 1000}};
+  open_.push_back({id, transaction, receipt.dump(), paidAt});
+  if (!SaveOpen()) {
     open_.pop_back();  // nobody pays for what may be forgotten
-    lastError_ = kFailed;
+    return Fail(id, kFailed);
   }
-  answers_.Post([this, failed = *product] {
-    if (listener_.onFailed) listener_.onFailed(failed);
+  lastError_ = kNoError;
+  if (payment != Payment::Waiting) return Report(open_.back());
+  Fail(id, kWaiting);
+  ReportLater();
+}
+
+void PlayStore::Fail(const std::string& id, int error) {
+  lastError_ = error;
+  answers_.Post([this, id] {
+    const StoreProduct* product = Find(id);
+    if (product != nullptr && listener_.onFailed) listener_.onFailed(StoreProduct(*product));
   });
 }
 
 void PlayStore::Confirm(const std::string& id) {
-  if (std::erase_if(open_, [&](const Payment& p) { return p.productId == id; }) > 0) SaveOpen();
+  if (std::erase_if(open_, [&](const Open& open) { return open.productId == id; }) > 0) SaveOpen();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -26,7 +27,7 @@ struct StoreProduct {
 class Store {
  public:
   // Error codes, as the purchase flow reads them.
-  static constexpr int kNoError = 0, kUserCancelled = 10, kFailed = 1;
+  static constexpr int kNoError = 0, kUserCancelled = 10, kFailed = 1, kWaiting = 4;
 
   struct Listener {
     std::function<void(bool ready)> onInitialized;  // once
@@ -43,13 +44,23 @@ class Store {
   virtual int lastErrorCode() const = 0;
 };
 
-// A till for play money: paying always works, and open purchases are kept in a file. What is on sale, and for
-// how much, is told by the game. Where nobody tells it, there is no store.
+// A till for play money. Open purchases are kept in a file, so that nothing that was paid is forgotten. What
+// is on sale and how the player pays is told by the game; where nobody tells it, there is no store.
 class PlayStore final : public Store {
  public:
-  using Offer = std::function<std::optional<StoreProduct>(const std::string& productId)>;
-  PlayStore(Offer offer, std::filesystem::path openPurchases)
-      : offer_(std::move(offer)), openPurchases_(std::move(openPurchases)) {}
+  enum class Payment {
+    Paid,
+    Cancelled,
+    Refused,  // by the bank
+    Waiting,  // for somebody's approval, which takes a minute
+    Forged,   // with a receipt that no server should accept
+  };
+  struct Shop {
+    std::function<std::optional<StoreProduct>(const std::string& productId)> offer;
+    std::function<void(const StoreProduct& product, std::function<void(Payment)> onAnswer)> ask;
+  };
+  PlayStore(Shop shop, std::filesystem::path openPurchases)
+      : shop_(std::move(shop)), openPurchases_(std::move(openPurchases)) {}
 
   void Initialize(const std::vector<std::string>& productIds, Listener listener) override;
   void Release() override;
@@ -57,24 +68,27 @@ class PlayStore final : public Store {
   void Purchase(const std::string& id) override;
   void Confirm(const std::string& id) override;
   int lastErrorCode() const override { return lastError_; }
-  // The next purchase ends with this error instead of a payment.
-  void LetNextFail(int code) { nextError_ = code; }
 
  private:
-  struct Payment {
+  struct Open {
     std::string productId, transactionId, receipt;
+    std::int64_t paidAt = 0;  // in the future while it waits for approval
   };
   StoreProduct* Product(std::string_view id);
   void ReadOpen();
   bool SaveOpen() const;
-  void Report(const Payment& payment);
+  void Settle(const std::string& id, Payment payment);
+  void Fail(const std::string& id, int error);
+  void Report(const Open& open);
+  void ReportLater();
 
-  Offer offer_;
+  Shop shop_;
   std::filesystem::path openPurchases_;
   Listener listener_;
   std::vector<StoreProduct> products_;
-  std::vector<Payment> open_;
-  int lastError_ = kNoError, nextError_ = kNoError;
+  std::vector<Open> open_;
+  int lastError_ = kNoError;
+  bool isWatching_ = false;
   Answers answers_;
 };
 

@@ -16,13 +16,10 @@ void MyWalkStonesShop::Get(std::int32_t age, std::string_view placement, OnData<
 }
 
 void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduct,
-                            OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onFailure) {
+                            OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused) {
   Clear();
-  PostJson(Repeat::Never, purchaseProduct, WithData(std::move(onSuccess)),
-           {.onFailure = [onFailure](const ErrorInfo&) {
-             Fwk::Core::Call(onFailure);
-             return false;
-           }});
+  PostJson(Repeat::Harmless, purchaseProduct, WithData(std::move(onSuccess)),
+           {.onFailure = Refusals(std::move(onRefused), {{BAD_REQUEST, 400}})});
 }
 
 void MyBillingItemsShop::Get(OnValues<BillingItemShop::Product> onSuccess) {

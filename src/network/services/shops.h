@@ -44,9 +44,9 @@ class MyWalkStonesShop : public ApiRequest {
 
   MyWalkStonesShop() : ApiRequest("/my/walkStonesShop") {}
   void Get(std::int32_t age, std::string_view placement, OnData<Products> onSuccess);
-  // Reports a payment, for the server to credit. onFailure hears of every failure, and a dialog follows.
+  // Reports a payment, for the server to credit. It may hear of the same receipt again.
   void Post(const Entity::WalkStoneShop::PurchaseProduct& purchaseProduct,
-            OnData<Entity::WalkStoneShop::PurchaseResult> onSuccess, OnDone onFailure = nullptr);
+            OnData<Entity::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
 
   // What the shelves whose names begin with `placement` offer now.
   static Products FillProductDetail(

@@ -32,11 +32,15 @@ class ServicesTest : public testing::Test {
     Services::Options options;
     options.dataDir = folder / "data";
     options.link = link;
-    options.offer = [](const std::string& id) -> std::optional<StoreProduct> {
+    auto services = std::make_unique<Services>(engine, std::move(options));
+    const auto offer = [](const std::string& id) -> std::optional<StoreProduct> {
       if (id == "unknown") return std::nullopt;
       return StoreProduct{id, "80 stones", "", 160, "JPY", "¥160", "", ""};
     };
-    return std::make_unique<Services>(engine, std::move(options));
+    const auto ask = [this](const StoreProduct&, const auto& onAnswer) { onAnswer(payment); };
+    services->store =
+        std::make_shared<PlayStore>(PlayStore::Shop{offer, ask}, services->folders.state / "purchases.json");
+    return services;
   }
   void Program(const std::string& name, const std::string& script) {
     WriteFile(folder / "bin/" / name, "#!/bin/sh\n" + script);
@@ -53,6 +57,7 @@ class ServicesTest : public testing::Test {
 
   TempFolder folder;
   std::string oldPath;
+  PlayStore::Payment payment = PlayStore::Payment::Paid;  // how the next purchase ends
   Engine engine;
 };
 
@@ -147,9 +152,13 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
     EXPECT_EQ(services->store->Find("unknown"), nullptr);
     EXPECT_EQ(services->store->Find("stones80")->priceText, "¥160");
 
-    dynamic_cast<PlayStore&>(*services->store).LetNextFail(Store::kUserCancelled);
-    services->store->Purchase("stones80");
-    EXPECT_THAT(now(), ElementsAre("failed stones80 10"));
+    for (const auto& [end, code] :
+         {std::pair(PlayStore::Payment::Cancelled, "10"), std::pair(PlayStore::Payment::Refused, "1")}) {
+      payment = end;
+      services->store->Purchase("stones80");
+      EXPECT_THAT(now(), ElementsAre("failed stones80 " + std::string(code)));
+    }
+    payment = PlayStore::Payment::Paid;
     services->store->Purchase("stones80");
     EXPECT_THAT(now(), ElementsAre("paid stones80"));
     services->store->Purchase("stones80");  // the first one is still open

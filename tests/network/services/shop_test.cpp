@@ -85,17 +85,20 @@ TEST(Shop, BuyingFromTheServer) {
     return testing::Value(Ids(products.sell), testing::Contains(id));
   };
   EXPECT_TRUE(sells(1));
-  const auto bought = game.Ask<Entity::WalkStoneShop::PurchaseResult>([](auto then) {
-    std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", "receipt", 30}, then);
+  const std::string receipt = R"({"productId":"walkmap.start","transactionId":"1"})";
+  game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});  // the receipt is sent again
+  const auto bought = game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
+    std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", receipt, 30}, then);
   });
   EXPECT_EQ(bought.walkStone->paidWalkStone, "80");
+  EXPECT_EQ(bought.walkStone->earned, 200);
   EXPECT_FALSE(sells(1)) << "once for each player";
 
-  int told = 0;
-  game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});
-  std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", "other", 30}, nullptr, [&] { ++told; });
-  game.RunUntil([&] { return !game.dialogs.empty(); });
-  EXPECT_EQ(told, 1) << "the player still has a payment open";
+  for (const char* forged : {"", "[]", R"({"productId":"walkmap.start"})", receipt.c_str()}) {
+    game.Do([&](auto then) {
+      std::make_shared<MyWalkStonesShop>()->Post({"walkmap.stones6100", forged, 30}, nullptr, then);
+    });
+  }
 }
 
 }  // namespace

@@ -1,0 +1,70 @@
+#include "server/reserved.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "server/painting.h"
+#include "server/post.h"
+
+namespace server {
+
+namespace {
+
+constexpr int64_t kFreeOfDay = 100, kDay = 86400, kJapan = 9 * 3600;
+
+}  // namespace
+
+std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids) {
+  Player& player = call.player();
+  const int64_t day = (call.now + kJapan) / kDay;
+  if (std::exchange(player.background_day, day) != day) player.background_paints = 0;
+  std::vector<std::string> painted;
+  Painting painting(call);
+  for (const std::string& id : ids) {
+    const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
+    const bool isFree = player.background_paints < kFreeOfDay;
+    if (isBlank && !isFree && player.prepaid_paints == 0) {
+      if (!call.Find("reserved", id)) call.Put("reserved", id, call.now);
+      continue;
+    }
+    painting.Apply(id, Touch::Walk);
+    if (!isBlank) continue;
+    isFree ? ++player.background_paints : --player.prepaid_paints;
+    ++player.counters[kBackgroundPaints];
+    painted.push_back(id);
+  }
+  painting.Finish();  // credits the experience
+  return painted;
+}
+
+std::vector<std::string> ReservedBlocks(Call& call) {
+  std::vector<std::pair<int64_t, std::string>> blocks;
+  auto row = call.store.Query("SELECT record, id FROM things WHERE player = ? AND kind = 'reserved'",
+                              call.player_id);
+  while (row.Next()) blocks.emplace_back(row.Number(0), row.Text(1));
+  std::ranges::stable_sort(blocks, {}, &std::pair<int64_t, std::string>::first);
+  std::vector<std::string> ids;
+  for (const auto& [time, id] : blocks) {
+    if (LoadBlock(call, id).number != BlockState::kPainted) ids.push_back(id);
+  }
+  return ids;
+}
+
+json PaintReserved(Call& call, int64_t most) {
+  std::vector<std::string> ids = ReservedBlocks(call);
+  if (int64_t(ids.size()) > most) ids.resize(size_t(most));
+  // Somebody who has walked there in the meantime keeps what was paid for.
+  if (ids.empty()) call.player().prepaid_paints += most;
+  Painting painting(call);
+  for (const std::string& id : ids) {
+    painting.Apply(id, Touch::Walk);
+    call.Remove("reserved", id);
+  }
+  const std::string count = std::to_string(ids.size());
+  SendMessage(call, {"まとめ塗りが終わりました", "Your batch paint is done"},
+              {count + "ブロックを塗りました。", count + " blocks have been painted."}, {}, kBatchPaint);
+  return {{"paint_reserved.painted", count}, {"paint_reserved.player_update", painting.Finish().dump()}};
+}
+
+}  // namespace server

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "server/call.h"
+
+// Blocks that a player passed while the game was closed. The first hundred of a day are painted at once; the
+// others are reserved, until the player walks there again or buys a batch paint.
+namespace server {
+
+// The ids of those that were painted.
+std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids);
+std::vector<std::string> ReservedBlocks(Call& call);  // oldest first
+
+// What was paid for: so many of them at most. What the purchase brings besides stones.
+json PaintReserved(Call& call, int64_t most);
+
+}  // namespace server

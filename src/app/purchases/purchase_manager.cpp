@@ -1,0 +1,162 @@
+#include "app/purchases/purchase_manager.h"
+
+#include <spdlog/spdlog.h>
+
+#include "app/analytics/analytics.h"
+#include "app/boot/app_manager.h"
+#include "engine/services/services.h"
+#include "framework/objects/call.h"
+#include "network/services/shops.h"
+#include "save/user_data.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/client_text.h"
+
+namespace App {
+
+using Fwk::Core::Call;
+using Work::GameWork;
+
+namespace {
+
+constexpr int kAge = 30;  // of every buyer, as the server has it
+
+void Reflect(const PurchaseManager::Result& result) {
+  const auto& game = *GameWork::instance();
+  game.efficacies().Reflect(result.fieldEfficacies);
+  game.wallet().ReflectWalkStone(result.walkStone);
+  game.badges().Reflect(result.badge);
+  if (result.playerUpdates) game.notes().Reflect(result.playerUpdates->noteRemain);
+  if (result.walkStone && result.walkStone->earned > 0)
+    Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
+  Work::GameWorkUpdater::ProcessPurchaseAdditionalResult(result.additionalResults);
+}
+
+// Coming back from the store is no return to the game that logs in anew.
+std::shared_ptr<void> KeepCalm() {
+  auto* app = AppManager::instance();
+  if (app == nullptr) return nullptr;
+  const bool before = std::exchange(app->enableForegroundEvent, false);
+  return std::shared_ptr<void>(app, [before, app = engine::Ref<AppManager>(*app)](void*) {
+    if (app) app->enableForegroundEvent = before;
+  });
+}
+
+}  // namespace
+
+// ---- The store
+
+void PurchaseManager::OnUpdate() {
+  const auto* game = GameWork::instance();
+  const bool hasPlayer = game != nullptr && game->isEnabled() && game->playerWork() != nullptr;
+  if (hasPlayer != isOpen()) hasPlayer ? Initialize() : Release();
+}
+
+void PurchaseManager::Initialize() {
+  m_Store = engine::Services::Current().store;
+  std::vector<std::string> ids;
+  for (const auto& row : Data::Database::instance()->opWalkStoneShopListDictionary())
+    ids.push_back(row.productId);
+  m_Store->Initialize(ids, {.onInitialized = [this](bool ready) { m_HasStore = ready; },
+                            .onPaid = [this](const auto& product) { OnPaid(product); },
+                            .onFailed =
+                                [this](const auto& product) {
+                                  const int error = m_Store->lastErrorCode();
+                                  Fail(product.id,
+                                       error == engine::Store::kUserCancelled ? FailureReason::Cancel
+                                       : error == engine::Store::kWaiting     ? FailureReason::Deferred
+                                                                          : FailureReason::PurchaseProduct);
+                                }});
+}
+
+// What is open at the store comes again.
+void PurchaseManager::Release() {
+  if (!m_Store) return;
+  std::exchange(m_Store, nullptr)->Release();
+  m_HasStore = false;
+  m_Purchase.reset();
+  m_Paid.clear();
+}
+
+// ---- Purchases
+
+void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess onSuccess,
+                                      OnFailure onFailure) {
+  const auto obstacle = [&]() -> std::optional<FailureReason> {
+    if (!isOpen()) return FailureReason::Uninitialized;
+    if (!m_HasStore) return FailureReason::NoSupportedBilling;
+    if (m_Purchase) return FailureReason::Deferred;
+    if (m_Store->Find(productId) == nullptr) return FailureReason::ProductNotFound;
+    return std::nullopt;
+  }();
+  if (obstacle) return Call(onFailure, *obstacle);
+  m_Purchase = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm()};
+  m_Store->Purchase(productId);
+}
+
+std::optional<PurchaseManager::Purchase> PurchaseManager::TakePurchase(const std::string& productId) {
+  if (!m_Purchase || m_Purchase->productId != productId) return std::nullopt;
+  auto purchase = std::exchange(m_Purchase, std::nullopt);
+  purchase->calm = nullptr;
+  return purchase;
+}
+
+void PurchaseManager::Fail(const std::string& productId, FailureReason reason) {
+  if (const auto purchase = TakePurchase(productId)) Call(purchase->onFailure, reason);
+}
+
+void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
+  m_Paid.push_back(product);
+  if (m_Paid.size() == 1) PostNext();
+}
+
+void PurchaseManager::PostNext() {
+  if (m_Paid.empty()) return;
+  const engine::StoreProduct product = m_Paid.front();
+  std::make_shared<Network::Service::My::MyWalkStonesShop>()->Post(
+      {product.id, product.receipt, kAge},
+      Fwk::Core::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
+      Fwk::Core::WhileAlive(*this, [this, product] {
+        spdlog::warn("the server doesn't accept the receipt of {}", product.id);
+        m_Paid.pop_front();
+        Fail(product.id, FailureReason::BuyWalkStoneFailed);
+        PostNext();
+      }));
+}
+
+void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& result) {
+  m_Paid.pop_front();
+  m_Store->Confirm(product.id);
+  Reflect(result);
+  auto& save = Work::UserData::instance();
+  save.receiptToken = product.receipt;
+  save.Save();
+  if (const auto purchase = TakePurchase(product.id)) Call(purchase->onSuccess, result);
+  PostNext();
+}
+
+std::string PurchaseErrorText(PurchaseManager::FailureReason reason) {
+  using enum PurchaseManager::FailureReason;
+  switch (reason) {
+    case Cancel:
+      return "";
+    case PurchaseProduct:
+      return UI::ClientText("ERROR_PURCHASE_EXEPTION");
+    case Deferred:
+      return UI::ClientText("ERROR_DEFFERD_PURCHASE");
+    case NoSupportedBilling:
+      return UI::ClientText("ERROR_NO_SUPPORTED_BILLING");
+    case BuyWalkStoneFailed:
+      return UI::ClientText("ERROR_PURCHASE_RECEIPT");
+    case OutOfSaleTerm:
+      return UI::ClientText("ERROR_GEM_SHOP_SALE_PERIOD");
+    default:
+      return UI::ClientText("ERROR_PURCHASE_ERROR");
+  }
+}
+
+}  // namespace App

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "engine/services/store.h"
+#include "framework/objects/singleton.h"
+#include "network/records/shops.h"
+
+namespace App {
+
+// Buys for real money. What the player has paid for arrives exactly once, whatever dies on the way:
+//   the store asks the player ─▶ paid, and open at the store ─▶ the server takes the receipt, once
+//                                  ▲                              │
+//                                  └─ told again at each start ─── until it is confirmed at the store
+// The store is open while there is a player. One object of the first scene owns this.
+class PurchaseManager : public Fwk::Core::SingletonBehaviour<PurchaseManager> {
+ public:
+  enum class FailureReason {
+    Uninitialized,       // there is no player yet
+    NoSupportedBilling,  // there is no store
+    Cancel,              // by the player
+    PurchaseProduct,     // by the store
+    Deferred,            // it waits for approval, or another purchase does
+    ProductNotFound,
+    BuyWalkStoneFailed,  // the server doesn't accept the receipt
+    OutOfSaleTerm        // found out by the shops
+  };
+  using Result = Network::Entity::WalkStoneShop::PurchaseResult;
+  using OnSuccess = std::function<void(const Result& result)>;
+  using OnFailure = std::function<void(FailureReason reason)>;
+
+  // The result is in the state of the game when onSuccess hears of it.
+  void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
+
+  void OnUpdate() override;
+
+ protected:
+  void OnDestroySingleton() override { Release(); }
+
+ private:
+  // The one that the player is waiting for.
+  struct Purchase {
+    std::string productId;
+    OnSuccess onSuccess;
+    OnFailure onFailure;
+    std::shared_ptr<void> calm;
+  };
+
+  bool isOpen() const { return m_Store != nullptr; }
+  void Initialize();
+  void Release();
+  void OnPaid(const engine::StoreProduct& product);
+  void PostNext();
+  void Credit(const engine::StoreProduct& product, const Result& result);
+  // The player's purchase, if it is of that product.
+  std::optional<Purchase> TakePurchase(const std::string& productId);
+  void Fail(const std::string& productId, FailureReason reason);
+
+  std::shared_ptr<engine::Store> m_Store;  // while there is a player
+  bool m_HasStore = false;                 // it sells something
+  std::optional<Purchase> m_Purchase;
+  std::deque<engine::StoreProduct> m_Paid;  // the first is with the server
+};
+
+// What the player reads; empty where there is nothing to say.
+std::string PurchaseErrorText(PurchaseManager::FailureReason reason);
+
+}  // namespace App

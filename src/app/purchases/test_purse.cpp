@@ -1,0 +1,87 @@
+#include "app/purchases/test_purse.h"
+
+#include <fmt/format.h>
+
+#include "framework/objects/call.h"
+#include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
+#include "ui/dialogs/dialog_template.h"
+
+namespace App {
+
+using engine::PlayStore;
+using UI::ClientText;
+
+namespace {
+
+struct Card {
+  PlayStore::Payment payment;
+  const char* textId;
+};
+constexpr Card kCards[] = {{PlayStore::Payment::Paid, "TEST_PURSE_PAID"},
+                           {PlayStore::Payment::Refused, "TEST_PURSE_REFUSED"},
+                           {PlayStore::Payment::Waiting, "TEST_PURSE_WAITING"},
+                           {PlayStore::Payment::Forged, "TEST_PURSE_FORGED"}};
+
+}  // namespace
+
+void TestPurse::Show(const engine::StoreProduct& product, OnAnswer onAnswer) {
+  auto& window = Make<TestPurse>();
+  window.m_OnAnswer = std::move(onAnswer);
+  UI::ShowMarkedUp(*window.m_TextName, product.title);
+  window.m_TextPrice->SetText(product.priceText);
+  window.ShowCard();
+  window.Open();
+}
+
+void TestPurse::ShowCard() { m_TextCard->SetText(ClientText(kCards[m_Card].textId)); }
+
+void TestPurse::OnClickCard() {
+  m_Card = (m_Card + 1) % std::size(kCards);
+  ShowCard();
+}
+
+void TestPurse::Answer(PlayStore::Payment payment) {
+  Decide([this, payment] { std::exchange(m_OnAnswer, nullptr)(payment); });
+}
+void TestPurse::OnClickPay() { Answer(kCards[m_Card].payment); }
+void TestPurse::OnClickCancel() { Answer(PlayStore::Payment::Cancelled); }
+
+// Whoever takes the window away has paid nothing.
+void TestPurse::OnDestroy() {
+  Dialog::OnDestroy();
+  Fwk::Core::Call(std::exchange(m_OnAnswer, nullptr), PlayStore::Payment::Cancelled);
+}
+
+void AddTestPurse() {
+  using namespace UI;
+  AddDialog<TestPurse>({.icon = Theme::Icon::Shop}, [](TestPurse& w, DialogFrame& f) {
+    w.m_TextName = f.AddTitle();
+    w.m_TextPrice = f.AddText(0, nullptr, Theme::kTitleSize);
+    f.AddText(0, "TEST_PURSE_ABOUT", Theme::kSmallSize);
+    w.m_TextCard = f.AddWideButton(nullptr, Theme::ButtonStyle::Secondary, [&w] { w.OnClickCard(); }).label;
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
+    f.AddButton("TEST_PURSE_PAY", Theme::ButtonStyle::Primary, [&w] { w.OnClickPay(); });
+  });
+}
+
+PlayStore::Shop DesktopShop() {
+  const auto offer = [](const std::string& id) -> std::optional<engine::StoreProduct> {
+    const auto text = [](int textId) { return UI::LocalizeManager::instance()->GetServerText(textId); };
+    for (const auto& row : Data::Database::instance()->opWalkStoneShopListDictionary()) {
+      if (row.productId != id) continue;
+      return engine::StoreProduct{.id = id,
+                                  .title = text(row.nameTextId),
+                                  .description = text(row.descriptionTextId),
+                                  .price = static_cast<double>(row.androidPriceYen),
+                                  .currency = "JPY",
+                                  .priceText = "￥" + Fwk::Core::GroupDigits(row.androidPriceYen),
+                                  .transactionId = "",
+                                  .receipt = ""};
+    }
+    return std::nullopt;
+  };
+  return {offer, TestPurse::Show};
+}
+
+}  // namespace App

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/services/store.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App {
+
+// The window of the desktop's store. It takes no real money: the player pays with one of several test cards,
+// each of which ends in another way.
+class TestPurse : public UI::Dialog {
+ public:
+  static constexpr UI::DialogKind kKind{.name = "TestPurse",
+                                        .backKey = UI::DialogKind::BackKey::AnsweredDespiteLocks};
+  using OnAnswer = std::function<void(engine::PlayStore::Payment)>;
+
+  static void Show(const engine::StoreProduct& product, OnAnswer onAnswer);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextPrice{"m_TextPrice"}, m_TextCard{"m_TextCard"};
+  void OnClickCard();  // takes the next one
+  void OnClickPay();
+  void OnClickCancel();
+
+  TestPurse() : Dialog(kKind) {}
+  void OnDestroy() override;
+
+ private:
+  void Answer(engine::PlayStore::Payment payment);
+  void ShowCard();
+  void OnBackKey() override { OnClickCancel(); }
+
+  OnAnswer m_OnAnswer;
+  std::size_t m_Card = 0;
+};
+
+void AddTestPurse();
+
+// Sells what the master data list, for this purse.
+engine::PlayStore::Shop DesktopShop();
+
+}  // namespace App

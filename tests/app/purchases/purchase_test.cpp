@@ -1,0 +1,140 @@
+#include "app/purchases/purchase_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/files/files.h"
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
+#include "network/services/debug.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/wallet.h"
+#include "tests/network/services/player.h"
+#include "tests/state/quiet_hooks.h"
+
+namespace App {
+namespace {
+
+using engine::PlayStore;
+using testing::ElementsAre;
+using enum PurchaseManager::FailureReason;
+
+constexpr char kStones[] = "walkmap.stones80";
+constexpr int kCount = 80;
+
+// A player with a store whose till answers at once.
+struct Buyer : testing::Test {
+  Buyer() {
+    game.SignUp();
+    Data::Database::Create({tables, tables, nullptr});
+    Data::Database::instance()->LoadMasterData();
+    game.RunUntil([] { return Data::Database::instance()->ready(); });
+    Work::hooks = QuietHooks();
+    engine::Object::Create("Game").Add<Work::GameWork>().InitializeWork();
+    game.Do([](auto then) { Work::GameWorkUpdater::GetPlayer(then, false); });
+    Start();
+  }
+
+  // One run of the game, on the same device.
+  void Start() {
+    const auto offer = [](const std::string& id) -> std::optional<engine::StoreProduct> {
+      return engine::StoreProduct{id, id, "", 160, "JPY", "￥160", "", ""};
+    };
+    const auto ask = [this](const engine::StoreProduct&, const auto& onAnswer) {
+      paid += payment == PlayStore::Payment::Paid;
+      onAnswer(payment);
+    };
+    engine::Services::Current().store =
+        std::make_shared<PlayStore>(PlayStore::Shop{offer, ask}, game.folder / "purchases.json");
+    manager = engine::Object::Create("Purchases").Add<PurchaseManager>();
+    game.engine.Step(0);
+    game.engine.Step(0);
+  }
+  void Kill() {
+    engine::Services::Current().store->Release();
+    engine::Destroy(manager->object());
+    game.engine.Step(0);
+  }
+  void Buy() {
+    manager->PurchaseProduct(
+        kStones, [this](const auto&) { ends.push_back("bought"); },
+        [this](auto reason) { ends.push_back(std::to_string(static_cast<int>(reason))); });
+  }
+  std::vector<std::string> End() {
+    game.RunUntil([&] { return !ends.empty() || !game.dialogs.empty(); }, 100);
+    return std::exchange(ends, {});
+  }
+  static std::string Code(PurchaseManager::FailureReason reason) {
+    return std::to_string(static_cast<int>(reason));
+  }
+  bool HasOpenPayment() {
+    const auto text = engine::ReadFile(game.folder / "purchases.json");
+    return text && text->find(kStones) != std::string::npos;
+  }
+  std::int64_t PaidStones() {
+    game.Do([](auto then) { Work::GameWorkUpdater::GetWalkStone(then); });
+    return Work::GameWork::instance()->wallet().paidWalkStone();
+  }
+
+  Player game;
+  Data::FolderSource tables{MASTERDATA_FOLDER};
+  engine::Ref<PurchaseManager> manager;
+  PlayStore::Payment payment = PlayStore::Payment::Paid;
+  int paid = 0;
+  std::vector<std::string> ends;
+};
+
+TEST_F(Buyer, HearsHowItEnded) {
+  using enum PlayStore::Payment;
+  const std::pair<PlayStore::Payment, PurchaseManager::FailureReason> kFailures[] = {
+      {Cancelled, Cancel}, {Refused, PurchaseProduct}, {Forged, BuyWalkStoneFailed}, {Paid, PurchaseProduct}};
+  for (const auto& [way, reason] : kFailures) {
+    payment = way;
+    Buy();
+    EXPECT_THAT(End(), ElementsAre(Code(reason))) << "the last can't be paid while the forged one is open";
+  }
+  EXPECT_EQ(PaidStones(), 0);
+}
+
+TEST_F(Buyer, GetsTheStonesBeforeItIsTold) {
+  manager->PurchaseProduct(
+      kStones,
+      [this](const auto&) {
+        ends.push_back(std::to_string(Work::GameWork::instance()->wallet().paidWalkStone()));
+      },
+      nullptr);
+  Buy();  // one at a time
+  EXPECT_THAT(End(), ElementsAre(Code(Deferred)));
+  EXPECT_THAT(End(), ElementsAre("80"));
+  EXPECT_FALSE(HasOpenPayment());
+}
+
+// The answer is lost, or the server fails: the same receipt is sent again.
+TEST_F(Buyer, GetsThemThoughTheServerStumbles) {
+  for (const auto kind : {server::Fault::LoseAnswer, server::Fault::Error, server::Fault::Reset}) {
+    game.server.Misbehave({.kind = kind, .path = "/my/walkStonesShop"});
+    Buy();
+    EXPECT_THAT(End(), ElementsAre("bought"));
+  }
+  EXPECT_EQ(PaidStones(), 3 * kCount);
+}
+
+// After any number of frames.
+TEST_F(Buyer, LosesAndDoublesNothingWhereverTheGameDies) {
+  constexpr int kDeaths = 200;
+  int interrupted = 0;
+  for (int frames = 0; frames < kDeaths; ++frames) {
+    Buy();
+    for (int i = 0; i < frames && HasOpenPayment(); ++i) game.engine.Step(.001f);
+    interrupted += HasOpenPayment();
+    Kill();
+    Start();
+    game.RunUntil([&] { return !HasOpenPayment(); }, 100);
+  }
+  EXPECT_GT(interrupted, 10);
+  EXPECT_EQ(paid, kDeaths);
+  EXPECT_EQ(PaidStones(), paid * kCount);
+}
+
+}  // namespace
+}  // namespace App
