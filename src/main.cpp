@@ -14,6 +14,9 @@
 #include "field/loading/tile_block_manager.h"
 #include "field/regions/region_materials.h"
 #include "wiring/wiring.h"
+#ifdef WALKMAP_DEVTOOLS
+#include "devtools/start/start.h"
+#endif
 
 int main(int count, char** words) {
   if (std::find(words + 1, words + count, std::string_view("--help")) != words + count) {
@@ -30,6 +33,9 @@ int main(int count, char** words) {
     App::Field::Maps::AddIconShader(platform.renderer());
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
+#ifdef WALKMAP_DEVTOOLS
+    App::DevTools::Start();
+#endif
     platform.Run();
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

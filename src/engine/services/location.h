@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/services/fixes.h"
@@ -64,6 +65,11 @@ class SimulatedLocation final : public Location {
   void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) override;
   void InsertCurrentLocationData() override;
   float heading() const override { return fix_.heading; }
+
+  // Takes positions from another source from now on. Hands over the former one.
+  std::unique_ptr<FixSource> ExchangeSource(std::unique_ptr<FixSource> source) {
+    return std::exchange(source_, std::move(source));
+  }
 
  private:
   void Update();

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <limits>
+#include <memory>
+
+#include "engine/services/fixes.h"
+
+namespace App::DevTools {
+
+// Leads the player away from where another source says they are. What that source does afterwards goes on
+// from there, so that the arrow keys, and even a recorded track, work anywhere.
+class Guide final : public engine::FixSource {
+ public:
+  static constexpr double kLeap = std::numeric_limits<double>::infinity();  // there with the next fix
+
+  explicit Guide(std::unique_ptr<engine::FixSource> source) : m_Source(std::move(source)) {}
+
+  void GoTo(const engine::GeoPoint& place, double metresPerSecond);
+  void Stop() { m_Target.reset(); }
+  bool isGoing() const { return m_Target.has_value(); }
+
+  std::optional<engine::Fix> At(std::int64_t now) override;
+
+ private:
+  void StepTowardsTarget(double seconds);
+
+  std::unique_ptr<engine::FixSource> m_Source;
+  engine::Fix m_Last;
+  engine::GeoPoint m_Shift;  // from the source's place to ours
+  std::optional<engine::GeoPoint> m_Target;
+  double m_Pace = 0;
+};
+
+}  // namespace App::DevTools

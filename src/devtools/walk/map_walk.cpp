@@ -1,0 +1,60 @@
+#include "devtools/walk/map_walk.h"
+
+#include <spdlog/spdlog.h>
+
+#include "engine/canvas/event_system.h"
+#include "engine/input/input.h"
+#include "engine/services/services.h"
+#include "field/camera/camera_controller.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map_location_observer.h"
+#include "field/world/world_ground.h"
+#include "tiles/convert.h"
+
+namespace App::DevTools {
+
+using namespace Field::Maps;
+using engine::Input;
+using engine::Key;
+
+namespace {
+
+constexpr int kBeforeAllOthers = -1000;
+
+// The place that the main camera shows here, however far the map has shrunk below it.
+std::optional<engine::GeoPoint> PlaceAt(const glm::vec2& screen) {
+  const CameraController* rig = CameraController::instance();
+  const auto ground = WorldGround::GetWorldPosition(screen);
+  if (rig == nullptr || !ground) return std::nullopt;
+  return Convert::WorldPositionToLocation(
+      MapLocationObserver::instance()->centerLocation(),
+      *ground / MapManager::instance()->scaling().total + rig->rootRelativePosition());
+}
+
+}  // namespace
+
+void MapWalk::OnCreateSingleton() {
+  auto& location = dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location);
+  auto guide = std::make_unique<Guide>(location.ExchangeSource(nullptr));
+  m_Guide = guide.get();
+  location.ExchangeSource(std::move(guide));
+  m_Cast = engine::EventSystem::Current().AddFieldCast(
+      kBeforeAllOthers, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
+        if (!everyClick && !Input::Current().Held(Key::LeftShift)) return std::nullopt;
+        if (!PlaceAt(screen)) return std::nullopt;
+        return engine::Hit{.object = object(), .camera = engine::Camera::Main()};
+      });
+}
+
+void MapWalk::OnUpdate() {
+  if (Input::Current().arrows() != glm::vec2(0)) m_Guide->Stop();
+}
+
+void MapWalk::OnPointerClick(engine::PointerEvent& event) {
+  const auto place = PlaceAt(event.position);
+  if (!event.isPrimary() || event.dragging || !place) return;
+  spdlog::info("Walking to {:.6f},{:.6f}", place->latitude, place->longitude);
+  m_Guide->GoTo(*place, metresPerSecond);
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "devtools/walk/guide.h"
+#include "engine/canvas/pointer.h"
+#include "framework/objects/singleton.h"
+
+namespace App::DevTools {
+
+// Shift + click on the map, and the player walks there. Drags and everything on the screen work as ever.
+class MapWalk : public Fwk::Core::SingletonBehaviour<MapWalk>,
+                public engine::DragHandler,
+                public engine::ClickHandler {
+ public:
+  bool everyClick = false;    // without Shift too
+  float metresPerSecond = 4;  // as fast as the arrow keys with Shift
+
+  Guide& guide() { return *m_Guide; }
+
+  void OnUpdate() override;
+  void OnDrag(engine::PointerEvent&) override {}  // tells a drag from a click
+  void OnPointerClick(engine::PointerEvent& event) override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  Guide* m_Guide = nullptr;  // the location service's own from now on
+  std::shared_ptr<void> m_Cast;
+};
+
+}  // namespace App::DevTools

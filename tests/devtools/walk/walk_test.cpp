@@ -1,0 +1,106 @@
+#include "devtools/walk/map_walk.h"
+#include "field/camera/camera_controller.h"
+#include "framework/maths/map_math.h"
+#include "tests/wiring/on_the_map.h"
+
+namespace App::DevTools {
+namespace {
+
+using engine::GeoPoint;
+using engine::KeyEvent;
+using engine::MouseEvent;
+using Fwk::Core::MapMath::CalculateDistanceHubeny;
+
+constexpr GeoPoint kCorner{34.5970, 133.7716};  // 111 m north of home
+
+struct GuideTest : testing::Test {
+  GeoPoint After(int seconds) {
+    for (int i = 0; i < seconds; ++i) guide.At(now += 1000);
+    return guide.At(now)->place;
+  }
+  std::int64_t now = 1714550400000;
+  engine::Walker::Steering steering;
+  Guide guide{std::make_unique<engine::Walker>(engine::kHomeTown, [this] { return steering; })};
+};
+
+TEST_F(GuideTest, WalksThereAtItsPaceAndStays) {
+  After(1);
+  guide.GoTo(kCorner, 10);
+  EXPECT_NEAR(CalculateDistanceHubeny(After(5), engine::kHomeTown), 50, .5);
+  EXPECT_TRUE(guide.isGoing());
+  EXPECT_EQ(After(60), kCorner);
+  EXPECT_FALSE(guide.isGoing());
+}
+
+TEST_F(GuideTest, LeapsAndWalksOnFromThereByItsSource) {
+  constexpr GeoPoint kTokyo{35.6812, 139.7671};
+  After(1);
+  guide.GoTo(kTokyo, Guide::kLeap);
+  EXPECT_EQ(After(1), kTokyo);
+  steering = {{0, 1}, false};
+  EXPECT_NEAR(CalculateDistanceHubeny(After(10), kTokyo), 14, .2);
+}
+
+struct MapWalkTest : OnTheMap {
+  static constexpr glm::vec2 kPlace{150, 600};  // on the screen
+
+  MapWalkTest() {
+    engine::Object::Create("Tools").Add<MapWalk>().metresPerSecond = 20;
+    // The first steps lead to the next rank, which is celebrated in front of the map.
+    int free = 0;  // frames
+    game.RunUntil([&] {
+      game.Press();
+      free = engine::EventSystem::Current().IsOverUi(kPlace) ? 0 : free + 1;
+      return free > 90;
+    });
+  }
+  // A click with Shift, to which the mouse may be dragged.
+  void Click(const glm::vec2& drag = {0, 0}) {
+    game.input.Inject(KeyEvent{engine::Key::LeftShift, true});
+    game.input.Inject(MouseEvent{MouseEvent::Press, kPlace});
+    Step();
+    for (const float share : {.5f, 1.f}) {
+      game.input.Inject(MouseEvent{MouseEvent::Move, kPlace + drag * share});
+      Step();
+    }
+    game.input.Inject(MouseEvent{MouseEvent::Release, kPlace + drag});
+    Step();
+    game.input.Inject(KeyEvent{engine::Key::LeftShift, false});
+    Step();
+  }
+  void Step() { game.engine.Step(WholeGame::kFrame); }
+  static double MetresTo(const GeoPoint& place) {
+    return CalculateDistanceHubeny(*LocationOfPlayer().position, place);
+  }
+};
+
+TEST_F(MapWalkTest, AClickOnTheMapLeadsThereThroughAReset) {
+  const GeoPoint start = *LocationOfPlayer().position;
+  Click();
+  ASSERT_TRUE(MapWalk::instance()->guide().isGoing());
+  Step();
+  // Everything in the world is placed anew meanwhile.
+  Field::Maps::MapLocationObserver::instance()->ResetGameCenter({300, 200});
+  game.RunUntil([] { return !MapWalk::instance()->guide().isGoing(); });
+  const GeoPoint target = engine::Services::Current().location->GetData().place;
+  EXPECT_GT(CalculateDistanceHubeny(start, target), 10);
+  game.RunUntil([&] { return MetresTo(target) < .5; });
+}
+
+TEST_F(MapWalkTest, APanIsNoClick) {
+  Click({80, 0});
+  EXPECT_FALSE(MapWalk::instance()->guide().isGoing());
+  Click();
+  EXPECT_TRUE(MapWalk::instance()->guide().isGoing());
+}
+
+TEST_F(MapWalkTest, AnArrowKeyTakesOver) {
+  Click();
+  ASSERT_TRUE(MapWalk::instance()->guide().isGoing());
+  game.input.Inject(KeyEvent{engine::Key::Up, true});
+  Step();
+  EXPECT_FALSE(MapWalk::instance()->guide().isGoing());
+}
+
+}  // namespace
+}  // namespace App::DevTools
