@@ -25,9 +25,12 @@
 #include "screens/note_list/note_list_screen.h"
 #include "screens/notes/note_window.h"
 #include "screens/option_setting/option_setting_screen.h"
+#include "screens/player_creation/player_creation_screen.h"
 #include "screens/rallies/stamp_rally_screen.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
 #include "screens/spots/spot_detail_screen.h"
+#include "screens/start/startup_screen.h"
+#include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
@@ -141,6 +144,9 @@ void AddTemplates() {
     engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-52, -132));
   });
   Sequence::Loading::AddScreen();
+  Sequence::Title::AddTitleScreen();
+  Sequence::AddStartScreens();
+  Sequence::PlayerCreation::AddPlayerCreationScreen();
   Sequence::Home::AddHomeScreen();
   Sequence::AddNoteWindows();
   Sequence::AddNoteListScreen();

@@ -77,12 +77,15 @@ struct Failure {
   const char* name;
   Fault fault;
   const char* text;  // a client text, or the server's own words
+  bool hasPlayer = false;
+  const char* screen = "Loading";
 };
 void PrintTo(const Failure& f, std::ostream* out) { *out << f.name; }
 
 class FailedBootTest : public BootTest, public testing::WithParamInterface<Failure> {};
 
 TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
+  if (GetParam().hasPlayer) WholeGame(server.address(), folder.path).RunUntilScreen("Home");
   Fault fault = GetParam().fault;
   fault.times = 1 << 30;
   server.Misbehave(fault);
@@ -91,7 +94,7 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
   if (text == "NO DATA") text = GetParam().text;
   std::erase(text, '\n');
   game.RunUntil([&] { return game.Words().find(text) != std::string::npos || (game.Press(), false); });
-  EXPECT_EQ(game.flow().sequenceName(), "Loading");
+  EXPECT_EQ(game.flow().sequenceName(), GetParam().screen);
   server.Behave();
   game.RunUntilScreen("Home");
   game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });  // the first message is open
@@ -104,18 +107,28 @@ INSTANTIATE_TEST_SUITE_P(
                     Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.tar"}, "ERROR_GET_11003"},
                     Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},
                     Failure{"Players", {.path = "/getPlayers"}, "ERROR_POST_PUT_DELETE"},
-                    Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_GET_11003"},
+                    Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_GET_11003", true},
                     Failure{"Maintenance", Fault::Maintenance("back at noon"), "back at noon"},
                     Failure{"Ban", Fault::Ban("you know why"), "you know why"},
                     Failure{"Revoked",
                             {.path = "/my/player", .status = 401, .code = 1101},
-                            "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"}));
+                            "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED",
+                            true,
+                            "Startup"}));
 
+// The server has made the player, and the device doesn't know.
+TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {
+  server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/players"});
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  EXPECT_EQ(Work::GameWork::instance()->playerWork()->uniqId, Work::UserData::instance().playerId);
+}
+
+// If it is there: a box may have been found on the way.
 void PressOnMap(const std::string& name) {
-  const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
-  const auto button = std::ranges::find_if(buttons, [&](const auto* b) { return b->object().name == name; });
-  ASSERT_NE(button, buttons.end());
-  (*button)->Click();
+  for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+    if (button->object().name == name) return button->Click();
+  }
 }
 
 TEST_F(BootTest, CameraComesBackToThePlayer) {

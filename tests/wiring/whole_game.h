@@ -9,8 +9,10 @@
 
 #include "app/flow/sequence_manager.h"
 #include "engine/audio/audio_kit.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
+#include "engine/canvas/toggle.h"
 #include "engine/canvas/ui.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
@@ -19,6 +21,7 @@
 #include "engine/services/services.h"
 #include "framework/http/client.h"
 #include "tests/engine/audio/recorded_output.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/ui_root.h"
 #include "wiring/wiring.h"
@@ -61,7 +64,7 @@ class WholeGame {
       engine.Step(kFrame);
     }
   }
-  // Until the screen is there and the fade has gone. Windows on the way are answered.
+  // Until the screen is there and the fade has gone.
   void RunUntilScreen(const std::string& name) {
     RunUntil([&] {
       Press();
@@ -79,13 +82,27 @@ class WholeGame {
     std::erase(words, '\n');
     return words;
   }
-  // Presses the last button of a window, if there is one, or that of a box which was found on the way: that
-  // by which the game goes on.
+  // Presses that by which the game goes on: the last button of a window, or of a box that was found on the
+  // way, or what leads on from the title and from the making of a player, who agrees to everything and takes
+  // what is offered.
   static void Press() {
     auto buttons = InWindows<engine::Button>();
-    if (buttons.empty() && IsOpen("TreasureBoxOpening"))
-      buttons = App::UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
-    if (!buttons.empty()) buttons.back()->Click();
+    const auto onScreen = App::UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    if (buttons.empty() && IsOpen("TreasureBoxOpening")) buttons = onScreen;
+    if (!buttons.empty()) return buttons.back()->Click();
+    if (!InWindows<App::UI::Dialog>().empty()) return;  // it comes or goes
+    for (auto* button : onScreen) {
+      const std::string& name = button->object().name;
+      if (name != "ButtonStart" && name != "ButtonConfirmation" && name != "ButtonDecide") continue;
+      for (auto* box : button->object().parent()->GetAllInChildren<engine::Toggle>()) box->Set(true);
+      if (button->isUsable() && TakesHits(button->object())) return button->Click();
+    }
+  }
+  // As long as its screen neither moves nor waits.
+  static bool TakesHits(const engine::Object& object) {
+    const auto* group = object.Get<engine::CanvasGroup>();
+    return (group == nullptr || group->takesHits()) &&
+           (object.parent() == nullptr || TakesHits(*object.parent()));
   }
   template <class T>
   static std::vector<T*> InWindows() {

@@ -22,6 +22,7 @@
 #include "save/user_data.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/raycast_guard.h"
@@ -85,6 +86,7 @@ void AppManager::FinalizeGame() {
   With<Fwk::Scene::BackKey>([](auto& m) { m.Clear(); });
   With<Fwk::Scene::SequenceManager>([](auto& m) { m.ClearRequest(); });
   With<UI::RaycastGuard>([](auto& m) { m.Out(); });
+  UI::Dialog::ClearAll();  // a celebration would go on in a game that has ended
   With<UI::SystemUI>([](auto& m) { m.ClearAll(); });
   Fwk::Core::FileCache::Finalizer();
   With<ConnectionManager>([](auto& m) { m.Close(); });

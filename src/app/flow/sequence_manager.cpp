@@ -200,6 +200,7 @@ Steps SequenceManager::OpenStep(Request& request) {
     if (!isReady()) co_return;
   }
   lock = nullptr;
+  spdlog::info("screen {}", sequenceName());
   Tell("Open", [](SequenceBase& s) { s.Open(); });
 }
 

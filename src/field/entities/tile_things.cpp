@@ -6,6 +6,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/entities/works/registries.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
 #include "network/services/notes.h"
@@ -41,6 +42,8 @@ void TileThings::OnStart() {
   MapManager::instance()->SetLayer(TileLayer::MyTiles,
                                    {.load =
                                         [this](const glm::ivec3& coord, auto answer) {
+                                          // Nobody has written any who isn't a player yet.
+                                          if (!MapLocationObserver::sources.hasPlayer()) return answer([] {});
                                           std::make_shared<Network::Service::My::MyTiles>()->Get(
                                               coord.z, coord.x, coord.y,
                                               Fwk::Core::WhileAlive(*this, [=, this](const auto& tile) {

@@ -48,10 +48,12 @@ void Screen::Back(const Results& results) {
     flow.SetBackParameters(below);
   }
   m_Decided = flow.Back();
+  if (m_Decided && m_View) m_View->Hold();
 }
 
 void Screen::Leave(const std::string& name, Results parameters, bool comesBack) {
   if (std::exchange(m_Decided, true)) return;
+  if (m_View) m_View->Hold();
   SequenceManager::instance()->RequestChange(name, std::make_shared<Results>(std::move(parameters)),
                                              comesBack, false);
 }

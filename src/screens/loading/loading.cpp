@@ -9,7 +9,6 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/await.h"
 #include "app/boot/downloader.h"
-#include "app/flow/sequence_manager.h"
 #include "app/links/dynamic_link_handler.h"
 #include "app/sound/sound_manager.h"
 #include "app/system_ui/system_ui.h"
@@ -21,7 +20,6 @@
 #include "network/services/accounts.h"
 #include "save/user_data.h"
 #include "state/game/game_work.h"
-#include "state/game/game_work_updater.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 
@@ -31,7 +29,6 @@ using engine::Steps;
 using engine::Until;
 using Fwk::Core::FileCache;
 using Work::GameWork;
-using Work::GameWorkUpdater;
 using Work::UserData;
 
 namespace {
@@ -51,11 +48,6 @@ int MetaVersion() {
   int build = 0;
   if (std::sscanf(version.c_str(), "%*[^.].%*[^.].%*[^.].%d", &build) != 1) return 0;
   return build > 0 ? build : kNewest;
-}
-
-// The player has to close it.
-Steps ShowFieldMessage(std::string text) {
-  co_await Await([&text](auto onClosed) { UI::MessageBox::Show(text, "", nullptr, onClosed); });
 }
 
 }  // namespace
@@ -104,8 +96,7 @@ Steps Main::Start() {
   SoundManager::instance().SetVolume(SoundManager::Category::BGM, Save().bgmVolume);
   co_await SignIn();
   GameWork::instance()->InitializeWork();
-  co_await Await([](auto done) { GameWorkUpdater::GetPlayer(done, true); });
-  Fwk::Scene::SequenceManager::instance()->RequestChange("Home", false, false);
+  MoveOn("Title", {{"IsValidPlayer", !Save().playerId.empty()}});
 }
 
 Steps Main::ReadMeta() {
@@ -153,6 +144,13 @@ Steps Main::LoadData() {
   SetLoading(downloader.totalCount(), downloader.totalCount());
 }
 
+// The player has to close it.
+Steps Main::ShowFieldMessage(std::string text) {
+  m_Progress->SetActive(false);
+  co_await Await([&text](auto onClosed) { UI::MessageBox::Show(text, "", nullptr, onClosed); });
+  m_Progress->SetActive(true);
+}
+
 // What every player has to have read, once.
 Steps Main::ShowFieldMessages() {
   constexpr int kType = static_cast<int>(Data::MessageEventType::Loading);
@@ -170,12 +168,10 @@ Steps Main::SignIn() {
     m_IsUnknown = false;
     co_await RegisterAccount();
     co_await FindPlayer();
-    if (!m_IsUnknown && Save().playerId.empty()) {
-      if (hadPlayer) co_await ShowFieldMessage(UI::ClientText("SYSTEM_PLAYER_UNKNOWN"));
-      co_await CreatePlayer();
-    }
-    if (!m_IsUnknown) co_await Login();
+    if (!m_IsUnknown && !Save().playerId.empty()) co_await Login();
   } while (m_IsUnknown);
+  if (hadPlayer && Save().playerId.empty())
+    co_await ShowFieldMessage(UI::ClientText("SYSTEM_PLAYER_UNKNOWN"));
 }
 
 // Gives up what the server doesn't know. Only once: if it doesn't know the new account either, that is a
@@ -225,14 +221,6 @@ Steps Main::FindPlayer() {
       done();
     };
     std::make_shared<Network::Service::Users>()->GetPlayers(take, BeginAnew(done));
-  });
-}
-
-Steps Main::CreatePlayer() {
-  co_await Await([](auto done) {
-    GameWorkUpdater::CreatePlayer(
-        UI::ClientText("PLAYER_NAME_DEFAULT"), std::nullopt, "", [done](const std::string&) { done(); },
-        [](auto) { AppManager::instance()->HotReset(); });
   });
 }
 

@@ -15,6 +15,7 @@ class Main : public Screen, public AccountProvider::IHandler {
  public:
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
+  engine::Wired<engine::Object> m_Progress{"m_Progress"};  // all three
 
   void OnCreate() override;
   void OnUpdate() override;
@@ -36,10 +37,10 @@ class Main : public Screen, public AccountProvider::IHandler {
   engine::Steps PurgeCache();
   engine::Steps LoadData();
   engine::Steps ShowFieldMessages();
+  engine::Steps ShowFieldMessage(std::string text);
   engine::Steps SignIn();
   engine::Steps RegisterAccount();
   engine::Steps FindPlayer();
-  engine::Steps CreatePlayer();
   engine::Steps Login();
   void ShowMessage(const std::string& id);
   Network::Service::OnCode BeginAnew(std::function<void()> done);

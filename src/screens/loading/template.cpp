@@ -1,7 +1,7 @@
 #include "engine/canvas/image.h"
 #include "screens/kit/screen_template.h"
 #include "screens/loading/loading.h"
-#include "ui/theme/parts.h"
+#include "ui/theme/screen_parts.h"
 
 namespace App::Sequence::Loading {
 
@@ -11,13 +11,16 @@ namespace Theme = UI::Theme;
 namespace {
 
 void Fill(Main& screen, Object& room) {
-  Theme::AddText(room, "Name", "walkmap", 56, Theme::kPrimary).rect().Place({.5f, .62f}, {0, 0}, {480, 80});
-  screen.m_TextMessage = Theme::AddText(room, "Message", "");
-  screen.m_TextMessage->rect().Place({.5f, .3f}, {0, 0}, {480, 40});
-  screen.m_SliderLoading = Theme::AddProgressBar(room, "Progress", 360);
-  RectOf(screen.m_SliderLoading->object()).Place({.5f, .3f}, {0, -44}, {360, 16});
-  screen.m_TextLoading = Theme::AddText(room, "Count", "", 20);
-  screen.m_TextLoading->rect().Place({.5f, .3f}, {0, -80}, {360, 30});
+  Theme::AddGameName(room);
+  Object& progress = Object::Create("Progress", &room);
+  RectOf(progress).Place({.5f, 0}, {0, 236}, {480, 140});
+  screen.m_Progress = progress;
+  screen.m_TextMessage = Theme::AddText(progress, "Message", "");
+  screen.m_TextMessage->rect().SetSizeDelta({480, 40});
+  screen.m_TextMessage->rect().SetAnchoredPosition(glm::vec2(0, 44));
+  screen.m_SliderLoading = Theme::AddProgressBar(progress, "Bar", 360);
+  screen.m_TextLoading = Theme::AddText(progress, "Count", "", Theme::kSmallSize, Theme::kInkSoft);
+  screen.m_TextLoading->rect().Place({.5f, .5f}, {0, -36}, {360, 30});
 }
 
 }  // namespace

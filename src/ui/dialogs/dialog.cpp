@@ -32,6 +32,18 @@ std::vector<Dialog*> Dialog::FindAll(const DialogKind& kind) {
   return found;
 }
 
+void Dialog::ClearAll() {
+  const UIRoot* layers = UIRoot::instance();
+  if (layers == nullptr) return;
+  std::vector<engine::Ref<Object>> windows;
+  for (const auto& layer : layers->roots()) {
+    for (const auto& child : layer->children()) {
+      if (child->Get<Dialog>() != nullptr) windows.emplace_back(*child);
+    }
+  }
+  for (const auto& window : windows) engine::Destroy(*window);
+}
+
 void Dialog::OnCreate() {
   ShowButtons(m_Kind.buttonsStay);
   for (const auto& tween : m_TweenerArray) {

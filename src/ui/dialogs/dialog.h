@@ -37,6 +37,9 @@ class Dialog : public engine::Component {
   void OnCreate() override;
   void OnDestroy() override { PopBackKey(); }
 
+  // Takes all windows away at once, in every layer. They tell nobody.
+  static void ClearAll();
+
   // A moment later, if the window is still there.
   void PlayDelaySound(SoundSetting::Type type);
 

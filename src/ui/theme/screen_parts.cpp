@@ -187,6 +187,20 @@ Object& AddPostmark(Object& parent, Icon icon, float size) {
   return mark;
 }
 
+Object& AddGameName(Object& room) {
+  constexpr float kSign = 92, kTop = 138, kAskew = .1f;
+  Object& object = Object::Create("GameName", &room);
+  RectOf(object).Place({.5f, 1}, {0, -kTop}, {kColumnWidth, 2 * kTop});
+  Image& sign = AddArea(object, "Sign", glm::vec2(kSign), kPrimary, kRadius + 4);
+  sign.rect().SetAnchoredPosition(glm::vec2(0, 44));
+  sign.object().SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
+  AddIcon(sign.object(), Icon::Walk, kOnColour, 68);
+  Text& name = AddText(object, "Name", "walkmap", 76, kPrimary);
+  name.rect().Place({.5f, .5f}, {0, -56}, {kColumnWidth, 100});
+  Embolden(name);
+  return object;
+}
+
 Text& AddEmptyState(Object& parent, Icon icon, std::string words) {
   Object& state = Object::Create("Empty", &parent);
   RectOf(state).SetSizeDelta({kColumnWidth, 240});

@@ -1,0 +1,175 @@
+#include "screens/player_creation/player_creation_screen.h"
+
+#include <algorithm>
+
+#include "app/boot/app_manager.h"
+#include "app/sound/sound_manager.h"
+#include "engine/scene/maths.h"
+#include "field/entities/character_object_manager.h"
+#include "field/environment/environment.h"
+#include "masterdata/store/database.h"
+#include "save/user_data.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::PlayerCreation {
+
+using Field::Environments::Environment;
+using Field::Maps::CharacterObjectManager;
+using General::MainCamera;
+using UI::ClientText;
+using Work::SkinWork;
+using Work::UserData;
+
+// The stage is all that the camera sees.
+void PlayerCreationScreen::OnCreate() {
+  Screen::OnCreate();
+  MainCamera::instance()->SetMode(MainCamera::PlayerCreation, true);
+  Environment::instance()->SetEffectVisible(false);
+}
+
+void PlayerCreationScreen::OnDestroy() {
+  if (auto* characters = CharacterObjectManager::instance()) characters->DestroyAll();
+  if (auto* camera = MainCamera::instance()) camera->SetMode(MainCamera::PlayerCreation, false);
+  if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
+  Screen::OnDestroy();
+}
+
+void PlayerCreationScreen::SetUp() {
+  for (const Data::Skin& row : Data::Database::instance()->skinDictionary())
+    m_Skins.push_back(std::make_shared<SkinWork>(row, false));
+  m_Selected = BodySkins().front();
+  const auto select = [this](const SkinWork& skin) { return Select(skin); };
+  m_ScrollListBody->onSkinSelected = m_ScrollListColor->onSkinSelected = select;
+  m_ScrollListBody->onSkinEquipped = [this](const SkinWork& skin) {
+    return skin.colorGroupId == m_Selected->colorGroupId;
+  };
+  m_ScrollListColor->onSkinEquipped = [this](const SkinWork& skin) { return skin == *m_Selected; };
+  // Pictures in names don't travel well.
+  m_InputFieldName->filter = [](std::u32string_view, std::size_t, char32_t typed) {
+    constexpr char32_t kLastOfPlane = 0xffff;
+    return typed > kLastOfPlane ? U'\0' : typed;
+  };
+}
+
+void PlayerCreationScreen::Open() {
+  Screen::Open();
+  CharacterObjectManager::instance()->SetDisplayMode(Field::Maps::DisplayMode::Display3D);
+  ShowFigure();
+  SetMode(Mode::BodySelector);
+}
+
+// ---- Figures
+
+std::vector<PlayerCreationScreen::SkinRef> PlayerCreationScreen::BodySkins() const {
+  std::vector<SkinRef> bodies;
+  std::ranges::copy_if(m_Skins, std::back_inserter(bodies),
+                       [](const SkinRef& skin) { return skin->isInitial; });
+  std::ranges::stable_sort(bodies, {}, [](const SkinRef& skin) { return skin->sortNum; });
+  return bodies;
+}
+
+std::vector<PlayerCreationScreen::SkinRef> PlayerCreationScreen::ColorSkins() const {
+  std::vector<SkinRef> colours;
+  std::ranges::copy_if(m_Skins, std::back_inserter(colours), [this](const SkinRef& skin) {
+    return skin->colorGroupId == m_Selected->colorGroupId;
+  });
+  return colours;
+}
+
+bool PlayerCreationScreen::Select(const SkinWork& skin) {
+  if (skin == *m_Selected) return false;
+  HideFigure();
+  m_Selected = *std::ranges::find_if(m_Skins, [&](const SkinRef& one) { return *one == skin; });
+  ShowFigure();
+  return true;
+}
+
+void PlayerCreationScreen::HideFigure() {
+  CharacterObjectManager::instance()->Release(m_Selected->skinIdStr);
+}
+
+void PlayerCreationScreen::ShowFigure() {
+  auto& figure = CharacterObjectManager::instance()->Activate(m_Selected->skinIdStr, m_Selected->name,
+                                                              m_Selected->prefabId, glm::vec3(0));
+  constexpr float kStage = 4.5f;
+  figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
+  figure.SetViewAppeal(0);
+  figure.playerCircle().SetPlayerCircleVisible(true);  // to stand on
+  figure.playerCircle().SetPlayerCircleRadius(kStage, false);
+  figure.object().SetLayerRecursively(General::kFigureLayer);
+  m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
+  SoundManager::instance().Play(Environment::instance()->GetFieldBgmSoundId(m_Selected->fieldBgmId), false);
+}
+
+// ---- Steps
+
+void PlayerCreationScreen::SetMode(Mode mode) {
+  constexpr const char* kWords[] = {"PLAYER_MAKE_SELECT_CHARA", "PLAYER_MAKE_SELECT_COLOR",
+                                    "PLAYER_MAKE_SELECT_NAME"};
+  m_Mode = mode;
+  m_Selector->SetProgress(static_cast<int>(mode));
+  m_LocalizeDescription->SetId(kWords[static_cast<int>(mode)]);
+  mode == Mode::BodySelector ? m_ScrollListBody->Setup(BodySkins()) : m_ScrollListBody->Teardown();
+  mode == Mode::ColorSelector ? m_ScrollListColor->Setup(ColorSkins()) : m_ScrollListColor->Teardown();
+  const bool hasBack = mode != Mode::BodySelector;
+  m_BackButton->object().SetActive(hasBack);
+  engine::RectOf(m_DecideButton->object())
+      .SetAnchoredPosition(glm::vec2(hasBack ? kDecideBesideBack : 0, kButtonRow));
+  m_TextDecide->SetText(ClientText(mode == Mode::NameEditor ? "PLAYER_MAKE_DONE" : "SYSTEM_BUTTON_NEXT"));
+  m_InputFieldName->object().SetActive(mode == Mode::NameEditor);
+  if (mode != Mode::NameEditor) return;
+  m_InputFieldName->Set(m_PlayerName.empty() ? m_Selected->name : m_PlayerName);
+  m_InputFieldName->Focus();
+}
+
+void PlayerCreationScreen::OnClickDecide() {
+  if (m_View->isHeld()) return;
+  if (m_Mode != Mode::NameEditor)
+    return SetMode(m_Mode == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
+  m_PlayerName = m_InputFieldName->text();
+  if (m_PlayerName.find_first_not_of(' ') == std::string::npos) return m_InputFieldName->Focus();
+  UI::MessageBox::ShowYesNo(
+      UI::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), UI::TextTag::Literal(m_PlayerName)),
+      ClientText("PLAYER_MAKE_CONFIRM_TITLE"), Fwk::Core::WhileAlive(*this, [this] { CreatePlayer(); }),
+      nullptr);
+}
+
+void PlayerCreationScreen::OnClickBack() {
+  if (m_View->isHeld()) return;
+  if (m_Mode == Mode::BodySelector) return MoveOn("Title");
+  if (m_Mode == Mode::NameEditor) m_PlayerName = m_InputFieldName->text();
+  SetMode(m_Mode == Mode::NameEditor ? Mode::ColorSelector : Mode::BodySelector);
+}
+
+// ---- The player
+
+void PlayerCreationScreen::CreatePlayer() {
+  const auto request = Request();
+  Work::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Selected->skinId, "",
+                                      request.Answer(
+                                          [music = m_Selected->fieldBgmId](const std::string&) {
+                                            UserData::instance().fieldBGMSoundId = music;
+                                            UserData::instance().Save();
+                                          },
+                                          [this](const std::string&) { MoveOn("Prologue"); }),
+                                      request.Answer([this](auto error) { OnFailure(error); }));
+}
+
+// It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by
+// beginning again.
+void PlayerCreationScreen::OnFailure(CreateError error) {
+  if (error == CreateError::AnotherPlayerAlreadyCreated) {
+    return UI::MessageBox::Show(ClientText("ERROR_ANOTHER_PLAYER_ALREAD_CREATED"),
+                                ClientText("SYSTEM_DIALOG_INFORMATION"),
+                                [] { AppManager::instance()->HotReset(); });
+  }
+  UI::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                       Fwk::Core::WhileAlive(*this, [this] {
+                         m_PlayerName.clear();
+                         SetMode(Mode::NameEditor);
+                       }));
+}
+
+}  // namespace App::Sequence::PlayerCreation

@@ -1,0 +1,151 @@
+#include "screens/start/startup_screen.h"
+
+#include "app/boot/await.h"
+#include "field/camera/camera_controller.h"
+#include "field/entities/character_object_manager.h"
+#include "field/environment/environment.h"
+#include "field/world/map_location_observer.h"
+#include "framework/location/gps_manager.h"
+#include "network/services/players.h"
+#include "screens/kit/screen_template.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
+#include "tiles/convert.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/link_message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
+#include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
+#include "ui/text/localize.h"
+#include "ui/text/text_tag.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::Sequence {
+
+using namespace Field::Maps;
+using Field::Environments::Environment;
+using Work::GameWork;
+namespace Theme = UI::Theme;
+
+namespace {
+
+bool HasPlayerAndMap() {
+  return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
+}
+
+// Where the player is, or in the middle of the map while nobody knows. The camera follows from now on.
+void PlaceCharacter() {
+  const auto& centre = MapLocationObserver::instance()->centerLocation();
+  const Work::PlayerWork& player = *GameWork::instance()->playerWork();
+  CharacterObjectManager::instance()
+      ->Activate(player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
+                 Convert::CalculateWorldPosition(
+                     centre, Fwk::Core::GPSManager::instance()->location().value_or(centre)))
+      .TakeCamera();
+}
+
+}  // namespace
+
+// ---- Startup
+
+bool StartupScreen::IsReady() { return HasPlayerAndMap(); }
+
+void StartupScreen::Open() {
+  Screen::Open();
+  m_ShowSpeedAlertWindow = true;
+  PlaceCharacter();
+  Run(Resume());
+}
+
+void StartupScreen::OnUpdate() {
+  if (m_ShowSpeedAlertWindow) m_ShowSpeedAlertWindow = !UI::SpeedAlertWindow::Show([] {});
+}
+
+engine::Steps StartupScreen::Resume() {
+  Network::Entity::Players::ResumeResult resumed;
+  co_await Await([&resumed](auto done) {
+    std::make_shared<Network::Service::My::MyResumes>()->Get([&resumed, done](const auto& reply) {
+      resumed = reply;
+      done();
+    });
+  });
+  for (const auto& message : resumed.messageBoxes) {
+    co_await Await([&message](auto onClosed) {
+      UI::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);
+    });
+  }
+  MoveOn("Home");
+}
+
+// ---- Prologue
+
+namespace {
+
+// What the first blocks bring is told on the map.
+void HoldNotices(bool hold) {
+  if (auto* gains = UI::AcquisitionLogManager::instance()) gains->object().SetActive(!hold);
+  if (auto* news = UI::InformationLogManager::instance()) news->object().SetActive(!hold);
+}
+
+}  // namespace
+
+bool PrologueScreen::IsReady() { return HasPlayerAndMap(); }
+
+void PrologueScreen::SetUp() {
+  m_TextWelcome->SetText(UI::TextTag::ReplaceValue(
+      UI::ClientText("PROLOGUE_WELCOME"), UI::TextTag::Literal(GameWork::instance()->playerWork()->name())));
+}
+
+void PrologueScreen::Open() {
+  Screen::Open();
+  HoldNotices(true);
+  Environment::instance()->SetEffectVisible(false);
+  PlaceCharacter();
+  Run(ComeDown());
+}
+
+engine::Steps PrologueScreen::ComeDown() {
+  constexpr int kRowsAboveGround = 3;
+  CameraController& camera = *CameraController::instance();
+  camera.SetStagedMode(true);
+  camera.SetZoomLevelIndex(camera.maxZoomLevelIndex() - kRowsAboveGround);
+  co_await engine::Seconds{5};
+  camera.SetStagedMode(false);
+  MoveOn("Home");
+}
+
+void PrologueScreen::OnDestroy() {
+  if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
+  if (auto* camera = CameraController::instance()) camera->SetStagedMode(false);
+  HoldNotices(false);
+  Screen::OnDestroy();
+}
+
+namespace {
+
+void AddWelcome(PrologueScreen& screen, engine::Object& room) {
+  engine::Object& card = Theme::AddCard(room, "Welcome", {}).object();
+  engine::RectOf(card).Place({.5f, 0}, {0, 130}, {Theme::kColumnWidth, 180});
+  screen.m_TextWelcome = Theme::AddTitle(card, "Title", "");
+  screen.m_TextWelcome->rect().Place({.5f, 1}, {0, -42}, {Theme::kColumnWidth - 2 * Theme::kMargin, 44});
+  engine::Text& words = Theme::AddText(card, "Words", "");
+  words.rect().Place({.5f, 0}, {0, 60}, {Theme::kColumnWidth - 2 * Theme::kMargin, 92});
+  words.object().Add<UI::Localize>("PROLOGUE_WALK");
+}
+
+}  // namespace
+
+void AddStartScreens() {
+  constexpr ScreenLook kNothing{.paper = false, .moves = false};
+  AddScreen<StartupScreen>(
+      {.name = "Startup",
+       .showsField = true,
+       .followsPlayer = false,
+       .connect = [](auto onSuccess, auto) { Work::GameWorkUpdater::GetPlayer(onSuccess, true); }},
+      kNothing, [](StartupScreen&, engine::Object&) {});
+  AddScreen<PrologueScreen>({.name = "Prologue", .showsField = true, .followsPlayer = false},
+                            {.paper = false}, AddWelcome);
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,140 @@
+#include "screens/title/title_screen.h"
+
+#include "app/boot/app_manager.h"
+#include "app/boot/clearing_data_cache.h"
+#include "app/sound/sound_manager.h"
+#include "field/camera/camera_controller.h"
+#include "field/entities/things/thing_names.h"
+#include "field/environment/environment.h"
+#include "field/labels/poi_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "network/request/app_info.h"
+#include "network/request/network_config.h"
+#include "save/user_data.h"
+#include "screens/account/taking_over_account.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App::Sequence::Title {
+
+using Field::Maps::CameraController;
+using Field::Maps::ZoomLevelObserver;
+using Fwk::Core::GPSManager;
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using UI::MessageBox;
+
+void TitleScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  if (const bool* isValid = Find<bool>(parameters, "IsValidPlayer")) m_IsValidPlayer = *isValid;
+}
+
+void TitleScreen::SetUp() {
+  const int version = AppManager::instance()->forceUseClientVersion;
+  m_TextVersion->SetText(version > 0 ? "QAMode:" + AppInfo::fullVersion()
+                                     : ClientText("SYSTEM_TITLE_VERSION") + AppInfo::version());
+  m_ButtonQADetail->object().SetActive(version > 0);
+  m_ButtonStart->SetInteractable(false);
+  m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
+    m_GpsInitializing->SetActive(!success);
+    m_ButtonStart->SetInteractable(success);
+  });
+  const auto agree = [this](bool) {
+    m_ButtonConfirmation->SetInteractable(m_ToggleTermsOfService->isOn() && m_TogglePrivacyPolicy->isOn());
+  };
+  m_ToggleTermsOfService->onValueChanged.Add(agree);
+  m_TogglePrivacyPolicy->onValueChanged.Add(agree);
+  agree(false);
+}
+
+void TitleScreen::OnDestroy() {
+  GPSManager::RemoveListenerOfInitialized(m_Listener);
+  Screen::OnDestroy();
+}
+
+void TitleScreen::Open() {
+  Screen::Open();
+  ShowMap();
+  const auto& environment = *Field::Environments::Environment::instance();
+  SoundManager::instance().Play(environment.GetFieldBgmSoundId(Work::UserData::instance().fieldBGMSoundId),
+                                false);
+}
+
+void TitleScreen::ShowMap() {
+  using VisualLevel = ZoomLevelObserver::VisualLevel;
+  Field::Maps::ThingNames::instance()->SetVisible(false);  // nothing to read but the title
+  Field::Maps::PoiManager::instance()->SetVisible(false);
+  CameraController& camera = *CameraController::instance();
+  camera.SetStagedMode(false);
+  m_Yaw = camera.GetPivotAngle().y;
+  ZoomLevelObserver::instance().enabled = true;
+  if (m_IsValidPlayer) return ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d, true);
+  camera.SetZoomLevelIndex(camera.minZoomLevelIndex() + 1);
+  ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::Countries, true);
+}
+
+void TitleScreen::OnUpdate() {
+  constexpr float kTurn = 4;  // degrees a second
+  if (m_IsValidPlayer) {
+    m_Yaw += kTurn * engine::Engine::Current().clock().delta;
+    CameraController& camera = *CameraController::instance();
+    camera.SetPivotAngle({camera.GetPivotAngle().x, m_Yaw});
+  }
+  AskForLocation();
+}
+
+// Once each time: whoever says no finds the button that waits for it.
+void TitleScreen::AskForLocation() {
+  if (m_HasAskedForLocation || m_View->isHeld() || !GPSManager::instance()->isPermissionDenied()) return;
+  m_HasAskedForLocation = true;
+  MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
+                   [](auto) {
+                     MessageBox::ShowYesNo(
+                         ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+                         [] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
+                         nullptr, MessageBox::PERMISSION_PARAMETER);
+                   });
+}
+
+// ---- Buttons
+
+void TitleScreen::OnClickStart() {
+  if (m_IsValidPlayer) return MoveOn("Startup");
+  m_StartBase->SetActive(false);
+  m_ConsentBase->SetActive(true);
+  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Popup);
+}
+
+void TitleScreen::OnClickConfirmation() { MoveOn("PlayerCreation"); }
+
+void TitleScreen::OnClickBack() {
+  if (m_ConsentBase->activeSelf()) {
+    m_ConsentBase->SetActive(false);
+    m_StartBase->SetActive(true);
+    return;
+  }
+  MessageBox::ShowYesNo(
+      ClientText("SYSTEM_QUIT_APP"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+      [] { engine::Engine::Current().Quit(); }, nullptr);
+}
+
+void TitleScreen::Restart() {
+  AppManager::instance()->clearCache = true;
+  AppManager::instance()->HotReset();
+}
+
+void TitleScreen::OnClickClearDataCache() {
+  UI::ClearingDataCache::Execute(WhileAlive(*this, [this](bool cleared) {
+    if (cleared) Restart();
+  }));
+}
+
+void TitleScreen::OnClickTakeoverAccount() {
+  TakingOverAccount::Execute(WhileAlive(*this, [this] { Restart(); }), nullptr);
+}
+
+void TitleScreen::OnClickQADetail() {
+  MessageBox::Show(Network::NetworkConfig::GetEapiEndpoint(), "QA settings",
+                   MessageBox::QA_SETTING_PARAMETER);
+}
+
+}  // namespace App::Sequence::Title

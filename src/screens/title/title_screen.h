@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/toggle.h"
+#include "framework/location/gps_manager.h"
+#include "screens/kit/screen.h"
+
+namespace App::Sequence::Title {
+
+// The game's face, before the living map: round a street for those who come back, over the whole country for
+// a new player, who first has to agree to the terms.
+class TitleScreen : public Screen {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
+      m_GpsInitializing{"m_GpsInitializing"};
+  engine::Wired<engine::Button> m_ButtonStart{"m_ButtonStart"}, m_ButtonConfirmation{"m_ButtonConfirmation"};
+  engine::Wired<engine::Toggle> m_ToggleTermsOfService{"m_ToggleTermsOfService"},
+      m_TogglePrivacyPolicy{"m_TogglePrivacyPolicy"};
+  engine::Wired<engine::Text> m_TextVersion{"m_TextVersion"};
+  engine::Wired<engine::Button> m_ButtonQADetail{"m_ButtonQADetail"};  // for testers
+
+  void OnClickStart();
+  void OnClickConfirmation();
+  void OnClickClearDataCache();
+  void OnClickTakeoverAccount();
+  void OnClickQADetail();
+
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Open() override;
+  void OnClickBack() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ protected:
+  bool IsReady() override { return true; }
+  void SetUp() override;
+
+ private:
+  void ShowMap();
+  void Restart();  // from the very beginning
+  void AskForLocation();
+
+  bool m_IsValidPlayer = false;
+  bool m_HasAskedForLocation = false;
+  float m_Yaw = 0;  // of the camera that goes round the town, in degrees
+  Fwk::Core::GPSManager::InitializedEvent::Id m_Listener = 0;
+};
+
+// Puts the screen into the game.
+void AddTitleScreen();
+
+}  // namespace App::Sequence::Title
