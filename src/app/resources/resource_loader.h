@@ -13,8 +13,9 @@
 
 namespace Fwk::Core {
 
-// Loads what is built into the game, a few resources a frame and no more than that has time for, each once for
-// all who want it. A resource stays loaded as long as somebody has it. One object of the first scene owns it.
+// Loads what is built into the game, a few resources a frame and no more than that has time for, each once
+// for all who want it. A resource stays loaded as long as somebody has it. One object of the first scene owns
+// it.
 class ResourceLoader : public SingletonBehaviour<ResourceLoader> {
  public:
   static constexpr int PARALLEL_LOAD_MAX = 4;

@@ -15,6 +15,7 @@
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/tutorial.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
@@ -58,8 +59,9 @@ void Announcer::EnqueueFieldMessages() {
   }
 }
 
+// One thing at a time, also after what the start still shows.
 void Announcer::OnUpdate() {
-  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked()) return;
+  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || UI::Dialog::IsAnyOpen()) return;
   const auto announce = GameWork::instance()->announces().Dequeue();
   if (announce) std::visit([this](const auto& kind) { Show(kind); }, *announce);
 }

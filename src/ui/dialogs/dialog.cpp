@@ -1,5 +1,7 @@
 #include "ui/dialogs/dialog.h"
 
+#include <algorithm>
+
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
@@ -32,16 +34,24 @@ std::vector<Dialog*> Dialog::FindAll(const DialogKind& kind) {
   return found;
 }
 
-void Dialog::ClearAll() {
+std::vector<engine::Ref<Dialog>> Dialog::All() {
+  std::vector<engine::Ref<Dialog>> windows;
   const UIRoot* layers = UIRoot::instance();
-  if (layers == nullptr) return;
-  std::vector<engine::Ref<Object>> windows;
+  if (layers == nullptr) return windows;
   for (const auto& layer : layers->roots()) {
     for (const auto& child : layer->children()) {
-      if (child->Get<Dialog>() != nullptr) windows.emplace_back(*child);
+      if (auto* window = child->Get<Dialog>()) windows.emplace_back(*window);
     }
   }
-  for (const auto& window : windows) engine::Destroy(*window);
+  return windows;
+}
+
+bool Dialog::IsAnyOpen() {
+  return std::ranges::any_of(All(), [](const auto& window) { return window->object().activeInHierarchy(); });
+}
+
+void Dialog::ClearAll() {
+  for (const auto& window : All()) engine::Destroy(window->object());
 }
 
 void Dialog::OnCreate() {

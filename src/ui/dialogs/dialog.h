@@ -37,7 +37,9 @@ class Dialog : public engine::Component {
   void OnCreate() override;
   void OnDestroy() override { PopBackKey(); }
 
-  // Takes all windows away at once, in every layer. They tell nobody.
+  // Of all windows, in every layer.
+  static bool IsAnyOpen();
+  // Takes them all away at once. They tell nobody.
   static void ClearAll();
 
   // A moment later, if the window is still there.
@@ -76,6 +78,7 @@ class Dialog : public engine::Component {
 
  private:
   static engine::Object& MakeObject(const DialogKind& kind, const char* suffix);
+  static std::vector<engine::Ref<Dialog>> All();
   static std::vector<Dialog*> FindAll(const DialogKind& kind);
   void Play(bool isReverse, std::function<void()> onFinish);
   void ShowButtons(bool show);

@@ -12,9 +12,9 @@ constexpr engine::Colour Rgb(int hex, float alpha = 1) {
 }
 
 // -- Colours
-inline constexpr engine::Colour kPaper = Rgb(0xFFFDF8);      // panels
+inline constexpr engine::Colour kPaper = Rgb(0xFFFDF8);        // panels
 inline constexpr engine::Colour kGlass = Rgb(0xFFFDF8, .92f);  // paper over the map
-inline constexpr engine::Colour kPaperDeep = Rgb(0xF2EEE3);  // fields and rows on a panel
+inline constexpr engine::Colour kPaperDeep = Rgb(0xF2EEE3);    // fields and rows on a panel
 inline constexpr engine::Colour kLine = Rgb(0xDCD6C8);
 inline constexpr engine::Colour kInk = Rgb(0x2F3B45);      // words
 inline constexpr engine::Colour kInkSoft = Rgb(0x66727C);  // words that matter less
