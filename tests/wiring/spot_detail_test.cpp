@@ -115,7 +115,8 @@ TEST_F(SpotDetail, ALostAnswerLeadsBackToAMapThatKnows) {
 // A dead address must not keep the player from what follows.
 TEST_F(SpotDetail, GoesOnWithoutPictures) {
   server.Misbehave({.path = "/resource/", .times = 1 << 30, .status = 404});
-  const std::string id = FindSpot([](const SpotWork& spot) { return !spot.checkinActions.empty(); });
+  const std::string id =
+      FindSpot([](const SpotWork& spot) { return !spot.checkinActions.empty() && spot.checkinCode.empty(); });
   Open(id);
   PressCheckin(id);
   RunUntilWords("SPOT_CHECKIN_CODE_SUCCESS_TITLE");

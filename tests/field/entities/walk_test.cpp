@@ -18,6 +18,7 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/world/map_location_observer.h"
+#include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
 #include "tests/field/city/fake_game.h"
 #include "tests/network/services/player.h"
@@ -109,7 +110,9 @@ class Walk : public testing::Test {
 
   void Frame() {
     player.engine.Step(1 / 30.f);
-    std::this_thread::sleep_for(std::chrono::microseconds(200));
+    // Thirty seconds go by in no time here, but no request may run out of them on a busy machine.
+    const bool isAsking = Fwk::Network::ConnectionManager::instance()->CurrentRequestCount() > 0;
+    std::this_thread::sleep_for(std::chrono::microseconds(isAsking ? 1500 : 100));
   }
   // Until the server has said all that there is to say.
   void Settle() {

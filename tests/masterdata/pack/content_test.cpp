@@ -64,7 +64,8 @@ TEST(Content, EveryReferenceBetweenTablesHolds) {
 
 TEST(Content, EveryTextIdHasItsTextInBothLanguages) {
   const auto texts = Read<TextData>();
-  std::set<int> used = {500000001, 500000002, 500000003, 500000004, 500000005};  // the counters' descriptions
+  std::set<int> used = {500000001, 500000002, 500000003,
+                        500000004, 500000005, 500000006};  // the counters' descriptions
   ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
     for (const Row& row : Read<Row>()) {
       ForEachField(row, [&]<class Value>(std::string_view name, const Value& value) {

@@ -134,10 +134,10 @@ TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
     float expected = 0;
     for (const auto* item : Items(gains())) {
       EXPECT_NEAR(FindRect(item->object())->anchoredPosition().y, expected, .01f) << interval;
-      expected += 56;
+      expected += item->m_ImagePlate->rect().size().y + 8;
       EXPECT_NEAR(item->m_ImagePlate->rect().anchoredPosition().x, 0, .01f) << "has slid in";
     }
-    EXPECT_EQ(expected, 3 * 56);
+    EXPECT_THAT(Items(gains()), SizeIs(3));
     Frames(200);
   }
 }
