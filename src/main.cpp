@@ -25,7 +25,13 @@ int main(int count, char** words) {
   }
   try {
     const App::Options options = App::ParseOptions({words + 1, words + count});
-    App::Platform platform(options);
+    const engine::Instance instance(engine::FindFolders(App::kName, options.dataDir).state);
+    if (!instance.isFirst()) {
+      instance.HandOver(options.link);
+      fmt::print("walkmap is open already.\n");
+      return 0;
+    }
+    App::Platform platform(options, instance);
     App::Field::Maps::AddBlockShaders(platform.renderer());
     App::Field::Maps::AddRasterShader(platform.renderer());
     App::Field::Maps::AddRegionShaders(platform.renderer());

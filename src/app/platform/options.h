@@ -10,6 +10,8 @@
 
 namespace App {
 
+inline constexpr const char* kName = "walkmap";  // of the window and of the player's folders
+
 // What the command line says.
 struct Options {
   std::string server = "http://127.0.0.1:8700";  // where the meta file is

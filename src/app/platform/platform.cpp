@@ -18,9 +18,10 @@ constexpr long kMostFramesAtOnce = 15;  // after a stall the game goes on instea
 
 }  // namespace
 
-Platform::Platform(const Options& options)
+Platform::Platform(const Options& options, const Instance& instance)
     : options_(options),
-      window_("walkmap", options.window),
+      instance_(instance),
+      window_(kName, options.window),
       renderer_(MakeGlRenderer()),
       drawer_(*renderer_),
       input_(engine_),
@@ -29,14 +30,14 @@ Platform::Platform(const Options& options)
       audio_(engine_, OpenSoundCard()) {
   Catalogue::Current().SetAssets(options.assets);
   window_.onEvent = [this](const SDL_Event& event) { input_.Handle(event); };
+  services_.messaging->Open(options.link);
 }
 
 Services::Options Platform::ServiceOptions() {
   Services::Options o;
-  o.app = "walkmap";
+  o.app = kName;
   o.version = WALKMAP_VERSION;
   o.dataDir = options_.dataDir;
-  o.link = options_.link;
   if (!options_.track.empty()) {
     o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
@@ -54,6 +55,10 @@ void Platform::Run() {
   long shown = 0;  // frames of the wall clock that are dealt with
   while (!engine_.quitRequested()) {
     window_.PollEvents();
+    if (const auto link = instance_.TakeLink()) {
+      window_.Raise();
+      services_.messaging->Open(*link);
+    }
     const long due = static_cast<long>((Clock::now() - begin) / kFrame);
     const long step = std::clamp(due - shown, 1L, kMostFramesAtOnce);
     shown = std::max(shown + step, due);

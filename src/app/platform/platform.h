@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
+#include "engine/services/instance.h"
 #include "engine/services/services.h"
 
 namespace App {
@@ -15,7 +16,7 @@ namespace App {
 class Platform {
  public:
   // Throws engine::NoDisplay and engine::NoGraphics.
-  explicit Platform(const Options& options);
+  Platform(const Options& options, const engine::Instance& instance);
 
   // Thirty frames a second until the player leaves.
   void Run();
@@ -26,6 +27,7 @@ class Platform {
   void SaveScreenshot();
 
   const Options options_;
+  const engine::Instance& instance_;
   engine::Window window_;
   std::unique_ptr<engine::Renderer> renderer_;
   engine::Engine engine_;

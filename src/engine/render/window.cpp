@@ -56,6 +56,11 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
 }
 
+void Window::Raise() {
+  if ((SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window_);
+  SDL_RaiseWindow(window_);
+}
+
 void Window::PollEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event) != 0) {

@@ -33,6 +33,7 @@ class Window {
   // focus and closing.
   std::function<void(const SDL_Event&)> onEvent;
   void PollEvents();
+  void Raise();  // above other programs
   // Shows what was drawn.
   void Swap();
 

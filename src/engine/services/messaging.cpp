@@ -12,12 +12,21 @@ void LocalMessaging::Start(Listener listener) {
     preferences_->Set(kToken, RandomHex(16));
     preferences_->Flush();
   }
-  answers_.Post([this, token = preferences_->Get<std::string>(kToken), link = std::exchange(link_, "")] {
+  answers_.Post([this, token = preferences_->Get<std::string>(kToken)] {
     if (listener_.onToken) listener_.onToken(token);
-    if (link.empty()) return;
-    if (listener_.onLinkReceived) listener_.onLinkReceived(link);
-    if (listener_.onLinkResolved) listener_.onLinkResolved(link);
   });
+  Open(std::exchange(link_, ""));
+}
+
+void LocalMessaging::Open(const std::string& link) {
+  if (!listener_.onLinkReceived) {
+    link_ = link;
+  } else if (!link.empty()) {
+    answers_.Post([this, link] {
+      listener_.onLinkReceived(link);
+      listener_.onLinkResolved(link);
+    });
+  }
 }
 
 }  // namespace engine

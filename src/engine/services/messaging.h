@@ -20,18 +20,20 @@ class Messaging {
 
   virtual ~Messaging() = default;
   virtual void Start(Listener listener) = 0;
+  // The app is opened with a link, also while it runs.
+  virtual void Open(const std::string& link) = 0;
 };
 
-// Has the link of the command line. Nobody pushes messages to a desktop, but it has its token.
+// Nobody pushes messages to a desktop, but it has its token.
 class LocalMessaging final : public Messaging {
  public:
-  LocalMessaging(std::shared_ptr<Preferences> preferences, std::string link)
-      : preferences_(std::move(preferences)), link_(std::move(link)) {}
+  explicit LocalMessaging(std::shared_ptr<Preferences> preferences) : preferences_(std::move(preferences)) {}
   void Start(Listener listener) override;
+  void Open(const std::string& link) override;
 
  private:
   std::shared_ptr<Preferences> preferences_;
-  std::string link_;  // until it was told
+  std::string link_;  // until somebody listens
   Listener listener_;
   Answers answers_;
 };

@@ -22,7 +22,7 @@ Services::Services(Engine& engine, Options options)
       signIn(std::make_shared<LocalSignIn>(secrets)),
       store(std::make_shared<PlayStore>(PlayStore::Shop{}, folders.state / "purchases.json")),
       analytics(std::make_shared<LocalAnalytics>(folders.state)),
-      messaging(std::make_shared<LocalMessaging>(preferences, std::move(options.link))),
+      messaging(std::make_shared<LocalMessaging>(preferences)),
       helpDesk(std::make_shared<BrowserHelpDesk>(device, folders.state)) {
   current = this;
 }

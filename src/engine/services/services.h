@@ -26,7 +26,6 @@ struct Services {
     std::string app;                  // names the folders
     std::string version;              // "a.b.c.build"
     std::filesystem::path dataDir{};  // all folders in one place; empty: where the system keeps such things
-    std::string link{};               // the app was opened with it
     std::unique_ptr<FixSource> fixes{};
     UnixClock clock = WallClock();
   };

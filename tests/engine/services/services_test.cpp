@@ -1,5 +1,6 @@
 #include "engine/services/services.h"
 #include "engine/files/files.h"
+#include "engine/services/instance.h"
 
 #include <gmock/gmock.h>
 #include <signal.h>
@@ -28,10 +29,9 @@ class ServicesTest : public testing::Test {
   }
   ~ServicesTest() override { setenv("PATH", oldPath.c_str(), 1); }
 
-  std::unique_ptr<Services> Make(const std::string& link = "") {
+  std::unique_ptr<Services> Make() {
     Services::Options options;
     options.dataDir = folder / "data";
-    options.link = link;
     auto services = std::make_unique<Services>(engine, std::move(options));
     const auto offer = [](const std::string& id) -> std::optional<StoreProduct> {
       if (id == "unknown") return std::nullopt;
@@ -189,8 +189,9 @@ TEST_F(ServicesTest, PurchaseThatCantBeKeptIsNotPaid) {
   EXPECT_THAT(seen, ElementsAre("failed"));
 }
 
-TEST_F(ServicesTest, LinkOfTheCommandLineComesOnceAsReceivedAndResolved) {
-  const auto services = Make("https://walk.example/app/launch?from=a");
+TEST_F(ServicesTest, ALinkComesOnceAsReceivedAndResolved) {
+  const auto services = Make();
+  services->messaging->Open("https://walk.example/app/launch?from=a");
   std::vector<std::string> seen;
   const Messaging::Listener listener{[&](const std::string& token) { seen.push_back(token); },
                                      {},
@@ -205,6 +206,23 @@ TEST_F(ServicesTest, LinkOfTheCommandLineComesOnceAsReceivedAndResolved) {
   engine.Step(0);
   ASSERT_EQ(seen.size(), 4u);
   EXPECT_EQ(seen[3], seen[0]);  // the same token
+  services->messaging->Open("");
+  services->messaging->Open("b");
+  engine.Step(0);
+  ASSERT_EQ(seen.size(), 6u);
+  EXPECT_EQ(seen[5], "resolved b");
+}
+
+TEST_F(ServicesTest, ASecondGameHandsItsLinkToTheFirst) {
+  const auto first = std::make_unique<Instance>(folder.path);
+  EXPECT_TRUE(first->isFirst());
+  EXPECT_EQ(first->TakeLink(), std::nullopt);
+  const Instance second(folder.path);
+  EXPECT_FALSE(second.isFirst());
+  second.HandOver("https://walk.example/app/pos?lat=1&lng=2");
+  EXPECT_EQ(first->TakeLink(), "https://walk.example/app/pos?lat=1&lng=2");
+  EXPECT_EQ(first->TakeLink(), std::nullopt);
+  EXPECT_TRUE(Instance(folder / "no/such/folder").isFirst()) << "it can't know";
 }
 
 TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {

@@ -1,0 +1,40 @@
+#include "engine/services/instance.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "engine/files/files.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* kLink = "opened-with";
+
+}  // namespace
+
+// The system lets go of the lock when the process ends, however it does. Where none can be had, the game
+// runs.
+Instance::Instance(std::filesystem::path folder)
+    : folder_(std::move(folder)),
+      lock_(open((folder_ / "running").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)),
+      isFirst_(flock(lock_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
+  if (isFirst_) std::filesystem::remove(folder_ / kLink);  // nobody was there to follow it
+}
+
+Instance::~Instance() {
+  if (lock_ >= 0) close(lock_);
+}
+
+void Instance::HandOver(const std::string& link) const { WriteFile(folder_ / kLink, link); }
+
+std::optional<std::string> Instance::TakeLink() const {
+  auto link = ReadFile(folder_ / kLink);
+  if (link) std::filesystem::remove(folder_ / kLink);
+  return link;
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+// The only game that writes in a data folder. A later one hands over the link that it was opened with, and
+// goes.
+class Instance {
+ public:
+  explicit Instance(std::filesystem::path folder);
+  ~Instance();
+  Instance(const Instance&) = delete;
+  Instance& operator=(const Instance&) = delete;
+
+  bool isFirst() const { return isFirst_; }
+  void HandOver(const std::string& link) const;
+  // What a later one has handed over since, also without a link.
+  std::optional<std::string> TakeLink() const;
+
+ private:
+  std::filesystem::path folder_;
+  int lock_;
+  bool isFirst_;
+};
+
+}  // namespace engine
