@@ -41,6 +41,7 @@ Store::Store(const std::filesystem::path& file) {
   const int error = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &database);
   database_.reset(database);
   if (error != SQLITE_OK) Fail(database);
+  sqlite3_busy_timeout(database, 5000);  // others may look into the file
   // The server signs nothing itself but must know its players' secrets: keep them from other users.
   if (!file.empty()) {
     std::filesystem::permissions(file,
