@@ -1,6 +1,7 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/bootstrap.h"
 #include "app/boot/downloader.h"
+#include "app/boot/lost_connection.h"
 #include "app/flow/scene_loader.h"
 #include "app/flow/sequence_manager.h"
 #include "app/flow/sequence_setting.h"
@@ -119,6 +120,7 @@ void BuildFirstScene(const Options& options) {
   AddLocation(managers);
   AddFlow(managers);
   managers.Add<AppManager>();
+  managers.Add<LostConnection>();
   managers.Add<Bootstrap>();
 }
 

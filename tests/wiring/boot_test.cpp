@@ -149,7 +149,7 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
   EXPECT_FALSE(camera.isLookAtMode());
   game.RunUntil([&] {  // which isn't heard while something is shown
     game.Press();
-    PressOnMap("ButtonCameraReset");
+    if (game.IsOpen("Home")) PressOnMap("ButtonCameraReset");
     return camera.isLookAtMode();
   });
   game.RunUntil([&] { return game.Press(), distance() < 1; });

@@ -112,8 +112,13 @@ TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
 // The player can't leave before everything has come out. Until then the block takes no touches.
 TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
   Field::Maps::CityBlockManager& city = *Field::Maps::CityBlockManager::instance();
-  std::string blockId;
-  city.ForEachBlock([&](const auto& block) { blockId = block.uniqId(); });
+  std::string blockId;  // of a painted one, of which the server has nothing more to tell
+  game.RunUntil([&] {
+    city.ForEachBlock([&](const auto& block) {
+      if (block.painted() && block.isCanCommunicate()) blockId = block.uniqId();
+    });
+    return !blockId.empty();
+  });
   city.GetBlock(blockId)->SetConnecting(true);
   OpenBox({{kAcorn, 2, 0, false, false}}, blockId);
   Fwk::Scene::BackKey::instance()->CallBackKey();

@@ -19,6 +19,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
+#include "framework/connection/connection_manager.h"
 #include "framework/http/client.h"
 #include "tests/engine/audio/recorded_output.h"
 #include "ui/dialogs/dialog.h"
@@ -54,10 +55,15 @@ class WholeGame {
   }
   ~WholeGame() { engine.Quit(); }
 
-  // Frames in quick succession until something is true.
+  // Frames in quick succession until something is true. Where the server takes its time, they slow down to
+  // real time: else its answers would come too late for the game.
   void RunUntil(const std::function<bool()>& done) {
+    constexpr int kSoon = 60;
+    int asking = 0;  // frames since the server was asked
     for (const auto begin = Clock::now(); !done();
-         std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+         std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
+      const auto* connections = Fwk::Network::ConnectionManager::instance();
+      asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;
       if (Clock::now() - begin > std::chrono::seconds(20)) {
         throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
       }

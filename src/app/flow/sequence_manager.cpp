@@ -17,6 +17,8 @@ namespace {
 // Seconds after which a screen that doesn't get ready no longer holds the player. Longer than any request
 // may take.
 constexpr double kPatience = 60;
+// And after which it goes on without the answer to its server call.
+constexpr double kPatienceWithServer = 3;
 
 std::shared_ptr<SequenceManager::Bootstrap> RecordOf(const std::any& parameters) {
   const auto* record = std::any_cast<std::shared_ptr<SequenceManager::Bootstrap>>(&parameters);
@@ -183,8 +185,10 @@ Steps SequenceManager::CreateStep(Request& request) {
 Steps SequenceManager::OpenStep(Request& request) {
   if (!m_CurrentSequence) co_return;
   auto lock = BackKey::Hold();
-  co_await Still(request,
-                 [&] { return request.connectionState != ConnectionState::Wait || !request.mayWait; });
+  const double answerLate = Now() + kPatienceWithServer;
+  co_await Still(request, [&] {
+    return request.connectionState != ConnectionState::Wait || !request.mayWait || Now() >= answerLate;
+  });
   if (request.connectionState != ConnectionState::None) {
     Tell("ConnectFinish",
          [&](SequenceBase& s) { s.ConnectFinish(request.connectionState == ConnectionState::Success); });

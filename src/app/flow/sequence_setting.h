@@ -23,7 +23,7 @@ struct SequenceSetting {
   bool playsField = false;    // … and takes its touches
   bool followsPlayer = true;  // the character on the map walks after the player meanwhile
   // The server call that runs while the screen is made. The game's state has taken in the reply before the
-  // screen hears of it.
+  // screen hears of it. One that takes long counts as failed; its reply still reaches the game's state.
   std::function<void(std::function<void()> onSuccess, std::function<void()> onFailure)> connect{};
 };
 

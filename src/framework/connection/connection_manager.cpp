@@ -30,6 +30,15 @@ std::size_t ConnectionManager::CurrentRequestCount() const {
   return self.LaneOf(Parallels::None).waiting.size() + self.LaneOf(Parallels::Force).waiting.size();
 }
 
+bool ConnectionManager::IsAsking() const {
+  auto& self = const_cast<ConnectionManager&>(*this);
+  return CurrentRequestCount() > 0 ||
+         std::ranges::any_of(std::array{Parallels::None, Parallels::Force}, [&](Parallels parallel) {
+           return std::ranges::any_of(self.LaneOf(parallel).connectors,
+                                      [](const auto& connector) { return connector->connecting(); });
+         });
+}
+
 void ConnectionManager::OnUpdate() {
   if (!isOpen()) return;
   RunImmediate();
@@ -115,6 +124,10 @@ void ConnectionManager::EndCheck() {
 
 void ConnectionManager::ScheduleRetry(std::function<void()> onRetry, float backoff) {
   if (isOpen()) m_RetryScheduler.push_back({Now() + backoff, std::move(onRetry)});
+}
+
+void ConnectionManager::RetryNow() {
+  for (Retry& retry : m_RetryScheduler) retry.invokeAt = 0;
 }
 
 void ConnectionManager::Open() {

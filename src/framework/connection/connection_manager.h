@@ -61,6 +61,8 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   void Send(Request request, Parallels parallel = Parallels::None);
   // Runs onRetry once in `backoff` seconds, if the session lasts so long.
   void ScheduleRetry(std::function<void()> onRetry, float backoff);
+  bool HasRetries() const { return !m_RetryScheduler.empty(); }
+  void RetryNow();  // all of them, in the next frame
 
   void Open();   // a new session, unless there is one
   void Close();  // drops all requests and retries without a word
@@ -73,6 +75,8 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   static ConnectionEvent::Id AddListenerOfConnection(ConnectionEvent::Listener call);
   static void RemoveListenerOfConnection(ConnectionEvent::Id id);
   std::size_t CurrentRequestCount() const;
+  // Whether a main or force request is under way or waits for its turn: the player may be waiting for it.
+  bool IsAsking() const;
 
   void OnUpdate() override;
 

@@ -17,6 +17,7 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
+#include "ui/roots/back_key.h"
 
 namespace App::Sequence::Home {
 
@@ -24,6 +25,7 @@ using Field::Maps::CameraController;
 using Field::Maps::CityBlockManager;
 using Fwk::Core::GPSManager;
 using Fwk::Core::WhileAlive;
+using Fwk::Scene::BackKey;
 using UI::ClientText;
 using UI::SoundSetting;
 using UI::UseWalkStoneDialog;
@@ -70,7 +72,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
-  visits.UseRangePaint(radius, type, WhileAlive(*this, [this, busy](float, const Result& result) {
+  visits.UseRangePaint(radius, type,
+                       WhileAlive(*this, [this, busy, lock = BackKey::Hold()](float, const Result& result) {
                          OnRangePainted(result, busy);
                        }));
 }
@@ -98,7 +101,7 @@ void Circles::OnClickCircleExpansion() {
                                 [busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
                                   Work::GameWorkUpdater::BuyItem(
                                       "circle_expansion", 1,
-                                      [busy, home] {
+                                      [busy, lock = BackKey::Hold(), home] {
                                         if (home) home->SetEfficacies();
                                       },
                                       [busy](auto) {
@@ -125,7 +128,6 @@ void Circles::OnClickBackground() {
   stored = !stored;
   UserData::instance().Save();
   m_Screen->m_Home->SetEfficacies();
-  GPSManager::instance()->SetBackgroundActive(GameWork::instance()->home().EnableBackground);
 }
 
 }  // namespace App::Sequence::Home

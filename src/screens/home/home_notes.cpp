@@ -21,6 +21,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
 
 namespace App::Sequence::Home {
@@ -36,6 +37,9 @@ using Work::GameWork;
 namespace {
 
 constexpr int kNoteZoomLevel = 6;
+
+// While the server is asked, or the map for a pin, the back key waits too.
+auto Lock() { return Fwk::Scene::BackKey::Hold(); }
 
 }  // namespace
 
@@ -57,9 +61,9 @@ void HomeNotes::ShowRecent() {
   menu().ShowNewNote();
   std::make_shared<MyNotes>()->GetPaging(
       MyNotes::Sort::UpdatedDesc,
-      [busy = m_Screen->Hold(), self = engine::Ref<HomeNotes>(*this)](const std::vector<Note>& notes, int) {
+      [self = engine::Ref<HomeNotes>(*this)](const std::vector<Note>& notes, int) {
         GameWork::instance()->notes().Reflect(std::nullopt, notes);
-        if (self) self->menu().ShowNewNote();
+        if (self && self->menu().mode() == NoteMenuMode::NewNote) self->menu().ShowNewNote();
       },
       kCount, 0);
 }
@@ -113,7 +117,7 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
     return ShowPinned(std::make_shared<NoteWork>(*known));
   std::make_shared<MyNotes>()->Get(
       noteId,
-      [busy = m_Screen->Hold(), self = engine::Ref<HomeNotes>(*this)](const Note& note) {
+      [busy = m_Screen->Hold(), lock = Lock(), self = engine::Ref<HomeNotes>(*this)](const Note& note) {
         const NoteRef shown = PutNoteOnMap(note);
         if (self) self->ShowPinned(shown);
       },
@@ -137,13 +141,14 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
   Busy busy = m_Screen->Hold();
+  auto lock = Lock();
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
   for (int second = 0; second < kMostSeconds; ++second) {
     if (NoteObjectManager::instance()->Get(note->id) != nullptr) break;
     co_await engine::Seconds{1};
   }
   m_Screen->EndStaging();
-  busy = nullptr;
+  busy = lock = nullptr;
   Fwk::Core::Call(onFinish);
 }
 
@@ -183,7 +188,7 @@ void HomeNotes::OnClickPutDecide() {
   std::make_shared<MyNotes>()->GetValidate(
       place,
       WhileAlive(*this,
-                 [this, busy, place](const Network::Entity::NoteLocation& accepted) {
+                 [this, busy, lock = Lock(), place](const Network::Entity::NoteLocation& accepted) {
                    if (m_NewNote == nullptr) {
                      m_NewNote = std::make_shared<NoteInputWindow::Draft>();
                      m_NewNote->note.userDate = General::TimeManager::instance()->GetUnixTime();
@@ -211,7 +216,8 @@ void HomeNotes::WriteNote() {
 void HomeNotes::CreateNote(const Busy& busy) {
   std::make_shared<MyNotes>()->Post(
       m_NewNote->note,
-      [busy, self = engine::Ref<HomeNotes>(*this)](const Network::Entity::Notes::NoteCreateResult& result) {
+      [busy, lock = Lock(),
+       self = engine::Ref<HomeNotes>(*this)](const Network::Entity::Notes::NoteCreateResult& result) {
         GameWork& game = *GameWork::instance();
         game.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
         game.badges().Reflect(result.badge);
@@ -259,8 +265,9 @@ void HomeNotes::OnClickBuy() {
                                 .requiredWalkStone = GameWork::instance()->constants().buy10NotesWalkStone,
                                 .onClickUse =
                                     [succeeds, fails] {
-                                      Work::GameWorkUpdater::BuyItem("10_notes", 1, succeeds,
-                                                                     [fails](auto) { fails(); });
+                                      Work::GameWorkUpdater::BuyItem(
+                                          "10_notes", 1, [succeeds, lock = Lock()] { succeeds(); },
+                                          [fails](auto) { fails(); });
                                     },
                                 .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
                                 .addingNotesCount = std::atoi(count.c_str())});

@@ -113,6 +113,7 @@ void HomeScreen::Open() {
   Character()->headLookMode = true;
   Character()->playerCircle().SetPlayerCircleVisible(true);
   m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
+  m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
   ApplyFieldMode();
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->Open(m_FieldMode, UserData::instance().isRootMenuOpened);
@@ -202,6 +203,7 @@ void HomeScreen::UpdateCamera() {
 }
 
 void HomeScreen::UpdatePlayer() {
+  GPSManager::instance()->SetBackgroundActive(GameWork::instance()->home().EnableBackground);
   auto* character = Character();
   if (character == nullptr) return;
   character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);

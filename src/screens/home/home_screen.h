@@ -43,6 +43,7 @@ class HomeScreen : public Screen {
 
   void ShowShop();  // where walk stones come from
 
+  void ConnectFinish(bool) override {}  // what is known of the player will do
   void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
   void Backup(Fwk::Core::Parameters& parameters) override;
   bool IsFinalized() override { return Screen::IsFinalized() && !m_Home->IsMoving(); }
@@ -74,6 +75,7 @@ class HomeScreen : public Screen {
   NoteRef m_Note;
   StampRallyRef m_StampRally;
   SpotRef m_TargetSpot;
+  int m_RowBeforeRally = 0;                                     // of the camera's zoom
   std::optional<Network::Entity::Block::Random> m_RandomPlace;  // shown once
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;

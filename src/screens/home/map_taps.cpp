@@ -7,6 +7,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
+#include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
@@ -27,11 +28,13 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/roots/back_key.h"
 
 namespace App::Sequence::Home {
 
 using namespace Field::Maps;
 using Fwk::Core::WhileAlive;
+using Fwk::Scene::BackKey;
 using UI::ClientText;
 using UI::UseWalkStoneDialog;
 using Work::GameWork;
@@ -39,6 +42,7 @@ using Work::GameWork;
 namespace {
 
 constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
+constexpr float kTapCircle = 30;      // the radius for which its effect is made
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
 
 bool IsClickEnable() { return CameraController::instance()->IsClickEnable(); }  // not after a drag
@@ -93,6 +97,8 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   const float radius = GameWork::instance()->playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
   if (!ids.empty()) taps.Tap(ids, position, blockId);
+  Field::Effects::EffectManager::CreateEffectOneShot(
+      "TapCircle", {.position = position, .scale = glm::vec3(radius / kTapCircle)});
   if (radius >= kWideTap) SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
@@ -165,7 +171,8 @@ void MapTaps::OfferCharge() {
 void MapTaps::Charge(int count, Busy busy, std::function<void()> onSuccess) {
   Work::GameWorkUpdater::BuyItem(
       "qmp_charge", count,
-      [busy, screen = engine::Ref<HomeScreen>(*m_Screen), onSuccess = std::move(onSuccess)] {
+      [busy, lock = BackKey::Hold(), screen = engine::Ref<HomeScreen>(*m_Screen),
+       onSuccess = std::move(onSuccess)] {
         if (screen) screen->m_Home->SetWalkingPoints(true);
         Fwk::Core::Call(onSuccess);
       },
@@ -189,6 +196,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   constexpr int kFarthest = 6, kNear = 7, kMostSeconds = 15;
   const Busy busy = m_Screen->Hold();
+  const auto lock = BackKey::Hold();
   const SpotWork* spot = CityBlockSpotManager::instance()->GetSpotWork(spotId);
   if (spot == nullptr) co_return;
   CameraController& camera = *CameraController::instance();

@@ -90,6 +90,7 @@ void HomeScreen::ShowGainsInStatus() {
 void HomeScreen::ReturnToNormalMode() {
   if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
   m_FieldMode = FieldMode::Normal;  // what the screen comes back to
+  CameraController::instance()->SetZoomLevelIndex(m_RowBeforeRally);
   CityBlockSpotManager::instance()->SetStampRallySpotOnlyFlag(false);
   SpotObjectManager::instance()->UpdateVisible();
   Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});
@@ -134,10 +135,15 @@ void HomeScreen::ShowOpening() {
 }
 
 void HomeScreen::ShowStampRally() {
-  CameraController::instance()->SetCompassAndGyroMode(false);
-  CameraController::instance()->ResetRotation();
-  m_TargetSpot != nullptr ? StageCamera(m_TargetSpot->location, kStampRallySpotZoomLevel)
-                          : StageCamera(m_StampRally->centre, m_StampRally->zoomLevel);
+  CameraController& camera = *CameraController::instance();
+  camera.SetCompassAndGyroMode(false);
+  camera.ResetRotation();
+  if (m_TargetSpot != nullptr) {
+    StageCamera(m_TargetSpot->location, kStampRallySpotZoomLevel);
+  } else {
+    StageCamera(m_StampRally->centre, m_StampRally->zoomLevel);
+    if (m_StampRally->distance) camera.SetIdealAmountZ(-*m_StampRally->distance);
+  }
   m_Home->SetStampRallySpots(m_TargetSpot != nullptr);
   CityBlockSpotManager& spots = *CityBlockSpotManager::instance();
   spots.SetStampRallySpotOnlyFlag(true);

@@ -64,6 +64,12 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   notice.scale = glm::vec3(.5f);
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
+void InformationLogManager::AddConnectionLost() {
+  AddMessage(ClientText("LOG_CONNECTION_LOST"), Connection, false);
+}
+void InformationLogManager::AddConnectionBack() {
+  AddMessage(ClientText("LOG_CONNECTION_BACK"), Connection, false);
+}
 
 void InformationLogManager::AddEfficacyAfterDays(int, const std::string& name, int days) {
   AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_D", {std::to_string(days), name}));

@@ -9,7 +9,7 @@ namespace App::UI {
 // that end, presents sent. UIInitializer owns it.
 class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLogManager> {
  public:
-  enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot };
+  enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot, Connection };
 
   // -- Parts of the template
   NoticeLogManager m_NoticeLogManager;
@@ -30,6 +30,9 @@ class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLo
   // Only type 0 brings walking points.
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
+
+  void AddConnectionLost();
+  void AddConnectionBack();
 
   // How long an efficacy still lasts, and its end.
   void AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days);

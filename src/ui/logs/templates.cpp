@@ -135,7 +135,8 @@ void BuildInformationLog(Object& object) {
                          {InformationLogManager::TreasureBoxSlot, Picture(Icon::Lock, kGold)},
                          {InformationLogManager::Qmp, Picture(Icon::Walk, kPoints)},
                          {InformationLogManager::WalkStone, Picture(Icon::Stone, kStone)},
-                         {InformationLogManager::Spot, Picture(Icon::Place, kExp)}};
+                         {InformationLogManager::Spot, Picture(Icon::Place, kExp)},
+                         {InformationLogManager::Connection, Picture(Icon::Again, kStone)}};
 }
 
 }  // namespace App::UI

@@ -74,6 +74,19 @@ TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
   EXPECT_THAT(TakeLog(), ElementsAre("Other no answer", "Other Open"));
 }
 
+TEST_F(SequenceManagerTest, ALateAnswerHoldsNobody) {
+  std::function<void()> answer;
+  Add("Asking", FadeGroup::Map, [&](auto onSuccess, auto) { answer = onSuccess; });
+  Enter("Asking");
+  EXPECT_THAT(TakeLog(), ElementsAre("Asking Bootstrap"));
+  Step(90);
+  EXPECT_THAT(TakeLog(), ElementsAre("Asking no answer", "Asking Open"));
+  answer();
+  Step();
+  EXPECT_THAT(TakeLog(), IsEmpty());
+  EXPECT_FALSE(backKey.isLocked());
+}
+
 // However a change goes, the back key works afterwards and there is no more than one screen.
 TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
   const struct {

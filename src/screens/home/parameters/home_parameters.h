@@ -19,7 +19,6 @@ using SpotRef = std::shared_ptr<Field::Maps::SpotWork>;
 
 // By these a screen that goes back to Home says what the map is to show:
 //   Back({{Home::kFieldMode, Home::FieldMode::Note}, {Home::kNote, note}, …});
-inline constexpr char kBackward[] = "Backward";                // bool
 inline constexpr char kFreeCamera[] = "BackupFreeCamera";      // bool: it stays where the player left it
 inline constexpr char kFieldMode[] = "BackupFieldMode";        // FieldMode
 inline constexpr char kNoteMenuMode[] = "BackupNoteMenuMode";  // NoteMenuMode, with FieldMode::Note

@@ -22,12 +22,13 @@ namespace {
 
 constexpr int kNearestView = 6, kViewOfTheWorld = 2;  // rows of the camera's zoom
 
-// Whether the map shows all of it there, on a phone held upright, above the menus.
-bool IsSeen(const glm::vec3& size, int zoomLevel) {
+float DistanceOf(int zoomLevel) { return -Field::Maps::kZoomLevels[zoomLevel].distance; }
+
+// From where the map shows all of it, on a phone held upright, above the menus.
+float DistanceFor(const glm::vec3& size) {
   constexpr float kFieldOfView = 40, kShare = .8f, kWidth = 9 / 16.f;
-  const float distance = -Field::Maps::kZoomLevels[zoomLevel].distance;
-  const float height = 2 * distance * std::tan(glm::radians(kFieldOfView / 2));
-  return size.z < height * kShare && size.x < height * kWidth;
+  const float height = std::max(size.z / kShare, size.x / kWidth);
+  return height / 2 / std::tan(glm::radians(kFieldOfView / 2));
 }
 
 }  // namespace
@@ -69,8 +70,10 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
             (box.southWest.longitude + box.northEast.longitude) / 2};
   const glm::vec3 size = Field::Maps::Convert::CalculateWorldPosition(box.southWest, box.northEast);
   zoomLevel = kNearestView;
-  while (zoomLevel > 0 && !IsSeen(size, zoomLevel)) --zoomLevel;
+  while (zoomLevel > 0 && DistanceFor(size) >= DistanceOf(zoomLevel)) --zoomLevel;
   if (zoomLevel == 0) zoomLevel = kViewOfTheWorld;
+  constexpr float kMargin = 1.25f;  // the rows lie far apart
+  distance = std::clamp(kMargin * DistanceFor(size), DistanceOf(kNearestView), DistanceOf(zoomLevel));
 }
 
 void StampRallyWork::UpdateSpot(const SpotRef& spot) {

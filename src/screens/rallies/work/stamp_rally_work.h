@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,7 @@ class StampRallyWork {
 
   // -- The view of the map: a row of its camera's zoom, and degrees.
   int zoomLevel = 0;
+  std::optional<float> distance;  // of the camera, when it shows all spots; else that of the row
   engine::GeoPoint centre;
 
   const std::vector<SpotRef>& spots() const { return m_Spots; }

@@ -30,17 +30,18 @@ TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
     const char* what;
     GeoPoint span;
     int zoomLevel;
+    float distance;
   };
   const Case cases[] = {
-      {"one spot", {0, 0}, 6},
-      {"a few streets", {.006, .003}, 6},
-      {"too high for the nearest view", {.008, .003}, 5},
-      {"too wide for it", {.003, .006}, 5},
-      {"a town", {.05, .03}, 4},
-      {"a prefecture", {.6, .4}, 3},
-      {"a third of the country", {4, 2.5}, 2},
-      {"the country", {8, 5}, 1},
-      {"beyond all views", {20, 5}, 2},
+      {"one spot", {0, 0}, 6, 1300},
+      {"a few streets", {.006, .003}, 6, 1300},
+      {"too high for the nearest view", {.008, .003}, 5, 1910},
+      {"too wide for it", {.003, .006}, 5, 1680},
+      {"a town", {.05, .03}, 4, 11940},
+      {"a prefecture", {.6, .4}, 3, 143000},
+      {"a third of the country", {4, 2.5}, 2, 800000},
+      {"the country", {8, 5}, 1, 1600000},
+      {"beyond all views", {20, 5}, 2, 800000},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
@@ -48,6 +49,7 @@ TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
     const GeoPoint corner{34, 134};
     rally.UpdateSpots({SpotAt(corner), SpotAt(corner + c.span)});
     EXPECT_EQ(rally.zoomLevel, c.zoomLevel);
+    EXPECT_NEAR(*rally.distance, c.distance, c.distance * .05f);
     EXPECT_NEAR(rally.centre.latitude, corner.latitude + c.span.latitude / 2, 1e-9);
     EXPECT_NEAR(rally.centre.longitude, corner.longitude + c.span.longitude / 2, 1e-9);
   }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/component.h"
+
+namespace App {
+
+// What the player learns of a server that doesn't answer: a line on the map when requests begin to wait for
+// another attempt, and one when they have got through. A player who can do nothing but wait is asked whether
+// to try again now, or to go back to the title. Belongs to the first scene.
+class LostConnection : public engine::Component {
+ public:
+  void OnUpdate() override;
+
+ private:
+  void Tell(double now);
+  void Ask();
+
+  std::weak_ptr<void> m_Question;  // while it is open
+  double m_FreeSince = 0;          // when the player could last do something
+  double m_LostSince = 0;          // when a request last waited for another attempt
+  bool m_IsLost = false;
+};
+
+}  // namespace App
