@@ -17,7 +17,7 @@ namespace {
 // Seconds after which a screen that doesn't get ready no longer holds the player. Longer than any request
 // may take.
 constexpr double kPatience = 60;
-// And after which it goes on without the answer to its server call.
+// And after which one that doesn't need the reply to its server call goes on without.
 constexpr double kPatienceWithServer = 3;
 
 std::shared_ptr<SequenceManager::Bootstrap> RecordOf(const std::any& parameters) {
@@ -185,9 +185,11 @@ Steps SequenceManager::CreateStep(Request& request) {
 Steps SequenceManager::OpenStep(Request& request) {
   if (!m_CurrentSequence) co_return;
   auto lock = BackKey::Hold();
-  const double answerLate = Now() + kPatienceWithServer;
+  const bool waits = SequenceSettingOf(sequenceName()).waitsForReply;
+  const double replyLate = Now() + kPatienceWithServer;
   co_await Still(request, [&] {
-    return request.connectionState != ConnectionState::Wait || !request.mayWait || Now() >= answerLate;
+    return request.connectionState != ConnectionState::Wait || !request.mayWait ||
+           (!waits && Now() >= replyLate);
   });
   if (request.connectionState != ConnectionState::None) {
     Tell("ConnectFinish",

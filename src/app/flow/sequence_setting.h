@@ -23,8 +23,9 @@ struct SequenceSetting {
   bool playsField = false;    // … and takes its touches
   bool followsPlayer = true;  // the character on the map walks after the player meanwhile
   // The server call that runs while the screen is made. The game's state has taken in the reply before the
-  // screen hears of it. One that takes long counts as failed; its reply still reaches the game's state.
+  // screen hears of it.
   std::function<void(std::function<void()> onSuccess, std::function<void()> onFailure)> connect{};
+  bool waitsForReply = true;  // else one that takes long counts as failed, and reaches the game's state only
 };
 
 // Puts a screen into the game. Once, at start-up.

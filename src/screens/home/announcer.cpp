@@ -113,23 +113,32 @@ void Announcer::Show(const Work::FieldAnnounce& announce) {
 
 void Announcer::Show(const Work::RankupAnnounce& announce) {
   const auto [oldRank, newRank, oldExp, newExp] = announce;
+  // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
+  const bool signsIn = !UserData::instance().hasConnectedWithPhoneAccount();
+  if (signsIn) {
+    UserData::instance().PrepareReconnectAccount();
+    UserData::instance().Save();
+  }
   for (int rank = oldRank + 1; rank <= newRank; ++rank) {
     for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::RankUp), rank)) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
     }
   }
-  UI::RankupProduction::Show(oldRank, newRank,
-                             WhileAlive(*this, [this, busy = HoldWithMenus(), oldRank = oldRank,
-                                                newRank = newRank] { ShowRanks(oldRank, newRank, busy); }));
+  UI::RankupProduction::Show(
+      oldRank, newRank,
+      WhileAlive(*this, [this, busy = HoldWithMenus(), signsIn, oldRank = oldRank, newRank = newRank] {
+        ShowRanks(oldRank, newRank, [this, busy, signsIn, oldRank, newRank] {
+          OnRankShown(oldRank, newRank);
+          if (signsIn) AppManager::instance()->HotReset();
+        });
+      }));
 }
 
-void Announcer::ShowRanks(int oldRank, int newRank, const Busy& busy) {
-  m_Screen->m_Home->SetRankup(
-      oldRank, newRank, WhileAlive(*this, [this, busy, oldRank, newRank] { OnRankShown(oldRank, newRank); }),
-      [] {
-        if (const auto* character = HomeScreen::Character())
-          Field::Effects::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
-      });
+void Announcer::ShowRanks(int oldRank, int newRank, std::function<void()> onFinish) {
+  m_Screen->m_Home->SetRankup(oldRank, newRank, WhileAlive(*this, std::move(onFinish)), [] {
+    if (const auto* character = HomeScreen::Character())
+      Field::Effects::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
+  });
 }
 
 void Announcer::OnRankShown(int oldRank, int newRank) {

@@ -33,7 +33,7 @@ class Announcer : public engine::Component {
   void Show(const Work::GameFunctionAnnounce& announce);
   void Show(const Work::TutorialGuideAnnounce& announce);
 
-  void ShowRanks(int oldRank, int newRank, const Busy& busy);
+  void ShowRanks(int oldRank, int newRank, std::function<void()> onFinish);
   void OnRankShown(int oldRank, int newRank);
   void OnGuideRead(GuideKind kind);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);

@@ -60,15 +60,18 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     m_Screen->TakeCameraToPlayer();
     co_await engine::Seconds{1};
   }
-  const auto* character = HomeScreen::Character();
   const GameWork& game = *GameWork::instance();
   const float radius = game.circle().radius() * float(game.constants().rangePaintRate);
   auto& visits = CityBlockManager::instance()->visits();
   for (int second = 0; second < kMostSeconds; ++second) {
-    const auto found = visits.CheckRangePaint(character->position(), radius);
+    const auto* character = HomeScreen::Character();
+    const auto found =
+        character != nullptr ? visits.CheckRangePaint(character->position(), radius) : std::nullopt;
     if (found && !found->empty()) break;
     co_await engine::Seconds{1};
   }
+  auto* character = HomeScreen::Character();
+  if (character == nullptr) co_return;
   SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);

@@ -271,7 +271,8 @@ void AddHomeScreen() {
   AddScreen<HomeScreen>({.name = "Home",
                          .showsField = true,
                          .playsField = true,
-                         .connect = Work::GameWorkUpdater::GetPlayerPackage},
+                         .connect = Work::GameWorkUpdater::GetPlayerPackage,
+                         .waitsForReply = false},
                         {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
                           screen.m_Home = AddHomeView(room);
                           screen.object().Add<MapTaps>().m_Screen = screen;

@@ -57,11 +57,12 @@ struct Screens {
   }
 
   void Add(const std::string& name, FadeGroup group = FadeGroup::Map,
-           decltype(SequenceSetting::connect) connect = nullptr) {
+           decltype(SequenceSetting::connect) connect = nullptr, bool waitsForReply = true) {
     AddSequence({.name = name,
                  .build = [this, name](engine::Object& o) { o.Add<Screen>(*this, name); },
                  .group = group,
-                 .connect = std::move(connect)});
+                 .connect = std::move(connect),
+                 .waitsForReply = waitsForReply});
   }
   void Step(int frames = 1) {
     while (frames-- > 0) {

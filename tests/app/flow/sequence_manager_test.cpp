@@ -13,6 +13,7 @@
 namespace Fwk::Scene {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -74,17 +75,26 @@ TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
   EXPECT_THAT(TakeLog(), ElementsAre("Other no answer", "Other Open"));
 }
 
-TEST_F(SequenceManagerTest, ALateAnswerHoldsNobody) {
-  std::function<void()> answer;
-  Add("Asking", FadeGroup::Map, [&](auto onSuccess, auto) { answer = onSuccess; });
-  Enter("Asking");
-  EXPECT_THAT(TakeLog(), ElementsAre("Asking Bootstrap"));
-  Step(90);
-  EXPECT_THAT(TakeLog(), ElementsAre("Asking no answer", "Asking Open"));
-  answer();
-  Step();
-  EXPECT_THAT(TakeLog(), IsEmpty());
-  EXPECT_FALSE(backKey.isLocked());
+// A screen may go on without the reply, but only then.
+TEST_F(SequenceManagerTest, ALateReplyHoldsOnlyWhoNeedsIt) {
+  std::function<void()> reply;
+  for (const bool waits : {true, false}) {
+    const std::string name = waits ? "Waiting" : "Asking";
+    Add(
+        name, FadeGroup::Map, [&](auto onSuccess, auto) { reply = onSuccess; }, waits);
+    Enter(name);
+    EXPECT_THAT(TakeLog(), Contains(name + " Bootstrap"));
+    Step(90);
+    if (waits) {
+      EXPECT_THAT(TakeLog(), IsEmpty());
+    } else {
+      EXPECT_THAT(TakeLog(), ElementsAre("Asking no answer", "Asking Open"));
+    }
+    reply();
+    Settle();
+    EXPECT_EQ(TakeLog().size(), waits ? 2 : 0);
+    EXPECT_FALSE(backKey.isLocked());
+  }
 }
 
 // However a change goes, the back key works afterwards and there is no more than one screen.

@@ -1,0 +1,75 @@
+#include "field/camera/camera_controller.h"
+#include "save/user_data.h"
+#include "screens/progress/progress_row.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/dialogs/client_text.h"
+
+// The map when something goes wrong, or comes at an odd moment.
+namespace App {
+namespace {
+
+using server::Fault;
+
+struct HomeTest : OnTheMap {
+  bool IsTold(const char* textId) {
+    std::string text = UI::ClientText(textId);
+    std::erase(text, '\n');
+    return game.Words().find(text) != std::string::npos;
+  }
+  void GoBack() {
+    game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
+    Fwk::Scene::BackKey::instance()->CallBackKey();
+  }
+};
+
+TEST_F(HomeTest, OpensWithoutTheServerAndSaysWhatIsWrong) {
+  game.flow().RequestChange("OptionSetting", true, false);
+  game.RunUntilScreen("OptionSetting");
+  server.Misbehave({.kind = Fault::Reset, .path = "/api/", .times = 1 << 30});
+  const double begin = game.engine.clock().realtime;
+  GoBack();
+  game.RunUntil([&] { return game.IsOpen("Home"); });
+  EXPECT_LT(game.engine.clock().realtime - begin, 6);
+  game.RunUntil([&] { return IsTold("LOG_CONNECTION_LOST"); });
+  server.Behave();
+  game.RunUntil([&] { return IsTold("LOG_CONNECTION_BACK"); });
+}
+
+TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
+  auto& camera = *Field::Maps::CameraController::instance();
+  camera.SetZoomLevelIndex(9);
+  game.RunUntil([&] { return camera.zoomLevelIndex() == 9; });
+  game.flow().RequestChange("StampRally", true, false);
+  Sequence::ProgressRow* row = nullptr;
+  game.RunUntil([&] {
+    row = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ProgressRow>();
+    return game.IsOpen("StampRally") && row != nullptr;
+  });
+  row->m_ButtonRow->Click();
+  game.RunUntil([&] { return game.IsOpen("StampRallySpots") && HasButton("ButtonMapOfAll"); });
+  ButtonOfScreen("ButtonMapOfAll").Click();
+  RunUntilMap();
+  EXPECT_NE(camera.zoomLevelIndex(), 9);
+  GoBack();  // to the spots of the rally, to the rallies, to the map
+  for (const char* screen : {"StampRallySpots", "StampRally"}) {
+    game.RunUntil([&] { return game.IsOpen(screen); });
+    GoBack();
+  }
+  RunUntilMap();
+  EXPECT_EQ(camera.zoomLevelIndex(), 9);
+}
+
+// With the player that they have.
+TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
+  auto& user = Work::UserData::instance();
+  const std::string player = user.playerId;
+  user.accountProvider = "Anonymous";
+  Work::GameWork::instance()->ReflectRankExp(9000);
+  game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
+  RunUntilMap();
+  EXPECT_TRUE(user.hasConnectedWithPhoneAccount());
+  EXPECT_EQ(user.playerId, player);
+}
+
+}  // namespace
+}  // namespace App
