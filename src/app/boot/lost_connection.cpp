@@ -4,7 +4,6 @@
 #include "framework/connection/connection_manager.h"
 #include "network/request/network_window.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
 
@@ -18,9 +17,10 @@ void LostConnection::OnUpdate() {
   constexpr double kPatience = 5;  // seconds
   const double now = engine::Engine::Current().clock().realtime;
   const ConnectionManager& connections = *ConnectionManager::instance();
+  const bool isWaiting = connections.IsAsking() || connections.HasRetries();
+  if (m_Question && !isWaiting) m_Question->OnClickYes();  // it has answered itself
   // The back key is locked while nothing goes on but what the game does by itself.
-  const bool isHeld = Fwk::Scene::BackKey::instance()->isLocked() &&
-                      (connections.IsAsking() || connections.HasRetries()) && m_Question.expired();
+  const bool isHeld = isWaiting && !m_Question && Fwk::Scene::BackKey::instance()->isLocked();
   if (!isHeld) m_FreeSince = now;
   if (now - m_FreeSince > kPatience) Ask();
   Tell(now);
@@ -40,11 +40,13 @@ void LostConnection::Ask() {
   MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
   parameter.textIdYes = "SYSTEM_BUTTON_RETRY";
   parameter.textIdNo = "SYSTEM_BUTTON_RETURN_TITLE";
-  const auto question = std::make_shared<int>();
-  m_Question = question;
+  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](UI::AnyMessageBox& box) {
+    opens(box);
+    m_Question = box;
+  };
   MessageBox::ShowYesNo(
       ClientText("ERROR_NO_ANSWER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [question] { ConnectionManager::instance()->RetryNow(); }, [] { AppManager::instance()->HotReset(); },
+      [] { ConnectionManager::instance()->RetryNow(); }, [] { AppManager::instance()->HotReset(); },
       parameter);
 }
 

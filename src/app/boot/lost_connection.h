@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/scene/component.h"
+#include "ui/dialogs/message_box.h"
 
 namespace App {
 
@@ -17,9 +16,9 @@ class LostConnection : public engine::Component {
   void Tell(double now);
   void Ask();
 
-  std::weak_ptr<void> m_Question;  // while it is open
-  double m_FreeSince = 0;          // when the player could last do something
-  double m_LostSince = 0;          // when a request last waited for another attempt
+  engine::Ref<UI::AnyMessageBox> m_Question;
+  double m_FreeSince = 0;  // when the player could last do something
+  double m_LostSince = 0;  // when a request last waited for another attempt
   bool m_IsLost = false;
 };
 
