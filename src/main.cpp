@@ -40,7 +40,7 @@ int main(int count, char** words) {
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
 #ifdef WALKMAP_DEVTOOLS
-    App::DevTools::Start();
+    App::DevTools::Start(platform.renderer());
 #endif
     platform.Run();
   } catch (const std::exception& error) {

@@ -100,6 +100,11 @@ Reply AddStones(Call& call) {
   return json{{"walkStone", StoneRecord(call, count)}, {"badge", BadgeRecord(call)}};
 }
 
+Reply AddRankExp(Call& call) {
+  AddExperience(call, call.body.at("rankExp"));
+  return json::object();
+}
+
 Reply Nothing(Call&) { return json::object(); }
 
 // No player of the earlier game is known here.
@@ -127,6 +132,7 @@ const std::vector<Route> kPlayerRoutes = {
     {"POST", "/my/report", Nothing},
     {"POST", "/debug/addFreeWalkStone", AddStones},
     {"POST", "/debug/addItem", AddItem},
+    {"POST", "/debug/addRankExp", AddRankExp},
 };
 
 }  // namespace server

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/render/renderer.h"
+
 namespace App::DevTools {
 
-// Puts the tools into the running game. After its first scene has been built.
-void Start();
+// Puts the tools into the running game: F1 opens their menu. After its first scene has been built.
+void Start(engine::Renderer& renderer);
 
 }  // namespace App::DevTools

@@ -4,12 +4,10 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/services/services.h"
-#include "field/camera/camera_controller.h"
 #include "field/loading/map_manager.h"
-#include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
-#include "tiles/convert.h"
 
 namespace App::DevTools {
 
@@ -21,14 +19,11 @@ namespace {
 
 constexpr int kBeforeAllOthers = -1000;
 
-// The place that the main camera shows here, however far the map has shrunk below it.
 std::optional<engine::GeoPoint> PlaceAt(const glm::vec2& screen) {
-  const CameraController* rig = CameraController::instance();
+  const MapManager* map = MapManager::instance();
   const auto ground = WorldGround::GetWorldPosition(screen);
-  if (rig == nullptr || !ground) return std::nullopt;
-  return Convert::WorldPositionToLocation(
-      MapLocationObserver::instance()->centerLocation(),
-      *ground / MapManager::instance()->scaling().total + rig->rootRelativePosition());
+  if (map == nullptr || !ground) return std::nullopt;
+  return map->LocationAt(*ground);
 }
 
 }  // namespace

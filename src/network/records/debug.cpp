@@ -11,6 +11,7 @@ using namespace App::Network::Entity::Responses;
 
 template const Shape& ShapeOf<FreeWalkStone>();
 template const Shape& ShapeOf<ItemAdding>();
+template const Shape& ShapeOf<RankExp>();
 template const Shape& ShapeOf<Resource<AppResource>>();
 
 }  // namespace Fwk::Core

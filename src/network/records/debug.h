@@ -27,6 +27,12 @@ struct ItemAdding {
 };
 BOOST_DESCRIBE_STRUCT(ItemAdding, (), (playerId, id, count))
 
+struct RankExp {
+  std::string playerId;
+  std::int64_t rankExp = 0;  // so much more
+};
+BOOST_DESCRIBE_STRUCT(RankExp, (), (playerId, rankExp))
+
 struct AppResource {
   std::int32_t masterDataVersion = 0;
   std::string androidVersion, iOSVersion, androidAssetBundleVersion, iOSAssetBundleVersion,

@@ -15,6 +15,11 @@ void DebugAddItem::Post(const Entity::Debug::ItemAdding& itemAdding, OnDone onSu
   PostJson(Repeat::IfUnseen, itemAdding, WithNothing(std::move(onSuccess)));
 }
 
+void DebugAddRankExp::Post(const Entity::Debug::RankExp& rankExp, OnDone onSuccess) {
+  Clear();
+  PostJson(Repeat::IfUnseen, rankExp, WithNothing(std::move(onSuccess)));
+}
+
 DebugAppResource::DebugAppResource()
     : ApiRequest(NetworkConfig::GetManageEndpoint(), "/api/management/appResource") {
   headers = nullptr;  // no session of a player

@@ -52,6 +52,12 @@ class DebugAddItem : public ApiRequest {
   void Post(const Entity::Debug::ItemAdding& itemAdding, OnDone onSuccess);
 };
 
+class DebugAddRankExp : public ApiRequest {
+ public:
+  DebugAddRankExp() : ApiRequest("/debug/addRankExp") {}
+  void Post(const Entity::Debug::RankExp& rankExp, OnDone onSuccess);
+};
+
 class DebugAppResource : public ApiRequest {
  public:
   DebugAppResource();

@@ -1,0 +1,114 @@
+#include "devtools/console/console.h"
+
+#include "engine/scene/catalogue.h"
+#include "ui/lists/scroll_column.h"
+#include "ui/roots/layers.h"
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr int kBelowTheMenu = 65;
+constexpr float kHeight = 420, kBar = 64, kRow = 40;
+constexpr Colour kColours[] = {Theme::kInk, Theme::kAccent, Theme::kDanger};  // by LogKind
+
+struct Line : Component {
+  Wired<Text> text{"text"};
+  int index = 0;
+};
+
+void BuildLine(Object& row, Console& console) {
+  Line& line = row.Add<Line>();
+  Text& text = Theme::AddText(row, "Text", "", Theme::kLeastSize, Theme::kInk, TextAnchor::MiddleLeft);
+  text.rect().Fill();
+  text.SetTakesHits(true);
+  text.SetWrap(false);
+  text.SetLeastFontSize(0);
+  line.text = text;
+  row.Add<Mask>();
+  Theme::AddControl<Button>(row).onClick.AddFixed([&] { console.ShowDetail(line.index); });
+}
+
+// Over the list; a tap closes it.
+Text& AddDetail(Object& room) {
+  Image& sheet = Theme::AddArea(room, "Detail", {}, Theme::kPaper, 0);
+  sheet.rect().Fill();
+  sheet.object().SetActive(false);
+  Object& column = UI::AddScrollColumn(sheet.object());
+  Text& text = Theme::AddText(column, "Text", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperLeft);
+  text.rect().SetSizeDelta({Theme::kColumnWidth - Theme::kGap, 0});
+  text.SetLeastFontSize(0);
+  sheet.object().Add<Button>().onClick.AddFixed([&sheet] { sheet.object().SetActive(false); });
+  return text;
+}
+
+}  // namespace
+
+void Console::SetKindShown(LogKind kind, bool shown) {
+  std::erase(m_Kinds, kind);
+  if (shown) m_Kinds.push_back(kind);
+  m_Edition = -1;
+}
+
+void Console::ShowDetail(int index) {
+  m_Detail->SetText(m_Lines.at(index).text);
+  m_Detail->object().GetInParents<Button>()->object().SetActive(true);
+}
+
+void Console::OnUpdate() {
+  LogKeeper& log = LogKeeper::instance();
+  const int edition = log.edition();
+  if (std::exchange(m_Edition, edition) == edition) return;
+  m_Lines = log.Lines(m_Kinds);
+  m_List->Show<Line>(static_cast<int>(m_Lines.size()), [this](Line& line, int index) {
+    line.index = index;
+    line.text->SetText(m_Lines[index].text.substr(0, m_Lines[index].text.find('\n')));
+    line.text->SetColour(kColours[static_cast<int>(m_Lines[index].kind)]);
+  });
+}
+
+Console& CreateConsole() {
+  Object& root = Instantiate("Console", nullptr, [](Object& object) {
+    UI::AddScreenCanvas(object, kBelowTheMenu);
+    Console& console = object.Add<Console>();
+    Image& sheet = Theme::AddArea(object, "Sheet", {}, Theme::kGlass, 0);
+    sheet.rect().SetPivot({0, 0});
+    sheet.rect().Place({0, 0}, {}, {UI::kScreenSize.x, kHeight});
+
+    float x = 30;
+    for (const auto& [kind, words] :
+         {std::pair(LogKind::Info, "Info"), std::pair(LogKind::Warning, "Warnings"),
+          std::pair(LogKind::Error, "Errors")}) {
+      Toggle& toggle = Theme::AddToggle(sheet.object(), words);
+      RectOf(toggle.object()).Place({0, 1}, {x, -kBar / 2}, glm::vec2(40));
+      toggle.SetSilently(true);
+      toggle.onValueChanged.AddFixed([&console, kind](bool isOn) { console.SetKindShown(kind, isOn); });
+      Text& label = Theme::AddText(sheet.object(), "Text", words, Theme::kSmallSize,
+                                   kColours[static_cast<int>(kind)], TextAnchor::MiddleLeft);
+      label.rect().Place({0, 1}, {x + 80, -kBar / 2}, {110, 40});
+      x += 140;
+    }
+    Button& clear = Theme::AddIconButton(sheet.object(), "Clear", Theme::Icon::Bin, 48);
+    RectOf(clear.object()).Place({1, 1}, {-96, -kBar / 2}, glm::vec2(48));
+    clear.onClick.AddFixed([] { LogKeeper::instance().Clear(); });
+    Button& close = Theme::AddIconButton(sheet.object(), "Close", Theme::Icon::Close, 48);
+    RectOf(close.object()).Place({1, 1}, {-36, -kBar / 2}, glm::vec2(48));
+    close.onClick.AddFixed([&console] { console.SetShown(false); });
+
+    Object& room = Object::Create("Room", &sheet.object());
+    RectOf(room).Fill(0, 0, 0, kBar);
+    console.m_List = UI::AddList(room, {.rowHeight = kRow, .spacing = 0},
+                                 [&console](Object& row) { BuildLine(row, console); });
+    console.m_Detail = AddDetail(room);
+  });
+  root.KeepAlive();
+  root.SetActive(false);
+  return *root.Get<Console>();
+}
+
+}  // namespace App::DevTools

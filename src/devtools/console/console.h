@@ -1,0 +1,33 @@
+#pragma once
+
+#include "devtools/console/log_keeper.h"
+#include "engine/canvas/text.h"
+#include "ui/lists/list_view.h"
+
+namespace App::DevTools {
+
+// The last lines of the log over the lower half of the game, the newest first. A tap on one shows all of it.
+class Console : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<engine::Text> m_Detail{"m_Detail"};
+
+  void SetShown(bool shown) { object().SetActive(shown); }
+  void SetKindShown(LogKind kind, bool shown);
+  void ShowDetail(int index);  // of the list
+
+  const std::vector<LogLine>& lines() const { return m_Lines; }
+
+  void OnUpdate() override;
+
+ private:
+  std::vector<LogKind> m_Kinds{LogKind::Info, LogKind::Warning, LogKind::Error};
+  std::vector<LogLine> m_Lines;  // those in the list
+  int m_Edition = -1;            // of the log
+};
+
+// Hidden at first.
+Console& CreateConsole();
+
+}  // namespace App::DevTools

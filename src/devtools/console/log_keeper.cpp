@@ -1,0 +1,42 @@
+#include "devtools/console/log_keeper.h"
+
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+
+namespace App::DevTools {
+
+LogKeeper& LogKeeper::instance() {
+  static const auto keeper = [] {
+    auto made = std::make_shared<LogKeeper>();
+    spdlog::default_logger()->sinks().push_back(made);
+    return made;
+  }();
+  return *keeper;
+}
+
+void LogKeeper::sink_it_(const spdlog::details::log_msg& message) {
+  const LogKind kind = message.level >= spdlog::level::err    ? LogKind::Error
+                       : message.level == spdlog::level::warn ? LogKind::Warning
+                                                              : LogKind::Info;
+  m_Lines.push_back(
+      {kind, std::string(message.payload.data(), std::min(message.payload.size(), kLongestLine))});
+  if (m_Lines.size() > kMostLines) m_Lines.pop_front();
+  ++m_Edition;
+}
+
+std::vector<LogLine> LogKeeper::Lines(const std::vector<LogKind>& kinds) {
+  std::lock_guard lock(mutex_);
+  std::vector<LogLine> lines;
+  std::copy_if(m_Lines.rbegin(), m_Lines.rend(), std::back_inserter(lines),
+               [&](const LogLine& line) { return std::ranges::find(kinds, line.kind) != kinds.end(); });
+  return lines;
+}
+
+void LogKeeper::Clear() {
+  std::lock_guard lock(mutex_);
+  m_Lines.clear();
+  ++m_Edition;
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,57 @@
+#include "devtools/frames/frame_graph.h"
+
+#include <algorithm>
+
+namespace App::DevTools {
+
+using engine::Area;
+using engine::Engine;
+using engine::Moment;
+
+void FrameGraph::OnEnable() {
+  Graphic::OnEnable();
+  m_Last = Clock::now();
+  const auto at = [this](Moment moment, auto action) {
+    m_Hooks.push_back(Engine::Current().At(moment, std::move(action)));
+  };
+  at(Moment::Input, [this] { Begin(); });
+  at(Moment::FixedStep, [this] { Add(FixedSteps); });
+  at(Moment::Layout, [this] { Add(Updates); });
+  at(Moment::Draw, [this] { Add(Drawing); });
+}
+
+void FrameGraph::OnDisable() {
+  m_Hooks.clear();
+  Graphic::OnDisable();
+}
+
+void FrameGraph::Begin() {
+  m_Last = Clock::now();
+  m_Now = (m_Now + 1) % kFrames;
+  m_Frames[m_Now] = {};
+  SetDirty();
+}
+
+void FrameGraph::Add(Part part) {
+  const auto now = Clock::now();
+  m_Frames[m_Now][part] += std::chrono::duration<float>(now - std::exchange(m_Last, now)).count();
+}
+
+// This frame isn't over yet: the one before is the last column.
+void FrameGraph::OnPopulateMesh(engine::Geometry& geometry) {
+  const Area area = rect().area();
+  const glm::vec2 size = area.max - area.min;
+  for (int column = 0; column < kFrames - 1; ++column) {
+    const auto& frame = m_Frames[(m_Now + 1 + column) % kFrames];
+    const float left = area.min.x + size.x * column / (kFrames - 1);
+    const float right = area.min.x + size.x * (column + 1) / (kFrames - 1);
+    float from = area.min.y;
+    for (int part = 0; part < kParts; ++part) {
+      const float to = std::min(from + size.y * frame[part] / kFullSeconds, area.max.y);
+      if (to > from) geometry.AddQuad({{left, from}, {right, to}}, {}, engine::PackColour(kColours[part]));
+      from = to;
+    }
+  }
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <chrono>
+
+#include "engine/canvas/graphic.h"
+#include "engine/scene/engine.h"
+
+namespace App::DevTools {
+
+// What the last frames were spent on, one column each. A full column is 50 ms.
+class FrameGraph : public engine::Graphic {
+ public:
+  enum Part { FixedSteps, Updates, Drawing, kParts };  // updates up to the layout of the canvases
+  static constexpr std::array<engine::Colour, kParts> kColours{engine::Colour(.91f, .44f, .23f, 1),
+                                                               engine::Colour(.30f, .70f, .45f, 1),
+                                                               engine::Colour(.36f, .56f, .84f, 1)};
+
+  void OnPopulateMesh(engine::Geometry& geometry) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  static constexpr int kFrames = 160;
+  static constexpr float kFullSeconds = .05f;
+  using Clock = std::chrono::steady_clock;
+
+  void Begin();
+  void Add(Part part);  // the time since the last call
+
+  std::array<std::array<float, kParts>, kFrames> m_Frames{};  // seconds
+  int m_Now = 0;
+  Clock::time_point m_Last;
+  std::vector<std::shared_ptr<void>> m_Hooks;
+};
+
+}  // namespace App::DevTools

@@ -1,0 +1,130 @@
+#include "devtools/map_view/map_view.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <glm/gtx/norm.hpp>
+
+#include "engine/canvas/canvas.h"
+#include "engine/scene/catalogue.h"
+#include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/entities/character_object_controller.h"
+#include "field/loading/map_manager.h"
+#include "screens/home/home_screen.h"
+#include "ui/roots/layers.h"
+#include "ui/theme/parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using namespace Field::Maps;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr int kBelowTheMenu = 64, kOnTheMap = -1;
+constexpr std::size_t kMostLabels = 40;
+constexpr float kLeastLevel = 16;  // of the map, where there is room for them
+
+std::string Figures() {
+  const auto* map = MapManager::instance();
+  const auto* rig = CameraController::instance();
+  const auto* city = CityBlockManager::instance();
+  if (map == nullptr || rig == nullptr || city == nullptr) return "No map";
+  const GeoPoint place = map->LocationAt(rig->root().position());
+  const glm::vec2 angle = rig->GetPivotAngle();
+  std::string words = fmt::format(
+      "map level {:.2f}, zoom {} of {}, distance {:.0f}, pitch {:.0f}, yaw {:.0f}\n"
+      "looks at {:.6f}, {:.6f}; {} blocks\n",
+      map->displayMapLevel(), rig->zoomLevelIndex(), rig->maxZoomLevelIndex(), -rig->viewPointParam_AmountZ(),
+      angle.x, angle.y, place.latitude, place.longitude, city->workCount());
+  const auto* character = Sequence::Home::HomeScreen::Character();
+  if (character == nullptr) return words;
+  const glm::vec3 at = character->position();
+  return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, character->speedKPH());
+}
+
+std::string StateOf(const CityBlock& block) {
+  constexpr std::pair<CityBlock::BlockFlag, const char*> kFlags[] = {
+      {CityBlock::Connecting, "asks"},   {CityBlock::Initialized, "known"},
+      {CityBlock::Visited, "visited"},   {CityBlock::Painted, "painted"},
+      {CityBlock::Harvest, "ripe"},      {CityBlock::Selected, "selected"},
+      {CityBlock::RemoteMode, "remote"}, {CityBlock::RemoteTapEnabled, "reachable"}};
+  std::string words;
+  for (const auto& [flag, word] : kFlags) {
+    if (block.Has(flag)) words += (words.empty() ? "" : " ") + std::string(word);
+  }
+  return words;
+}
+
+}  // namespace
+
+void MapView::OnLateUpdate() {
+  m_Figures->object().parent()->SetActive(showsFigures);
+  if (showsFigures) m_Figures->SetText(Figures());
+  m_Labels->SetActive(showsBlockIds || showsBlockStates);
+  if (m_Labels->activeSelf()) ShowBlocks();
+}
+
+Text& MapView::Label(std::size_t index) {
+  while (m_Labels->children().size() <= index) {
+    Text& text = Theme::AddText(*m_Labels, "Label", "", Theme::kLeastSize, Theme::kDanger);
+    text.rect().SetAnchors({0, 0});
+    text.rect().SetSizeDelta({220, 60});
+  }
+  return *m_Labels->children()[index]->Get<Text>();
+}
+
+void MapView::ShowBlocks() {
+  std::vector<const CityBlock*> blocks;
+  const auto* rig = CameraController::instance();
+  const auto* city = CityBlockManager::instance();
+  const Camera* camera = Camera::Main();
+  const bool isNear = rig != nullptr && MapManager::instance()->displayMapLevel() > kLeastLevel;
+  if (isNear && city != nullptr && camera != nullptr)
+    city->ForEachBlock([&](const CityBlock& block) { blocks.push_back(&block); });
+  const std::size_t count = std::min(blocks.size(), kMostLabels);
+  std::ranges::partial_sort(
+      blocks, blocks.begin() + static_cast<std::ptrdiff_t>(count), {},
+      [&](const CityBlock* block) { return glm::distance2(block->position(), rig->root().position()); });
+  const float scale = m_Labels->Get<Canvas>()->scaleFactor();
+  for (std::size_t i = 0; i < count; ++i) {
+    const glm::vec3 at = camera->WorldToScreen(MapManager::instance()->PlaceOf(blocks[i]->location()));
+    Text& label = Label(i);
+    label.object().SetActive(at.z > 0);
+    label.SetText((showsBlockIds ? blocks[i]->uniqId() + "\n" : "") +
+                  (showsBlockStates ? StateOf(*blocks[i]) : ""));
+    label.rect().SetAnchoredPosition(glm::vec2(at) / scale);
+  }
+  for (std::size_t i = count; i < m_Labels->children().size(); ++i) m_Labels->children()[i]->SetActive(false);
+}
+
+MapView& CreateMapView() {
+  Object& root = Instantiate("MapView", nullptr, [](Object& object) {
+    UI::AddScreenCanvas(object, kBelowTheMenu);
+    MapView& view = object.Add<MapView>();
+    Object& labels = Object::Create("Labels", &object);
+    RectOf(labels).Fill();
+    Canvas& canvas = labels.Add<Canvas>();
+    canvas.hasOwnOrder = true;
+    canvas.order = kOnTheMap;
+    view.m_Labels = labels;
+    Image& sheet = Theme::AddArea(object, "Figures", {}, Theme::Rgb(0x1D2A33, .8f), 0);
+    sheet.rect().SetPivot({0, 1});
+    sheet.rect().Place({0, 1}, {0, -84}, {UI::kScreenSize.x, 66});
+    sheet.SetTakesHits(false);
+    Text& text = Theme::AddText(sheet.object(), "Text", "", Theme::kLeastSize, Theme::kOnColour,
+                                TextAnchor::MiddleLeft);
+    text.rect().Fill(4, 0, 4, 0);
+    view.m_Figures = text;
+    Object& wires = Object::Create("Wires", &object);
+    wires.SetActive(false);
+    view.m_Wires = wires.Add<VolumeWires>();
+  });
+  root.KeepAlive();
+  return *root.Get<MapView>();
+}
+
+}  // namespace App::DevTools

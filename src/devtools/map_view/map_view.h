@@ -1,0 +1,28 @@
+#pragma once
+
+#include "devtools/map_view/volume_wires.h"
+#include "engine/canvas/text.h"
+
+namespace App::DevTools {
+
+// Written over the running game, as far as it is switched on: where the camera stands and how the player
+// moves, and at each block near the middle its id and its state.
+class MapView : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_Figures{"m_Figures"};
+  engine::Wired<engine::Object> m_Labels{"m_Labels"};
+  engine::Wired<VolumeWires> m_Wires{"m_Wires"};
+
+  bool showsFigures = false, showsBlockIds = false, showsBlockStates = false;
+
+  void OnLateUpdate() override;
+
+ private:
+  void ShowBlocks();
+  engine::Text& Label(std::size_t index);
+};
+
+MapView& CreateMapView();
+
+}  // namespace App::DevTools

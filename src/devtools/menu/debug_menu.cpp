@@ -1,0 +1,99 @@
+#include "devtools/menu/debug_menu.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "engine/scene/catalogue.h"
+#include "ui/roots/back_key.h"
+#include "ui/roots/layers.h"
+#include "ui/theme/parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using Fwk::Scene::BackKey;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr int kOverEverything = 70;
+constexpr float kSlideSeconds = .2f;
+
+}  // namespace
+
+Page& DebugMenu::page(const std::string& name) {
+  const auto found = std::ranges::find_if(m_Pages, [&](const auto& p) { return p->object().name == name; });
+  if (found != m_Pages.end()) return **found;
+  m_Pages.emplace_back(AddPage(*m_Room, name));
+  return *m_Pages.back();
+}
+
+void DebugMenu::ShowPage(int index) {
+  m_Index = index;
+  for (int i = 0; i < std::ssize(m_Pages); ++i) m_Pages[i]->object().SetActive(i == index);
+  m_Title->SetText(m_Pages[index]->object().name);
+}
+
+void DebugMenu::Turn(int by) {
+  const int count = static_cast<int>(m_Pages.size());
+  if (count > 0) ShowPage((m_Index + by + count) % count);
+}
+
+void DebugMenu::Open() {
+  if (m_IsOpen) return;
+  m_IsOpen = true;
+  m_Sheet->object().SetActive(true);
+  Turn(0);
+  if (auto* backKey = BackKey::instance())
+    backKey->Push(
+        &object(), [this] { Close(); }, true);
+}
+
+void DebugMenu::Close() {
+  if (!m_IsOpen) return;
+  m_IsOpen = false;
+  if (auto* backKey = BackKey::instance()) backKey->Pop(&object(), true);
+}
+
+void DebugMenu::OnUpdate() {
+  if (Input::Current().Pressed(kKey)) m_IsOpen ? Close() : Open();
+  const float step = Engine::Current().clock().unscaledDelta / kSlideSeconds;
+  const float shown = std::clamp(m_Shown + (m_IsOpen ? step : -step), 0.f, 1.f);
+  if (shown == m_Shown) return;
+  m_Shown = shown;
+  m_Sheet->SetAnchoredPosition(glm::vec2((shown - 1) * m_Sheet->size().x, 0));
+  m_Sheet->object().SetActive(shown > 0);
+}
+
+DebugMenu& CreateDebugMenu() {
+  Object& root = Instantiate("DebugMenu", nullptr, [](Object& object) {
+    UI::AddScreenCanvas(object, kOverEverything);
+    DebugMenu& menu = object.Add<DebugMenu>();
+    Image& sheet = Theme::AddArea(object, "Sheet", {}, Theme::kGlass, 0);
+    sheet.rect().SetPivot({0, .5f});
+    sheet.rect().SetAnchors({0, 0}, {0, 1});
+    sheet.rect().SetSizeDelta({UI::kScreenSize.x, 0});
+    sheet.rect().SetAnchoredPosition(glm::vec2(-UI::kScreenSize.x, 0));
+    sheet.object().SetActive(false);
+    menu.m_Sheet = sheet.rect();
+    Object& room = Object::Create("Room", &sheet.object());
+    RectOf(room).Fill(0, 0, 0, Theme::kBarHeight);
+    menu.m_Room = room;
+
+    Text& title = Theme::AddTitle(sheet.object(), "Title", "");
+    title.rect().Place({.5f, 1}, {-30, -Theme::kBarHeight / 2}, {260, 60});
+    menu.m_Title = title;
+    const auto addButton = [&](const char* name, Theme::Icon icon, float x, std::function<void()> onClick) {
+      Button& button = Theme::AddIconButton(sheet.object(), name, icon);
+      RectOf(button.object()).Place({0, 1}, {x, -Theme::kBarHeight / 2}, glm::vec2(60));
+      button.onClick.AddFixed(std::move(onClick));
+    };
+    addButton("ButtonPrevious", Theme::Icon::Back, 50, [&menu] { menu.Turn(-1); });
+    addButton("ButtonNext", Theme::Icon::Next, 420, [&menu] { menu.Turn(1); });
+    addButton("ButtonClose", Theme::Icon::Close, 490, [&menu] { menu.Close(); });
+  });
+  root.KeepAlive();
+  return *root.Get<DebugMenu>();
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "devtools/menu/page.h"
+#include "engine/input/event.h"
+#include "framework/objects/singleton.h"
+
+namespace App::DevTools {
+
+// Pages of controls on a sheet that slides over the running game from the left.
+class DebugMenu : public Fwk::Core::SingletonBehaviour<DebugMenu> {
+ public:
+  static constexpr auto kKey = static_cast<engine::Key>(SDLK_F1);  // opens and closes it
+
+  // -- Parts of the template
+  engine::Wired<engine::Rect> m_Sheet{"m_Sheet"};
+  engine::Wired<engine::Object> m_Room{"m_Room"};  // of the pages
+  engine::Wired<engine::Text> m_Title{"m_Title"};
+
+  // Made at its first use, behind the others.
+  Page& page(const std::string& name);
+  const std::vector<engine::Ref<Page>>& pages() const { return m_Pages; }
+  int pageIndex() const { return m_Index; }
+  void Turn(int by);  // the first one follows the last
+
+  void Open();
+  void Close();
+  bool isOpen() const { return m_IsOpen; }
+  bool isHidden() const { return m_Shown == 0; }  // it has slid out
+
+  void OnUpdate() override;
+
+ private:
+  void ShowPage(int index);
+
+  std::vector<engine::Ref<Page>> m_Pages;
+  int m_Index = 0;
+  bool m_IsOpen = false;
+  float m_Shown = 0;  // 0 to 1
+};
+
+DebugMenu& CreateDebugMenu();
+
+}  // namespace App::DevTools

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+#include "ui/widgets/switch.h"
+
+namespace App::DevTools {
+
+// A column of controls that scrolls. Each bears the name of its words.
+class Page : public engine::Component {
+ public:
+  engine::Wired<engine::Object> m_Column{"m_Column"};
+
+  engine::Text& AddText(const std::string& words);
+  engine::Button& AddButton(const std::string& words, std::function<void()> onClick);
+  UI::Switch& AddSwitch(const std::string& words, bool isOn, std::function<void(bool)> onChange);
+  struct Range {
+    float from, to, value;
+  };
+  // For whole numbers.
+  engine::Slider& AddSlider(const std::string& words, const Range& range,
+                            std::function<void(float)> onChange);
+  // One of several, of which exactly one is on.
+  void AddChoice(const std::vector<std::string>& words, int chosen, std::function<void(int)> onChoose);
+  void Clear();
+
+ private:
+  engine::Object& AddRow(const std::string& words, float controlWidth);
+};
+
+// Fills the room.
+Page& AddPage(engine::Object& room, const std::string& name);
+
+}  // namespace App::DevTools

@@ -1,0 +1,58 @@
+#include <fmt/chrono.h>
+#include <spdlog/spdlog.h>
+
+#include <ctime>
+
+#include "app/flow/sequence_manager.h"
+#include "devtools/start/pages.h"
+#include "engine/canvas/event_system.h"
+#include "engine/render/picture.h"
+#include "engine/services/services.h"
+#include "network/services/players.h"
+#include "save/user_data.h"
+
+namespace App::DevTools {
+
+namespace {
+
+void Copy(const std::string& text) { engine::EventSystem::Current().keyboard->SetClipboard(text); }
+
+// The code itself stays out of the log.
+void CopyRecoveryCode() {
+  std::make_shared<Network::Service::My::MyPlayer>()->GetRecoveryCode([](const auto& reply) {
+    Copy(reply.code);
+    spdlog::info("The take-over code is on the clipboard, good until {:%F %R}",
+                 fmt::localtime(static_cast<std::time_t>(reply.validUntilMsec / 1000)));
+  });
+}
+
+// Of the game as it is without the menu.
+engine::Steps TakePicture(Tools tools) {
+  tools.menu.Close();
+  while (!tools.menu.isHidden()) co_await engine::NextFrame{};
+  co_await engine::NextFrame{};
+  co_await engine::EndOfFrame{};
+  const std::filesystem::path folder = engine::Services::Current().folders.data / "screenshots";
+  std::filesystem::create_directories(folder);
+  const auto file = folder / fmt::format("{:%Y%m%d-%H%M%S}.png", fmt::localtime(std::time(nullptr)));
+  if (engine::WritePng(file, *tools.renderer.Read())) spdlog::info("Picture saved as {}", file.string());
+}
+
+}  // namespace
+
+void AddGamePage(const Tools& tools) {
+  Page& page = tools.menu.page("Game");
+  FrameDisplay& frames = tools.frames;
+  page.AddSwitch("Frame rate", false, [&frames](bool isOn) { frames.ShowRate(isOn); });
+  page.AddSwitch("Frame times as a graph", false, [&frames](bool isOn) { frames.ShowGraph(isOn); });
+  page.AddSwitch("Memory", false, [&frames](bool isOn) { frames.ShowMemory(isOn); });
+  page.AddButton("Console", [tools] {
+    tools.console.SetShown(true);
+    tools.menu.Close();
+  });
+  page.AddButton("Take a picture", [tools] { tools.menu.Run(TakePicture(tools)); });
+  page.AddButton("Copy the player's id", [] { Copy(Work::UserData::instance().playerId); });
+  page.AddButton("Copy the take-over code", CopyRecoveryCode);
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,84 @@
+#include <spdlog/spdlog.h>
+
+#include <boost/describe.hpp>
+
+#include "devtools/start/pages.h"
+#include "engine/files/files.h"
+#include "engine/scene/catalogue.h"
+#include "field/camera/gesture_input.h"
+#include "field/entities/character_object_controller.h"
+#include "framework/records/json.h"
+#include "framework/records/make_shape.h"
+#include "screens/home/home_screen.h"
+
+namespace App::DevTools {
+
+struct Location {
+  std::string name;
+  double x = 0, y = 0;  // latitude and longitude
+};
+BOOST_DESCRIBE_STRUCT(Location, (), (name, x, y))
+
+struct Locations {
+  std::vector<Location> locations;
+};
+BOOST_DESCRIBE_STRUCT(Locations, (), (locations))
+
+namespace {
+
+using Field::Maps::GestureInput;
+
+std::vector<Location> ReadLocations() {
+  const auto file = engine::Catalogue::Current().assets() / "devtools/locations.json";
+  const auto text = engine::ReadFile(file);
+  try {
+    if (const auto read = Fwk::Core::Json<Locations>::Deserialize(text.value_or("null")))
+      return read->locations;
+    spdlog::warn("There are no locations in {}", file.string());
+  } catch (const Fwk::Core::JsonError& error) {
+    spdlog::warn("{}: {}", file.string(), error.what());
+  }
+  return {};
+}
+
+// Over what the player has chosen.
+void SetPitchingDirection(bool isOn) {
+  static const auto ofPlayer = GestureInput::settings;
+  GestureInput::settings = [isOn] {
+    GestureInput::Settings settings = ofPlayer();
+    settings.pitchingDirection = isOn;
+    return settings;
+  };
+}
+
+}  // namespace
+
+void AddMapPages(const Tools& tools) {
+  MapView& view = tools.mapView;
+  MapWalk& walk = tools.mapWalk;
+  Page& map = tools.menu.page("Map");
+  map.AddSwitch("Every click walks there", false, [&walk](bool isOn) { walk.everyClick = isOn; });
+  map.AddSlider("Speed, km/h", {1, 200, walk.metresPerSecond * 3.6f},
+                [&walk](float speed) { walk.metresPerSecond = speed / 3.6f; });
+  map.AddSwitch("Camera, player and blocks in figures", false,
+                [&view](bool isOn) { view.showsFigures = isOn; });
+  map.AddSwitch("Names of the blocks", false, [&view](bool isOn) { view.showsBlockIds = isOn; });
+  map.AddSwitch("States of the blocks", false, [&view](bool isOn) { view.showsBlockStates = isOn; });
+  map.AddSwitch("What takes taps", false, [&view](bool isOn) { view.m_Wires->object().SetActive(isOn); });
+  map.AddSwitch("Drags tilt the other way", true, SetPitchingDirection);
+
+  Page& places = tools.menu.page("Places");
+  for (const Location& location : ReadLocations()) {
+    places.AddButton(location.name, [tools, place = engine::GeoPoint{location.x, location.y}] {
+      tools.mapWalk.guide().GoTo(place, Guide::kLeap);
+      if (auto* character = Sequence::Home::HomeScreen::Character()) character->TakeCamera();
+      tools.menu.Close();
+    });
+  }
+}
+
+}  // namespace App::DevTools
+
+namespace Fwk::Core {
+template const Shape& ShapeOf<App::DevTools::Locations>();
+}  // namespace Fwk::Core

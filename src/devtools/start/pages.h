@@ -1,0 +1,27 @@
+#pragma once
+
+#include "devtools/console/console.h"
+#include "devtools/frames/frame_display.h"
+#include "devtools/map_view/map_view.h"
+#include "devtools/menu/debug_menu.h"
+#include "devtools/walk/map_walk.h"
+
+// The pages of the menu, in their order.
+namespace App::DevTools {
+
+struct Tools {
+  engine::Renderer& renderer;
+  DebugMenu& menu;
+  FrameDisplay& frames;
+  Console& console;
+  MapView& mapView;
+  MapWalk& mapWalk;
+};
+
+void AddGamePage(const Tools& tools);
+void AddMapPages(const Tools& tools);
+void AddPlayerPage(const Tools& tools);
+void AddServerPage(const Tools& tools);
+void AddSystemPages(const Tools& tools);
+
+}  // namespace App::DevTools

@@ -1,0 +1,94 @@
+#include <fmt/format.h>
+
+#include "app/boot/app_manager.h"
+#include "app/sound/sound_manager.h"
+#include "devtools/start/pages.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_tree.h"
+#include "field/environment/environment.h"
+#include "masterdata/store/database.h"
+#include "save/user_data.h"
+#include "ui/dialogs/speed_alert_window.h"
+
+namespace App::DevTools {
+
+namespace {
+
+using Field::Environments::Environment;
+using Work::UserData;
+
+void PlayFieldMusic() {
+  const auto* environment = Environment::instance();
+  if (environment != nullptr)
+    SoundManager::instance().Play(environment->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId));
+}
+
+void ReadCuesAgain() {
+  SoundManager::instance().Release();
+  SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
+}
+
+// Searches the whole scene again and again, to see how the game does on a slow machine.
+class Stress : public engine::Component {
+ public:
+  int count = 10;
+  void OnUpdate() override {
+    for (int i = 0; i < count; ++i) {
+      for (const auto& root : engine::Engine::Current().roots()) (void)root->GetAllInChildren<Stress>(true);
+    }
+  }
+};
+
+// Each canvas with what it costs, to be switched off and on.
+void ListCanvases(Page& page) {
+  page.Clear();
+  page.AddButton("Look again", [&page] { ListCanvases(page); });
+  for (engine::Canvas* canvas : engine::Canvas::All()) {
+    if (canvas == page.object().GetInParents<engine::Canvas>()) continue;
+    const auto graphics = canvas->object().GetAllInChildren<engine::Graphic>().size();
+    page.AddSwitch(fmt::format("{}\norder {}, {} graphics, {} draws", canvas->object().name, canvas->order,
+                               graphics, canvas->tree().items().size()),
+                   true, [canvas = engine::Ref<engine::Canvas>(*canvas)](bool isOn) {
+                     if (canvas) canvas->SetEnabled(isOn);
+                   });
+  }
+}
+
+void AddRestartPage(const Tools& tools) {
+  struct Wishes {
+    bool localTables = false, forgetsPlayer = false;
+  };
+  static Wishes wishes;
+  wishes = {};
+  Page& page = tools.menu.page("Restart");
+  page.AddSwitch("With the tables of this device", false, [](bool isOn) { wishes.localTables = isOn; });
+  page.AddSwitch("With a new player", false, [](bool isOn) { wishes.forgetsPlayer = isOn; });
+  page.AddButton("Start the game anew", [tools] {
+    Data::Database::DebugSetting::useLocalMasterData = wishes.localTables;
+    if (wishes.forgetsPlayer) UserData::instance().Reset();
+    tools.menu.Close();
+    AppManager::instance()->HotReset();
+  });
+}
+
+}  // namespace
+
+void AddSystemPages(const Tools& tools) {
+  Page& sound = tools.menu.page("Sound and windows");
+  sound.AddButton("Play the music of the map", PlayFieldMusic);
+  sound.AddButton("Read the cues again", ReadCuesAgain);
+  sound.AddButton("Speed warning", [] { UI::SpeedAlertWindow::Show(nullptr); });
+
+  ListCanvases(tools.menu.page("Canvases"));
+
+  Page& load = tools.menu.page("Load");
+  Stress& stress = tools.menu.object().Add<Stress>();
+  stress.SetEnabled(false);
+  load.AddSwitch("Keep the processor busy", false, [&stress](bool isOn) { stress.SetEnabled(isOn); });
+  load.AddSlider("How much", {1, 500, 10},
+                 [&stress](float count) { stress.count = static_cast<int>(count); });
+
+  AddRestartPage(tools);
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,55 @@
+#include "devtools/frames/frame_display.h"
+
+#include <gtest/gtest.h>
+
+#include <ctime>
+#include <thread>
+
+#include "engine/canvas/ui.h"
+#include "engine/render/scene_drawer.h"
+
+namespace App::DevTools {
+namespace {
+
+struct FrameDisplayTest : testing::Test {
+  // Milliseconds of the processor for a frame.
+  double CostOfAFrame() {
+    constexpr int kFrames = 600;
+    const std::clock_t begin = std::clock();
+    for (int i = 0; i < kFrames; ++i) engine.Step(1 / 30.f);
+    return 1000. * static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC / kFrames;
+  }
+
+  engine::Engine engine;
+  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
+  engine::SceneDrawer drawer{*renderer};
+  engine::Ui ui;
+  FrameDisplay& display = CreateFrameDisplay(*renderer);
+};
+
+TEST_F(FrameDisplayTest, CostsLessThanAFifthOfAMillisecond) {
+  engine.Step(0);
+  const double without = CostOfAFrame();
+  display.ShowRate(true);
+  display.ShowMemory(true);
+  display.ShowGraph(true);
+  const double with = CostOfAFrame();
+  RecordProperty("milliseconds", std::to_string(with - without));
+  EXPECT_LT(with - without, .2);
+}
+
+TEST_F(FrameDisplayTest, SaysHowFastTheGameRuns) {
+  display.ShowRate(true);
+  for (int i = 0; i < 60; ++i) {
+    engine.Step(.01f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  const float rate = std::stof(display.m_Text->text());
+  EXPECT_GT(rate, 20);
+  EXPECT_LE(rate, 100);
+  display.ShowRate(false);
+  EXPECT_FALSE(display.m_Text->object().activeInHierarchy());
+}
+
+}  // namespace
+}  // namespace App::DevTools

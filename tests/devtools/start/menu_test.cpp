@@ -1,0 +1,99 @@
+#include "devtools/start/start.h"
+
+#include "devtools/menu/debug_menu.h"
+#include "devtools/walk/map_walk.h"
+#include "engine/canvas/toggle.h"
+#include "framework/maths/map_math.h"
+#include "state/game/session/wallet.h"
+#include "tests/wiring/on_the_map.h"
+
+namespace App::DevTools {
+namespace {
+
+using Work::GameWork;
+
+struct MenuTest : OnTheMap {
+  MenuTest() { Start(*game.renderer); }
+
+  static DebugMenu& menu() { return *DebugMenu::instance(); }
+  void Press(engine::Key key) {
+    game.input.Inject(engine::KeyEvent{key, true});
+    game.input.Inject(engine::KeyEvent{key, false});
+    Run(10);
+  }
+  void Run(int frames) {
+    for (int i = 0; i < frames; ++i) game.engine.Step(WholeGame::kFrame);
+  }
+  static engine::Object& Entry(const Page& page, const std::string& name) {
+    for (const auto& row : page.m_Column->children()) {
+      if (row->name == name) return *row;
+    }
+    throw std::runtime_error("no entry " + name);
+  }
+  // As a developer does who tries it once.
+  void Use(engine::Object& entry) {
+    if (auto* control = entry.GetInChildren<UI::Switch>()) {
+      for (int i = 0; i < 2; ++i) {
+        control->Set(!control->isOn());
+        Run(3);
+      }
+    } else if (auto* slider = entry.GetInChildren<engine::Slider>()) {
+      const float value = slider->value();
+      for (const float place : {slider->minimum(), slider->maximum(), value}) slider->Set(place);
+    } else if (auto* button = entry.Get<engine::Button>()) {
+      button->Click();
+      Run(10);
+    }
+  }
+  void Open(const Page& page) {
+    Press(DebugMenu::kKey);
+    for (int i = 0; i < std::ssize(menu().pages()) && !page.object().activeInHierarchy(); ++i) menu().Turn(1);
+    EXPECT_TRUE(page.object().activeInHierarchy());
+  }
+  void Click(const std::string& page, const std::string& entry) {
+    Open(menu().page(page));
+    Use(Entry(menu().page(page), entry));
+    menu().Close();
+  }
+};
+
+TEST_F(MenuTest, EveryEntryCanBeTriedOverTheRunningGame) {
+  for (const auto& page : menu().pages()) {
+    const auto& entries = page->m_Column->children();
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+      SCOPED_TRACE(page->object().name + ": " + entries[i]->name);
+      Open(*page);
+      Use(*entries[i]);
+      menu().Close();
+      RunUntilMap();
+    }
+  }
+}
+
+TEST_F(MenuTest, GiftsAreReal) {
+  const GameWork& state = *GameWork::instance();
+  const auto stones = state.wallet().walkStone();
+  Click("Gifts", "1,000 walk stones");
+  game.RunUntil([&] { return game.Press(), state.wallet().walkStone() >= stones + 1000; });
+  const int rank = state.playerWork()->rank();
+  Click("Gifts", "The next rank");
+  game.RunUntil([&] { return game.Press(), state.playerWork()->rank() > rank; });
+  ChangeOnServer([&](server::Call& call) {
+    EXPECT_EQ(call.player().experience, state.playerWork()->rankExp());
+    EXPECT_GE(call.player().free_stones, stones + 1000);
+  });
+}
+
+TEST_F(MenuTest, APlaceIsReachedAtOnceAndTheMapGoesOnThere) {
+  Click("Places", "Sapporo");
+  const engine::GeoPoint kSapporo{43.0609, 141.3564};
+  game.RunUntil([&] {
+    game.Press();
+    const auto position = LocationOfPlayer().position;
+    return position && Fwk::Core::MapMath::CalculateDistanceHubeny(*position, kSapporo) < 1;
+  });
+  FindSpot();  // the town around the new place has come
+}
+
+}  // namespace
+}  // namespace App::DevTools
