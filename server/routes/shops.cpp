@@ -86,12 +86,12 @@ json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) 
 Reply BuyForMoney(Call& call) {
   const std::string product = call.body.at("id"), payment = ReadReceipt(product, call.body.at("receipt"));
   if (call.store.Query("SELECT 1 FROM things WHERE kind = 'payment' AND id = ?", payment).Next())
-    return Balance(call);
+    return Balance(call, call.Find("payment", payment).value_or(json::object()));
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
     int64_t earned = 0;
     const json results = Deliver(call, row, earned);
-    call.Put("payment", payment, product);
+    call.Put("payment", payment, results);
     const auto [count, period] = PurchasesOf(call, row);
     call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
     return Balance(call, results, earned);

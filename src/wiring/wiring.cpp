@@ -28,6 +28,7 @@
 #include "screens/player_creation/player_creation_screen.h"
 #include "screens/rallies/stamp_rally_screen.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
+#include "screens/shops/shop_screen.h"
 #include "screens/spots/spot_detail_screen.h"
 #include "screens/start/startup_screen.h"
 #include "screens/title/title_screen.h"
@@ -159,6 +160,7 @@ void AddTemplates() {
   Sequence::Achievement::AddAchievementScreen();
   Sequence::TreasureBox::AddBoxScreens();
   Sequence::Inbox::AddInboxScreens();
+  Sequence::Shops::AddShopScreens();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "screens/kit/parameters.h"
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
+#include "screens/shops/shop_screen.h"
 #include "state/game/session/announce_manager.h"
 #include "tests/wiring/on_the_map.h"
 
@@ -33,6 +34,12 @@ const Way kWays[] = {
     {.screen = "Achievement"},
     {.screen = "MyMessageBox"},
     {.screen = "PresentBox"},
+    {.screen = "WalkStoneShop"},
+    {.screen = "ConvenientFunction",
+     .parameters =
+         [](OnTheMap&) {
+           return Results{{"objective", Sequence::Shops::Objective::Note}};
+         }},
     {.screen = "StampRallySpots",
      .parameters =
          [](OnTheMap&) {

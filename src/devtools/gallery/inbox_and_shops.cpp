@@ -2,12 +2,17 @@
 #include "devtools/gallery/stage.h"
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/outcome.h"
+#include "screens/shops/shop_page.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/lists/list_view.h"
+#include "ui/text/text_tag.h"
 
 namespace App::DevTools {
 
 using namespace engine;
 using namespace Sequence::Inbox;
+using namespace UI;
 
 namespace {
 
@@ -59,11 +64,34 @@ auto Fill(Letters (*letters)()) {
   };
 }
 
+auto FillShop(Sequence::Shops::Room room) {
+  return [room](Object& view) {
+    using namespace Sequence::Shops;
+    auto& page = *view.GetInChildren<ShopPage>();
+    page.m_TextWalkStone->Set(250);
+    if (!page.m_Tabs.empty()) page.m_Tabs[room == Room::Notes]->Set(true);
+    page.Show(FillShelves(room, Network::Service::My::MyWalkStonesShop::FillProductDetail("", {})), false);
+  };
+}
+
+void AskForBatchPaint() {
+  const std::string price = "￥480", count = "128", most = "200";
+  DirectPurchaseDialog::Show(
+      ClientText("SYSTEM_PAINT_RESERVED_TITLE"),
+      TextTag::ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_CONFIRM"), count, price, most), price, nullptr,
+      nullptr);
+}
+
 }  // namespace
 
 std::vector<Exhibit> InboxAndShops() {
+  using Sequence::Shops::Room;
   return {ViewOf("MyMessageBox", "MyMessageBox in use", Fill(SampleMessages)),
           ViewOf("PresentBox", "PresentBox in use", Fill(SamplePresents)),
+          ViewOf("WalkStoneShop", "WalkStoneShop in use", FillShop(Room::WalkStones)),
+          ViewOf("ConvenientFunction", "ConvenientFunction in use", FillShop(Room::Functions)),
+          ViewOf("ConvenientFunction", "ConvenientFunction notes", FillShop(Room::Notes)),
+          {"DirectPurchaseDialog", AskForBatchPaint},
           {"PresentBox taken", [] {
              Letters taken = SamplePresents();
              taken[1] = Refused(taken[1], Letter::Refusal::OverPossession);

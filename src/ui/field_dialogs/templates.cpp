@@ -1,5 +1,6 @@
 #include "ui/field_dialogs/templates.h"
 
+#include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
@@ -74,6 +75,18 @@ void AddWalkStoneDialogs() {
   });
 }
 
+void AddDirectPurchase() {
+  AddDialog<DirectPurchaseDialog>({.icon = Icon::Shop}, [](DirectPurchaseDialog& w, DialogFrame& f) {
+    w.m_TitleText = f.AddTitle();
+    w.m_MessageText = f.AddText();
+    engine::Object& cost = f.AddRow("Cost", 56);
+    Theme::AddArea(cost, "Area", {}).rect().Fill();
+    w.m_CostValue = Theme::AddText(cost, "Value", "", Theme::kTitleSize, Theme::kPrimary);
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickCancel(); });
+    f.AddButton("SHOP_TO_PAYMENT", Primary, [&w] { w.OnClickBuy(); });
+  });
+}
+
 // An icon and a number, on one half of the row.
 RunningNumber& AddGrowing(engine::Object& row, Icon icon, float place) {
   engine::Object& half = engine::Object::Create("Growing", &row);
@@ -113,6 +126,7 @@ void AddFieldDialogTemplates() {
   AddMessage<RangePaintCautionDialog>(Icon::Brush);
   AddQuestions();
   AddWalkStoneDialogs();
+  AddDirectPurchase();
   AddRankUp();
   AddItemBoxExpansion();
   AddRewardReceive();

@@ -1,6 +1,7 @@
 #include "tests/ui/dialogs/every_window.h"
 #include "network/services/inventory.h"
 #include "tests/ui/field_dialogs/field_world.h"
+#include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
@@ -56,6 +57,10 @@ const Way kWays[] = {
     {"UseWalkStoneForFree", [](auto a, auto b) { Use(0, a, b); }, "使う"},
     {"UseWalkStoneCancel", [](auto a, auto b) { Use(100, b, a); }, "キャンセル"},
     {"UseWalkStoneCancelByBack", [](auto a, auto b) { Use(100, b, a); }, kBack},
+    {"DirectPurchase", [](auto a, auto b) { DirectPurchaseDialog::Show("a", kWords, "￥160", a, b); },
+     "支払いへ"},
+    {"DirectPurchaseCancelByBack",
+     [](auto a, auto b) { DirectPurchaseDialog::Show("a", kWords, "￥160", b, a); }, kBack},
     {"WalkingPointCharge",
      [](auto a, auto b) {
        WalkingPointChargeDialog::Show({.maxPoints = 300,

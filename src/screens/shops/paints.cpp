@@ -1,0 +1,92 @@
+// The two offers of the shop that paint: what the player passed, and a place somewhere.
+#include "app/analytics/analytics.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_visits.h"
+#include "framework/text/numbers.h"
+#include "network/services/blocks.h"
+#include "screens/shops/shop_screen.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/direct_purchase_dialog.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::Shops {
+
+using Fwk::Core::GroupDigits;
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using UI::MessageBox;
+using UI::TextTag::ReplaceValue;
+using Work::GameWork;
+
+// ---- Blocks that the player passed
+
+void ShopScreen::OfferBatchPaint(const Product& product) {
+  const std::string& id = product.masterData->productId;
+  const int most = Fwk::Core::ReadNumber(product.masterData->param3, 0);
+  const std::string title = ClientText("SYSTEM_PAINT_RESERVED_TITLE");
+  std::make_shared<Network::Service::Block::ReservedCount>()->Get(Request().Answer([=, this](
+                                                                                       const auto& reserved) {
+    if (reserved.running) return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_RUNNING"), title);
+    if (reserved.count <= 0) {
+      Analytics::LogInAppPurchaseNoReserved(id);
+      return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_NO_RESERVED"), title);
+    }
+    const std::string price = product.realMoneyPriceString();
+    const auto say = [](const char* textId, int blocks, auto... values) {
+      return ReplaceValue(ClientText(textId), GroupDigits(blocks), values...);
+    };
+    const std::string painted = say("SYSTEM_PAINT_RESERVED_FINISHED", std::min(reserved.count, most));
+    UI::DirectPurchaseDialog::Show(
+        title, say("SYSTEM_PAINT_RESERVED_CONFIRM", reserved.count, price, GroupDigits(most)), price,
+        WhileAlive(*this,
+                   [=, this] {
+                     Buy(product, [=] { MessageBox::Show(painted, title, MessageBox::FANFARE_PARAMETER); });
+                   }),
+        [id] { Analytics::LogCancelInAppPurchase(id); });
+  }));
+}
+
+// ---- A place that chance chooses
+
+void ShopScreen::OfferRandomPlace(const Service& service) {
+  UI::UseWalkStoneDialog::Show({.mode = UI::UseWalkStoneDialog::Mode::RandomPaint,
+                                .requiredWalkStone = service->purchasePrice,
+                                .onClickUse = WhileAlive(*this, [this] { DrawRandomPlace(); }),
+                                .onClickBuy = WhileAlive(*this, [this] { Visit("WalkStoneShop"); })});
+}
+
+void ShopScreen::DrawRandomPlace() {
+  const auto request = Request();
+  Field::Maps::CityBlockManager::instance()->visits().BuyGacha(
+      request.Answer(
+          [](const auto& reply) {
+            if (reply.random) GameWork::instance()->notes().Reflect(std::nullopt, reply.random->recentNotes);
+          },
+          [this](const auto& reply) { OnDrawn(reply.random); }),
+      request.Answer([this] {
+        MessageBox::ShowYesNo(ClientText("GACHA_ALL_RETRY_MESSAGE"), ClientText("GACHA_ALL_RETRY_TITLE"),
+                              WhileAlive(*this, [this] { DrawRandomPlace(); }), nullptr,
+                              MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);
+      }));
+}
+
+// The stones are spent. Without a place there is nothing to show, but the player should know what is left.
+void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
+  if (place) {
+    m_RandomPlace = place;
+    return Visit("GachaBoxOpening", {{"Result", *place}});
+  }
+  Work::GameWorkUpdater::GetWalkStone(Request().Answer([] {
+    MessageBox::Show(
+        ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),
+                     GroupDigits(static_cast<double>(GameWork::instance()->wallet().walkStone()))),
+        ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
+  }));
+}
+
+}  // namespace App::Sequence::Shops

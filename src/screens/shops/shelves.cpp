@@ -1,0 +1,124 @@
+#include "screens/shops/shelves.h"
+
+#include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/efficacies.h"
+#include "state/game/game_work.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/notes.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/text/text_tag.h"
+
+namespace App::Sequence::Shops {
+
+using Fwk::Core::GroupDigits;
+using Fwk::Core::ReadNumber;
+using UI::ClientText;
+using UI::TextTag::ReplaceValue;
+using UI::Theme::Icon;
+
+namespace {
+
+struct ShelfKind {
+  Room room;
+  const char* placement;
+  Icon icon;
+  // None: the shelf has one offer, which speaks for itself.
+  const char *titleId = nullptr, *aboutId = nullptr, *amountId = nullptr;
+  bool showsSoldOut = false;  // while nothing else is there
+};
+constexpr ShelfKind kShelves[] = {
+    {.room = Room::WalkStones, .placement = "shop_special", .icon = Icon::Gift, .showsSoldOut = true},
+    {Room::WalkStones, "shop_walkstone", Icon::Stone, "SHOP_STONES", "SHOP_STONES_ABOUT",
+     "WALK_STONE_SHOP_SALE_COUNT"},
+    {Room::Functions, "convenient_function_paint_reserved", Icon::Brush, "SYSTEM_PAINT_RESERVED_TITLE",
+     "SHOP_BATCH_PAINT_ABOUT", "CONVENIENT_FUNCTION_BATCH_PAINT_BLOCKS"},
+    {Room::Functions, "convenient_function_autopaint", Icon::Clock, "SHOP_AUTO_PAINT",
+     "SHOP_AUTO_PAINT_ABOUT", "CONVENIENT_FUNCTION_AUTO_PAINT_TIME"},
+    {Room::Notes, "note", Icon::Pen},
+};
+
+std::string ServerText(int id) { return UI::LocalizeManager::instance()->GetServerText(id); }
+
+bool IsSoldOut(const Product& product) {
+  return product.masterData->saleType != 0 && product.purchaseCount >= product.masterData->purchaseLimitNum;
+}
+
+// Walk stones, blocks or minutes.
+std::string AmountOf(const Product& product) {
+  const auto read = [](const std::string& text) { return ReadNumber<std::int64_t>(text, 0); };
+  const bool isStones = product.productType == "currency";
+  return GroupDigits(static_cast<double>(isStones
+                                             ? read(product.walkStoneNum) + read(product.freeWalkStoneNum)
+                                             : read(product.masterData->param3)));
+}
+
+Offer OfferOf(const Product& product, const char* amountId) {
+  const int deal = product.masterData->tooltipTextId;
+  return {.amount = amountId != nullptr ? ReplaceValue(ClientText(amountId), AmountOf(product)) : "",
+          .price = product.purchasePrice > 0 ? product.realMoneyPriceString() : "",
+          .deal = deal > 0 ? ServerText(deal) : "",
+          .isSoldOut = IsSoldOut(product),
+          .product = product};
+}
+
+std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
+  auto products = PickGroup(stock.sell, kind.placement);
+  if (products.empty() && kind.showsSoldOut) products = PickGroup(stock.soldOut, kind.placement, true);
+  if (products.empty()) return std::nullopt;
+  const bool isOne = kind.titleId == nullptr;
+  if (isOne) products.erase(products.begin() + 1, products.end());
+  Shelf shelf{.icon = kind.icon,
+              .title = isOne ? products[0].nameText : ClientText(kind.titleId),
+              .about = isOne ? products[0].descriptionText : ClientText(kind.aboutId),
+              .helpArticleId = products[0].masterData->helpArticleId};
+  for (const Product& product : products) shelf.offers.push_back(OfferOf(product, kind.amountId));
+  return shelf;
+}
+
+// A block that chance chooses.
+std::optional<Shelf> FillRandomPlace() {
+  const Service service = Data::Database::instance()->GetOpItemShopList("random_state_all");
+  if (service == nullptr) return std::nullopt;
+  return Shelf{.icon = Icon::Place,
+               .title = ServerText(service->nameTextId),
+               .about = ServerText(service->descriptionTextId),
+               .offers = {{.price = GroupDigits(service->purchasePrice), .service = service}}};
+}
+
+}  // namespace
+
+std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
+                               bool highest) {
+  std::vector<Product> group;
+  for (const Product& product : products) {
+    if (product.masterData->placement != placement) continue;
+    const int ahead = group.empty() ? 0 : group[0].masterData->priority - product.masterData->priority;
+    if (highest ? ahead < 0 : ahead > 0) group.clear();
+    if (group.empty() || ahead == 0) group.push_back(product);
+  }
+  return group;
+}
+
+std::vector<Shelf> FillShelves(Room room, const Stock& stock) {
+  const auto& game = *Work::GameWork::instance();
+  std::vector<Shelf> shelves;
+  for (const ShelfKind& kind : kShelves) {
+    if (kind.room != room) continue;
+    auto shelf = FillShelf(kind, stock);
+    if (!shelf) continue;
+    if (kind.placement == std::string_view("convenient_function_autopaint") &&
+        game.efficacies().EnableEfficacyKind(static_cast<int>(Data::EfficacyKind::AutoPaint)))
+      shelf->pause = ClientText("SHOP_AUTO_PAINT_RUNNING");
+    if (room == Room::Notes)
+      shelf->about +=
+          "\n" + ReplaceValue(ClientText("SHOP_NOTES_LEFT"), GroupDigits(game.notes().remainCount()));
+    shelves.push_back(std::move(*shelf));
+  }
+  if (room == Room::Functions) {
+    if (auto shelf = FillRandomPlace()) shelves.push_back(std::move(*shelf));
+  }
+  return shelves;
+}
+
+}  // namespace App::Sequence::Shops

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "network/services/shops.h"
+#include "ui/theme/shapes.h"
+
+namespace App::Sequence::Shops {
+
+using Stock = Network::Service::My::MyWalkStonesShop::Products;
+using Product = Network::Service::My::MyWalkStonesShop::Product;
+using Service = Data::RowRef<Data::OpItemShopList>;
+
+// Something to buy, as the player reads it.
+struct Offer {
+  std::string amount{};  // empty where the shelf tells it
+  std::string price{};   // empty: it has none, and can't be bought
+  std::string deal{};    // what is special about it
+  bool isSoldOut = false;
+  std::optional<Product> product{};  // for money
+  Service service{};                 // else for walk stones
+};
+
+// Offers of one kind, with what they are for.
+struct Shelf {
+  UI::Theme::Icon icon;
+  std::string title, about;
+  std::string pause{};  // why nothing of it can be bought now; empty: everything can
+  std::string helpArticleId{};
+  std::vector<Offer> offers{};
+};
+
+enum class Room { WalkStones, Functions, Notes };
+
+// What the player finds in a room of the shops. Shelves without an offer aren't there.
+std::vector<Shelf> FillShelves(Room room, const Stock& stock);
+
+// The products of a placement, of which only those of the lowest priority are shown, or of the highest.
+std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
+                               bool highest = false);
+
+}  // namespace App::Sequence::Shops

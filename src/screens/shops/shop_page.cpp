@@ -1,0 +1,197 @@
+#include "screens/shops/shop_page.h"
+
+#include "app/help_desk/help_desk.h"
+#include "engine/canvas/layout_group.h"
+#include "framework/objects/call.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/lists/scroll_column.h"
+#include "ui/text/localize.h"
+#include "ui/text/text_tag.h"
+#include "ui/theme/building.h"
+#include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
+
+namespace App::Sequence::Shops {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kTabHeight = 60, kLineHeight = 56, kInside = Theme::kColumnWidth - 2 * Theme::kGap;
+constexpr int kInRow = 3;
+
+void SetWords(Text& label, const std::string& words) { label.SetText(UI::TextTag::Replace(label, words)); }
+
+Object& AddRow(Object& column, const char* name, float height) {
+  Object& row = Object::Create(name, &column);
+  RectOf(row).SetSizeDelta({kInside, height});
+  auto& size = row.Add<LayoutElement>();
+  size.SetMinimum(1, height);
+  size.SetFlexible(0, 1);
+  return row;
+}
+
+// What is special about an offer.
+Image& AddPill(Object& parent, const std::string& words) {
+  constexpr float kHeight = 28;
+  Image& pill = Theme::AddArea(parent, "Deal", {}, Theme::kAccent, kHeight / 2);
+  pill.SetTakesHits(false);
+  Text& label = Theme::AddText(pill.object(), "Text", words, 17, Theme::kOnColour);
+  Theme::Embolden(label);
+  label.SetWrap(false);
+  pill.rect().SetSizeDelta({label.preferredWidth() + kHeight, kHeight});
+  label.rect().Fill();
+  return pill;
+}
+
+void AddHeader(Object& card, const Shelf& shelf) {
+  constexpr float kIcon = 40, kHelp = 44;
+  Object& row = AddRow(card, "Header", kHelp);
+  Theme::AddIcon(row, shelf.icon, Theme::kPrimary, kIcon)
+      .rect()
+      .Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
+  float right = 0;
+  if (!shelf.helpArticleId.empty()) {
+    Button& help = Theme::AddIconButton(row, "ButtonHelp", Theme::Icon::Help, kHelp);
+    RectOf(help.object()).Place({1, .5f}, {-kHelp / 2, 0}, glm::vec2(kHelp));
+    help.onClick.AddFixed([id = shelf.helpArticleId] { HelpDesk::ShowArticle(id); });
+    right = kHelp + Theme::kGap / 2;
+  }
+  if (shelf.offers.size() == 1 && !shelf.offers[0].deal.empty()) {
+    Rect& deal = AddPill(row, shelf.offers[0].deal).rect();
+    deal.Place({1, .5f}, {-right - deal.sizeDelta().x / 2, 0}, deal.sizeDelta());
+    right += deal.sizeDelta().x + Theme::kGap / 2;
+  }
+  Text& title = Theme::AddText(row, "Title", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
+  title.rect().Fill(kIcon + Theme::kGap / 2, 0, right, 0);
+  Theme::Embolden(title);
+  SetWords(title, shelf.title);
+}
+
+void AddWords(Object& card, const char* name, const std::string& words, const Colour& colour) {
+  Text& text = Theme::AddText(card, name, "", Theme::kSmallSize, colour, TextAnchor::UpperLeft);
+  text.rect().SetSizeDelta({kInside, 0});
+  text.object().Add<LayoutElement>().SetFlexible(0, 1);
+  SetWords(text, words);
+}
+
+// The button says the price, above it stands what one gets.
+Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<void()> onClick) {
+  constexpr float kButton = 54, kAmount = 34, kStone = 30;
+  Object& place = Object::Create("Offer", &row);
+  RectOf(place);
+  place.Add<LayoutElement>().SetMinimum(1, kButton + (isAlone ? 0 : kAmount));
+  if (!isAlone) {
+    Text& amount = Theme::AddText(place, "Amount", offer.amount, Theme::kSmallSize);
+    amount.rect().SetAnchors({0, 1}, {1, 1});
+    amount.rect().SetSizeDelta({0, kAmount});
+    amount.rect().SetAnchoredPosition(glm::vec2(0, -kAmount / 2));
+    amount.SetWrap(false);
+  }
+  const auto buy = Theme::AddButton(place, "ButtonBuy", offer.price, Theme::ButtonStyle::Primary);
+  buy.rect.SetAnchors({0, 0}, {1, 0});
+  buy.rect.SetSizeDelta({0, kButton});
+  buy.rect.SetAnchoredPosition(glm::vec2(0, kButton / 2));
+  buy.label.SetWrap(false);
+  buy.button.SetInteractable(!offer.isSoldOut && !offer.price.empty());
+  buy.button.onClick.AddFixed(std::move(onClick));
+  buy.button.object().Add<UI::ButtonClickSound>();
+  if (offer.isSoldOut) {
+    buy.label.SetText(UI::ClientText("SHOP_SOLD_OUT"));
+  } else if (offer.service != nullptr) {
+    Image& stone = Theme::AddIcon(buy.button.object(), Theme::Icon::Stone, Theme::kOnColour, kStone);
+    stone.rect().SetAnchoredPosition(glm::vec2(-buy.label.preferredWidth() / 2 - 4, 0));
+    buy.label.rect().Fill(kStone + 8, 0, 0, 0);
+  }
+  if (!isAlone && !offer.deal.empty()) {
+    Rect& deal = AddPill(place, offer.deal).rect();
+    deal.Place({.5f, 0}, {0, kButton}, deal.sizeDelta());
+  }
+  return place;
+}
+
+void AddLegalNotices(Object& column) {
+  Object& row = AddRow(column, "Law", Theme::kButtonHeight + Theme::kGap);
+  const std::pair<const char*, HelpDesk::Placement> kNotices[] = {
+      {"OPTION_TRADE_LAW", HelpDesk::Placement::TradeLaw},
+      {"OPTION_PAYMENT_LAW", HelpDesk::Placement::PaymentLaw}};
+  float left = 0;
+  for (const auto& [textId, placement] : kNotices) {
+    const auto notice = Theme::AddButton(row, textId, UI::ClientText(textId));
+    notice.rect.SetAnchors({left, .5f}, {left + .5f, .5f});
+    notice.rect.SetSizeDelta({-Theme::kGap / 2, 52});
+    notice.label.SetFontSize(16);
+    notice.label.rect().Fill(8, 0, 8, 0);
+    notice.button.onClick.AddFixed([placement = placement] { HelpDesk::ShowByPlacement(placement); });
+    left += .5f;
+  }
+}
+
+}  // namespace
+
+void ShopPage::Show(const std::vector<Shelf>& shelves, bool staysThere) {
+  while (!m_Column->children().empty()) Destroy(*m_Column->children().front());
+  for (const Shelf& shelf : shelves) AddShelf(shelf);
+  if (!shelves.empty()) AddLegalNotices(*m_Column);
+  m_Empty->SetActive(shelves.empty());
+  if (!staysThere) m_ScrollRect->SetNormalizedPosition(1, 1);
+}
+
+void ShopPage::AddShelf(const Shelf& shelf) {
+  constexpr float kGap = Theme::kGap;
+  Image& card = Theme::AddArea(*m_Column, "Shelf", {Theme::kColumnWidth, 0});
+  card.object().Add<VerticalGroup>().Set({.padding = {kGap, kGap, kGap, kGap},
+                                          .spacing = kGap / 2,
+                                          .alignment = TextAnchor::UpperCenter,
+                                          .controls = {true, true}});
+  AddHeader(card.object(), shelf);
+  AddWords(card.object(), "About", shelf.about, Theme::kInkSoft);
+  if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, Theme::kAccent);
+  Object* row = nullptr;
+  for (std::size_t i = 0; i < shelf.offers.size(); ++i) {
+    if (i % kInRow == 0) {
+      row = &AddRow(card.object(), "Offers", 0);
+      row->Add<HorizontalGroup>().Set(
+          {.spacing = kGap / 2, .controls = {true, true}, .expands = {true, false}});
+      row->Add<CanvasGroup>().SetInteractable(shelf.pause.empty());
+    }
+    AddOffer(*row, shelf.offers[i], shelf.offers.size() == 1,
+             [this, offer = shelf.offers[i]] { Fwk::Core::Call(onBuy, offer); });
+  }
+}
+
+ShopPage& AddShopPage(Object& room, const std::vector<const char*>& tabTextIds) {
+  ShopPage& page = room.Add<ShopPage>();
+  float top = 0;
+  if (tabTextIds.size() > 1) {
+    const auto tabs = Theme::AddTabs(room, "Tabs", std::vector<std::string>(tabTextIds.size()));
+    RectOf(*tabs[0].toggle.object().parent())
+        .Place({.5f, 1}, {0, -kTabHeight / 2}, {Theme::kColumnWidth, kTabHeight});
+    for (std::size_t i = 0; i < tabs.size(); ++i) {
+      tabs[i].label.object().Add<UI::Localize>(tabTextIds[i]);
+      page.m_Tabs.emplace_back(tabs[i].toggle);
+    }
+    top = kTabHeight;
+  }
+  Object& line = Object::Create("Line", &room);
+  RectOf(line).Place({.5f, 1}, {0, -top - kLineHeight / 2}, {Theme::kColumnWidth, kLineHeight});
+  Text& owned = Theme::AddText(line, "Owned", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+  owned.rect().Fill(Theme::kGap, 0, 0, 0);
+  owned.object().Add<UI::Localize>("WALK_STONE_BILL_OWNED");
+  const auto stones = Theme::AddCounter(line, Theme::Icon::Stone);
+  stones.rect.Place({1, .5f}, {-75, 0}, {130, 48});
+  Theme::Embolden(stones.number);
+  page.m_TextWalkStone = stones.number.object().Add<UI::RunningNumber>();
+
+  Object& list = Object::Create("ListRoom", &room);
+  RectOf(list).Fill(0, 0, 0, top + kLineHeight);
+  page.m_Column = UI::AddScrollColumn(list);
+  page.m_ScrollRect = *page.m_Column->parent()->Get<ScrollView>();
+  Text& empty = Theme::AddEmptyState(list, Theme::Icon::Shop);
+  empty.object().Add<UI::Localize>("GEM_SHOP_SERVICE_END");
+  page.m_Empty = *empty.object().parent();
+  return page;
+}
+
+}  // namespace App::Sequence::Shops

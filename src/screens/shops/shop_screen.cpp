@@ -1,0 +1,116 @@
+#include "screens/shops/shop_screen.h"
+
+#include "app/analytics/analytics.h"
+#include "screens/home/parameters/home_parameters.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/wallet.h"
+#include "ui/dialogs/message_box.h"
+
+namespace App::Sequence::Shops {
+
+using UI::ClientText;
+using UI::MessageBox;
+using UI::SoundSetting;
+using Work::GameWork;
+
+// ---- Opening
+
+void ShopScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+  if (const auto* place = Find<RandomPlace>(parameters, Home::kRandomPlace)) m_RandomPlace = *place;
+  if (const auto* objective = Find<Objective>(parameters, "objective"); objective != nullptr)
+    m_Room = *objective == Objective::Note ? m_Shop->rooms.size() - 1 : 0;
+  if (!m_RandomPlace) Load([this] { m_IsLoaded = true; });
+}
+
+void ShopScreen::Backup(Fwk::Core::Parameters& parameters) {
+  if (m_RandomPlace) Keep(parameters, Home::kRandomPlace, *m_RandomPlace);
+}
+
+// Whoever comes back from the box of the random place wants to see that on the map.
+bool ShopScreen::IsReady() {
+  if (m_RandomPlace)
+    Back({{Home::kFieldMode, Home::FieldMode::Normal}, {Home::kRandomPlace, *m_RandomPlace}});
+  return m_IsLoaded;
+}
+
+void ShopScreen::SetUp() {
+  m_Page->onBuy = [this](const Offer& offer) { OnClickBuy(offer); };
+  if (!m_Page->m_Tabs.empty()) m_Page->m_Tabs[m_Room]->Set(true);
+  ShowShelves(false);
+}
+
+void ShopScreen::OnUpdate() {
+  const auto* game = GameWork::instance();
+  if (game->isEnabled()) m_Page->m_TextWalkStone->RunTo(game->wallet().walkStone());
+}
+
+// ---- The shelves
+
+void ShopScreen::Load(std::function<void()> then) {
+  Work::GameWorkUpdater::GetWalkStonesShopProducts(
+      m_Shop->offers, Request().Answer([this, then = std::move(then)](const auto& sell, const auto& soldOut) {
+        m_Stock = {sell, soldOut};
+        then();
+      }));
+}
+
+void ShopScreen::ShowShelves(bool staysThere) {
+  m_Page->Show(FillShelves(m_Shop->rooms[m_Room], m_Stock), staysThere);
+}
+
+void ShopScreen::OnClickTab(std::size_t tab) {
+  if (std::exchange(m_Room, tab) == tab) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  ShowShelves(false);
+}
+
+void ShopScreen::OnClickBuy(const Offer& offer) {
+  if (!offer.product) return OfferRandomPlace(offer.service);
+  const Product& product = *offer.product;
+  Analytics::LogOpenInAppPurchase(product.masterData->productId);
+  if (product.masterData->param2 == "paint_reserved") return OfferBatchPaint(product);
+  Buy(product, [text = product.purchasedText] {
+    MessageBox::Show(text, ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
+  });
+}
+
+// ---- For money
+
+// It may have gone from sale since it was put on the shelf.
+void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
+  Load([this, id = product.id, onBought] {
+    const auto found = std::ranges::find(m_Stock.sell, id, &Product::id);
+    found != m_Stock.sell.end() ? Pay(*found, onBought) : OnFailed(Failure::OutOfSaleTerm);
+  });
+}
+
+void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
+  using Result = PurchaseManager::Result;
+  const std::string id = product.masterData->productId;
+  const auto request = Request();
+  PurchaseManager::instance()->PurchaseProduct(
+      id,
+      request.Answer([id](const Result&) { Analytics::LogCompleteInAppPurchase(id); },
+                     [this, onBought](const Result& result) {
+                       m_Stock =
+                           Network::Service::My::MyWalkStonesShop::FillProductDetail("", result.products);
+                       ShowShelves(true);
+                       SoundSetting::PlaySound(SoundSetting::Type::Money);
+                       onBought();
+                     }),
+      request.Answer(
+          [id](Failure reason) {
+            if (reason == Failure::Cancel) Analytics::LogCancelInAppPurchase(id);
+          },
+          [this](Failure reason) { OnFailed(reason); }));
+}
+
+void ShopScreen::OnFailed(Failure reason) {
+  ShowShelves(true);
+  const std::string text = PurchaseErrorText(reason);
+  if (!text.empty())
+    MessageBox::Show(text, ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
+}
+
+}  // namespace App::Sequence::Shops

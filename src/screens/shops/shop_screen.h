@@ -1,0 +1,69 @@
+#pragma once
+
+#include "app/help_desk/help_desk.h"
+#include "app/purchases/purchase_manager.h"
+#include "network/records/blocks.h"
+#include "screens/kit/screen.h"
+#include "screens/shops/shop_page.h"
+#include "state/game/session/shop_offers.h"
+
+namespace App::Sequence::Shops {
+
+enum class Objective { None, Deals, Convenient, Note };  // what the player comes for
+
+// In what the two shops differ.
+struct Shop {
+  const char *name, *titleId;
+  HelpDesk::Placement help;
+  Work::ShopOffers::ReflectType offers;
+  std::vector<Room> rooms;
+  std::vector<const char*> tabTextIds{};
+};
+
+// Sells walk stones, goes by the name "WalkStoneShop"; or what makes walking easier, as "ConvenientFunction".
+// Whoever buys something for money is asked by the store; for walk stones, by the shop.
+class ShopScreen : public Screen {
+ public:
+  // -- Parts of the template
+  engine::Wired<ShopPage> m_Page{"m_Page"};
+  const Shop* m_Shop = nullptr;
+  void OnClickTab(std::size_t tab);
+
+  // May get "objective".
+  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Backup(Fwk::Core::Parameters& parameters) override;
+  void OnUpdate() override;
+
+ protected:
+  bool IsReady() override;
+  void SetUp() override;
+
+ private:
+  using Failure = PurchaseManager::FailureReason;
+  using RandomPlace = Network::Entity::Block::Random;
+
+  void Load(std::function<void()> then);
+  void ShowShelves(bool staysThere);
+  void OnClickBuy(const Offer& offer);
+
+  // -- For money
+  using OnBought = std::function<void()>;
+  void Buy(const Product& product, const OnBought& onBought);
+  void Pay(const Product& product, const OnBought& onBought);
+  void OnFailed(Failure reason);
+  void OfferBatchPaint(const Product& product);
+
+  // -- For walk stones
+  void OfferRandomPlace(const Service& service);
+  void DrawRandomPlace();
+  void OnDrawn(const std::optional<RandomPlace>& place);
+
+  std::size_t m_Room = 0;
+  Stock m_Stock;
+  bool m_IsLoaded = false;
+  std::optional<RandomPlace> m_RandomPlace;  // just drawn, to be shown on the map
+};
+
+void AddShopScreens();
+
+}  // namespace App::Sequence::Shops

@@ -1,0 +1,34 @@
+#include "screens/kit/screen_template.h"
+#include "screens/shops/shop_screen.h"
+
+namespace App::Sequence::Shops {
+
+void AddShopScreens() {
+  using Offers = Work::ShopOffers::ReflectType;
+  static const Shop kShops[] = {{"WalkStoneShop",
+                                 "HOME_MENU_SHOP",
+                                 HelpDesk::Placement::Shop,
+                                 Offers::WalkStoneShop,
+                                 {Room::WalkStones}},
+                                {"ConvenientFunction",
+                                 "HOME_MENU_CONVENIENT",
+                                 HelpDesk::Placement::ConvenientFunction,
+                                 Offers::ConvenientFunction,
+                                 {Room::Functions, Room::Notes},
+                                 {"SHOP_TAB_PAINTS", "SHOP_TAB_NOTES"}}};
+  for (const Shop& shop : kShops) {
+    AddScreen<ShopScreen>({.name = shop.name, .showsField = true},
+                          {.titleId = shop.titleId, .help = shop.help},
+                          [&shop](ShopScreen& screen, engine::Object& room) {
+                            screen.m_Shop = &shop;
+                            screen.m_Page = AddShopPage(room, shop.tabTextIds);
+                            for (std::size_t tab = 0; tab < screen.m_Page->m_Tabs.size(); ++tab) {
+                              screen.m_Page->m_Tabs[tab]->onValueChanged.AddFixed([&screen, tab](bool isOn) {
+                                if (isOn) screen.OnClickTab(tab);
+                              });
+                            }
+                          });
+  }
+}
+
+}  // namespace App::Sequence::Shops

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/field_dialogs/field_dialog.h"
+
+namespace App::UI {
+
+// Comes before the store's own question, where the player should know more than that tells.
+class DirectPurchaseDialog : public FieldDialog {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("DirectPurchaseDialog");
+
+  static void Show(const std::string& title, const std::string& message, const std::string& price,
+                   OnClick onClickBuy, OnClick onClickCancel);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TitleText{"m_TitleText"}, m_MessageText{"m_MessageText"},
+      m_CostValue{"m_CostValue"};
+  void OnClickBuy() { Answer(m_OnClickBuy); }
+  void OnClickCancel() { Answer(m_OnClickCancel); }
+
+  DirectPurchaseDialog() : FieldDialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickCancel(); }
+
+  OnClick m_OnClickBuy, m_OnClickCancel;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,96 @@
+#include "screens/shops/shelves.h"
+
+#include <gmock/gmock.h>
+
+#include "framework/clock/time_manager.h"
+#include "state/game/session/field_efficacies.h"
+#include "tests/state/quiet_hooks.h"
+#include "tests/ui/field_dialogs/field_world.h"
+
+namespace App::Sequence::Shops {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kSpecial[] = "shop_special", kStones[] = "shop_walkstone",
+               kAuto[] = "convenient_function_autopaint";
+
+Product MakeProduct(int id, const char* placement, int priority = 0, int limit = 0, int bought = 0) {
+  const auto row = std::make_shared<Data::OpWalkStoneShopList>();
+  row->id = id;
+  row->placement = placement;
+  row->priority = static_cast<std::int16_t>(priority);
+  row->saleType = limit > 0 ? 100 : 0;
+  row->purchaseLimitNum = static_cast<std::int16_t>(limit);
+  row->param3 = "30";
+  Product product(row, bought);
+  product.nameText = "product " + std::to_string(id);
+  product.purchasePrice = 160;
+  product.priceString = "￥160";
+  return product;
+}
+
+std::vector<int> Ids(const std::vector<Product>& products) {
+  std::vector<int> ids;
+  for (const Product& product : products) ids.push_back(product.id);
+  return ids;
+}
+
+struct Shelves : UI::DialogWorld {
+  Shelves() {
+    UI::AddFieldWorld();
+    engine::Object::Create("time").Add<General::TimeManager>();
+    Work::hooks = QuietHooks();
+  }
+  static std::vector<std::string> Titles(const std::vector<Shelf>& shelves) {
+    std::vector<std::string> titles;
+    for (const Shelf& shelf : shelves) titles.push_back(shelf.title);
+    return titles;
+  }
+};
+
+TEST(PickGroup, TakesThoseOfOnePriority) {
+  const std::vector<Product> products{MakeProduct(1, kStones, 2), MakeProduct(2, kStones, 1),
+                                      MakeProduct(3, kSpecial, 0), MakeProduct(4, kStones, 1),
+                                      MakeProduct(5, kStones, 3)};
+  EXPECT_THAT(Ids(PickGroup(products, kStones)), ElementsAre(2, 4));
+  EXPECT_THAT(Ids(PickGroup(products, kStones, true)), ElementsAre(5));
+  EXPECT_THAT(PickGroup(products, "shop"), IsEmpty());
+}
+
+TEST_F(Shelves, SpecialOfferStaysWhenItIsBought) {
+  const Product once = MakeProduct(1, kSpecial, 1, 1, 1), weekly = MakeProduct(2, kSpecial, 2, 1, 1);
+  const auto open = FillShelves(Room::WalkStones, {{MakeProduct(3, kSpecial, 5)}, {once, weekly}});
+  EXPECT_THAT(Titles(open), ElementsAre("product 3"));
+  EXPECT_FALSE(open[0].offers[0].isSoldOut);
+  const auto sold = FillShelves(Room::WalkStones, {{}, {once, weekly}});
+  ASSERT_THAT(Titles(sold), ElementsAre("product 2"));
+  EXPECT_TRUE(sold[0].offers[0].isSoldOut);
+}
+
+TEST_F(Shelves, NothingOnSaleLeavesARoomEmpty) {
+  EXPECT_THAT(FillShelves(Room::WalkStones, {}), IsEmpty());
+  EXPECT_THAT(FillShelves(Room::Notes, {}), IsEmpty());
+  EXPECT_THAT(Titles(FillShelves(Room::Functions, {})), ElementsAre("どこかのブロック"));
+}
+
+TEST_F(Shelves, ProductWithoutPriceHasNone) {
+  Product product = MakeProduct(1, kStones);
+  product.purchasePrice = 0;
+  EXPECT_EQ(FillShelves(Room::WalkStones, {{product}, {}})[0].offers[0].price, "");
+}
+
+TEST_F(Shelves, AutoPaintPausesWhileOneRuns) {
+  const Stock stock{{MakeProduct(1, kAuto)}, {}};
+  EXPECT_EQ(FillShelves(Room::Functions, stock)[0].pause, "");
+  EXPECT_EQ(FillShelves(Room::Functions, stock)[0].offers[0].amount, "30分間");
+  constexpr int kHalfAnHour = 5;
+  const int now = General::TimeManager::instance()->GetUnixTime();
+  Work::GameWork::instance()->efficacies().Reflect(
+      {{Network::Entity::FieldEfficacy{.fieldEfficacyDataId = kHalfAnHour, .applied = now, .expire = 1800}}});
+  EXPECT_NE(FillShelves(Room::Functions, stock)[0].pause, "");
+}
+
+}  // namespace
+}  // namespace App::Sequence::Shops
