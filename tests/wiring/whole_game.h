@@ -84,7 +84,8 @@ class WholeGame {
   // All words of the windows, without line breaks.
   static std::string Words() {
     std::string words;
-    for (const auto* text : InWindows<engine::Text>()) words += text->text();
+    for (const auto* window : InWindows<App::UI::Dialog>())
+      for (const auto* text : window->object().GetAllInChildren<engine::Text>()) words += text->text();
     std::erase(words, '\n');
     return words;
   }
