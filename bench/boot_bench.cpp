@@ -1,4 +1,4 @@
-// From the start of the program to the map, at thirty frames a second, against a server on this machine.
+// From the start of the program to the street, at thirty frames a second, against a server on this machine.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -11,21 +11,28 @@ namespace {
 
 using Seconds = std::chrono::duration<double>;
 
-bool IsFirstScreenSeen() { return WholeGame::flow().sequenceName() == "Home" && WholeGame::Cover() < 1; }
+// The fade begins to reveal it.
+bool IsSeen(const std::string& screen) {
+  return WholeGame::flow().sequenceName() == screen && WholeGame::Cover() < 1;
+}
 
-// Until the fade begins to reveal the map. Counter: the longest frame of all, in milliseconds.
+// Until the street is seen, which a new player looks down on first. Counters, in milliseconds: until the
+// title is seen, and the longest frame of all.
 void Boot(benchmark::State& state, const server::GameServer& server, const std::filesystem::path& folder) {
   const auto begin = WholeGame::Clock::now();
   WholeGame game(server.address(), folder);
-  Seconds longest{0};
-  for (int frame = 1; !IsFirstScreenSeen(); ++frame) {
+  Seconds longest{0}, title{0};
+  for (int frame = 1; !IsSeen("Home") && !IsSeen("Prologue"); ++frame) {
     const auto frameBegin = WholeGame::Clock::now();
     WholeGame::Press();
     game.engine.Step(WholeGame::kFrame);
     longest = std::max<Seconds>(longest, WholeGame::Clock::now() - frameBegin);
+    if (title.count() == 0 && IsSeen("Title")) title = WholeGame::Clock::now() - begin;
     std::this_thread::sleep_until(begin + frame * std::chrono::microseconds(33333));
   }
   state.SetIterationTime(Seconds(WholeGame::Clock::now() - begin).count());
+  state.counters["title"] = benchmark::Counter(state.counters["title"].value + title.count() * 1000,
+                                               benchmark::Counter::kAvgIterations);
   state.counters["longest frame"] = std::max(state.counters["longest frame"].value, longest.count() * 1000);
 }
 

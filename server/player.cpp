@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/unicode/utf8.h"
 #include "server/call.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
@@ -13,6 +14,13 @@ namespace {
 std::string Count(int64_t value) { return std::to_string(value); }
 
 }  // namespace
+
+std::string NameOf(const nlohmann::json& body) {
+  constexpr size_t kLongest = 40;  // bytes
+  const std::string name(engine::Trim(body.at("name").get_ref<const std::string&>()));
+  if (name.empty() || name.size() > kLongest) throw Refusal{400, 1021, "この名前は使えません。"};
+  return name;
+}
 
 int64_t PointsOf(Call& call) {
   Player& player = call.player();

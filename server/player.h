@@ -74,6 +74,9 @@ bool HasEfficacy(Call& call, int kind);
 // Radius in metres within which walking visits blocks.
 double CircleOf(Call& call);
 
+// The name that a player wants; refused when it can't be read or is too long.
+std::string NameOf(const nlohmann::json& body);
+
 // The records that many replies share.
 nlohmann::json PlayerRecord(Call& call);
 nlohmann::json EfficacyRecords(Call& call);

@@ -9,8 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr size_t kNameLength = 40;  // bytes
-
 std::string Text(const json& record, const char* name) {
   const auto found = record.find(name);
   return found != record.end() && found->is_string() ? found->get<std::string>() : std::string();
@@ -112,21 +110,22 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
   return player;
 }
 
+void RefuseSecondPlayer(Call& call, const Account& account) {
+  if (call.store
+          .Query("SELECT 1 FROM players WHERE provider = ? AND account = ?", account.provider, account.id)
+          .Next()) {
+    throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
+  }
+}
+
 Reply CreatePlayer(Call& call) {
   const Account account = ProvenAccount(call, "accountId");
-  const std::string name = Text(call.body, "name"), code = Text(call.body, "recoveryCode"),
-                    session = engine::RandomGuid();
+  const std::string code = Text(call.body, "recoveryCode"), session = engine::RandomGuid();
   std::string secret = Text(call.body, "secretKey");
+  RefuseSecondPlayer(call, account);
   if (code.empty()) {
-    if (name.find_first_not_of(' ') == std::string::npos || name.size() > kNameLength) {
-      throw Refusal{400, 1021, "この名前は使えません。"};
-    }
+    const std::string name = NameOf(call.body);
     if (secret.empty()) throw Refusal{400, 1000, ""};
-    if (call.store
-            .Query("SELECT 1 FROM players WHERE provider = ? AND account = ?", account.provider, account.id)
-            .Next()) {
-      throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
-    }
     call.player_id = engine::RandomGuid();
     Player player;
     player.name = name;

@@ -15,10 +15,7 @@ json WithOthers(Call& call) {
 }
 
 Reply ChangePlayer(Call& call) {
-  const std::string name = call.body.at("name");
-  if (name.find_first_not_of(' ') == std::string::npos || name.size() > 40) {
-    throw Refusal{400, 1021, "この名前は使えません。"};
-  }
+  const std::string name = NameOf(call.body);
   const int skin = call.body.at("skinId");
   const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
   if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))

@@ -429,7 +429,26 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   EXPECT_EQ(reply.data()["player"]["id"], old.player);
   EXPECT_NE(reply.data()["secretKey"], old.secret);
   EXPECT_EQ(old.Get("/my/player").code(), 1101) << "the old device is out";
-  EXPECT_EQ(create(hash).code(), 1052) << "the code is spent";
+
+  PlayerClient third(server.port());
+  third.Register("CC");
+  third.CreatePlayer("Rin");
+  const std::string other = third.Get("/my/player/recoveryCode").data()["code"];
+  EXPECT_EQ(create(Fwk::Core::Sha256("Rin" + other)).code(), 1025) << "one player is enough for an account";
+  EXPECT_EQ(third.Get("/my/player").status, 200) << "who stays where she was";
+}
+
+TEST_F(Game, KeepsNamesThatCanBeRead) {
+  const json player = client.Get("/my/player").data()["player"];
+  const auto rename = [&](const std::string& name) {
+    return client.Send("PUT", "/my/player", json{{"name", name}, {"skinId", player["skinId"]}}.dump(),
+                       "name=" + name + "&skinId=" + std::to_string(player["skinId"].get<int>()));
+  };
+  EXPECT_EQ(rename("\u3000 ").code(), 1021);
+  EXPECT_EQ(rename(std::string(41, 'a')).code(), 1021);
+  const auto reply = rename("\u3000山田 太郎 ");
+  ASSERT_EQ(reply.status, 200) << reply.body;
+  EXPECT_EQ(reply.data()["player"]["name"], "山田 太郎");
 }
 
 // Some clients send no length with a PUT that has no body.

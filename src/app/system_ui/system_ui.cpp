@@ -38,7 +38,7 @@ void SystemUI::OnStart() {
   Object* root = m_FindRoot();
   if (root == nullptr || m_ConnectingIconPrefab == nullptr) return;
   m_ConnectingIcon = engine::Instantiate(*m_ConnectingIconPrefab, root);
-  ResetConnectingIconActivityCount();
+  ShowConnecting();
   m_Listener = ConnectionManager::AddListenerOfConnection([this](bool connecting) {
     m_ConnectionManagerConnecting = connecting;
     ShowConnecting();
@@ -50,15 +50,18 @@ void SystemUI::OnDestroySingleton() {
   if (m_ConnectingIcon) engine::Destroy(*m_ConnectingIcon);
 }
 
-void SystemUI::CountConnecting(int change) {
-  m_ConnectingIconActivityCount += change;
-  ShowConnecting();
-}
-
-void SystemUI::ResetConnectingIconActivityCount() {
-  m_ConnectingIconActivityCount = 0;
-  m_ConnectionManagerConnecting = false;
-  ShowConnecting();
+std::shared_ptr<void> SystemUI::AddConnecting() {
+  SystemUI* ui = instance();
+  if (ui == nullptr) return nullptr;
+  auto activity = ui->m_Activity.lock();
+  if (activity == nullptr) {
+    activity = std::shared_ptr<void>(ui, [ui = engine::Ref<SystemUI>(*ui)](void*) {
+      if (ui) ui->ShowConnecting();
+    });
+    ui->m_Activity = activity;
+    ui->ShowConnecting();
+  }
+  return activity;
 }
 
 void SystemUI::SetVisibleConnectingIcon(bool visible) {
@@ -67,7 +70,7 @@ void SystemUI::SetVisibleConnectingIcon(bool visible) {
 }
 
 void SystemUI::ShowConnecting() {
-  const bool connecting = m_ConnectionManagerConnecting || m_ConnectingIconActivityCount > 0;
+  const bool connecting = m_ConnectionManagerConnecting || !m_Activity.expired();
   if (m_ConnectingIcon) m_ConnectingIcon->SetActive(connecting && m_VisibleConnectingIcon);
 }
 
@@ -81,7 +84,8 @@ void SystemUI::ClearAll() {
     }
     for (const auto& window : windows) engine::Destroy(*window);
   }
-  ResetConnectingIconActivityCount();
+  m_ConnectionManagerConnecting = false;
+  ShowConnecting();
 }
 
 // ---- Pickers

@@ -23,10 +23,8 @@ class SystemUI : public Fwk::Core::SingletonBehaviour<SystemUI> {
   std::function<engine::Object*()> m_FindRoot = [] { return nullptr; };  // the layer "Root System"
   std::function<void(bool decided)> m_PlaySound = [](bool) {};           // of a picker's end
 
-  // -- The sign shows while requests wait, or while anybody has added more than was removed.
-  void AddConnecting() { CountConnecting(1); }
-  void RemoveConnecting() { CountConnecting(-1); }
-  void ResetConnectingIconActivityCount();
+  // -- The sign shows while requests are sent, or as long as anybody keeps what this returns.
+  static std::shared_ptr<void> AddConnecting();
   bool visibleConnectingIcon() const { return m_VisibleConnectingIcon; }
   void SetVisibleConnectingIcon(bool visible);  // false hides it whatever happens
 
@@ -48,14 +46,13 @@ class SystemUI : public Fwk::Core::SingletonBehaviour<SystemUI> {
   void OnDestroySingleton() override;
 
  private:
-  void CountConnecting(int change);
   void ShowConnecting();
   void BeginPicking();
   void EndPicking(bool decided);
   std::function<void(const std::string&)> TakeDate(std::function<void(DateTime)> onSet);
 
   engine::Ref<engine::Object> m_ConnectingIcon;
-  int m_ConnectingIconActivityCount = 0;
+  std::weak_ptr<void> m_Activity;  // of all who wait
   bool m_ConnectionManagerConnecting = false;
   bool m_VisibleConnectingIcon = true;
   Fwk::Network::ConnectionManager::ConnectionEvent::Id m_Listener = 0;

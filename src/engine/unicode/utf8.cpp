@@ -1,5 +1,7 @@
 #include "engine/unicode/utf8.h"
 
+#include <algorithm>
+
 namespace engine {
 
 namespace {
@@ -22,6 +24,12 @@ char32_t Next(std::string_view text, std::size_t& i) {
     c = c << 6 | (byte(i++) & 0x3F);
   }
   return c;
+}
+
+bool IsSeen(char32_t c) {
+  constexpr std::u32string_view kBlanks = U"\u007F\u0085\u00A0\u1680\u3000\u3164\uFEFF\uFFA0";
+  return c > U' ' && !(c >= 0x2000 && c <= 0x200F) && !(c >= 0x2028 && c <= 0x202F) &&
+         !(c >= 0x205F && c <= 0x206F) && kBlanks.find(c) == kBlanks.npos;
 }
 
 }  // namespace
@@ -56,6 +64,17 @@ std::size_t CountCharacters(std::string_view text) {
   std::size_t count = 0;
   for (std::size_t i = 0; i < text.size(); ++count) Next(text, i);
   return count;
+}
+
+std::string_view Trim(std::string_view text) {
+  std::size_t first = text.size(), last = first;
+  for (std::size_t i = 0; i < text.size();) {
+    const std::size_t begin = i;
+    if (!IsSeen(Next(text, i))) continue;
+    first = std::min(first, begin);
+    last = i;
+  }
+  return text.substr(first, last - first);
 }
 
 }  // namespace engine

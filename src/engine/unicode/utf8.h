@@ -11,5 +11,7 @@ std::u32string DecodeUtf8(std::string_view text);
 void DecodeUtf8(std::string_view text, std::u32string& result);
 std::string EncodeUtf8(std::u32string_view text);
 std::size_t CountCharacters(std::string_view text);
+// Without what can't be seen at either end, such as the wide spaces of Japanese keyboards.
+std::string_view Trim(std::string_view text);
 
 }  // namespace engine

@@ -29,7 +29,7 @@ class CityBlockVisitor : public Fwk::Core::SingletonBehaviour<CityBlockVisitor> 
 
   // An accepted fix, so many whole seconds after the last one; 0 after a jump.
   void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
-  // Screens that place the character themselves switch this off.
+  // Screens that place the character themselves switch this off. It visits nothing meanwhile.
   void SetListening(bool listening) { m_IsListening = listening; }
 
   void OnUpdate() override;

@@ -56,13 +56,14 @@ void RegionBlockManager::UpdatePlaces() {
 
 void RegionBlockManager::UpdateRenderer() {
   const MapColorSetting& colours = m_Kind.colours;
+  const bool hasEdges = m_EdgeVisible && game.hasPlayer();  // the title shows a new player land and sea
   for (auto& [id, work] : m_WorkDictionary) {
     const auto share = game.shareOf(m_Kind.level, id);
     const glm::vec4 ground =
         share ? MapUtilities::CalcAreaColor(colours, share->percent * .01f, share->valid) : glm::vec4(0);
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
-      piece->SetVisible(m_Fade > 0, m_EdgeVisible);
+      piece->SetVisible(m_Fade > 0, hasEdges);
       piece->SetColours(ground, colours.m_EdgeColor);
       seen = seen || piece->isSeen();
     }

@@ -34,31 +34,21 @@ void TakingOverAccount::OnCreate() {
   CheckInput();
 }
 
-void TakingOverAccount::OnDestroy() {
-  SetWaiting(false);
-  Dialog::OnDestroy();
-}
-
 void TakingOverAccount::CheckInput() {
   const bool isComplete = !m_InputPlayerName->text().empty() && !m_InputRecoveryCode->text().empty();
-  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !m_IsWaiting);
-}
-
-void TakingOverAccount::SetWaiting(bool waiting) {
-  if (std::exchange(m_IsWaiting, waiting) == waiting) return;
-  if (auto* ui = UI::SystemUI::instance()) waiting ? ui->AddConnecting() : ui->RemoveConnecting();
-  if (!object().isDestroying()) CheckInput();
+  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !m_Waiting);
 }
 
 void TakingOverAccount::OnClickRecoveryCode() {
-  if (m_IsWaiting || isDecided()) return;
-  SetWaiting(true);
+  if (m_Waiting || isDecided()) return;
+  m_Waiting = UI::SystemUI::AddConnecting();
+  CheckInput();
   const std::string hash = RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text());
   Work::GameWorkUpdater::CreatePlayer(
       "", 0, hash,
       Fwk::Core::WhileAlive(*this,
                             [this](const std::string&) {
-                              SetWaiting(false);
+                              m_Waiting = nullptr;
                               Decide([this] {
                                 MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
                                                  ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
@@ -69,7 +59,7 @@ void TakingOverAccount::OnClickRecoveryCode() {
 }
 
 void TakingOverAccount::Error(CreateError error) {
-  SetWaiting(false);
+  m_Waiting = nullptr;
   const char* textId =
       error == CreateError::InvalidOrExpiredRecoveryCode  ? "ERROR_INVALID_OR_EXPIRED_RECOVERY_CODE"
       : error == CreateError::AnotherPlayerAlreadyCreated ? "ERROR_ANOTHER_PLAYER_ALREAD_CREATED"
@@ -86,7 +76,7 @@ void TakingOverAccount::OnClickRecoveryCodeHelp() {
 
 // The server may have handed the player over by the time its answer comes: then there is no way back.
 void TakingOverAccount::OnCancel() {
-  if (!m_IsWaiting) Decide(m_OnFailure);
+  if (!m_Waiting) Decide(m_OnFailure);
 }
 
 void AddAccountTemplates() {

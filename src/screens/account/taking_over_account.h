@@ -31,16 +31,14 @@ class TakingOverAccount : public UI::Dialog {
 
   TakingOverAccount() : Dialog(kKind) {}
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   void OnBackKey() override { OnCancel(); }
-  void SetWaiting(bool waiting);
   void CheckInput();
   void Error(Network::Service::My::MyPlayers::CreateError error);
 
   OnDone m_OnSuccess, m_OnFailure;
-  bool m_IsWaiting = false;  // for the server
+  std::shared_ptr<void> m_Waiting;  // for the server
 };
 
 void AddAccountTemplates();

@@ -1,5 +1,6 @@
 #include "screens/kit/request_lock.h"
 
+#include "app/system_ui/system_ui.h"
 #include "ui/roots/back_key.h"
 
 namespace App::Sequence {
@@ -15,7 +16,7 @@ struct Hold {
   Hold& operator=(const Hold&) = delete;
 
   engine::Ref<ScreenView> view;
-  std::shared_ptr<void> backKey = Fwk::Scene::BackKey::Hold();
+  std::shared_ptr<void> backKey = Fwk::Scene::BackKey::Hold(), sign = UI::SystemUI::AddConnecting();
 };
 
 }  // namespace

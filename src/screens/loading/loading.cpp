@@ -21,6 +21,7 @@
 #include "save/user_data.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
 
 namespace App::Sequence::Loading {
@@ -28,6 +29,7 @@ namespace App::Sequence::Loading {
 using engine::Steps;
 using engine::Until;
 using Fwk::Core::FileCache;
+using UI::FullDownloadWindow;
 using Work::GameWork;
 using Work::UserData;
 
@@ -65,8 +67,14 @@ void Main::OnCreate() {
 }
 
 void Main::OnDestroy() {
+  FullDownloadWindow::DestroyInstance();
   if (auto* ui = UI::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
   Screen::OnDestroy();
+}
+
+void Main::SetUp() {
+  if (AppManager::instance()->loadAssetBundleAll) ShowFullDownload();
+  Run(Start());
 }
 
 void Main::ShowMessage(const std::string& id) { m_MessageId = id; }
@@ -77,6 +85,8 @@ void Main::OnUpdate() {
 }
 
 void Main::SetLoading(int numerator, int denominator) {
+  if (auto* window = m_IsFullDownload ? FullDownloadWindow::instance() : nullptr)
+    return window->SetDownloadProgress(numerator, denominator);
   m_SliderLoading->SetRange(0, static_cast<float>(std::max(denominator, 1)));
   m_SliderLoading->SetSilently(static_cast<float>(numerator));
   m_TextLoading->SetText(denominator > 0 ? fmt::format("{}/{}", numerator, denominator) : "");
@@ -142,6 +152,26 @@ Steps Main::LoadData() {
     co_await engine::NextFrame{};
   }
   SetLoading(downloader.totalCount(), downloader.totalCount());
+  if (auto* window = FullDownloadWindow::instance())
+    window->SetState(FullDownloadWindow::State::CompleteFullDownload);
+  co_await Until{[this] { return !m_IsFullDownload; }};
+}
+
+// Asked for in the settings. Whoever has enough of it plays on with what has come.
+void Main::ShowFullDownload() {
+  m_IsFullDownload = true;
+  m_SliderLoading->object().SetActive(false);
+  FullDownloadWindow::Show({.interruption =
+                                [] {
+                                  AppManager::instance()->loadAssetBundleAll = false;
+                                  AppManager::instance()->HotReset();
+                                },
+                            .close =
+                                [this] {
+                                  m_IsFullDownload = false;
+                                  FullDownloadWindow::instance()->SetState(FullDownloadWindow::State::End);
+                                }},
+                           FullDownloadWindow::State::DLProgress);
 }
 
 // The player has to close it.

@@ -29,13 +29,14 @@ class Main : public Screen, public AccountProvider::IHandler {
 
  protected:
   bool IsReady() override { return true; }
-  void SetUp() override { Run(Start()); }
+  void SetUp() override;
 
  private:
   engine::Steps Start();
   engine::Steps ReadMeta();
   engine::Steps PurgeCache();
   engine::Steps LoadData();
+  void ShowFullDownload();
   engine::Steps ShowFieldMessages();
   engine::Steps ShowFieldMessage(std::string text);
   engine::Steps SignIn();
@@ -46,6 +47,7 @@ class Main : public Screen, public AccountProvider::IHandler {
   Network::Service::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
+  bool m_IsFullDownload = false;  // of all that there is: until the player has read that it has come
   std::string m_MessageId = "SYSTEM_DOWNLOAD";
   bool m_IsUnknown = false;  // the account, or its player
   bool m_HasBegunAnew = false;

@@ -5,6 +5,7 @@
 #include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "engine/scene/maths.h"
+#include "engine/unicode/utf8.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
 #include "masterdata/store/database.h"
@@ -122,14 +123,15 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   if (mode != Mode::NameEditor) return;
   m_InputFieldName->Set(m_PlayerName.empty() ? m_Selected->name : m_PlayerName);
   m_InputFieldName->Focus();
+  if (m_PlayerName.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());  // to be typed over
 }
 
 void PlayerCreationScreen::OnClickDecide() {
   if (m_View->isHeld()) return;
   if (m_Mode != Mode::NameEditor)
     return SetMode(m_Mode == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
-  m_PlayerName = m_InputFieldName->text();
-  if (m_PlayerName.find_first_not_of(' ') == std::string::npos) return m_InputFieldName->Focus();
+  m_PlayerName = engine::Trim(m_InputFieldName->text());
+  if (m_PlayerName.empty()) return m_InputFieldName->Focus();
   UI::MessageBox::ShowYesNo(
       UI::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), UI::TextTag::Literal(m_PlayerName)),
       ClientText("PLAYER_MAKE_CONFIRM_TITLE"), Fwk::Core::WhileAlive(*this, [this] { CreatePlayer(); }),

@@ -63,15 +63,13 @@ struct SystemUITest : testing::Test {
 
 TEST_F(SystemUITest, SignShowsWhileAnybodyConnects) {
   EXPECT_FALSE(icon());
-  ui.AddConnecting();
-  ui.AddConnecting();
-  ui.RemoveConnecting();
+  auto one = SystemUI::AddConnecting(), another = SystemUI::AddConnecting();
+  one = nullptr;
   EXPECT_TRUE(icon());
   ui.SetVisibleConnectingIcon(false);
   EXPECT_FALSE(icon());
   ui.SetVisibleConnectingIcon(true);
-  ui.RemoveConnecting();
-  ui.RemoveConnecting();  // once too often
+  another = nullptr;
   EXPECT_FALSE(icon());
   for (int i = 0; i < 2; ++i) connections.Send({.url = "http://127.0.0.1:1/"});
   EXPECT_TRUE(icon());

@@ -25,3 +25,15 @@ TEST(Utf8, InvalidBytesReadAsReplacementCharacters) {
   }
   EXPECT_EQ(EncodeUtf8(DecodeUtf8("aé日😀")), "aé日😀");
 }
+
+TEST(Utf8, TrimTakesAwayWhatNobodySees) {
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"", ""},
+      {" \t\n", ""},
+      {"\u3000\u3000", ""},
+      {"\u200B\u00A0\u3164", ""},  // as wide as nothing, kept on the line, and a filler
+      {"\u3000山田 太郎 \n", "山田 太郎"},
+      {"a", "a"},
+  };
+  for (const auto& [text, rest] : cases) EXPECT_EQ(Trim(text), rest);
+}

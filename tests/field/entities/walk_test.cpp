@@ -220,7 +220,13 @@ TEST_F(Walk, BeginsWithTheMap) {
   visitor.SetListening(false);
   visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
   EXPECT_FALSE(character().isMoving());
+  const Places before = Painted();
+  character().SetPositionAndRotation({100, 0, 0}, glm::identity<glm::quat>());
+  Settle();
+  EXPECT_EQ(Painted(), before);
   visitor.SetListening(true);
+  Settle();
+  EXPECT_GT(Painted().size(), before.size());
   visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
   EXPECT_TRUE(character().isMoving());
   Close();
