@@ -52,6 +52,10 @@ struct Pictures : engine::Component {
   std::vector<std::shared_ptr<engine::Sprite>> icons;
 };
 
+void FollowPlayer(bool on) {
+  if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) visitor->SetListening(on);
+}
+
 void AddFlow(Object& managers) {
   managers.Add<Fwk::Scene::BackKey>();
   managers.Add<Fwk::Scene::SceneLoader>();
@@ -68,9 +72,11 @@ void AddFlow(Object& managers) {
     if (auto* city = Field::Maps::CityBlockManager::instance(); city != nullptr && screen.showsField) {
       city->RestoreVisible();
     }
-    if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) {
-      visitor->SetListening(screen.followsPlayer);
-    }
+    if (!screen.followsPlayer) FollowPlayer(false);
+  });
+  // Not before the map is open: what the first blocks bring comes after the welcome.
+  flow.m_OpenEvent.Add([](const std::string& sequenceName) {
+    FollowPlayer(Fwk::Scene::SequenceSettingOf(sequenceName).followsPlayer);
   });
 }
 

@@ -50,7 +50,7 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
     player = Work::UserData::instance().playerId;
     EXPECT_FALSE(player.empty());
     game.RunUntil(
-        [] { return Work::GameWork::instance()->wallet().walkStone() > 0; });  // painted by standing there
+        [] { return Work::GameWork::instance()->playerWork()->rankExp() > 0; });  // for standing there
   }
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");

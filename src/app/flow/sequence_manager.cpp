@@ -208,6 +208,7 @@ Steps SequenceManager::OpenStep(Request& request) {
   lock = nullptr;
   spdlog::info("screen {}", sequenceName());
   Tell("Open", [](SequenceBase& s) { s.Open(); });
+  m_OpenEvent.Raise(sequenceName());
 }
 
 Steps SequenceManager::FadeInStep(Request& request) {

@@ -49,8 +49,8 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
 
   // Brings up the engine scene of a screen. Filled at start-up.
   std::function<engine::Steps(std::string sequenceName)> m_ChangeScene;
-  engine::Event<const std::string&> m_PreCreateEvent;   // name of the screen
-  engine::Event<const std::string&> m_PreDestroyEvent;  // name of its object
+  engine::Event<const std::string&> m_PreCreateEvent, m_OpenEvent;  // name of the screen
+  engine::Event<const std::string&> m_PreDestroyEvent;              // name of its object
 
   // The picture that covers the screen during a change.
   struct Fade {

@@ -15,8 +15,6 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
-#include "ui/logs/acquisition_log_manager.h"
-#include "ui/logs/information_log_manager.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
@@ -80,16 +78,6 @@ engine::Steps StartupScreen::Resume() {
 
 // ---- Prologue
 
-namespace {
-
-// What the first blocks bring is told on the map.
-void HoldNotices(bool hold) {
-  if (auto* gains = UI::AcquisitionLogManager::instance()) gains->object().SetActive(!hold);
-  if (auto* news = UI::InformationLogManager::instance()) news->object().SetActive(!hold);
-}
-
-}  // namespace
-
 bool PrologueScreen::IsReady() { return HasPlayerAndMap(); }
 
 void PrologueScreen::SetUp() {
@@ -99,7 +87,6 @@ void PrologueScreen::SetUp() {
 
 void PrologueScreen::Open() {
   Screen::Open();
-  HoldNotices(true);
   Environment::instance()->SetEffectVisible(false);
   PlaceCharacter();
   Run(ComeDown());
@@ -118,7 +105,6 @@ engine::Steps PrologueScreen::ComeDown() {
 void PrologueScreen::OnDestroy() {
   if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
   if (auto* camera = CameraController::instance()) camera->SetStagedMode(false);
-  HoldNotices(false);
   Screen::OnDestroy();
 }
 

@@ -1,0 +1,130 @@
+#include <gmock/gmock.h>
+
+#include "app/boot/app_manager.h"
+#include "engine/canvas/input_field.h"
+#include "network/services/players.h"
+#include "save/user_data.h"
+#include "server/game_server.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/full_download_window.h"
+
+namespace App {
+namespace {
+
+using testing::HasSubstr, testing::Not;
+
+class StartTest : public testing::Test {
+ protected:
+  static std::string TextOf(const char* id) {
+    std::string text = UI::ClientText(id);
+    std::erase(text, '\n');
+    return text;
+  }
+  static const std::string& player() { return Work::UserData::instance().playerId; }
+  // Of the screen: the button with this name, or below an object with it.
+  static engine::Button& Find(const std::string& name) {
+    for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+      if (button->object().name == name || button->object().parent()->name == name) return *button;
+    }
+    throw std::runtime_error("no " + name);
+  }
+  static void Wait(WholeGame& game) {
+    for (int i = 0; i < 15; ++i) game.engine.Step(WholeGame::kFrame);
+  }
+
+  engine::TempFolder folder;
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+};
+
+TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("PlayerCreation");
+  for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
+  auto& name = *UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::InputField>().front();
+  const auto type = [&](const char* text) {
+    name.Set(text);
+    Find("ButtonDecide").Click();
+    Wait(game);
+    return game.Words();
+  };
+  const std::string question = TextOf("PLAYER_MAKE_CONFIRM_TITLE");
+  EXPECT_THAT(type("\u3000\u3000"), Not(HasSubstr(question)));
+  EXPECT_THAT(type("\u3000太郎 "), HasSubstr("「太郎」"));
+  game.RunUntilScreen("Home");
+  EXPECT_EQ(Work::GameWork::instance()->playerWork()->name(), "太郎");
+}
+
+// The first block brings a new rank: that comes afterwards.
+TEST_F(StartTest, NewPlayerIsWelcomedBeforeAllElse) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  game.RunUntil([&] { return !game.InWindows<UI::Dialog>().empty(); });
+  EXPECT_THAT(game.Words(), HasSubstr("この地図は、あなたが歩くと色づきます。"));
+}
+
+TEST_F(StartTest, FullDownloadWaitsUntilItsEndIsRead) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  const auto download = [&] {
+    AppManager::instance()->loadAssetBundleAll = true;
+    AppManager::instance()->HotReset();
+    game.RunUntil([] { return UI::FullDownloadWindow::instance() != nullptr; });
+  };
+  download();
+  const std::string end = TextOf("OPTION_FULL_DOWNLOAD_SUCCESS");
+  game.RunUntil([&] { return game.Words().find(end) != std::string::npos; });
+  Wait(game);
+  EXPECT_EQ(game.flow().sequenceName(), "Loading");
+  game.RunUntilScreen("Title");
+
+  download();
+  UI::FullDownloadWindow::instance()->OnClickInterruption();
+  game.RunUntil([&] {
+    EXPECT_EQ(game.Words().find(end), std::string::npos);
+    return game.IsOpen("Title");
+  });
+}
+
+TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
+  std::string moved, name, code;
+  {
+    WholeGame old(server.address(), folder / "old");
+    old.RunUntilScreen("Home");
+    moved = player();
+    name = Work::GameWork::instance()->playerWork()->name();
+    std::make_shared<Network::Service::My::MyPlayer>()->GetRecoveryCode(
+        [&](const auto& reply) { code = reply.code; });
+    old.RunUntil([&] { return !code.empty(); });
+  }
+  {
+    WholeGame game(server.address(), folder / "new");
+    game.RunUntil([&] {
+      if (game.flow().sequenceName() == "Loading") game.Press();
+      return game.IsOpen("Title");
+    });
+    Find("TITLE_TAKE_OVER").Click();
+    Wait(game);
+    const auto inputs = game.InWindows<engine::InputField>();
+    ASSERT_EQ(inputs.size(), 2u);
+    inputs[0]->Set(name);
+    inputs[1]->Set(code);
+    game.RunUntil([&] { return game.Press(), game.IsOpen("Home"); });
+    EXPECT_EQ(player(), moved);
+  }
+  WholeGame old(server.address(), folder / "old");
+  bool told = false;
+  old.RunUntil([&] {
+    told |= old.Words().find(TextOf("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED")) != std::string::npos;
+    old.Press();
+    return old.IsOpen("Home");
+  });
+  EXPECT_TRUE(told);
+  EXPECT_NE(player(), moved);
+}
+
+}  // namespace
+}  // namespace App
