@@ -1,8 +1,11 @@
 #include "screens/home/announcer.h"
 
+#include <algorithm>
+
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/flow/sequence_setting.h"
+#include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
@@ -189,7 +192,9 @@ void Announcer::Show(const Work::TutorialGuideAnnounce& announce) {
 }
 
 void Announcer::OnGuideRead(GuideKind kind) {
+  constexpr int kNeighbourhood = 7;
   auto& tutorial = GameWork::instance()->tutorial();
+  auto& camera = *Field::Maps::CameraController::instance();
   switch (kind) {
     case GuideKind::RemoteMode:
       m_Screen->SetFieldMode(FieldMode::Remote);
@@ -197,6 +202,8 @@ void Announcer::OnGuideRead(GuideKind kind) {
       return tutorial.EnqueueGuideAnnounce(GuideKind::RemoteModeSuccess);
     case GuideKind::RemoteModeSuccess:
       m_Screen->SetFieldMode(FieldMode::Remote);
+      // With some of the blocks in sight that can be painted next.
+      camera.SetZoomLevelIndex(std::min(camera.zoomLevelIndex(), kNeighbourhood));
       return tutorial.EnqueueGuideAnnounce(GuideKind::RemotePaint);
     case GuideKind::RemotePainted:
       return tutorial.EnqueueGuideAnnounce(GuideKind::NormalMode);

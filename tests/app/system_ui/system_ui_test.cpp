@@ -50,7 +50,7 @@ struct SystemUITest : testing::Test {
   engine::TempFolder folder;
   engine::Engine engine;
   engine::Input input{engine};
-  engine::Services services{engine, {"test", "1.0.0.1", folder.path, {}, {}, {}}};
+  engine::Services services{engine, {.app = "test", .version = "1.0.0.1", .dataDir = folder.path}};
   std::shared_ptr<FakePickers> pickers = std::make_shared<FakePickers>();
   Object& root = Object::Create("Root System");
   BackKey& backKey = Object::Create("back key").Add<BackKey>();

@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_icons.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
@@ -79,6 +80,8 @@ void ThingNames::FindNearest() {
   m_Nearest.clear();
   const engine::Camera* camera = engine::Camera::Main();
   if (!m_Visible || camera == nullptr || m_Names.empty()) return;
+  const auto* rig = CameraController::instance();
+  if (rig != nullptr && !rig->enabled()) return;  // the camera looks at something else
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
