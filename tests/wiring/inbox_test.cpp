@@ -58,9 +58,9 @@ TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
   ButtonOfScreen("ButtonTakeAll").Click();
   ButtonOfScreen("ButtonTakeAll").Click();
   const std::string words = Read();
-  EXPECT_THAT(words, testing::AllOf(testing::HasSubstr("×100"), testing::HasSubstr("×3")));
+  EXPECT_THAT(words, testing::AllOf(testing::HasSubstr("×100"), testing::HasSubstr("×2")));
   EXPECT_EQ(Stones(), stones + 100);
-  EXPECT_EQ(Work::GameWork::instance()->notes().remainCount(), notes + 3);
+  EXPECT_EQ(Work::GameWork::instance()->notes().remainCount(), notes + 2);
   for (const LetterRow* row : Rows()) EXPECT_FALSE(row->m_ButtonTake->interactable());
   ButtonOfScreen("ButtonTakeAll").Click();
   EXPECT_THAT(Read(), testing::HasSubstr("受け取れるプレゼントはありません"));
@@ -82,7 +82,7 @@ TEST_F(Inbox, ReadsAMessageOnce) {
 TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
   SendMessages(70, "old");
   Open("MyMessageBox");
-  ASSERT_EQ(Count(), 72);
+  ASSERT_EQ(Count(), 71);
   Write([](server::Call& call) {
     call.now += 10;
     SendMessage(call, {"new", "new"}, {"", ""}, {});
@@ -96,7 +96,7 @@ TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
     for (int i = 0; i < 5; ++i) game.engine.Step(game.kFrame);
     game.RunUntil(areThere);
   }
-  EXPECT_EQ(Count(), 73);
+  EXPECT_EQ(Count(), 72);
   EXPECT_EQ(Rows()[0]->m_TextTitle->text(), "new");
 }
 

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/render/picture.h"
+#include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
 
 namespace App {
@@ -30,6 +31,7 @@ Platform::Platform(const Options& options, const Instance& instance)
       audio_(engine_, OpenSoundCard()) {
   Catalogue::Current().SetAssets(options.assets);
   window_.onEvent = [this](const SDL_Event& event) { input_.Handle(event); };
+  FitInput();
   services_.messaging->Open(options.link);
 }
 
@@ -54,6 +56,7 @@ void Platform::Run() {
   const auto begin = Clock::now();
   long shown = 0;  // frames of the wall clock that are dealt with
   while (!engine_.quitRequested()) {
+    if (input_.screen().pixels != glm::vec2(Screen::size())) FitInput();
     window_.PollEvents();
     if (const auto link = instance_.TakeLink()) {
       window_.Raise();
@@ -68,6 +71,11 @@ void Platform::Run() {
     window_.Swap();
     std::this_thread::sleep_until(begin + std::chrono::duration_cast<Clock::duration>(kFrame * shown));
   }
+}
+
+// To the window, so that a touch counts where it is seen.
+void Platform::FitInput() {
+  input_.SetScreen({Screen::size(), window_.pixelsPerUnit(), window_.pixelsPerCentimetre()});
 }
 
 void Platform::SaveScreenshot() {

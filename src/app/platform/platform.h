@@ -24,6 +24,7 @@ class Platform {
 
  private:
   engine::Services::Options ServiceOptions();
+  void FitInput();
   void SaveScreenshot();
 
   const Options options_;

@@ -54,7 +54,7 @@ bool FileSystemManager::CheckPack(const fs::path& path) {
     engine::Archive pack(path);
     return true;
   } catch (const std::exception& e) {
-    spdlog::warn("downloaded sound pack {} {}", path.string(), e.what());
+    spdlog::warn("sound pack {} {}", path.string(), e.what());
     std::error_code error;
     fs::remove(path, error);
     return false;

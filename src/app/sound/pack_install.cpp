@@ -75,15 +75,17 @@ void SoundManager::DownloadAndBind(const std::vector<std::string>& names, std::f
   for (const std::string& name : names) {
     paths.push_back(FileSystemManager::GenerateInstallPath(Work::UserData::instance().soundVersion, name));
   }
-  const auto missing = std::make_shared<std::ptrdiff_t>(
-      std::ranges::count_if(paths, [](const auto& path) { return !std::filesystem::exists(path); }));
+  std::vector<std::size_t> wanted;
+  for (std::size_t i = 0; i < paths.size(); ++i) {
+    if (!std::filesystem::exists(paths[i]) || !FileSystemManager::CheckPack(paths[i])) wanted.push_back(i);
+  }
+  const auto missing = std::make_shared<std::size_t>(wanted.size());
   const auto bind = [this, paths, onFinish = std::move(onFinish)] {
     for (const auto& path : paths) m_Binder.Bind(path);
     onFinish();
   };
-  if (*missing == 0) return bind();
-  for (std::size_t i = 0; i < names.size(); ++i) {
-    if (std::filesystem::exists(paths[i])) continue;
+  if (wanted.empty()) return bind();
+  for (const std::size_t i : wanted) {
     Download(Network::NetworkConfig::GetSoundDataEndpoint() + "/" + names[i], paths[i], [missing, bind] {
       if (--*missing == 0) bind();
     });

@@ -102,6 +102,12 @@ void Window::SetPaused(bool paused) {
 
 void Window::Swap() { SDL_GL_SwapWindow(window_); }
 
+float Window::pixelsPerUnit() const {
+  int width = 0;
+  SDL_GetWindowSize(window_, &width, nullptr);
+  return float(Screen::size().x) / float(width);
+}
+
 float Window::pixelsPerCentimetre() const {
   float dots = 0;
   if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), nullptr, &dots, nullptr) != 0 || dots <= 0) {

@@ -37,6 +37,7 @@ class Window {
   // Shows what was drawn.
   void Swap();
 
+  float pixelsPerUnit() const;  // of the coordinates in its events
   float pixelsPerCentimetre() const;
   SDL_Window* handle() const { return window_; }  // for text input
 

@@ -214,6 +214,20 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
   EXPECT_TRUE(fs::is_empty(folder));
 }
 
+TEST_F(SoundTest, ADamagedPackIsFetchedAgain) {
+  Connect(server);
+  for (const char* damaged : {"", "config.tar", "pack1.tar"}) {
+    const fs::path pack = client.services.folders.cache / "SoundPacks/7" / damaged;
+    if (fs::is_regular_file(pack)) fs::resize_file(pack, 300);
+    Initialize();
+    bool installed = false;
+    sounds.Install([&] { installed = true; });
+    client.RunUntil([&] { return installed; });
+    EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing) << damaged;
+    sounds.Release();
+  }
+}
+
 TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
   const fs::path pages = client.folder / "pages";
   engine::WriteFile(pages / "config.tar",
