@@ -14,7 +14,10 @@ struct HomeTest : OnTheMap {
   bool IsTold(const char* textId) {
     std::string text = UI::ClientText(textId);
     std::erase(text, '\n');
-    return game.Words().find(text) != std::string::npos;
+    std::string words;  // of the notices, too
+    for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
+    std::erase(words, '\n');
+    return words.find(text) != std::string::npos;
   }
   void GoBack() {
     game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
