@@ -25,6 +25,8 @@ Page& DebugMenu::page(const std::string& name) {
   const auto found = std::ranges::find_if(m_Pages, [&](const auto& p) { return p->object().name == name; });
   if (found != m_Pages.end()) return **found;
   m_Pages.emplace_back(AddPage(*m_Room, name));
+  const int index = static_cast<int>(m_Pages.size()) - 1;
+  if (index > 0) m_Pages.front()->AddButton(name, [this, index] { ShowPage(index); });
   return *m_Pages.back();
 }
 
@@ -81,19 +83,22 @@ DebugMenu& CreateDebugMenu() {
     menu.m_Room = room;
 
     Text& title = Theme::AddTitle(sheet.object(), "Title", "");
-    title.rect().Place({.5f, 1}, {-30, -Theme::kBarHeight / 2}, {260, 60});
+    title.rect().Place({.5f, 1}, {0, -Theme::kBarHeight / 2}, {220, 60});
     menu.m_Title = title;
     const auto addButton = [&](const char* name, Theme::Icon icon, float x, std::function<void()> onClick) {
       Button& button = Theme::AddIconButton(sheet.object(), name, icon);
       RectOf(button.object()).Place({0, 1}, {x, -Theme::kBarHeight / 2}, glm::vec2(60));
       button.onClick.AddFixed(std::move(onClick));
     };
-    addButton("ButtonPrevious", Theme::Icon::Back, 50, [&menu] { menu.Turn(-1); });
+    addButton("ButtonContents", Theme::Icon::Menu, 50, [&menu] { menu.ShowPage(0); });
+    addButton("ButtonPrevious", Theme::Icon::Back, 120, [&menu] { menu.Turn(-1); });
     addButton("ButtonNext", Theme::Icon::Next, 420, [&menu] { menu.Turn(1); });
     addButton("ButtonClose", Theme::Icon::Close, 490, [&menu] { menu.Close(); });
   });
   root.KeepAlive();
-  return *root.Get<DebugMenu>();
+  DebugMenu& menu = *root.Get<DebugMenu>();
+  menu.page("Tools");
+  return menu;
 }
 
 }  // namespace App::DevTools

@@ -18,10 +18,11 @@ class DebugMenu : public Fwk::Core::SingletonBehaviour<DebugMenu> {
   engine::Wired<engine::Object> m_Room{"m_Room"};  // of the pages
   engine::Wired<engine::Text> m_Title{"m_Title"};
 
-  // Made at its first use, behind the others.
+  // Made at its first use, behind the others. The first one lists them.
   Page& page(const std::string& name);
   const std::vector<engine::Ref<Page>>& pages() const { return m_Pages; }
   int pageIndex() const { return m_Index; }
+  void ShowPage(int index);
   void Turn(int by);  // the first one follows the last
 
   void Open();
@@ -32,8 +33,6 @@ class DebugMenu : public Fwk::Core::SingletonBehaviour<DebugMenu> {
   void OnUpdate() override;
 
  private:
-  void ShowPage(int index);
-
   std::vector<engine::Ref<Page>> m_Pages;
   int m_Index = 0;
   bool m_IsOpen = false;

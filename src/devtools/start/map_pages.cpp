@@ -5,6 +5,7 @@
 #include "devtools/start/pages.h"
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
+#include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
 #include "field/entities/character_object_controller.h"
 #include "framework/records/json.h"
@@ -51,6 +52,24 @@ void SetPitchingDirection(bool isOn) {
   };
 }
 
+// Writes what the receiver of positions says, as soon as it says something new.
+class FixLog : public engine::Component {
+ public:
+  void OnUpdate() override {
+    constexpr const char* kStates[] = {"stopped", "starting", "running", "failed"};
+    engine::Location& location = *engine::Services::Current().location;
+    if (const int status = location.GetStatus(); std::exchange(m_Status, status) != status)
+      spdlog::info("Positions: {}", kStates[status]);
+    const engine::Fix fix = location.GetData();
+    if (fix.time != 0 && std::exchange(m_Time, fix.time) != fix.time)
+      spdlog::info("{}, {}, {}", fix.time, fix.place.latitude, fix.place.longitude);
+  }
+
+ private:
+  int m_Status = -1;
+  std::int64_t m_Time = 0;
+};
+
 }  // namespace
 
 void AddMapPages(const Tools& tools) {
@@ -65,6 +84,9 @@ void AddMapPages(const Tools& tools) {
   map.AddSwitch("Names of the blocks", false, [&view](bool isOn) { view.showsBlockIds = isOn; });
   map.AddSwitch("States of the blocks", false, [&view](bool isOn) { view.showsBlockStates = isOn; });
   map.AddSwitch("What takes taps", false, [&view](bool isOn) { view.m_Wires->object().SetActive(isOn); });
+  FixLog& fixes = tools.menu.object().Add<FixLog>();
+  fixes.SetEnabled(false);
+  map.AddSwitch("Positions in the log", false, [&fixes](bool isOn) { fixes.SetEnabled(isOn); });
   map.AddSwitch("Drags tilt the other way", true, SetPitchingDirection);
 
   Page& places = tools.menu.page("Places");

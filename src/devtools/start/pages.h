@@ -22,6 +22,7 @@ void AddGamePage(const Tools& tools);
 void AddMapPages(const Tools& tools);
 void AddPlayerPage(const Tools& tools);
 void AddServerPage(const Tools& tools);
+void AddViewerPage(const Tools& tools);
 void AddSystemPages(const Tools& tools);
 
 }  // namespace App::DevTools

@@ -1,11 +1,13 @@
 #include "devtools/start/start.h"
 
+#include "devtools/requests/request_keeper.h"
 #include "devtools/start/pages.h"
 
 namespace App::DevTools {
 
 void Start(engine::Renderer& renderer) {
   LogKeeper::instance();
+  RequestKeeper::Begin();
   engine::Object& walk = engine::Object::Create("MapWalk");
   walk.KeepAlive();
   const Tools tools{renderer,        CreateDebugMenu(), CreateFrameDisplay(renderer),
@@ -13,6 +15,7 @@ void Start(engine::Renderer& renderer) {
   AddGamePage(tools);
   AddMapPages(tools);
   AddPlayerPage(tools);
+  AddViewerPage(tools);
   AddServerPage(tools);
   AddSystemPages(tools);
 }

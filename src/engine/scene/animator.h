@@ -43,6 +43,7 @@ class Animator : public Component {
   static std::uint32_t StateId(std::string_view state);
   bool isInitialized() const { return plan_ != nullptr && !plan_->clips.empty(); }
   std::uint32_t stateId() const;
+  const std::shared_ptr<const AnimatorPlan>& plan() const { return plan_; }
 
   void SetFloat(std::string_view name, float value) { Set(name, value); }
   void SetInteger(std::string_view name, int value) { Set(name, value); }

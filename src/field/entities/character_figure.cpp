@@ -18,14 +18,9 @@ namespace {
 constexpr float kShadowRadius = 1.7f;
 
 Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Look::Solid>& solids) {
-  static const auto material = [] {
-    auto lit = std::make_shared<engine::Material>();
-    lit->shader = "Lit";
-    return lit;
-  }();
   Object& part = Object::Create(name, &parent);
   part.SetLocalPosition(joint);
-  if (!solids.empty()) part.Add<engine::MeshView>(Look::ToMesh(Look::BuildModel(solids)), material);
+  if (!solids.empty()) Look::AddModel(part, Look::BuildModel(solids));
   return part;
 }
 

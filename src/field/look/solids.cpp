@@ -148,4 +148,13 @@ std::shared_ptr<engine::Mesh> ToMesh(PropMesh model) {
   return mesh;
 }
 
+void AddModel(engine::Object& object, PropMesh model) {
+  static const auto material = [] {
+    auto lit = std::make_shared<engine::Material>();
+    lit->shader = "Lit";
+    return lit;
+  }();
+  object.Add<engine::MeshView>(ToMesh(std::move(model)), material);
+}
+
 }  // namespace App::Field::Look

@@ -3,7 +3,7 @@
 #include <memory>
 #include <span>
 
-#include "engine/render/mesh.h"
+#include "engine/render/drawable.h"
 #include "field/meshes/props.h"
 
 namespace App::Field::Look {
@@ -38,5 +38,7 @@ enum class Detail { Fine, Plain };
 
 Maps::PropMesh BuildModel(std::span<const Solid> solids, Detail detail = Detail::Fine);
 std::shared_ptr<engine::Mesh> ToMesh(Maps::PropMesh model);
+// Shows it where the object is, under the scene's lights.
+void AddModel(engine::Object& object, Maps::PropMesh model);
 
 }  // namespace App::Field::Look

@@ -278,14 +278,25 @@ std::map<int, Model> AllModels() {
   return all;
 }
 
+const std::map<int, Model>& Models() {
+  static const auto& models = *new std::map<int, Model>(AllModels());
+  return models;
+}
+
 }  // namespace
 
 OpenableBox WrappedBox() { return {kGiftBody, kGiftLid, kLidHeight}; }
 
 std::span<const Solid> ThingModel(int modelId) {
-  static const auto& models = *new std::map<int, Model>(AllModels());
+  const auto& models = Models();
   const auto after = models.upper_bound(modelId);
   return after == models.begin() ? after->second : std::prev(after)->second;
+}
+
+std::vector<int> ThingModels() {
+  std::vector<int> ids;
+  for (const auto& [id, model] : Models()) ids.push_back(id);
+  return ids;
 }
 
 }  // namespace App::Field::Look

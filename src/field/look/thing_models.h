@@ -8,6 +8,7 @@ namespace App::Field::Look {
 // server give them: spots, places, notes, boxes, monsters. They look to the south, and are told apart by
 // their shape. A number that nobody knows gives the model of the nearest kind.
 std::span<const Solid> ThingModel(int modelId);
+std::vector<int> ThingModels();  // the numbers of all there are
 
 // The wrapped box in two parts, for whoever opens it.
 struct OpenableBox {

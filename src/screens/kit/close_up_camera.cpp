@@ -67,7 +67,7 @@ void CloseUpCamera::OnDisable() {
 }
 
 void CloseUpCamera::OnUpdate() {
-  const float delta = engine::Engine::Current().clock().delta;
+  const float delta = engine::Engine::Current().clock().unscaledDelta;
   if (const auto turn = std::exchange(m_PivotUpdater, std::nullopt)) {
     m_Pivot.idealAngle += *turn * m_AngleScaling;
     m_Pivot.idealAngle.x = std::clamp(m_Pivot.idealAngle.x, m_PitchLimits.min, m_PitchLimits.max);

@@ -26,12 +26,6 @@ float Progress(float time, float begin, float seconds) {
   return glm::clamp((time - begin) / seconds, 0.f, 1.f);
 }
 
-void AddSolids(Object& object, std::span<const Field::Look::Solid> solids) {
-  auto lit = std::make_shared<Material>();
-  lit->shader = "Lit";
-  object.Add<MeshView>(Field::Look::ToMesh(Field::Look::BuildModel(solids)), lit);
-}
-
 }  // namespace
 
 void BoxStage::Begin() {
@@ -86,13 +80,13 @@ BoxStage& AddBoxStage(Object& parent) {
   const Field::Look::Solid ground[] = {
       {.shape = Soft, .foot = {0, -1.6f, 0}, .size = {19.6f, 1.2f, 19.6f}, .colour = 0x23855B, .around = 1},
       {.shape = Soft, .foot = {0, -1.1f, 0}, .size = {18, 1.1f, 18}, .colour = 0xD9C9A3, .around = 1}};
-  AddSolids(Object::Create("Ground", &object), ground);
+  Field::Look::AddModel(Object::Create("Ground", &object), Field::Look::BuildModel(ground));
   Object& box = Object::Create("Box", &object);
   const auto model = Field::Look::WrappedBox();
-  AddSolids(box, model.body);
+  Field::Look::AddModel(box, Field::Look::BuildModel(model.body));
   box.Add<MeshView>(Field::Maps::ShadowMesh(5.5f), Field::Maps::ShadowMaterial());
   Object& lid = Object::Create("Lid", &box);
-  AddSolids(lid, model.lid);
+  Field::Look::AddModel(lid, Field::Look::BuildModel(model.lid));
   stage.m_Box = box;
   stage.m_Lid = lid;
 

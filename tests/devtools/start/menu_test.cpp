@@ -50,6 +50,11 @@ struct MenuTest : OnTheMap {
     for (int i = 0; i < std::ssize(menu().pages()) && !page.object().activeInHierarchy(); ++i) menu().Turn(1);
     EXPECT_TRUE(page.object().activeInHierarchy());
   }
+  void GoBackFrom(const std::string& screen) {
+    auto* backKey = Fwk::Scene::BackKey::instance();
+    game.RunUntil([&] { return game.IsOpen(screen) && !backKey->isLocked(); });
+    backKey->CallBackKey();
+  }
   void Click(const std::string& page, const std::string& entry) {
     Open(menu().page(page));
     Use(Entry(menu().page(page), entry));
@@ -65,6 +70,7 @@ TEST_F(MenuTest, EveryEntryCanBeTriedOverTheRunningGame) {
       Open(*page);
       Use(*entries[i]);
       menu().Close();
+      if (page->object().name == "Viewers") GoBackFrom(entries[i]->name);
       RunUntilMap();
     }
   }

@@ -1,0 +1,36 @@
+#include "devtools/requests/request_keeper.h"
+
+#include "framework/http/curl_plugin.h"
+
+namespace App::DevTools {
+
+using namespace Fwk::Network;
+using Mhttp::Transfer;
+using std::chrono::steady_clock;
+
+void RequestKeeper::Begin() {
+  Mhttp::Client::Use(std::make_unique<RequestKeeper>(std::make_unique<Mhttp::CurlPlugin>()));
+}
+
+std::shared_ptr<Transfer> RequestKeeper::Send(Mhttp::Request request) {
+  const auto entry = std::make_shared<Entry>();
+  entry->method = request.method;
+  entry->url = request.url;
+  entry->sent = request.body.value_or("");
+  s_Entries.push_front(entry);
+  if (s_Entries.size() > kMost) s_Entries.pop_back();
+
+  auto transfer = m_Carrier->Send(std::move(request));
+  if (transfer == nullptr) return nullptr;
+  // Nobody else may hold it: one that is let go of before its end isn't carried out. So its end is read when
+  // whoever asked lets go of it.
+  Transfer* const asked = transfer.get();
+  return {asked, [entry, began = steady_clock::now(), transfer = std::move(transfer)](Transfer*) {
+            entry->seconds = std::chrono::duration<float>(steady_clock::now() - began).count();
+            if (!transfer->isDone()) return;
+            entry->code = transfer->code;
+            entry->error = transfer->error;
+          }};
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <deque>
+
+#include "framework/http/client.h"
+
+namespace App::DevTools {
+
+// Stands before the plugin that carries the requests out, and keeps the last ones with what became of them.
+class RequestKeeper final : public Fwk::Network::Mhttp::Plugin {
+ public:
+  static constexpr std::size_t kMost = 500;
+  struct Entry {
+    Fwk::Network::Method method{};
+    std::string url, sent;
+    int code = 0;  // 0: on its way, or given up
+    std::string error;
+    float seconds = 0;  // until whoever asked was done with it
+  };
+
+  explicit RequestKeeper(std::unique_ptr<Plugin> carrier) : m_Carrier(std::move(carrier)) {}
+  // From then on it takes part in all that is sent.
+  static void Begin();
+
+  std::shared_ptr<Fwk::Network::Mhttp::Transfer> Send(Fwk::Network::Mhttp::Request request) override;
+
+  static const std::deque<std::shared_ptr<const Entry>>& entries() { return s_Entries; }  // the newest first
+
+ private:
+  std::unique_ptr<Plugin> m_Carrier;
+  static inline std::deque<std::shared_ptr<const Entry>> s_Entries;
+};
+
+}  // namespace App::DevTools

@@ -1,0 +1,46 @@
+#include <spdlog/spdlog.h>
+
+#include "app/flow/sequence_manager.h"
+#include "app/flow/sequence_setting.h"
+#include "devtools/start/pages.h"
+#include "devtools/viewers/viewers.h"
+#include "masterdata/store/database.h"
+
+namespace App::DevTools {
+
+using Fwk::Scene::SequenceManager;
+
+namespace {
+
+bool IsViewer(std::string_view screen) {
+  return Fwk::Scene::SequenceSettingOf(screen).group == Fwk::Scene::FadeGroup::Viewer;
+}
+
+// From one to the next, Back still leads to the game.
+void Open(const std::string& viewer) {
+  const auto* tables = Data::Database::instance();
+  if (tables == nullptr || !tables->ready()) return spdlog::warn("{} needs the master tables", viewer);
+  SequenceManager& flow = *SequenceManager::instance();
+  flow.RequestChange(viewer, !IsViewer(flow.sequenceName()), false);
+}
+
+}  // namespace
+
+void AddViewerPage(const Tools& tools) {
+  AddEffectViewer();
+  AddModelViewer();
+  AddPictureViewer();
+  AddSoundTest();
+  AddTableViewer();
+  AddRequestViewer();
+  Page& page = tools.menu.page("Viewers");
+  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+    if (!IsViewer(name)) continue;
+    page.AddButton(name, [tools, name = name] {
+      Open(name);
+      tools.menu.Close();
+    });
+  }
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,113 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "devtools/viewers/stage_viewer.h"
+#include "devtools/viewers/viewers.h"
+#include "engine/render/drawable.h"
+#include "engine/scene/maths.h"
+#include "field/entities/character_figure.h"
+#include "field/look/item_models.h"
+#include "field/look/prop_models.h"
+#include "field/look/thing_models.h"
+#include "masterdata/store/database.h"
+#include "ui/text/localize_manager.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+namespace Look = Field::Look;
+
+namespace {
+
+// Shows every figure, thing, prop and item as a solid, and lets the figures move.
+class ModelViewer : public StageViewer {
+ protected:
+  std::vector<std::string> Names() override {
+    AddFigures();
+    for (const int id : Look::ThingModels())
+      Add(fmt::format("{} {}", KindOf(id), id), [id](Object& o) { AddSolids(o, Look::ThingModel(id)); });
+    for (int id = 0; id < Look::kPropModels; ++id)
+      Add(fmt::format("Prop {}", id), [id](Object& o) { Look::AddModel(o, Look::BuildPropModel(id)); });
+    Add("Street lamp", [](Object& o) { Look::AddModel(o, Look::BuildStreetLamp()); });
+    AddItems();
+    std::vector<std::string> names;
+    std::ranges::transform(m_Models, std::back_inserter(names), &Model::name);
+    return names;
+  }
+
+  void Show(int index) override {
+    if (m_Shown) Destroy(*m_Shown);
+    m_Settings->Clear();
+    AddStageSettings();
+    m_Shown = Instantiate("Model", &*m_Stand, m_Models[index].build);
+    m_Shown->SetLayerRecursively(General::kFigureLayer);
+    if (auto* animator = m_Shown->Get<Animator>()) AddMotions(*animator);
+    LookAt(SizeOfShown());
+  }
+
+ private:
+  struct Model {
+    std::string name;
+    std::function<void(Object&)> build;
+  };
+
+  void Add(std::string name, std::function<void(Object&)> build) {
+    m_Models.push_back({std::move(name), std::move(build)});
+  }
+  static void AddSolids(Object& object, std::span<const Look::Solid> solids) {
+    Look::AddModel(object, Look::BuildModel(solids));
+  }
+  static const char* KindOf(int thing) {
+    constexpr std::pair<int, const char*> kKinds[] = {
+        {600, "Chest"}, {409, "Mark"}, {303, "Monster"}, {302, "Spot"}, {301, "Place"}};
+    const auto kind = std::ranges::find(kKinds, thing / 1000000, &std::pair<int, const char*>::first);
+    return kind != std::end(kKinds) ? kind->second : "Note";
+  }
+
+  void AddFigures() {
+    for (const Data::Skin& skin : Data::Database::instance()->skinDictionary()) {
+      const std::string name = UI::LocalizeManager::instance()->GetServerText(skin.nameTextId);
+      Add(fmt::format("{} {}", name, skin.prefabId), [id = skin.prefabId](Object& object) {
+        object.SetLocalRotation(FromEuler({0, 180, 0}));
+        Field::Maps::BuildCharacterFigure(object, id);
+      });
+    }
+  }
+  void AddItems() {
+    for (const Data::ItemData& item : Data::Database::instance()->itemDataDictionary()) {
+      if (item.illustId == 0) continue;
+      const std::string name = UI::LocalizeManager::instance()->GetServerText(item.nameTextId);
+      Add(fmt::format("{} {}", name, item.id),
+          [id = item.illustId](Object& object) { AddSolids(object, Look::ItemModel(id)); });
+    }
+  }
+  void AddMotions(Animator& animator) {
+    for (const auto& [name, value] : animator.plan()->parameters) {
+      if (std::holds_alternative<bool>(value)) {
+        m_Settings->AddButton(name, [&animator, name] { animator.SetTrigger(name); });
+      } else {
+        m_Settings->AddSlider(name + ", %", {0, 100, 0},
+                              [&animator, name](float share) { animator.SetFloat(name, share / 100); });
+      }
+    }
+  }
+  float SizeOfShown() const {
+    float size = 1;
+    for (const MeshView* view : m_Shown->GetAllInChildren<MeshView>()) {
+      const Bounds& bounds = view->mesh->bounds;
+      const glm::vec3 top = view->object().position() - m_Stand->position() + bounds.max;
+      size = std::max({size, top.y, bounds.max.x - bounds.min.x, bounds.max.z - bounds.min.z});
+    }
+    return size;
+  }
+
+  std::vector<Model> m_Models;
+  Ref<Object> m_Shown;
+};
+
+}  // namespace
+
+void AddModelViewer() { AddViewer<ModelViewer>("ModelViewer", true, BuildStage); }
+
+}  // namespace App::DevTools

@@ -1,0 +1,179 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "devtools/viewers/viewer.h"
+#include "devtools/viewers/viewers.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_group.h"
+#include "engine/render/picture.h"
+#include "engine/scene/catalogue.h"
+#include "engine/services/services.h"
+#include "masterdata/store/database.h"
+#include "ui/theme/parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int kPictures = 3;
+constexpr float kWheelStep = .1f, kLeastScale = .05f, kMostScale = 20;
+
+// Lays up to three pictures over each other: files from any folder, and what the game draws by itself. Each
+// is dragged, scaled with the wheel, and coloured.
+class PictureViewer : public Viewer {
+ public:
+  Wired<Image> m_Ground{"m_Ground"};
+  std::array<Ref<RawImage>, kPictures> m_Pictures;  // the first one lies lowest
+  Wired<Text> m_Words{"m_Words"};
+
+  void Move(glm::vec2 by) {
+    Rect& rect = m_Pictures[m_Picture]->rect();
+    rect.SetAnchoredPosition(rect.anchoredPosition() + by / rect.canvas()->scaleFactor());
+  }
+  void Scale(float notches) {
+    const float scale = m_Pictures[m_Picture]->object().localScale().x * std::exp(kWheelStep * notches);
+    m_Pictures[m_Picture]->object().SetLocalScale(glm::vec3(std::clamp(scale, kLeastScale, kMostScale)));
+    Describe();
+  }
+
+ protected:
+  void SetUp() override {
+    m_Folder = Services::Current().folders.data;
+    m_Settings->AddChoice({"Picture 1, the lowest", "Picture 2", "Picture 3", "The ground"}, 0,
+                          [this](int layer) { ChooseLayer(layer); });
+    for (const char* colour : {"Red, %", "Green, %", "Blue, %"})
+      m_Colours.emplace_back(m_Settings->AddSlider(colour, {0, 100, 100}, [this](float) { Paint(); }));
+    m_Settings->AddButton("As it was", [this] { Reset(); });
+    m_Settings->AddButton("Take the picture away", [this] { Put(nullptr, ""); });
+    Viewer::SetUp();
+  }
+
+  std::vector<std::string> Names() override {
+    m_Entries.clear();
+    if (m_Folder.has_parent_path() && m_Folder != m_Folder.root_path())
+      m_Entries.push_back({"The folder above", [this] { OpenFolder(m_Folder.parent_path()); }});
+    AddFolder();
+    if (m_Folder == Services::Current().folders.data) AddIcons();
+    std::vector<std::string> names;
+    std::ranges::transform(m_Entries, std::back_inserter(names), &Entry::name);
+    return names;
+  }
+  void Show(int index) override {
+    const auto show = m_Entries[index].show;  // which may make new ones
+    show();
+  }
+
+ private:
+  struct Entry {
+    std::string name;
+    std::function<void()> show;
+  };
+
+  void OpenFolder(const fs::path& folder) {
+    m_Folder = folder;
+    m_Selector->SetNames(Names());
+  }
+  void AddFolder() {
+    std::vector<Entry> folders, files;
+    std::error_code unreadable;
+    for (const auto& entry : fs::directory_iterator(m_Folder, unreadable)) {
+      const fs::path path = entry.path();
+      const std::string name = path.filename().string();
+      std::string extension = path.extension().string();
+      std::ranges::transform(extension, extension.begin(), [](unsigned char c) { return std::tolower(c); });
+      if (entry.is_directory(unreadable)) {
+        folders.push_back({name + "/", [this, path] { OpenFolder(path); }});
+      } else if (extension == ".png" || extension == ".jpg" || extension == ".jpeg") {
+        files.push_back({name, [this, path, name] { Put(ReadPicture(path), name); }});
+      }
+    }
+    for (auto* entries : {&folders, &files}) {
+      std::ranges::sort(*entries, {}, &Entry::name);
+      std::ranges::move(*entries, std::back_inserter(m_Entries));
+    }
+  }
+  void AddIcon(const std::string& path) {
+    m_Entries.push_back({path, [this, path] { Put(Catalogue::Current().Load<Texture>(path), path); }});
+  }
+  void AddIcons() {
+    const auto* tables = Data::Database::instance();
+    for (const Data::Skin& skin : tables->skinDictionary())
+      AddIcon(fmt::format("Textures/Icons/Skins/SkinIcon_{}", skin.prefabId));
+    for (const Data::ItemData& item : tables->itemDataDictionary()) {
+      if (item.illustId != 0) AddIcon(fmt::format("Textures/Icons/ItemImages/ItemImage_{}", item.illustId));
+    }
+  }
+
+  void Put(const std::shared_ptr<Texture>& texture, const std::string& name) {
+    m_Name = texture != nullptr || name.empty() ? name : name + " can't be read";
+    RawImage& picture = *m_Pictures[m_Picture];
+    picture.object().SetActive(texture != nullptr);
+    picture.SetTexture(texture);
+    if (texture != nullptr) picture.SetNativeSize();
+    Describe();
+  }
+  void Reset() {
+    m_Pictures[m_Picture]->rect().SetAnchoredPosition(glm::vec2(0));
+    m_Pictures[m_Picture]->object().SetLocalScale(glm::vec3(1));
+    Describe();
+  }
+  void Describe() {
+    const RawImage& picture = *m_Pictures[m_Picture];
+    if (picture.texture() == nullptr) return m_Words->SetText(m_Name);
+    const float scale = picture.object().localScale().x;
+    m_Words->SetText(fmt::format("{}\n{} x {}, {:.0f} %", m_Name, picture.texture()->width,
+                                 picture.texture()->height, scale * 100));
+  }
+
+  Graphic& Coloured() const { return m_IsGround ? static_cast<Graphic&>(*m_Ground) : *m_Pictures[m_Picture]; }
+  void ChooseLayer(int layer) {
+    m_IsGround = layer == kPictures;
+    if (!m_IsGround) m_Picture = layer;
+    const Colour colour = Coloured().colour();
+    for (int i = 0; i < 3; ++i) m_Colours[i]->Set(colour[i] * 100);
+    Coloured().SetColour(colour);
+  }
+  void Paint() {
+    Coloured().SetColour(
+        {m_Colours[0]->value() / 100, m_Colours[1]->value() / 100, m_Colours[2]->value() / 100, 1});
+  }
+
+  fs::path m_Folder;
+  std::vector<Entry> m_Entries;
+  std::vector<Ref<Slider>> m_Colours;
+  std::string m_Name;  // of what was put there last
+  int m_Picture = 0;   // that takes files, drags and the wheel
+  bool m_IsGround = false;
+};
+
+void FillRoom(PictureViewer& viewer) {
+  Image& ground = Theme::AddArea(*viewer.m_Room, "Ground", {}, Theme::kPaperDeep, 0);
+  ground.rect().Fill();
+  ground.object().Add<Mask>();
+  viewer.m_Ground = ground;
+  for (auto& picture : viewer.m_Pictures) {
+    Object& object = Object::Create("Picture", &ground.object());
+    picture = object.Add<RawImage>();
+    picture->SetTakesHits(false);
+    object.SetActive(false);
+  }
+  auto& pointer = ground.object().Add<PointerTrigger>();
+  pointer.Add(PointerTrigger::Drag, [&viewer](const PointerEvent& drag) { viewer.Move(drag.delta); });
+  pointer.Add(PointerTrigger::Wheel, [&viewer](const PointerEvent& event) { viewer.Scale(event.wheel.y); });
+  viewer.m_Words =
+      Theme::AddText(*viewer.m_Room, "Words", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperCenter);
+  viewer.m_Words->rect().Place({.5f, 1}, {0, -44}, {Theme::kColumnWidth, 64});
+}
+
+}  // namespace
+
+void AddPictureViewer() { AddViewer<PictureViewer>("PictureViewer", false, FillRoom); }
+
+}  // namespace App::DevTools

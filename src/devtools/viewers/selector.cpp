@@ -1,0 +1,97 @@
+#include "devtools/viewers/selector.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "ui/theme/building.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kRow = 44, kSearch = 52;
+
+struct NameRow : Component {
+  Wired<Text> text{"text"};
+  Wired<Image> area{"area"};
+  int index = 0;
+};
+
+void BuildNameRow(Object& object, Selector& selector) {
+  NameRow& row = object.Add<NameRow>();
+  Image& area = Theme::AddArea(object, "Area", {});
+  area.rect().Fill();
+  Text& text =
+      Theme::AddText(area.object(), "Text", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
+  text.rect().Fill(Theme::kGap, 0, 0, 0);
+  text.SetWrap(false);
+  text.SetLeastFontSize(0);
+  object.Add<Mask>();
+  row.area = area;
+  row.text = text;
+  Theme::AddControl<Button>(area.object()).onClick.AddFixed([&] { selector.Choose(row.index); });
+}
+
+bool Contains(std::string_view text, std::string_view part) {
+  const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  return part.empty() || !std::ranges::search(text, part, isSame).empty();
+}
+
+}  // namespace
+
+void Selector::SetNames(std::vector<std::string> names) {
+  m_Names = std::move(names);
+  m_Chosen = -1;
+  m_Search->SetSilently("");
+  Search("");
+}
+
+void Selector::Search(const std::string& part) {
+  m_Found.clear();
+  for (int i = 0; i < std::ssize(m_Names); ++i) {
+    if (Contains(m_Names[i], part)) m_Found.push_back(i);
+  }
+  m_List->Show<NameRow>(static_cast<int>(m_Found.size()), [this](NameRow& row, int place) {
+    row.index = m_Found[place];
+    const bool isChosen = row.index == m_Chosen;
+    row.text->SetText(m_Names[row.index]);
+    row.text->SetColour(isChosen ? Theme::kOnColour : Theme::kInk);
+    row.area->SetColour(isChosen ? Theme::kPrimary : Theme::kPaperDeep);
+  });
+}
+
+void Selector::Choose(int index) {
+  m_Chosen = index;
+  m_List->Refresh();
+  onChoose(index);
+}
+
+void Selector::Step(int by) {
+  const int count = static_cast<int>(m_Found.size());
+  if (count == 0) return;
+  const auto found = std::ranges::find(m_Found, m_Chosen);
+  const int place = found != m_Found.end() ? static_cast<int>(found - m_Found.begin()) + by : 0;
+  const int next = (place + count) % count;
+  if (count > 1) m_List->m_ScrollRect->SetNormalizedPosition(1 - static_cast<float>(next) / (count - 1), 1);
+  Choose(m_Found[next]);
+}
+
+Selector& AddSelector(Object& room) {
+  Selector& selector = room.Add<Selector>();
+  InputField& search = Theme::AddInputField(room, "Search", "Search");
+  RectOf(search.object()).Place({.5f, 1}, {0, -kSearch / 2}, {Theme::kColumnWidth, kSearch});
+  search.onValueChanged.AddFixed([&selector](const std::string& part) { selector.Search(part); });
+  selector.m_Search = search;
+  Object& below = Object::Create("Names", &room);
+  RectOf(below).Fill(0, 0, 0, kSearch + Theme::kGap / 2);
+  selector.m_List = UI::AddList(below, {.rowHeight = kRow, .spacing = 4},
+                                [&selector](Object& row) { BuildNameRow(row, selector); });
+  selector.m_List->m_EmptyMessage->SetText("Nothing found");
+  return selector;
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,127 @@
+#include <fmt/format.h>
+
+#include <array>
+
+#include "app/sound/sound_manager.h"
+#include "devtools/viewers/viewer.h"
+#include "devtools/viewers/viewers.h"
+#include "masterdata/store/database.h"
+#include "ui/theme/parts.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+namespace {
+
+using Category = SoundManager::Category;
+constexpr std::pair<Category, const char*> kCategories[] = {
+    {Category::SE, "Sounds, %"}, {Category::BGM, "Music, %"}, {Category::VOICE, "Voices, %"}};
+
+// Plays every sound of the game, over the others or one at a time, and brings the sound packs or takes them
+// away. The volumes are the game's own again afterwards.
+class SoundTest : public Viewer {
+ public:
+  Wired<Text> m_Words{"m_Words"};
+
+  void Play() {
+    if (m_Selector->chosen() >= 0) Show(m_Selector->chosen());
+  }
+  void Pause() {
+    m_IsPaused = !m_IsPaused;
+    SoundManager::instance().Pause(m_IsPaused);
+  }
+  void Stop() {
+    SoundManager::instance().Stop();
+    m_Sound = nullptr;
+  }
+
+  void OnUpdate() override {
+    if (m_Selector->chosen() < 0) return;
+    const bool sounds =
+        m_Sound != nullptr && AudioKit::Current().StatusOf(m_Sound->playBack) != PlaybackStatus::Removed;
+    const char* state = !sounds ? "silent" : m_IsPaused ? "paused" : "plays";
+    m_Words->SetText(m_Selector->names()[m_Selector->chosen()] + "\n" + state);
+  }
+  void OnDestroy() override {
+    Stop();
+    if (m_IsPaused) Pause();
+    for (const auto& [category, words] : kCategories)
+      SoundManager::instance().SetVolume(category, m_Volumes[static_cast<std::size_t>(category)]);
+    Viewer::OnDestroy();
+  }
+
+ protected:
+  void SetUp() override {
+    Stop();
+    m_Settings->AddSwitch("One at a time", false, [this](bool isOn) { m_IsAlone = isOn; });
+    for (const auto& [category, words] : kCategories) {
+      const float volume = SoundManager::instance().GetVolume(category);
+      m_Volumes[static_cast<std::size_t>(category)] = volume;
+      m_Settings->AddSlider(words, {0, 100, volume * 100}, [category = category](float percent) {
+        SoundManager::instance().SetVolume(category, percent / 100);
+      });
+    }
+    AddPacks();
+    Viewer::SetUp();
+  }
+  std::vector<std::string> Names() override {
+    const auto* tables = Data::Database::instance();
+    std::vector<std::string> names;
+    for (const Data::Sound& sound : tables->soundDictionary()) Add(names, sound.id, sound);
+    for (const Data::SoundNonResident& sound : tables->soundNonResidentIdDictionary())
+      Add(names, sound.soundId, sound);
+    return names;
+  }
+  void Show(int index) override {
+    if (m_IsAlone) Stop();
+    if (m_IsPaused) Pause();
+    m_Sound = SoundManager::instance().Play(m_Ids[index]);
+  }
+
+ private:
+  template <class Row>
+  void Add(std::vector<std::string>& names, const std::string& id, const Row& row) {
+    m_Ids.push_back(id);
+    names.push_back(fmt::format("{} ({})", id, row.cueSheetName));
+  }
+  void AddPacks() {
+    m_Packs = m_Settings->AddText("The packs bring all sounds that didn't come with the game.");
+    m_Settings->AddButton("Download the sound packs", [this] {
+      m_Packs->SetText("The packs are on their way.");
+      SoundManager::instance().Install(Tell("All packs are here."));
+    });
+    m_Settings->AddButton("Delete the sound packs",
+                          [this] { SoundManager::instance().ClearCache(Tell("The packs are gone.")); });
+  }
+  std::function<void()> Tell(const char* words) {
+    return Fwk::Core::WhileAlive(*this, [this, words] { m_Packs->SetText(words); });
+  }
+
+  Ref<Text> m_Packs;  // what has become of them
+  std::vector<std::string> m_Ids;
+  std::array<float, std::size(kCategories)> m_Volumes{};
+  SoundManager::Handle m_Sound;
+  bool m_IsAlone = false, m_IsPaused = false;
+};
+
+void FillRoom(SoundTest& test) {
+  Object& room = *test.m_Room;
+  test.m_Words = Theme::AddText(room, "Words", "");
+  test.m_Words->rect().Place({.5f, .7f}, {}, {Theme::kColumnWidth, 100});
+  constexpr std::pair<const char*, void (SoundTest::*)()> kButtons[] = {
+      {"Play", &SoundTest::Play}, {"Pause", &SoundTest::Pause}, {"Stop", &SoundTest::Stop}};
+  float x = -160;
+  for (const auto& [words, press] : kButtons) {
+    const auto button = Theme::AddButton(room, words, words);
+    button.rect.Place({.5f, .4f}, {std::exchange(x, x + 160), 0}, {148, Theme::kButtonHeight});
+    button.button.onClick.AddFixed([&test, press = press] { (test.*press)(); });
+  }
+}
+
+}  // namespace
+
+void AddSoundTest() { AddViewer<SoundTest>("SoundTest", false, FillRoom); }
+
+}  // namespace App::DevTools

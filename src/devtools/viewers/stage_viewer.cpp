@@ -1,0 +1,133 @@
+#include "devtools/viewers/stage_viewer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "field/camera/camera_controller.h"
+#include "field/environment/environment.h"
+#include "field/look/solids.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using Field::Environments::Environment;
+using General::MainCamera;
+using Sequence::CloseUpCamera;
+
+namespace {
+
+constexpr glm::vec2 kFromTheFront{12, 20};  // degrees
+constexpr float kNearest = 2, kFarthest = 200, kWheelStep = .12f;
+constexpr glm::vec3 kBesideThePlayer{14, 0, 0};
+constexpr int kRightButton = 3;
+
+}  // namespace
+
+void StageViewer::OnCreate() {
+  Viewer::OnCreate();
+  Environment::instance()->SetEffectVisible(false);
+  if (const auto* map = Field::Maps::CameraController::instance())
+    m_Camera->object().SetPosition(map->root().position() + kBesideThePlayer);
+  SetOnStreet(false);
+}
+
+void StageViewer::OnDestroy() {
+  Engine::Current().SetTimeScale(1);
+  if (auto* camera = MainCamera::instance()) {
+    camera->SetMode(MainCamera::PlayerCreation, false);
+    camera->cacheCamera().viewport = {0, 0, 1, 1};
+  }
+  if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
+  Viewer::OnDestroy();
+}
+
+void StageViewer::SetUp() {
+  AddStageSettings();
+  Viewer::SetUp();
+  m_Selector->Step(0);
+}
+
+void StageViewer::AddStageSettings() {
+  m_Settings->AddButton("Look from the front", [this] { LookAt(m_Size); });
+  m_Settings->AddSwitch("On the street", m_IsOnStreet, [this](bool isOn) { SetOnStreet(isOn); });
+  m_Settings->AddSlider("Pace of time, %", {0, 200, Engine::Current().clock().scale * 100},
+                        [](float speed) { Engine::Current().SetTimeScale(speed / 100); });
+}
+
+void StageViewer::SetOnStreet(bool isOnStreet) {
+  m_IsOnStreet = isOnStreet;
+  MainCamera::instance()->SetMode(MainCamera::PlayerCreation, !isOnStreet);
+  m_Floor->SetActive(!isOnStreet);
+}
+
+// ---- Camera
+
+void StageViewer::LookAt(float size) {
+  m_Size = size;
+  m_Middle = {0, size * .4f, 0};
+  m_Distance = std::max(2.6f * size, kNearest);
+  m_Camera->SetPivotAngle(kFromTheFront);
+  PlaceCamera();
+}
+
+void StageViewer::PlaceCamera() {
+  m_Camera->SetPivotAmount(m_Middle);
+  m_Camera->SetViewpointAmount({0, 0, -m_Distance});
+}
+
+void StageViewer::Zoom(float notches) {
+  m_Distance = std::clamp(m_Distance * std::exp(-kWheelStep * notches), kNearest, kFarthest);
+  PlaceCamera();
+}
+
+// The field is drawn in the room alone, whose middle is the middle of the picture then.
+void StageViewer::OnLateUpdate() {
+  const Rect& room = RectOf(*m_Room);
+  const glm::vec2 screen(engine::Screen::size()), size = room.size() * room.canvas()->scaleFactor() / screen;
+  const glm::vec2 corner = glm::vec2(m_Room->position()) / screen - size / 2.f;
+  MainCamera::instance()->cacheCamera().viewport = {corner, size};
+}
+
+// The second button moves the picture.
+void StageViewer::OnUpdate() {
+  const Input& input = Input::Current();
+  for (const InputEvent& event : input.events()) {
+    const auto* mouse = std::get_if<MouseEvent>(&event);
+    if (mouse == nullptr || mouse->kind == MouseEvent::Move || mouse->button != kRightButton) continue;
+    const auto hit = EventSystem::Current().HitAt(mouse->position);
+    m_IsMoving = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room;
+    m_Pointer = mouse->position;
+  }
+  const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
+  if (!m_IsMoving || drag == glm::vec2(0)) return;
+  const glm::quat turn = MainCamera::instance()->cacheTransform().rotation();
+  m_Middle -= turn * glm::vec3(drag, 0) * (m_Distance / input.screen().pixels.y);
+  PlaceCamera();
+}
+
+void BuildStage(StageViewer& viewer) {
+  Object& place = Object::Create("Place", &viewer.object());
+  CloseUpCamera& camera = Sequence::AddCloseUpCamera(place, {});
+  camera.m_FromField = false;
+  camera.m_PitchLimits = {-89, 89};
+  viewer.m_Camera = camera;
+  viewer.m_Stand = Object::Create("Stand", &place);
+  Object& floor = Object::Create("Floor", &place);
+  const Field::Look::Solid disc[] = {{Field::Look::Solid::Post, {0, -.5f, 0}, {16, .5f, 16}, 0xC9D8BE}};
+  Field::Look::AddModel(floor, Field::Look::BuildModel(disc));
+  floor.SetLayerRecursively(General::kFigureLayer);
+  viewer.m_Floor = floor;
+
+  Object& room = *viewer.m_Room;
+  room.Add<GraphicCast>();
+  auto& pointer = room.Add<PointerTrigger>();
+  pointer.Add(PointerTrigger::Drag,
+              [&camera](const PointerEvent& drag) { camera.OnDragToPivotRotation(drag); });
+  pointer.Add(PointerTrigger::Wheel, [&viewer](const PointerEvent& event) { viewer.Zoom(event.wheel.y); });
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,86 @@
+#include <fmt/format.h>
+#include <google/protobuf/text_format.h>
+
+#include "devtools/viewers/viewer.h"
+#include "devtools/viewers/viewers.h"
+#include "masterdata/forms/message.h"
+#include "network/services/downloads.h"
+#include "ui/text/localize_manager.h"
+
+namespace App::DevTools {
+
+using google::protobuf::Message;
+
+namespace {
+
+// The master tables as the server gives them: first their names, then the rows of one of them.
+class TableViewer : public TextViewer {
+ protected:
+  std::vector<std::string> Names() override {
+    std::vector<std::string> names;
+    Data::ForEachTable<Data::LiveRows>(
+        [&]<class Row>(std::type_identity<Row>) { names.push_back(Data::TableName<Row>()); });
+    return names;
+  }
+  void Show(int index) override {
+    if (m_Table == nullptr) return OpenTable(m_Selector->names()[index]);
+    if (index > 0) return m_Words->SetText(Columns(m_Table->record(index - 1)));
+    m_Table = nullptr;
+    m_Words->SetText("");
+    m_Selector->SetNames(Names());
+  }
+
+ private:
+  void OpenTable(const std::string& table) {
+    m_Source.Fetch(
+        table + ".pbf",
+        Fwk::Core::WhileAlive(*this,
+                              [this, table](const std::string& bytes) {
+                                m_Table = std::make_unique<Data::TableMessage>(table);
+                                m_Table->Parse(bytes);
+                                std::vector<std::string> rows{"Other tables"};
+                                for (int i = 0; i < m_Table->size(); ++i)
+                                  rows.push_back(InOneLine(m_Table->record(i)));
+                                m_Words->SetText(fmt::format("{}: {} rows", table, m_Table->size()));
+                                m_Selector->SetNames(std::move(rows));
+                              }),
+        nullptr);
+  }
+
+  static google::protobuf::TextFormat::Printer Printer() {
+    google::protobuf::TextFormat::Printer printer;
+    printer.SetUseUtf8StringEscaping(true);
+    return printer;
+  }
+  static std::string InOneLine(const Message& record) {
+    auto printer = Printer();
+    printer.SetSingleLineMode(true);
+    std::string line;
+    printer.PrintToString(record, &line);
+    return line;
+  }
+  // One below the other, with the words behind the number of a text.
+  static std::string Columns(const Message& record) {
+    const auto printer = Printer();
+    std::string all;
+    for (int i = 0; i < record.GetDescriptor()->field_count(); ++i) {
+      const auto* column = record.GetDescriptor()->field(i);
+      std::string value;
+      printer.PrintFieldValueToString(record, column, -1, &value);
+      all += fmt::format("{}: {}", column->name(), value);
+      if (column->name().ends_with("TextId") && value != "0")
+        all += "  " + UI::LocalizeManager::instance()->GetServerText(std::stoi(value));
+      all += "\n";
+    }
+    return all;
+  }
+
+  Network::Service::MasterDataSource m_Source;
+  std::unique_ptr<Data::TableMessage> m_Table;  // none: the names of all are shown
+};
+
+}  // namespace
+
+void AddTableViewer() { AddViewer<TableViewer>("TableViewer", false, FillWithWords); }
+
+}  // namespace App::DevTools

@@ -1,0 +1,13 @@
+#pragma once
+
+// The viewers, each a screen of its own. Once, at start-up.
+namespace App::DevTools {
+
+void AddEffectViewer();
+void AddModelViewer();
+void AddTableViewer();
+void AddRequestViewer();
+void AddSoundTest();
+void AddPictureViewer();
+
+}  // namespace App::DevTools

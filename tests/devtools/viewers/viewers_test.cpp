@@ -1,0 +1,104 @@
+#include "devtools/viewers/viewers.h"
+
+#include "app/flow/sequence_setting.h"
+#include "devtools/requests/request_keeper.h"
+#include "devtools/viewers/viewer.h"
+#include "engine/files/files.h"
+#include "engine/services/services.h"
+#include "network/services/shops.h"
+#include "tests/wiring/on_the_map.h"
+
+namespace App::DevTools {
+namespace {
+
+struct ViewersTest : OnTheMap {
+  ViewersTest() {
+    RequestKeeper::Begin();
+    std::make_shared<Network::Service::My::MyWalkStones>()->Get([this](const auto&) { answered = true; });
+    game.RunUntil([this] { return answered; });
+    AddEffectViewer();
+    AddModelViewer();
+    AddPictureViewer();
+    AddSoundTest();
+    AddTableViewer();
+    AddRequestViewer();
+  }
+
+  bool answered = false;
+
+  void Run(int frames) {
+    for (int i = 0; i < frames; ++i) game.engine.Step(WholeGame::kFrame);
+  }
+  Viewer& Open(const std::string& name) {
+    game.flow().RequestChange(name, true, false);
+    Viewer* viewer = nullptr;
+    game.RunUntil([&] {
+      for (const auto& root : game.engine.roots()) {
+        if (auto* found = root->GetInChildren<Viewer>()) viewer = found;
+      }
+      return viewer != nullptr && !viewer->m_Selector->names().empty();
+    });
+    return *viewer;
+  }
+  static std::string Words(const Viewer& viewer) {
+    return dynamic_cast<const TextViewer&>(viewer).m_Words->text();
+  }
+  static int Find(const Viewer& viewer, std::string_view part) {
+    const auto& names = viewer.m_Selector->names();
+    const auto found = std::ranges::find_if(names, [&](const auto& n) { return n.find(part) != n.npos; });
+    EXPECT_NE(found, names.end()) << part;
+    return static_cast<int>(found - names.begin());
+  }
+};
+
+TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
+  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+    if (setting.group != Fwk::Scene::FadeGroup::Viewer) continue;
+    SCOPED_TRACE(name);
+    Viewer& viewer = Open(name);
+    viewer.m_Selector->Choose(static_cast<int>(viewer.m_Selector->names().size()) - 1);
+    Run(5);
+    viewer.m_Selector->Choose(0);
+    Run(5);
+    viewer.OnClickBack();
+    RunUntilMap();
+  }
+}
+
+TEST_F(ViewersTest, ATableIsReadRowByRow) {
+  Viewer& viewer = Open("TableViewer");
+  viewer.m_Selector->Choose(Find(viewer, "ItemData"));
+  game.RunUntil([&] { return viewer.m_Selector->names().front() == "Other tables"; });
+  viewer.m_Selector->Choose(Find(viewer, "500001000"));
+  EXPECT_THAT(Words(viewer), testing::HasSubstr("id: 500001000\nnameTextId: 110011  ひろがるあめ玉"));
+  viewer.m_Selector->Choose(0);
+  EXPECT_GE(Find(viewer, "PlayerRank"), 0);
+}
+
+TEST_F(ViewersTest, ARequestIsKeptWithItsAnswer) {
+  Viewer& viewer = Open("RequestViewer");
+  viewer.m_Selector->Choose(Find(viewer, "/my/walkStones"));
+  EXPECT_THAT(Words(viewer), testing::HasSubstr("answer 200"));
+}
+
+TEST_F(ViewersTest, APictureThatCantBeReadSaysSo) {
+  const auto folder = engine::Services::Current().folders.data;
+  std::filesystem::create_directories(folder);
+  ASSERT_TRUE(engine::WriteFile(folder / "broken.PNG", "no picture"));
+  Viewer& viewer = Open("PictureViewer");
+  viewer.m_Selector->Choose(Find(viewer, "broken.PNG"));
+  const auto texts = viewer.m_Room->GetAllInChildren<engine::Text>();
+  EXPECT_EQ(texts.front()->text(), "broken.PNG can't be read");
+}
+
+TEST_F(ViewersTest, ASearchNarrowsTheList) {
+  Selector& models = *Open("ModelViewer").m_Selector;
+  models.Search("pRoP 1");  // also 10 to 16
+  for (int i = 0; i < 8; ++i) {
+    models.Step(1);
+    EXPECT_THAT(models.names()[models.chosen()], testing::StartsWith("Prop 1"));
+  }
+}
+
+}  // namespace
+}  // namespace App::DevTools
