@@ -9,10 +9,8 @@ namespace App::UI {
 // What is of use on the map can be used here, and the window says how many that leaves.
 class ItemDetail : public Dialog {
  public:
-  static constexpr DialogKind kKind{.name = "ItemDetail",
-                                    .layer = "Root Foreground",
-                                    .backKey = DialogKind::BackKey::Answered,
-                                    .locksWhileMoving = true};
+  static constexpr DialogKind kKind{
+      .name = "ItemDetail", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
 
   using Reward = std::shared_ptr<const Work::RewardWork>;
   static void Show(Reward reward, std::function<void()> onClose = nullptr);

@@ -30,6 +30,7 @@ TEST_F(RewardReceiveTest, ATapOnALineTellsMore) {
   Lines()[1]->onClick.Raise(Lines()[1]->object());
   Settle();
   EXPECT_TRUE(Shows("持っている数：250"));
+  EXPECT_NE(Windows().back()->Get<ItemDetail>(), nullptr) << "in front of the list";
   PressBack();
   Settle();
   EXPECT_THAT(calls, testing::IsEmpty()) << "the list is still there";
