@@ -2,31 +2,13 @@
 
 #include <string>
 
+#include "masterdata/tables/help.h"
+
 namespace App {
 
 // The help pages about the game, its news, and the form for questions, which tells who asks.
 struct HelpDesk {
-  // What a help button stands beside; the table HelpArticle has an article for each.
-  enum class Placement {
-    Terms,
-    PrivacyPolicy,
-    TradeLaw,
-    PaymentLaw,
-    Account,
-    Achievement,
-    BlockBonus,
-    RemoteMode,
-    Shop,
-    ConvenientFunction,
-    Option,
-    StampRally,
-    SpotDetail,
-    PresentBox,
-    PurchaseInfo,
-    TakeOverAccount,
-    PredecessorMigration,
-    NoteList
-  };
+  using Placement = Data::HelpPlacement;
   enum class InquiryFrom { Title, Option, BanWindow, Logo };
 
   // Once, before anything is shown.

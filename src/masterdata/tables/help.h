@@ -6,12 +6,12 @@
 
 namespace App::Data {
 
-// The help buttons of the game.
-enum class HelpPlacements : std::int16_t {
+// What a help button stands beside.
+enum class HelpPlacement : std::int16_t {
   Terms,
   PrivacyPolicy,
-  Law,
-  Settlement,
+  TradeLaw,
+  PaymentLaw,
   Account,
   Achievement,
   BlockBonus,
@@ -34,7 +34,7 @@ enum class FiledInputType : std::int8_t { PlayerId, PlayerName, Device, AppVersi
 struct HelpArticle {
   std::int32_t id = 0;
   std::string articleId;
-  std::int16_t placement = 0;  // HelpPlacements
+  std::int16_t placement = 0;  // HelpPlacement
 };
 BOOST_DESCRIBE_STRUCT(HelpArticle, (), (id, articleId, placement))
 
