@@ -32,7 +32,7 @@ struct TreasureBox : OnTheMap {
   static std::size_t Shown() {
     return UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<UI::RewardIcon>().size();
   }
-  static ItemDetail* Detail() { return UI::UIRoot::FindRoot("Root Foreground")->GetInChildren<ItemDetail>(); }
+  static ItemDetail* Detail() { return UI::UIRoot::FindRoot("Root System")->GetInChildren<ItemDetail>(); }
   void Tap() {
     for (const bool pressed : {true, false})
       game.ui.events.Feed({.id = 1, .position = glm::vec2(engine::Screen::size()) * .9f, .pressed = pressed});

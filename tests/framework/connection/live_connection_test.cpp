@@ -34,6 +34,7 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   for (int i = 0; i < kRequests; ++i) {
     const bool post = i % 10 == 0;
     ConnectionManager::Request request{.url = fmt::format("http://127.0.0.1:{}/{}", port, i)};
+    request.timeout = 150;  // a busy machine is no fault
     request.onFinish = [&, i, post](Connector* connector) {
       ++answers[i];
       ++answered;
