@@ -61,10 +61,14 @@ class DialogWorld : public testing::Test {
     }
     return found;
   }
-  static bool Shows(const std::string& text) {
+  // Wherever its lines end.
+  static bool Shows(std::string text) {
+    std::erase(text, '\n');
     for (auto* window : Windows()) {
       for (auto* label : window->GetAllInChildren<engine::Text>()) {
-        if (label->text() == text) return true;
+        std::string shown = label->text();
+        std::erase(shown, '\n');
+        if (shown == text) return true;
       }
     }
     return false;
