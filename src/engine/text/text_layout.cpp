@@ -1,6 +1,7 @@
 #include "engine/text/text_layout.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/text/font.h"
@@ -19,8 +20,8 @@ constexpr int kLargestPicture = 256;  // pixels; larger glyphs are stretched
 // Where a line may end, and how wide it then is: with the spaces at its end, which may stick out, and
 // without.
 struct LineEnd {
-  std::size_t at;
-  float width, solid;
+  std::size_t at = 0;  // among the visible characters
+  float width = 0, solid = 0;
 };
 
 // Lays out one text; keeps its working memory for the next.
@@ -92,34 +93,64 @@ class Typesetter {
   }
 
   void BreakParagraph(std::size_t begin, std::size_t end) {
-    const auto& text = out_->source;
-    const float room = settings_->wrap && settings_->extent.x > 0 ? settings_->extent.x + .01f : INFINITY;
-    std::size_t first = begin;
-    LineEnd word{begin, 0, 0}, character{begin, 0, 0};  // the latest after a word, and within one
+    text_.clear();
+    places_.clear();
     float width = 0, solid = 0;
-    char32_t before = 0;
     for (std::size_t i = begin; i < end; ++i) {
-      const LaidOutCharacter& c = out_->characters[i];
-      if (c.markup) continue;
-      if (before != 0 && MayPart(before, text[i])) {
-        character = {i, width, solid};
-        if (IsBetweenWords(before, text[i])) word = character;
+      if (out_->characters[i].markup) continue;
+      text_ += out_->source[i];
+      places_.push_back(i);
+      width += out_->characters[i].advance;
+      if (!IsSpace(out_->source[i])) solid = width;
+    }
+    const float room = settings_->wrap && settings_->extent.x > 0 ? settings_->extent.x + .01f : INFINITY;
+    if (solid > room) {
+      // Lines that end where one draws breath read better, but not at the price of another line.
+      FindLineEnds(room, LineEnding::Word, ends_);
+      FindLineEnds(room, LineEnding::Pause, better_);
+      if (better_.size() <= ends_.size()) std::swap(ends_, better_);
+      for (const LineEnd& cut : ends_) {
+        AddLine(begin, places_[cut.at], cut.solid);
+        begin = places_[cut.at];
+        width -= cut.width;
       }
-      while (!IsSpace(text[i]) && width + c.advance > room && width > 0) {
-        const LineEnd chosen = word.at > first        ? word
-                               : character.at > first ? character
-                                                      : LineEnd{i, width, solid};
-        AddLine(first, chosen.at, chosen.solid);
-        first = chosen.at;
-        for (float* sum : {&width, &solid, &character.width, &character.solid}) {
-          *sum = std::max(0.f, *sum - chosen.width);
+    }
+    AddLine(begin, end, std::max(0.f, width));
+  }
+
+  // All but the last.
+  void FindLineEnds(float room, LineEnding best, std::vector<LineEnd>& found) {
+    found.clear();
+    std::size_t first = 0;
+    std::array<LineEnd, 5> latest{};  // by how well the line may end there
+    float width = 0, solid = 0;
+    const auto choose = [&](const LineEnd& here) {
+      for (int kind = static_cast<int>(best); kind > 0; --kind) {
+        const LineEnd& end = latest[kind];
+        const bool isShort = kind == static_cast<int>(LineEnding::Pause) && end.width * 2.1f < room;
+        if (end.at > first && !isShort) return end;
+      }
+      return here;
+    };
+    for (std::size_t i = 0; i < text_.size(); ++i) {
+      const float advance = out_->characters[places_[i]].advance;
+      for (int kind = i > 0 ? static_cast<int>(EndingBefore(text_, i)) : 0; kind > 0; --kind) {
+        latest[kind] = {i, width, solid};
+      }
+      while (!IsSpace(text_[i]) && width + advance > room && width > 0) {
+        const LineEnd cut = choose({i, width, solid});
+        found.push_back(cut);
+        first = cut.at;
+        width -= cut.width;
+        solid = std::max(0.f, solid - cut.width);
+        for (LineEnd& end : latest) {
+          end.width -= cut.width;
+          end.solid -= cut.width;
         }
       }
-      width += c.advance;
-      if (!IsSpace(text[i])) solid = width;
-      before = text[i];
+      width += advance;
+      if (!IsSpace(text_[i])) solid = width;
     }
-    AddLine(first, end, width);
   }
 
   void AddLine(std::size_t first, std::size_t end, float width) {
@@ -166,7 +197,9 @@ class Typesetter {
   TextLayout* out_ = nullptr;
   std::vector<float> sizes_;
   std::u32string run_;
+  std::u32string text_;  // of a paragraph, without mark-up
   std::vector<std::size_t> places_;
+  std::vector<LineEnd> ends_, better_;
   std::vector<ShapedCharacter> shaped_;
 };
 

@@ -39,8 +39,8 @@ struct TextLayout {
 };
 
 // Lines break at line feeds, and with `wrap` before the word that no longer fits. Between Japanese characters
-// that is anywhere but before closing marks and small kana, and after opening brackets. Only what is longer
-// than a line is cut elsewhere.
+// that is anywhere but before closing marks and small kana, and after opening brackets, and best behind a
+// phrase. Only what is longer than a line is cut elsewhere.
 void LayOutText(std::string_view text, const TextSettings& settings, TextLayout& result);
 
 // The size alone; without `wrap`, or with an extent of width 0, that of the text's own lines.

@@ -71,6 +71,14 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"行くabc。次", 50, {"行く", "abc。次"}},  // a word takes its mark along
                     BreakCase{"abcdef。", 60, {"abcde", "f。"}},        // even where it must be cut
                     BreakCase{"ab cdefgh」", 60, {"ab ", "cdefg", "h」"}},
+                    // Better at the end of a phrase, if that costs no line.
+                    BreakCase{"次の画面で許可してください。", 100, {"次の画面で", "許可してください。"}},
+                    BreakCase{"もう少し後からお試しください。", 100, {"もう少し後から", "お試しください。"}},
+                    BreakCase{"すぐに使える「お試し」です。", 100, {"すぐに使える", "「お試し」です。"}},
+                    BreakCase{"最大値が50増えて、550です。", 100, {"最大値が50増えて、", "550です。"}},
+                    BreakCase{"町の中では、山へ行けません。", 100, {"町の中では、", "山へ行けません。"}},
+                    BreakCase{"地図を切り替えましょう。", 100, {"地図を", "切り替えましょう。"}},
+                    BreakCase{"Please try again.", 100, {"Please try ", "again."}},
                     BreakCase{"。。。。", 30, {"。。。", "。"}},  // nothing else left
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
                               30,

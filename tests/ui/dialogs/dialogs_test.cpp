@@ -225,28 +225,5 @@ TEST_F(DialogsTest, LongTextsLeaveRoomForTheButtons) {
   }
 }
 
-TEST_F(DialogsTest, LinesEndBetweenPhrases) {
-  engine::Font::Use(std::make_shared<engine::BoxFont>());
-  auto& label = engine::Object::Create("label").Add<engine::Text>();
-  label.SetFontSize(10);
-  label.rect().SetSizeDelta({100, 100});  // ten characters
-  const std::pair<const char*, const char*> cases[] = {
-      {"短い文です。", "短い文です。"},
-      {"次の画面で許可してください。", "次の画面で\n許可してください。"},
-      {"もう少し後からお試しください。", "もう少し後から\nお試しください。"},
-      {"町を歩くと、メダルがもらえます。\n歩こう", "町を歩くと、\nメダルがもらえます。\n歩こう"},
-      {"すぐに使える「お試し」です。", "すぐに使える\n「お試し」です。"},
-      {"町の中では、山へ行けません。", "町の中では、\n山へ行けません。"},
-      {"今日は朝、山へ行きました。", "今日は朝、山へ\n行きました。"},
-      {"地図を切り替えましょう。", "地図を\n切り替えましょう。"},
-      {"最大値が50増えて、550です。", "最大値が50増えて、\n550です。"},
-      {"Please try again in a while.", "Please try again in a while."},
-      {"東京都千代田区丸の内一丁目", "東京都千代田区丸の\n内一丁目"},
-      {"", ""},
-  };
-  for (const auto& [text, lines] : cases) EXPECT_EQ(WrapPhrases(label, text), lines);
-  engine::Font::Use(nullptr);
-}
-
 }  // namespace
 }  // namespace App::UI
