@@ -1,9 +1,4 @@
-#include <fcntl.h>
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <spawn.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
 
 #include <atomic>
 #include <cstdlib>
@@ -13,6 +8,7 @@
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/connection/live_connection.h"
 #include "tests/framework/http/raw_server.h"
+#include "tests/support/victim.h"
 
 // A process that downloads into the file cache is killed at a random moment, again and again, over the same
 // directory. WALKMAP_KILLS sets how often.
@@ -43,7 +39,7 @@ void StartCache(const fs::path& directory, const std::string& server) {
 
 // Runs in a process of its own: drops what is cached and downloads all of it, until it is killed.
 TEST(KilledDownload, DISABLED_Victim) {
-  ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+  Victim::DieWithParent();
   const std::string server = std::getenv("WALKMAP_SERVER");
   StartCache(std::getenv("WALKMAP_DIRECTORY"), server);
   LiveConnection live;
@@ -76,31 +72,19 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
   engine::TempFolder directory;
   ::setenv("WALKMAP_SERVER", server.Url("").c_str(), 1);
   ::setenv("WALKMAP_DIRECTORY", directory.path.c_str(), 1);
-  const char* kills = std::getenv("WALKMAP_KILLS");
-  const int rounds = kills != nullptr ? std::atoi(kills) : 12;
+  const int rounds = Victim::Times(12);
 
   std::mt19937 random(std::random_device{}());
   int served = 0, interrupted = 0;
   for (int round = 0; round < rounds; ++round) {
-    pid_t victim = 0;
-    const char* arguments[] = {"victim", "--gtest_also_run_disabled_tests", "--gtest_filter=*Victim",
-                               nullptr};
-    posix_spawn_file_actions_t quiet;
-    posix_spawn_file_actions_init(&quiet);
-    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-    ASSERT_EQ(
-        ::posix_spawn(&victim, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments), environ), 0);
-    posix_spawn_file_actions_destroy(&quiet);
+    Victim victim("KilledDownload");
     // At any point of the first two times that it loads everything, however fast this machine is.
     for (const unsigned last = requests + 1 + random() % (2 * kDownloads);
-         requests < last && ::waitpid(victim, nullptr, WNOHANG) == 0;) {
+         requests < last && victim.isAlive();) {
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
     std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
-    ::kill(victim, SIGKILL);
-    int status = 0;
-    ::waitpid(victim, &status, 0);
-    ASSERT_TRUE(WIFSIGNALED(status)) << "the victim ended by itself";
+    ASSERT_TRUE(victim.Kill()) << "the victim ended by itself";
 
     const auto isPart = [](const fs::path& path) { return path.extension() == engine::PartFile::kSuffix; };
     const auto parts = [&] {

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
+
+// Runs the test DISABLED_Victim of a suite in a process of its own, which is killed.
+class Victim {
+ public:
+  explicit Victim(const std::string& suite) {
+    const std::string filter = "--gtest_filter=" + suite + ".DISABLED_Victim";
+    const char* arguments[] = {"victim", "--gtest_also_run_disabled_tests", filter.c_str(), nullptr};
+    posix_spawn_file_actions_t quiet;
+    posix_spawn_file_actions_init(&quiet);
+    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+    const int error =
+        ::posix_spawn(&m_Id, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments), environ);
+    posix_spawn_file_actions_destroy(&quiet);
+    if (error != 0) throw std::runtime_error("no victim");
+  }
+  Victim(const Victim&) = delete;
+  ~Victim() { Kill(); }
+
+  // Called by the victim itself, which nobody should leave over.
+  static void DieWithParent() { ::prctl(PR_SET_PDEATHSIG, SIGKILL); }
+  // How often to kill: as WALKMAP_KILLS says.
+  static int Times(int usual) {
+    const char* kills = std::getenv("WALKMAP_KILLS");
+    return kills != nullptr ? std::atoi(kills) : usual;
+  }
+
+  bool isAlive() const {
+    siginfo_t ended{};
+    return m_Id > 0 && ::waitid(P_PID, static_cast<id_t>(m_Id), &ended, WEXITED | WNOHANG | WNOWAIT) == 0 &&
+           ended.si_pid == 0;
+  }
+  // False: it had ended by itself.
+  bool Kill() {
+    if (m_Id <= 0) return false;
+    ::kill(m_Id, SIGKILL);
+    int status = 0;
+    ::waitpid(std::exchange(m_Id, 0), &status, 0);
+    return WIFSIGNALED(status);
+  }
+
+ private:
+  pid_t m_Id = 0;
+};
