@@ -83,7 +83,7 @@ Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<vo
   RectOf(place);
   place.Add<LayoutElement>().SetMinimum(1, kButton + (isAlone ? 0 : kAmount));
   if (!isAlone) {
-    Text& amount = Theme::AddText(place, "Amount", offer.amount, Theme::kSmallSize);
+    Text& amount = Theme::AddText(place, "Amount", offer.amount, 18);
     amount.rect().SetAnchors({0, 1}, {1, 1});
     amount.rect().SetSizeDelta({0, kAmount});
     amount.rect().SetAnchoredPosition(glm::vec2(0, -kAmount / 2));
