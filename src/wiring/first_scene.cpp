@@ -107,7 +107,10 @@ void BuildFirstScene(const Options& options) {
   UI::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
     object.Add<Fwk::Core::StaticObject>();
-    object.Add<UI::LocalizeManager>().m_TableFolder = options.tables;
+    auto& texts = object.Add<UI::LocalizeManager>();
+    texts.m_TableFolder = options.tables;
+    const bool isJapanese = engine::Services::Current().device->facts().language == "ja";
+    texts.m_Language = isJapanese ? "Japanese" : "English";
     object.Add<Downloader>().m_TableFolder = options.tables;
     object.Add<Fwk::Network::ConnectionManager>();
     object.Add<General::TimeManager>();

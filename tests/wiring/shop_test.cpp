@@ -31,7 +31,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
                        {"refused", 1, "購入の途中で問題が起きました", 0},
                        {"bought again", 0, "あゆみ石80個を購入しました", 80},
                        {"waits for approval", 2, "購入は承認を待っています", 0},
-                       {"already waits", -1, "購入の途中で問題が起きました", 0}};
+                       {"already waits", -1, "購入は承認を待っています", 0}};
   customer.Enter("WalkStoneShop");
   for (const End& end : kEnds) {
     SCOPED_TRACE(end.way);

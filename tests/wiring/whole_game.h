@@ -124,6 +124,7 @@ class WholeGame {
 
   // The last to go: no download may write after its folder has been removed.
   std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { Fwk::Network::Mhttp::Client::Use(nullptr); }};
+  int speaksJapanese = ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer;
   engine::SceneDrawer drawer{*renderer};

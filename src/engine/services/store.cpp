@@ -113,7 +113,8 @@ void PlayStore::Purchase(const std::string& id) {
   const StoreProduct* product = Find(id);
   if (product == nullptr) return;
   // As in any store, a product whose payment is open can't be paid again.
-  if (std::ranges::find(open_, id, &Open::productId) != open_.end()) return Fail(id, kFailed);
+  const auto open = std::ranges::find(open_, id, &Open::productId);
+  if (open != open_.end()) return Fail(id, open->paidAt > Now() ? kWaiting : kFailed);
   shop_.ask(*product, [this, life = answers_.life(), id](Payment payment) {
     if (!life.expired()) Settle(id, payment);
   });
