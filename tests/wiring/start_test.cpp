@@ -126,5 +126,28 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
   EXPECT_NE(player(), moved);
 }
 
+// Of each kind of request that a start makes. The server has done what was asked for.
+TEST_F(StartTest, EveryFirstAnswerMayBeLost) {
+  std::string made;
+  for (const bool isNew : {true, false}) {
+    for (const char* path :
+         {"/meta/data.json", "/AssetBundles", "/Skin.pbf", "/config.tar", "/pack1.tar", "/registerAccount",
+          "/getPlayers", "/login", "/my/players", "/my/player", "/my/resumes", "/my/walkStones",
+          "/badgeCount", "/my/states/visit", "/my/blockPercents"}) {
+      server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path});
+    }
+    WholeGame game(server.address(), folder.path);
+    game.RunUntilScreen("Home");
+    game.RunUntil([&] {
+      game.Press();
+      const auto* player = Work::GameWork::instance()->playerWork();
+      return player != nullptr && player->rankExp() > 0;
+    });
+    if (isNew) made = player();
+    EXPECT_EQ(player(), made);
+    server.Behave();
+  }
+}
+
 }  // namespace
 }  // namespace App

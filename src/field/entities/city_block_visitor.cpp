@@ -30,7 +30,8 @@ void CityBlockVisitor::OnUpdate() {
   const CharacterObjectController* character = CharacterOf(player);
   if (character == nullptr) return;
   if (auto* map = MapManager::instance()) map->LoadAroundPlayer(character->position());
-  if (player->visitEnabled && m_IsListening) {
+  if (!m_IsListening) return;
+  if (player->visitEnabled) {
     blocks->visits().CheckInArea(character->position(), player->circleRadius);
   } else {
     blocks->visits().CheckInAreaNoVisit(character->position(), player->circleRadius);
