@@ -25,7 +25,7 @@ void AddName(Object& room) {
   constexpr float kHeight = 460, kWidest = 4000;
   Object& veil = Object::Create("Veil", &room);
   auto& paper = veil.Add<UI::GradationImage>();
-  paper.SetGradations({{0, kClear}, {1, kVeil}});  // from left to right: turned, from below upwards
+  paper.SetGradations({{0, kClear}, {.42f, kVeil}});  // from left to right: turned, from below upwards
   paper.SetTakesHits(false);
   paper.rect().Place({.5f, 1}, {0, -kHeight / 2}, {kHeight, kWidest});
   veil.SetLocalRotation(FromEuler({0, 0, 90}));
@@ -64,20 +64,24 @@ void AddStart(TitleScreen& screen, Object& room) {
   const auto start = AddWide(base, "ButtonStart", "TITLE_START", ButtonStyle::Primary, 236);
   start.button.onClick.AddFixed([&screen] { screen.OnClickStart(); });
   screen.m_ButtonStart = start.button;
-  Text& waiting = Theme::AddText(base, "GpsInitializing", "", Theme::kSmallSize, Theme::kInk);
-  waiting.rect().Place({.5f, 0}, {0, 300}, {500, 36});
-  waiting.object().Add<UI::Localize>("TITLE_WAIT_FOR_POSITION");
-  screen.m_GpsInitializing = waiting.object();
+  Object& waiting = Theme::AddCard(base, "GpsInitializing", {}).object();
+  RectOf(waiting).Place({.5f, 0}, {0, 308}, {360, 44});
+  Text& words = Theme::AddText(waiting, "Text", "", Theme::kSmallSize);
+  words.rect().Fill();
+  words.object().Add<UI::Localize>("TITLE_WAIT_FOR_POSITION");
+  screen.m_GpsInitializing = waiting;
 
-  Object& row = Theme::AddCard(base, "Menu", {516, 116}).object();
-  RectOf(row).Place({.5f, 0}, {0, 106}, {516, 116});
+  Object& card = Theme::AddCard(base, "Menu", {}).object();
+  RectOf(card).Place({.5f, 0}, {0, 86}, {516, 156});
+  Object& row = Object::Create("Buttons", &card);
+  RectOf(row).Place({.5f, 1}, {0, -58}, {516, 116});
   AddSmall(row, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
   AddSmall(row, "TITLE_NEWS", Icon::Info, 1, HelpDesk::ShowNews);
   AddSmall(row, "TITLE_INQUIRY", Icon::Mail, 2, [] { HelpDesk::ShowInquiry(HelpDesk::InquiryFrom::Title); });
   AddSmall(row, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
 
-  Text& version = Theme::AddText(base, "TextVersion", "", 16, Theme::kInk);
-  version.rect().Place({.5f, 0}, {0, 24}, {400, 28});
+  Text& version = Theme::AddText(card, "TextVersion", "", 16, Theme::kInkSoft);
+  version.rect().Place({.5f, 0}, {0, 22}, {400, 28});
   screen.m_TextVersion = version;
   Button& details = Theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 44);
   RectOf(details.object()).Place({1, 0}, {-36, 28}, glm::vec2(44));
