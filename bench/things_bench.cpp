@@ -12,12 +12,18 @@
 #include <random>
 
 #include "devtools/painted_town/painted_town.h"
+#include "engine/canvas/ui.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
+#include "field/entities/things/field_things.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/entities/things/thing_names.h"
+#include "field/entities/works/registries.h"
+#include "framework/clock/time_manager.h"
+#include "tiles/convert.h"
 
 using namespace App::Field::Maps;
 using App::DevTools::PaintedTown;
@@ -57,29 +63,37 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   AddIconShader(*renderer);
   PaintedTown town(crowd.view);
   engine::SceneDrawer drawer(*renderer);
+  engine::Ui ui;
+  Add<App::General::TimeManager>();
+  const engine::GeoPoint centre = Add<MapLocationObserver>().centerLocation();
   Add<ThingIcons>();
+  Add<ThingNames>();
+  auto& registry = Add<CityBlockSpotManager>();
   auto& spots = Add<SpotObjectManager>();
+  Add<FieldThings>();
   town.FinishProps();
   town.Advance();
 
   std::minstd_rand random(1);
   std::uniform_real_distribution<float> place(-crowd.reach, crowd.reach);
-  std::vector<std::unique_ptr<SpotWork>> works;
   const engine::Camera& camera = *engine::Camera::Main();
+  int count = 0;
   for (int inView = 0; inView < crowd.wanted;) {
     const glm::vec3 at(place(random), 0, place(random)), seen = camera.WorldToViewport(at);
     const bool isSeen = seen.z > 0 && std::abs(seen.x - .5f) < .5f && std::abs(seen.y - .5f) < .5f;
     // As many again stand around the view.
-    if (!isSeen && static_cast<int>(works.size()) > 2 * inView) continue;
+    if (!isSeen && count > 2 * inView) continue;
     inView += isSeen;
-    auto& work = *works.emplace_back(std::make_unique<SpotWork>());
-    work.uniqId = fmt::to_string(works.size());
-    const int model = 302000002 + 100 * static_cast<int>(works.size() % 6 + 1);
-    work.spotFixture = std::make_shared<App::Data::SpotFixtures>(
-        App::Data::SpotFixtures{.id = 1, .defaultFixtureId = model, .checkedInFixtureId = model});
-    work.spotState = SpotState::Active;
-    work.IsActive = work.isVisible = true;
-    spots.Activate(work, at, false);
+    const engine::GeoPoint location = App::Field::Convert::WorldPositionToLocation(centre, at);
+    App::Network::Entity::SpotsResponse spot;
+    spot.id = fmt::to_string(++count);
+    spot.displayName = fmt::format("Spot {}", count);
+    spot.fixtureId = count % 6 + 1;
+    spot.circleRadius = 50;
+    spot.visibleCircle = true;
+    spot.location = {.latitude = fmt::to_string(location.latitude),
+                     .longitude = fmt::to_string(location.longitude)};
+    registry.UpdateSpotWork(spot);
   }
 
   std::vector<double> with, without;
@@ -100,11 +114,11 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   }
   fmt::print(
       "{}: {} things, {} in view; main p50 {:.2f} ms without, {:.2f} with; p95 {:.2f} without, {:.2f} with\n",
-      crowd.name, works.size(), crowd.wanted, At(without, .5), At(with, .5), At(without, .95), At(with, .95));
-  const auto& count = renderer->lastFrame();
+      crowd.name, count, crowd.wanted, At(without, .5), At(with, .5), At(without, .95), At(with, .95));
+  const auto& drawn = renderer->lastFrame();
   fmt::print("  switching them takes up to {:.2f} ms\n", switching);
-  fmt::print("  they add {} triangles to {}, and {} draws to {}\n", count.triangles - bare.triangles,
-             bare.triangles, count.draws - bare.draws, bare.draws);
+  fmt::print("  they add {} triangles to {}, and {} draws to {}\n", drawn.triangles - bare.triangles,
+             bare.triangles, drawn.draws - bare.draws, bare.draws);
   if (!picturePath.empty()) engine::WritePng(picturePath, *picture);
 }
 

@@ -11,6 +11,7 @@ namespace {
 
 const char* const kNever = "-1";
 constexpr size_t kAround = 400;  // spots among which a rally finds its own
+constexpr int kCircle = 50;      // metres around a spot
 
 // What a spot counts for. Rallies name the attribute whose spots they collect.
 enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners };
@@ -82,7 +83,7 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
                        {"description", ""},
                        {"availablePeriodStartTime", kNever},
                        {"availablePeriodEndTime", kNever},
-                       {"logoId", 0},
+                       {"logoId", attribute == kAnySpot ? 0 : int(attribute)},
                        {"checkinCount", visits.count},
                        {"firstCheckinTime", TimeText(visits.first)},
                        {"latestCheckinTime", TimeText(visits.last)},
@@ -103,7 +104,7 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
       {"displayName", call.Say(spot.name)},
       {"description", call.Say(spot.description)},
       {"fixtureId", int(spot.fixture)},
-      {"circleRadius", 50},
+      {"circleRadius", kCircle},
       {"visibleCircle", true},
       {"pictureId", spot.id},
       {"availablePeriodStartTime", TimeText(stay.begin * 1000)},
@@ -179,10 +180,18 @@ bool IsOpen(const town::SpotFacts& spot, int64_t now) {
   return spot.closes < spot.opens ? is_late || is_early : is_late && is_early;
 }
 
+// The player's circle meets that of the spot, give or take a moment's walk.
+bool IsInReach(Call& call, const town::SpotFacts& spot) {
+  constexpr double kGrace = 20;  // metres
+  const town::Vec way = town::FromPlace(spot.point) - town::FromPlace(call.place);
+  return Length(way) < kCircle + CircleOf(call) + kGrace;
+}
+
 Reply CheckIn(Call& call) {
   const std::string id = call.body.at("spotId");
   const auto spot = call.town.FindSpot(id);
   if (!spot) throw Refusal{404, 1303, "スポットが見つかりません。"};
+  if (!IsInReach(call, *spot)) throw Refusal{400, 1026, "ここからはチェックインできません。"};
   Visits visits = VisitsOf(call, id);
   const int64_t now = call.now * 1000;
   if (visits.count > 0 && IsSameDay(visits.last / 1000, call.now)) {

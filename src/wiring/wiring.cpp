@@ -66,6 +66,7 @@ void ConnectNetwork(const Options& options) {
   Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
   Network::hooks = {.emitEvent = GameWorkUpdater::EmitEvent,
                     .location = LocationOfPlayer,
+                    .language = UI::LocalizeManager::LanguageCode,
                     .clientText = UI::ClientText,
                     .showDialog = UI::ShowNetworkDialog,
                     .clearDialogs = UI::ClearNetworkDialogs,
@@ -106,11 +107,13 @@ void ConnectInterface() {
                              UI::GamePicture::OnTexture onLoaded) {
     using General::TextureLoader;
     using enum TextureLoader::TextureKind;
-    static constexpr TextureLoader::TextureKind kKinds[] = {IconItems, IconItemImages, IconSkins,
-                                                            IconCharacters, IconBlock};
+    static constexpr TextureLoader::TextureKind kKinds[] = {IconItems,      IconItemImages, IconSkins,
+                                                            IconCharacters, IconBlock,      IconSpotLogo};
+    const bool dependsOnScreen = kind != UI::GamePicture::Kind::SpotLogo;  // the map stays
     TextureLoader::instance()->Load(
         TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
-        [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); }, true);
+        [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); },
+        dependsOnScreen);
   };
   UI::WebPicture::load = [](const std::string& address, UI::WebPicture::OnTexture onLoaded) {
     std::make_shared<Network::Service::WebImage>()->Request(

@@ -337,6 +337,13 @@ TEST(GameServer, PlaysByTheMasterData) {
   ASSERT_EQ(wider.status, 200) << wider.body;
   EXPECT_EQ(wider.data()["fieldEfficacies"].size(), 1u);
 
+  const auto check_in = [&](const std::string& spot) {
+    return client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + spot + R"("})", "spotId=" + spot);
+  };
+  const auto walk_to = [&](const std::string& spot) {
+    const json at = client.Get("/my/spots/?spotIds[]=" + spot).data()["values"][0]["location"];
+    client.place = at["latitude"].get<std::string>() + "," + at["longitude"].get<std::string>();
+  };
   // Those that never close, and one that is closed now.
   std::vector<std::string> always;
   std::string closed;
@@ -346,13 +353,14 @@ TEST(GameServer, PlaysByTheMasterData) {
   }
   ASSERT_GT(always.size(), 1u);
   if (!closed.empty()) {
-    EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + closed + R"("})", "spotId=" + closed)
-                  .code(),
-              1027);
+    walk_to(closed);
+    EXPECT_EQ(check_in(closed).code(), 1027);
   }
-  const std::string spot = always[0], body = R"({"spotId":")" + spot + R"("})";
-  EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).data()["checkinCount"], 1);
-  EXPECT_EQ(client.Send("PUT", "/my/spots/checkin", body, "spotId=" + spot).code(), 1027) << "once a day";
+  client.place = "35.6,139.7";
+  EXPECT_EQ(check_in(always[0]).code(), 1026) << "from kilometres away";
+  walk_to(always[0]);
+  EXPECT_EQ(check_in(always[0]).data()["checkinCount"], 1);
+  EXPECT_EQ(check_in(always[0]).code(), 1027) << "once a day";
   EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
   for (const auto& [rally, needed] : {std::pair("5", 2u), {"3", 10u}}) {  // any spots, and rare ones
     const json spots =
@@ -364,9 +372,8 @@ TEST(GameServer, PlaysByTheMasterData) {
     return client.Get("/my/usableSkins/?_limit=100&_offset=0").data()["values"].size();
   };
   const size_t owned = skins();
-  const std::string second = always[1];
-  const auto prize =
-      client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + second + R"("})", "spotId=" + second);
+  walk_to(always[1]);
+  const auto prize = check_in(always[1]);
   EXPECT_EQ(prize.data()["achieveStampRallies"].size(), 1u);
   EXPECT_GT(skins(), owned) << "a costume is the prize of a rally";
 }

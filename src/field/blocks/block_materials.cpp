@@ -99,7 +99,7 @@ uniform float _WindowDepth;
 out vec3 shade;
 out float gap;
 void main() {
-  shade = colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
+  shade = TINT * colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
   Project(position);
   float ahead = max(gl_Position.w, 0.1);
   vec2 aside = (gl_Position.xy / ahead - _Window.xy) / max(_Window.zw, vec2(0.0001));
@@ -164,9 +164,12 @@ void AddBlockShaders(engine::Renderer& renderer) {
   addFlat("CityOutline", kOutlineVertex, kOutlineFragment, Shader::Blend::Alpha);
   addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
   Shader prop;
-  prop.vertex = kPropVertex;
   prop.fragment = kPropFragment;
+  prop.vertex = fmt::format("#define TINT 1.0{}", kPropVertex);
   renderer.AddShader("CityProp", prop);
+  prop.vertex = fmt::format("in vec4 _Color;\n#define TINT _Color.rgb{}", kPropVertex);
+  prop.defaults.Set(engine::ValueId("_Color"), glm::vec4(1));
+  renderer.AddShader("CityThing", prop);
   Shader aurora;
   aurora.vertex = kAuroraVertex;
   aurora.fragment = kAuroraFragment;
@@ -179,7 +182,8 @@ BlockMaterials::BlockMaterials()
     : outline(Make("CityOutline", BlockLayer::Outline)),
       selected(Make("CitySelected", BlockLayer::Selection)),
       prop(Make("CityProp", BlockLayer::Solid)),
-      aurora(Make("Aurora", BlockLayer::Glow)) {
+      aurora(Make("Aurora", BlockLayer::Glow)),
+      thing(Make("CityThing", BlockLayer::Solid)) {
   for (const bool remote : {false, true}) {
     const auto atlas = Look::DrawGroundAtlas(remote);
     ground[remote] = Make("CityGround", BlockLayer::CityGround);
@@ -192,14 +196,16 @@ BlockMaterials::BlockMaterials()
 }
 
 void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
-  for (const auto& m : {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop}) {
+  for (const auto& m : {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop, thing}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);
   }
 }
 
 void BlockMaterials::SetWindow(const glm::vec4& ellipse, float depth) {
-  prop->values.Set(engine::ValueId("_Window"), ellipse);
-  prop->values.Set(engine::ValueId("_WindowDepth"), depth);
+  for (const auto& m : {prop, thing}) {
+    m->values.Set(engine::ValueId("_Window"), ellipse);
+    m->values.Set(engine::ValueId("_WindowDepth"), depth);
+  }
 }
 
 }  // namespace App::Field::Maps

@@ -22,6 +22,7 @@ struct BlockMaterials {
   // remote painting.
   std::shared_ptr<engine::Material> ground[2], groundAnimation[2];
   std::shared_ptr<engine::Material> outline, selected, prop, aurora;
+  std::shared_ptr<engine::Material> thing;  // a prop with a _Color of its own
 
   // The tint of the time of day, on grounds and props.
   void SetEnvironment(const glm::vec4& colour);

@@ -13,6 +13,7 @@
 #include "field/camera/field_camera.h"
 #include "field/city/city_block_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
@@ -25,9 +26,11 @@ using engine::ValueId;
 
 namespace {
 
-constexpr float kNear = 400, kReach = 600;  // units of the world
-constexpr int kQueue = 2600;                // after everything solid
-constexpr float kGlyphPixels = 3;           // for a unit of the world
+constexpr float kNear = 400, kReach = 600;   // units of the world
+constexpr int kQueue = 2600;                 // after everything solid
+constexpr float kGlyphPixels = 3;            // for a unit of the world
+constexpr float kLargest = 26, kRows = 960;  // pixels of a letter, on a screen of so many rows
+constexpr float kBefore = 7;                 // names lie before their places, so far from the middle
 
 constexpr char kVertex[] = R"(
 in float _Alpha;
@@ -165,6 +168,7 @@ void PoiManager::UpdateNames() {
   const glm::quat flat = glm::angleAxis(glm::half_pi<float>(), glm::vec3(1, 0, 0));
   const glm::quat turned = glm::angleAxis(yaw, glm::vec3(0, 1, 0)) * flat;
   const float pixels = engine::Screen::size().y / (2 * std::tan(glm::radians(camera->fieldOfView / 2)));
+  const float largest = kLargest * static_cast<float>(engine::Screen::size().y) / kRows;
   const auto* map = MapManager::instance();
   m_Boxes.clear();
   m_Boxed.clear();
@@ -179,9 +183,12 @@ void PoiManager::UpdateNames() {
       object.SetActive(false);
       continue;
     }
-    object.SetPosition(place);
-    object.SetRotation(work.look.textFix ? flat : turned);
-    const float unit = pixels / at.z * work.look.textSize;
+    const float natural = pixels / at.z * work.look.textSize, unit = std::min(natural, largest);
+    const float size = unit / natural;
+    const glm::quat& rotation = work.look.textFix ? flat : turned;
+    object.SetPosition(place - rotation * glm::vec3(0, kBefore + size * work.look.textSize / 2, 0));
+    object.SetRotation(rotation);
+    object.SetLocalScale(glm::vec3(size));
     const float steep = -way.y / glm::length(way);
     const float letters = work.name->preferredWidth() / work.look.textSize;
     m_Boxes.push_back({glm::vec2(at), glm::vec2(letters, steep) * unit, -at.z * .01f, work.nameShown});
@@ -197,7 +204,10 @@ void PoiManager::UpdateNames() {
 void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = CameraController::instance();
   const auto* map = MapManager::instance();
-  if (m_Material == nullptr || !m_Visible || rig == nullptr || map->scaling().total < 1) return;
+  // On the flat map, places have icons of their own.
+  const bool isStreet =
+      ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  if (m_Material == nullptr || !m_Visible || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
   for (auto& [id, work] : m_WorkDictionary) {

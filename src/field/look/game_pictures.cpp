@@ -7,6 +7,7 @@
 #include "field/look/item_models.h"
 #include "field/look/model_picture.h"
 #include "field/look/prop_models.h"
+#include "field/look/spot_logos.h"
 
 namespace App::Field::Look {
 
@@ -67,6 +68,9 @@ void AddGamePictures() {
   });
   AddFolder("Textures/Icons/Items/", [](int pictureId) { return DrawItem(pictureId, 96); });
   AddFolder("Textures/Icons/Block/", DrawBlock);
+  AddFolder("Textures/Icons/Spot/", [](int logoId) {
+    return DrawPicture(BuildModel(SpotLogo(logoId)), 72, {.pitch = 0, .yaw = 0, .outline = 0});
+  });
   AddFolder("Textures/Icons/ItemImages/", [](int pictureId) { return DrawItem(pictureId, 240); });
 }
 

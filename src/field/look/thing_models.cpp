@@ -240,10 +240,10 @@ const Model kSheep = With({{Post, {-1.2f, 0, -.9f}, {.7f, 1.6f, .7f}, kDark},
 
 // ---- Numbers
 
-// What isn't in use stands there in stone.
-Model InStone(Model model) {
+// What isn't in use has paler colours.
+Model Paler(Model model) {
   const auto mix = [](int from, int to, int shift) {
-    return ((from >> shift & 255) * 2 + (to >> shift & 255) * 3) / 5 << shift;
+    return ((from >> shift & 255) * 3 + (to >> shift & 255)) / 4 << shift;
   };
   for (Solid& s : model)
     s.colour = mix(s.colour, kStone, 16) | mix(s.colour, kStone, 8) | mix(s.colour, kStone, 0);
@@ -253,7 +253,7 @@ Model InStone(Model model) {
 std::map<int, Model> AllModels() {
   std::map<int, Model> all;
   const auto addPair = [&all](int unused, const Model& model) {
-    all[unused] = InStone(model);
+    all[unused] = Paler(model);
     all[unused + 1] = model;
   };
   int number = 302000001;

@@ -25,6 +25,7 @@ struct Hooks {
   };
   std::function<Location()> location;
 
+  std::function<std::string()> language;  // "ja" or "en": what the player reads
   std::function<std::string(const std::string& id)> clientText;
 
   // Opens the dialog of the type and calls `closed` once, when the player has pressed its button.

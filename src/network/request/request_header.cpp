@@ -32,7 +32,7 @@ std::string DeviceTime() {
 
 }  // namespace
 
-std::string GetLanguage() { return engine::Services::Current().device->facts().language; }
+std::string GetLanguage() { return Fwk::Core::CallOr(hooks.language, std::string("ja")); }
 
 Headers CreateCommonHeader(const std::string&) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();

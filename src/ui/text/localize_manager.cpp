@@ -30,6 +30,11 @@ void LocalizeManager::Setup(const std::string& language) {
   onLocalize.Raise(*this);
 }
 
+std::string LocalizeManager::LanguageCode() {
+  const LocalizeManager* texts = instance();
+  return texts == nullptr || texts->m_Language == "Japanese" ? "ja" : "en";
+}
+
 std::string LocalizeManager::GetClientText(std::string_view id) const {
   const auto row = m_MessageLocalDictionary.Find(id);
   return row != nullptr ? TextOf(*row, m_ClientLanguage) : kNoData;

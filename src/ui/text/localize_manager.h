@@ -29,6 +29,7 @@ class LocalizeManager : public Fwk::Core::SingletonBehaviour<LocalizeManager> {
   // Switches the client texts.
   void Setup(const std::string& language);
   const std::string& language() const { return m_Language; }
+  static std::string LanguageCode();  // "ja" or "en"
 
  protected:
   void OnCreateSingleton() override;

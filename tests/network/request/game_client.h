@@ -28,6 +28,7 @@ struct GameClient {
     App::Network::hooks = {
         .emitEvent = nullptr,
         .location = [this] { return place; },
+        .language = [this] { return language; },
         .clientText = nullptr,
         .showDialog =
             [this](const auto& dialog, auto closed) {
@@ -74,6 +75,7 @@ struct GameClient {
   App::Work::UserData& user = App::Work::UserData::instance();
 
   App::Network::Hooks::Location place;
+  std::string language = "en";
   std::deque<OpenDialog> dialogs;
   int resets = 0;
 };

@@ -78,6 +78,7 @@ TEST(Request, SaysWhoAsksAndSignsIt) {
   EXPECT_EQ(headers["X-Player-Id"], "player");
   EXPECT_EQ(headers["X-UUID"], "session");
   EXPECT_EQ(headers["Content-Type"], "application/json");
+  EXPECT_EQ(headers["Accept-Language"], "en");
   EXPECT_TRUE(headers["User-Agent"].starts_with("yarrowind-android/1.1.1.374 (")) << headers["User-Agent"];
   EXPECT_EQ(headers["x-location"], "0.0,0.0");
   EXPECT_EQ(headers["x-location-time"], "0");

@@ -7,6 +7,7 @@
 #include "masterdata/store/database.h"
 #include "tiles/convert.h"
 #include "ui/text/localize_manager.h"
+#include "ui/text/text_tag.h"
 
 namespace App::Field::Maps {
 
@@ -39,7 +40,8 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
                                     const Data::MonsterData& monster) {
   const bool isNew = Get(uniqId) == nullptr;
   const auto* texts = UI::LocalizeManager::instance();
-  const std::string name = texts != nullptr ? texts->GetServerText(monster.nameTextId) : "";
+  const std::string name =
+      texts != nullptr ? UI::TextTag::Replace(texts->GetServerText(monster.nameTextId)) : "";
   ThingObjectController& thing = CreateIfNotExist(uniqId).block;
   thing.Initialize(uniqId,
                    {.modelId = monster.prefabId, .scale = static_cast<float>(monster.size), .name = name},

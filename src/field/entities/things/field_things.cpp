@@ -62,7 +62,8 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   if (auto* notes = NoteObjectManager::instance()) notes->SetDisplayMode(mode);
   if (auto* places = PlaceObjectManager::instance()) places->SetDisplayMode(mode);
   if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->SetDisplayMode(mode);
-  if (auto* animals = DynamicSpotObjectManager::instance()) animals->SetDisplayMode(mode);
+  if (auto* animals = DynamicSpotObjectManager::instance())
+    animals->SetDisplayMode(mode == DisplayMode::Display3D ? mode : DisplayMode::Off);
   if (auto* marks = MinimumMarkObjectManager::instance()) marks->SetDisplayMode(mode);
 }
 

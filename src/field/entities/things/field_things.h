@@ -6,7 +6,7 @@
 namespace App::Field::Maps {
 
 // Puts on the field what the registries announce, and shows it as the zoom asks: models on the street, icons
-// on the flat map, nothing beyond.
+// on the flat map, nothing beyond. Animals show on the street alone.
 class FieldThings : public Fwk::Core::SingletonBehaviour<FieldThings> {
  public:
   void OnStart() override;

@@ -1,5 +1,7 @@
 #include "field/entities/things/note_object_manager.h"
 
+#include "ui/text/text_tag.h"
+
 namespace App::Field::Maps {
 
 namespace {
@@ -11,7 +13,7 @@ constexpr int kNote = 300100202;
 void NoteObjectManager::Activate(const std::string& uniqId, const std::string& name,
                                  const glm::vec3& position, bool withEffect) {
   ThingObjectController& note = CreateIfNotExist(uniqId).block;
-  note.Initialize(uniqId, {.modelId = kNote, .name = name}, position);
+  note.Initialize(uniqId, {.modelId = kNote, .name = UI::TextTag::Literal(name)}, position);
   note.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   note.SetDisplayMode(displayMode());
   note.Activate();

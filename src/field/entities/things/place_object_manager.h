@@ -6,7 +6,7 @@
 
 namespace App::Field::Maps {
 
-// Shows the facilities of the city blocks: in stone until they are active. They take no taps.
+// Shows the facilities of the city blocks: paler until they are active. They take no taps.
 class PlaceObjectManager : public FieldObjectManager<PlaceObjectManager, ThingObjectController> {
  public:
   void Activate(const PlaceWork& work, bool active, const glm::vec3& position, bool withEffect);

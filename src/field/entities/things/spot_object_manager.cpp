@@ -7,7 +7,6 @@ namespace App::Field::Maps {
 
 namespace {
 
-constexpr char kCheckinEffect[] = "500100601";
 constexpr float kSize = 1.2f;                      // they stand out from the props around them
 constexpr int kSignpost = 302000102;               // for a spot without a model of its own
 constexpr std::uint32_t kCircleColour = 0x5b8523;  // 0xBBGGRR: the green of the plinth
@@ -40,31 +39,16 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
 }
 
 void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {
-  SetState(StateOf(work));
+  SetLogo(work.logoId);
+  // Stars rise where one has checked in, and where one can.
+  SetState(StateOf(work), work.isInsideDistance || !work.IsCheckinActiveNoDistanceCheck());
   m_CircleEffectBase->SetActive(circles && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off);
   work.IsObjectVisible() ? Activate() : Deactivate();
-  // Stars rise where one has checked in, and where one can.
-  ShowCheckinEffect(displayMode() == DisplayMode::Display3D && isActiveAndEnabled() &&
-                    (work.isInsideDistance || !work.IsCheckinActiveNoDistanceCheck()));
 }
 
 void SpotObjectController::CheckIn() {
   view().Hop();
   Effects::EffectManager::CreateEffectOneShot("SpotCheckin", {.position = position()});
-}
-
-void SpotObjectController::ShowCheckinEffect(bool shown) {
-  if (shown == static_cast<bool>(m_CheckinEffect)) return;
-  if (shown) {
-    m_CheckinEffect = Effects::EffectManager::CreateEffect(kCheckinEffect, object());
-  } else {
-    Effects::EffectManager::DestroyEffect(m_CheckinEffect, true);
-  }
-}
-
-void SpotObjectController::OnDisable() {
-  ThingObjectController::OnDisable();
-  ShowCheckinEffect(false);
 }
 
 void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool withEffect) {

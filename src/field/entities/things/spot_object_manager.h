@@ -1,6 +1,5 @@
 #pragma once
 
-#include "field/effects/effect_manager.h"
 #include "field/entities/things/field_object_manager.h"
 #include "field/entities/things/thing_object_controller.h"
 #include "field/entities/works/spot_work.h"
@@ -16,15 +15,11 @@ class SpotObjectController : public ThingObjectController {
   void CheckIn();  // is glad about it
 
   void OnCreate() override;
-  void OnDisable() override;
 
   engine::Event<const SpotWork&, SpotState>::Id listener = 0;  // of the manager, at the work
 
  private:
-  void ShowCheckinEffect(bool shown);
-
   engine::Ref<engine::Object> m_CircleEffectBase;
-  Effects::EffectManager::Player m_CheckinEffect;
 };
 
 // Shows the spots that are open now.

@@ -19,7 +19,7 @@ namespace Theme = App::UI::Theme;
 namespace {
 
 constexpr int kCanvasOrder = -11;  // below the names of regions and all screens
-constexpr float kHeight = 30, kPadding = 12, kTextSize = 17;
+constexpr float kHeight = 30, kPadding = 12, kTextSize = 17, kLogoSize = 36;
 constexpr float kFadeSeconds = .15f;
 constexpr float kReach = 260;   // from the camera, on the street
 constexpr float kAbove = 1.6f;  // units of the world over a model
@@ -40,12 +40,19 @@ void ThingNameRenderer::Build(engine::Object& object) {
   name.SetTakesHits(false);
   name.rect().Fill();
   label.m_TextName = name;
+  UI::GamePicture& logo = UI::AddGamePicture(object, kLogoSize);
+  logo.rect().Place({0, .5f}, {kHeight / 2, 0}, glm::vec2(kLogoSize));
+  label.m_Logo = logo;
 }
 
-void ThingNameRenderer::SetName(const std::string& name) {
-  if (name == m_TextName->text()) return;
+void ThingNameRenderer::SetName(const std::string& name, int logoId) {
+  if (name == m_TextName->text() && logoId == m_LogoId) return;
+  m_LogoId = logoId;
+  m_Logo->Show(UI::GamePicture::Kind::SpotLogo, logoId > 0 ? fmt::format("SpotLogo_{}", logoId) : "");
+  const float besideLogo = logoId > 0 ? kLogoSize - kPadding / 2 : 0;
   m_TextName->SetText(name);
-  engine::RectOf(object()).SetSizeDelta({m_TextName->preferredWidth() + 2 * kPadding, kHeight});
+  m_TextName->rect().Fill(besideLogo);
+  engine::RectOf(object()).SetSizeDelta({m_TextName->preferredWidth() + 2 * kPadding + besideLogo, kHeight});
 }
 
 glm::vec2 ThingNameRenderer::size() const { return engine::FindRect(object())->size(); }
@@ -118,7 +125,7 @@ void ThingNames::OnLateUpdate() {
   m_Boxes.clear();
   for (const Near& near : m_Nearest) {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
-    label.SetName(near.entry->name.text);
+    label.SetName(near.entry->name.text, near.entry->name.logoId);
     label.SetPosition(near.at);
     m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }

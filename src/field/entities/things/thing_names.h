@@ -8,19 +8,21 @@
 #include "engine/canvas/text.h"
 #include "field/labels/label_layout.h"
 #include "field/world/block_manager.h"
+#include "ui/widgets/game_picture.h"
 
 namespace App::Field::Maps {
 
-// The name of one thing: a strip of paper that comes and goes softly.
+// The name of one thing: a strip of paper that comes and goes softly, with a logo where it has one.
 class ThingNameRenderer : public engine::Component, public IBlock {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"};
+  engine::Wired<UI::GamePicture> m_Logo{"m_Logo"};
 
   static void Build(engine::Object& object);  // for the manager's pool
 
-  void SetName(const std::string& name);
-  glm::vec2 size() const;  // in units of the canvas, around its middle
+  void SetName(const std::string& name, int logoId);  // 0: none
+  glm::vec2 size() const;                             // in units of the canvas, around its middle
   void SetPosition(glm::vec2 position);
   void SetShown(bool shown) { m_IsShown = shown; }
   bool isShown() const { return m_IsShown; }
@@ -32,6 +34,7 @@ class ThingNameRenderer : public engine::Component, public IBlock {
 
  private:
   bool m_IsShown = false;
+  int m_LogoId = 0;
 };
 
 // Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
@@ -42,6 +45,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
     std::string text;
     float height;
     bool isIcon;
+    int logoId = 0;
   };
   void Set(engine::Object& owner, Name name);
   void Remove(const engine::Object& owner) { m_Names.erase(&owner); }

@@ -1,12 +1,13 @@
 #include "field/entities/things/thing_object_controller.h"
 
 #include "field/blocks/block_effects.h"
-#include "field/effects/effect_manager.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
 #include "framework/objects/call.h"
 
 namespace App::Field::Maps {
+
+using Effects::EffectManager;
 
 void ThingObjectController::OnCreate() {
   m_View = object().Add<ThingView>();
@@ -39,8 +40,9 @@ void ThingObjectController::SetEnabledOfCollider(bool enabled) {
   Show();
 }
 
-void ThingObjectController::SetState(State state) {
+void ThingObjectController::SetState(State state, bool glitters) {
   m_State = state;
+  m_Glitters = glitters;
   m_View->SetLively(state == State::Lively);
   m_View->SetPale(state == State::Pale);
   Show();
@@ -49,7 +51,7 @@ void ThingObjectController::SetState(State state) {
 void ThingObjectController::Appear() {
   if (m_DisplayMode != DisplayMode::Display3D) return;
   m_View->Appear();
-  Effects::EffectManager::CreateEffectOneShot("500100602", {.position = position()});
+  EffectManager::CreateEffectOneShot("500100602", {.position = position()});
   Fwk::Core::Call(BlockEffects::Current().playSound, "SE_APPEAR_PLACE");
 }
 
@@ -58,6 +60,7 @@ void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
 }
 
 void ThingObjectController::OnDisable() {
+  ShowGlitter(false);
   if (auto* icons = ThingIcons::instance()) icons->Remove(object());
   if (auto* names = ThingNames::instance()) names->Remove(object());
   if (auto* looks = LookPointManager::instance()) looks->RemoveLookPoint(*this);
@@ -69,14 +72,15 @@ void ThingObjectController::Show() {
   const bool takesTaps = m_EnabledOfCollider && m_Look.takesTaps;
   m_View->SetEnabled(m_DisplayMode == DisplayMode::Display3D);
   m_TouchCollider->SetEnabled(m_DisplayMode == DisplayMode::Display3D && takesTaps);
+  ShowGlitter(m_Glitters && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D);
   if (auto* looks = LookPointManager::instance()) {
     isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D ? looks->AddLookPoint(*this)
                                                                     : looks->RemoveLookPoint(*this);
   }
   if (auto* names = ThingNames::instance()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
-      names->Set(object(),
-                 {m_Look.name, m_View->height() * m_Look.scale, m_DisplayMode == DisplayMode::Display2D});
+      names->Set(object(), {m_Look.name, m_View->height() * m_Look.scale,
+                            m_DisplayMode == DisplayMode::Display2D, m_Look.logoId});
     } else {
       names->Remove(object());
     }
@@ -90,6 +94,15 @@ void ThingObjectController::Show() {
                           .takesTaps = takesTaps});
   } else {
     icons->Remove(object());
+  }
+}
+
+void ThingObjectController::ShowGlitter(bool shown) {
+  if (shown == static_cast<bool>(m_Glitter)) return;
+  if (shown) {
+    m_Glitter = EffectManager::CreateEffect("500100601", object());
+  } else {
+    EffectManager::DestroyEffect(m_Glitter, true);
   }
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/canvas/pointer.h"
 #include "engine/render/volume.h"
+#include "field/effects/effect_manager.h"
 #include "field/entities/things/display_mode.h"
 #include "field/entities/things/thing_view.h"
 #include "field/world/block_manager.h"
@@ -27,6 +28,7 @@ class ThingObjectController : public engine::Component,
     bool turns = true;  // towards the viewer
     bool takesTaps = true;
     std::string name = {};  // on a label, where it has one
+    int logoId = 0;         // beside the name; 0: none
   };
   // From the start: as if it had just been made.
   void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
@@ -37,9 +39,10 @@ class ThingObjectController : public engine::Component,
   void SetEnabledOfCollider(bool enabled);  // taps on or off
   void OnResetPosition(const glm::vec3& worldShift);
 
-  // What can be done here: something now, nothing for the moment, or neither.
+  // What can be done here: something now, nothing for the moment, or neither. From a glittering one stars
+  // rise.
   enum class State { Plain, Lively, Pale };
-  void SetState(State state);
+  void SetState(State state, bool glitters = false);
   ThingView& view() const { return *m_View; }
   void Appear();  // grows out of the ground, with a ring of light and a sound
 
@@ -58,15 +61,18 @@ class ThingObjectController : public engine::Component,
 
  protected:
   DisplayMode displayMode() const { return m_DisplayMode; }
+  void SetLogo(int logoId) { m_Look.logoId = logoId; }  // seen with the next state
 
  private:
   void Show();
+  void ShowGlitter(bool shown);
 
   std::string m_UniqId;
   Look m_Look;
   State m_State = State::Plain;
   DisplayMode m_DisplayMode = DisplayMode::Off;
-  bool m_EnabledOfCollider = true;
+  bool m_EnabledOfCollider = true, m_Glitters = false;
+  Effects::EffectManager::Player m_Glitter;
   engine::Ref<ThingView> m_View;
   engine::Ref<engine::Volume> m_TouchCollider;
 };

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/render/light.h"
+#include "field/blocks/block_resource_manager.h"
 #include "field/look/sticker_sheet.h"
 
 namespace App::Field::Maps {
@@ -20,15 +21,6 @@ constexpr float kAppearTime = .45f, kHopTime = .6f, kLivelyPeriod = 2.2f;  // se
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
 constexpr int kDistantQueue = 2605;  // after all that is solid
 constexpr glm::vec4 kPale{.74f, .78f, .84f, 1};
-
-const std::shared_ptr<const engine::Material>& LitMaterial() {
-  static const auto material = [] {
-    auto lit = std::make_shared<engine::Material>();
-    lit->shader = "Lit";
-    return std::shared_ptr<const engine::Material>(std::move(lit));
-  }();
-  return material;
-}
 
 // Pictures don't feel the lights of the scene: they are tinted by what falls on them from above.
 const std::shared_ptr<const engine::Material>& DistantMaterial() {
@@ -100,8 +92,8 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
     const glm::vec3 right = eye.right() * size;  // level, whatever the camera's pitch
     place = {glm::vec4(right, 0), {0, size, 0, 0}, {-right.z, 0, right.x, 0}, place[3]};
   }
-  engine::DrawItem& model =
-      items.emplace_back(Item(distance < kFine ? m_Forms->fine : m_Forms->plain, LitMaterial()));
+  engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? m_Forms->fine : m_Forms->plain,
+                                                    BlockResourceManager::instance()->materials().thing));
   model.own = &m_Values;
   model.place = Moved(place);
   if (distance > kShadowReach) return;

@@ -4,6 +4,16 @@
 
 namespace App::Field::Maps {
 
+namespace {
+
+// Each in the colour of its box.
+constexpr std::pair<int, const char*> kAppearEffects[] = {
+    {600001001, "500100301"}, {600002001, "500100302"}, {600003001, "500100303"},
+    {600004001, "500100304"}, {600005001, "500100305"}, {600005002, "500100305"},
+    {600006001, "500100302"}, {600007001, "500100303"}, {600008001, "500100304"}};
+
+}  // namespace
+
 void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, const glm::vec3& position,
                                         float degrees) {
   ThingObjectController& box = CreateIfNotExist(uniqId).block;
@@ -11,7 +21,11 @@ void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, 
   box.object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
   box.SetDisplayMode(displayMode());
   box.SetState(ThingObjectController::State::Lively);
-  box.Appear();
+  box.view().Appear();
+  if (displayMode() != DisplayMode::Display3D) return;
+  for (const auto& [model, effect] : kAppearEffects) {
+    if (model == modelId) Effects::EffectManager::CreateEffectOneShot(effect, {.position = position});
+  }
 }
 
 void TreasureBoxObjectManager::SetOpen(const std::string& uniqId) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "field/entities/things/dynamic_spot_object_manager.h"
+#include "field/entities/things/field_things.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
@@ -52,6 +53,28 @@ TEST_F(FoundThings, ABadRecordDoesNotLoseTheOthers) {
   EXPECT_THAT(Shown(animals), ElementsAre("k:Monster&id:d"));
   animals.Sync({});
   EXPECT_TRUE(Shown(animals).empty());
+}
+
+TEST_F(FoundThings, FromAfarMarksStayLongerThanAnimals) {
+  using enum ZoomLevelObserver::VisualLevel;
+  using enum DisplayMode;
+  auto& animals = Add<DynamicSpotObjectManager>();
+  auto& marks = Add<MinimumMarkObjectManager>();
+  Add<FieldThings>();
+  engine.Step(0);
+  const struct {
+    ZoomLevelObserver::VisualLevel level;
+    DisplayMode marks, animals;
+  } kLevels[] = {
+      {BlocksObject3d, Display3D, Display3D}, {BlocksObject2d, Display2D, Off}, {Sections, Off, Off}};
+  ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
+  zoom.enabled = true;
+  for (const auto& expected : kLevels) {
+    zoom.SetVisualLevel(expected.level, true);
+    EXPECT_EQ(marks.displayMode(), expected.marks);
+    EXPECT_EQ(animals.displayMode(), expected.animals);
+  }
+  zoom.enabled = false;
 }
 
 TEST_F(FoundThings, TheGuideLeadsToTheNearestMarkOutOfSight) {

@@ -1,12 +1,14 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/canvas/ui.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
+#include "field/blocks/block_resource_manager.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/entities/things/thing_names.h"
 
 namespace App::Field::Maps {
 
@@ -33,6 +35,7 @@ class Things : public testing::Test {
   engine::EventSystem events;
   std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
   engine::SceneDrawer drawer{*renderer};
+  BlockResourceManager& resources = Add<BlockResourceManager>();
   ThingIcons& icons = Add<ThingIcons>();
   SpotObjectManager& spots = Add<SpotObjectManager>();
   NoteObjectManager& notes = Add<NoteObjectManager>();
@@ -66,6 +69,21 @@ TEST_F(Things, ASpotShowsWhileItIsOpen) {
   work.spotState = SpotState::Active;
   work.onUpdateState.Raise(work, work.spotState);
   EXPECT_EQ(icons.size(), 1u);
+}
+
+TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
+  std::vector<std::string> asked;
+  UI::GamePicture::load = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
+  Add<ThingNames>();
+  work.displayName = "Shrine";
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  for (const int logo : {0, 2, 2, 5}) {
+    work.logoId = logo;
+    spots.Activate(work, {}, false);
+    Frame();
+  }
+  UI::GamePicture::load = nullptr;
+  EXPECT_THAT(asked, testing::ElementsAre("SpotLogo_2", "SpotLogo_5"));
 }
 
 TEST_F(Things, AScreenMayOverruleTheZoom) {
