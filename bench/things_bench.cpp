@@ -84,7 +84,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
     // As many again stand around the view.
     if (!isSeen && count > 2 * inView) continue;
     inView += isSeen;
-    const engine::GeoPoint location = App::Field::Convert::WorldPositionToLocation(centre, at);
+    const engine::GeoPoint location = Convert::WorldPositionToLocation(centre, at);
     App::Network::Entity::SpotsResponse spot;
     spot.id = fmt::to_string(++count);
     spot.displayName = fmt::format("Spot {}", count);
