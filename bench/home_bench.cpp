@@ -14,6 +14,7 @@
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
 #include "field/camera/camera_controller.h"
+#include "field/entities/things/ground_ring.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
@@ -67,6 +68,7 @@ std::unique_ptr<engine::Renderer> MakeRenderer() {
   AddRegionShaders(*renderer);
   AddPoiShader(*renderer);
   AddIconShader(*renderer);
+  AddRingShader(*renderer);
   return renderer;
 }
 

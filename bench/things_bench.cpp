@@ -18,6 +18,7 @@
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
 #include "field/entities/things/field_things.h"
+#include "field/entities/things/ground_ring.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
@@ -61,6 +62,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   const auto renderer = engine::MakeGlRenderer();
   AddBlockShaders(*renderer);
   AddIconShader(*renderer);
+  AddRingShader(*renderer);
   PaintedTown town(crowd.view);
   engine::SceneDrawer drawer(*renderer);
   engine::Ui ui;

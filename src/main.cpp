@@ -9,6 +9,7 @@
 
 #include "app/platform/platform.h"
 #include "field/blocks/block_materials.h"
+#include "field/entities/things/ground_ring.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
@@ -37,6 +38,7 @@ int main(int count, char** words) {
     App::Field::Maps::AddRegionShaders(platform.renderer());
     App::Field::Maps::AddPoiShader(platform.renderer());
     App::Field::Maps::AddIconShader(platform.renderer());
+    App::Field::Maps::AddRingShader(platform.renderer());
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
 #ifdef WALKMAP_DEVTOOLS

@@ -43,11 +43,20 @@ struct OnTheMap : testing::Test {
     });
     return found;
   }
-  // The next fix calls the player back to where they really are.
+  // As if the player had been carried there.
   static void StandAt(const std::string& spotId) {
+    struct Standing : engine::FixSource {
+      explicit Standing(const engine::GeoPoint& at) : place(at) {}
+      std::optional<engine::Fix> At(std::int64_t now) override {
+        return engine::Fix{now / 1000 * 1000, place};
+      }
+      engine::GeoPoint place;
+    };
     const auto& player = Work::GameWork::instance()->playerWork()->uniqId;
     auto* character = Field::Maps::CharacterObjectManager::instance()->Get(player);
     const auto* spot = Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(spotId);
+    dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location)
+        .ExchangeSource(std::make_unique<Standing>(spot->location));
     const auto& centre = Field::Maps::MapLocationObserver::instance()->centerLocation();
     character->SetPositionAndRotation(Field::Maps::Convert::CalculateWorldPosition(centre, spot->location),
                                       character->idealRotation());

@@ -24,11 +24,8 @@ struct SpotDetail : OnTheMap {
     game.RunUntilScreen("SpotDetail");
   }
   void PressCheckin(const std::string& id) {
-    game.RunUntil([&] {
-      StandAt(id);
-      return ButtonOfScreen("ButtonCheckin").isUsable();
-    });
     StandAt(id);
+    game.RunUntil([] { return ButtonOfScreen("ButtonCheckin").isUsable(); });
     ButtonOfScreen("ButtonCheckin").Click();
   }
   // Goes on as soon as the words are there.

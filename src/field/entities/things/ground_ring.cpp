@@ -1,44 +1,64 @@
 #include "field/entities/things/ground_ring.h"
 
-#include <cmath>
-#include <glm/gtc/constants.hpp>
-
 namespace App::Field::Maps {
 
 namespace {
 
 constexpr int kQueue = 2600;  // over the ground, behind what stands in front
-constexpr int kSides = 72;
+
+constexpr char kVertex[] = R"(
+in vec4 _Color;
+out vec3 tint;
+out vec2 at;
+void main() {
+  tint = _Color.rgb;
+  at = local.xz;
+  Project(position);
+}
+)";
+// Denser towards its rim, which has a white line inside.
+constexpr char kFragment[] = R"(
+in vec3 tint;
+in vec2 at;
+void main() {
+  float from = length(at), soft = clamp(fwidth(from), 0.001, 0.012);
+  float line = smoothstep(0.95 - soft, 0.95 + soft, from), rim = smoothstep(0.975 - soft, 0.975 + soft, from);
+  float inside = mix(0.05 + 0.06 * from, 0.28, smoothstep(0.7, 0.95, from));
+  float dense = mix(mix(inside, 1.0, line), 0.8, rim) * (1.0 - smoothstep(1.0 - soft, 1.0, from));
+  pixel = vec4(Fogged(mix(tint, vec3(1.0), line - rim)), dense);
+}
+)";
+
+std::shared_ptr<const engine::Mesh> Square() {
+  auto square = std::make_shared<engine::Mesh>();
+  square->positions = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};
+  square->indices = {0, 1, 2, 0, 2, 3};
+  square->RecomputeBounds();
+  return square;
+}
+
+std::shared_ptr<const engine::Material> Flat() {
+  auto flat = std::make_shared<engine::Material>();
+  flat->shader = "GroundRing";
+  flat->queue = kQueue;
+  return flat;
+}
 
 }  // namespace
 
-GroundRing::GroundRing(std::uint32_t colour) {
-  const struct {
-    float radius;
-    std::uint32_t colour;  // 0xAABBGGRR
-  } rings[] = {{0, 0x0c000000 | colour}, {.7f, 0x18000000 | colour}, {.95f, 0x48000000 | colour},
-               {.95f, 0xffffffff},       {.975f, 0xffffffff},        {.975f, 0xd0000000 | colour},
-               {1, 0xd0000000 | colour}};
-  auto disc = std::make_shared<engine::Mesh>();
-  for (const auto& ring : rings) {
-    for (int i = 0; i <= kSides; ++i) {
-      const float angle = i * glm::two_pi<float>() / kSides;
-      disc->positions.emplace_back(std::sin(angle) * ring.radius, 0, std::cos(angle) * ring.radius);
-      disc->colours.push_back(ring.colour);
-    }
-  }
-  constexpr std::uint32_t row = kSides + 1;
-  for (std::uint32_t inner = 0; inner + row < disc->positions.size(); ++inner) {
-    if (inner % row == kSides) continue;
-    const std::uint32_t outer = inner + row;
-    for (const std::uint32_t corner : {inner, outer, outer + 1, inner, outer + 1, inner + 1})
-      disc->indices.push_back(corner);
-  }
-  disc->RecomputeBounds();
-  mesh = std::move(disc);
-  auto flat = std::make_shared<engine::Material>();
-  flat->queue = kQueue;
-  materials = {std::move(flat)};
+void AddRingShader(engine::Renderer& renderer) {
+  engine::Shader shader;
+  shader.vertex = kVertex;
+  shader.fragment = kFragment;
+  renderer.AddShader("GroundRing", shader);
+}
+
+GroundRing::GroundRing(const glm::vec3& colour) {
+  static const auto square = Square();
+  static const auto flat = Flat();
+  mesh = square;
+  materials = {flat};
+  values.Set(engine::ValueId("_Color"), glm::vec4(colour, 1));
 }
 
 }  // namespace App::Field::Maps

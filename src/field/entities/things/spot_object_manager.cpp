@@ -7,9 +7,9 @@ namespace App::Field::Maps {
 
 namespace {
 
-constexpr float kSize = 1.2f;                      // they stand out from the props around them
-constexpr int kSignpost = 302000102;               // for a spot without a model of its own
-constexpr std::uint32_t kCircleColour = 0x5b8523;  // 0xBBGGRR: the green of the plinth
+constexpr float kSize = 1.2f;                            // they stand out from the props around them
+constexpr int kSignpost = 302000102;                     // for a spot without a model of its own
+constexpr glm::vec3 kCircleColour{.137f, .522f, .357f};  // the green of the plinth
 
 SpotWork* WorkOf(const std::string& uniqId) {
   const auto* spots = CityBlockSpotManager::instance();
