@@ -25,7 +25,7 @@ struct SpotDetail : OnTheMap {
   }
   void PressCheckin(const std::string& id) {
     StandAt(id);
-    game.RunUntil([] { return ButtonOfScreen("ButtonCheckin").isUsable(); });
+    game.RunUntil([&] { return Work(id).IsCheckinActive() && ButtonOfScreen("ButtonCheckin").isUsable(); });
     ButtonOfScreen("ButtonCheckin").Click();
   }
   // Goes on as soon as the words are there.
