@@ -1,5 +1,8 @@
 #include "field/entities/things/spot_object_manager.h"
 
+#include <algorithm>
+#include <glm/geometric.hpp>
+
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/registries.h"
 
@@ -7,7 +10,8 @@ namespace App::Field::Maps {
 
 namespace {
 
-constexpr float kSize = 1.2f;                            // they stand out from the props around them
+constexpr float kSize = 1.2f;  // they stand out from the props around them
+constexpr float kCircleReach = 250;
 constexpr int kSignpost = 302000102;                     // for a spot without a model of its own
 constexpr glm::vec3 kCircleColour{.137f, .522f, .357f};  // the green of the plinth
 
@@ -21,12 +25,31 @@ ThingObjectController::State StateOf(const SpotWork& work) {
   return work.IsCheckinActive() ? Lively : work.IsCheckinActiveNoDistanceCheck() ? Plain : Pale;
 }
 
+// The point on the ground in the middle of the view.
+glm::vec3 LookedAt(const engine::Object& eye) {
+  constexpr float kLevel = .2f;  // looking up, or into the distance
+  const glm::vec3 way = eye.forward();
+  return eye.position() + way * (eye.position().y / std::max(kLevel, -way.y));
+}
+
+// Shows how near one must go, around where the player looks: all of a town's would cover the map.
+class CheckinCircle : public GroundRing {
+ public:
+  CheckinCircle() : GroundRing(kCircleColour) {}
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override {
+    if (glm::distance(LookedAt(camera.object()), object().position()) > kCircleReach) return;
+    GroundRing::AddItems(camera, items);
+  }
+};
+
 }  // namespace
 
 void SpotObjectController::OnCreate() {
   ThingObjectController::OnCreate();
   engine::Object& circle = engine::Object::Create("Circle", &object());
-  circle.Add<GroundRing>(kCircleColour);
+  circle.Add<CheckinCircle>();
   circle.SetActive(false);
   m_CircleEffectBase = circle;
 }

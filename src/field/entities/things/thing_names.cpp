@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/canvas/canvas.h"
 #include "engine/render/camera.h"
@@ -93,17 +94,19 @@ void ThingNames::FindNearest() {
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
   const glm::mat4 map = PlaceOfMap();
+  const glm::mat4 seen = camera->projection() * camera->viewMatrix();  // once, for thousands of names
   for (const auto& [object, entry] : m_Names) {
     if (!entry.owner) continue;
     const glm::vec3 place = entry.name.isIcon
                                 ? glm::vec3(map * glm::vec4(object->position(), 1))
                                 : object->position() + glm::vec3(0, entry.name.height + kAbove, 0);
+    const glm::vec4 at = seen * glm::vec4(place, 1);
+    if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) continue;
     const float distance = glm::distance(place, eye);
     if (!entry.name.isIcon && distance > kReach) continue;
-    const glm::vec3 at = camera->WorldToScreen(place);
-    if (at.z <= 0 || at.x < 0 || at.y < 0 || at.x > screen.x || at.y > screen.y) continue;
+    const glm::vec2 onScreen = (glm::vec2(at) / at.w * .5f + .5f) * screen;
     m_Nearest.push_back(
-        {&entry, glm::vec2(at) / unit - glm::vec2(0, entry.name.isIcon ? kBelow : -kHeight / 2), distance});
+        {&entry, onScreen / unit - glm::vec2(0, entry.name.isIcon ? kBelow : -kHeight / 2), distance});
   }
   const auto end = m_Nearest.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(m_Nearest));
   std::ranges::partial_sort(m_Nearest, end, {}, &Near::distance);
