@@ -27,6 +27,7 @@ void Open(const std::string& viewer) {
 }  // namespace
 
 void AddViewerPage(const Tools& tools) {
+  AddActionViewer();
   AddEffectViewer();
   AddModelViewer();
   AddPictureViewer();

@@ -3,6 +3,7 @@
 // The viewers, each a screen of its own. Once, at start-up.
 namespace App::DevTools {
 
+void AddActionViewer();
 void AddEffectViewer();
 void AddModelViewer();
 void AddTableViewer();

@@ -2,6 +2,7 @@
 
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
+#include "field/actions/action_text.h"
 #include "masterdata/forms/local_binary.h"
 
 namespace App::ActionData {
@@ -50,9 +51,12 @@ ContentEntity ReadActions(std::string_view bytes) {
 }
 
 void AddActionFiles() {
-  engine::Catalogue::Current().AddFileType<ContentEntity>(".bytes", [](const std::filesystem::path& file) {
-    return std::make_shared<ContentEntity>(ReadActions(engine::ReadFile(file).value_or("")));
-  });
+  for (const auto& [extension, read] : {std::pair(".bytes", &ReadActions), {".tsv", &ReadActionText}}) {
+    engine::Catalogue::Current().AddFileType<ContentEntity>(
+        extension, [read = read](const std::filesystem::path& file) {
+          return std::make_shared<ContentEntity>(read(engine::ReadFile(file).value_or("")));
+        });
+  }
 }
 
 }  // namespace App::ActionData

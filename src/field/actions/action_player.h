@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 
 #include "engine/scene/object.h"
@@ -20,6 +21,10 @@ class Player : public engine::Component {
   void Play(const std::string& name);
   const ActionEntity* GetActionEntity(const std::string& name) const;
   void Release() { m_ActionExecutor.Release(); }
+
+  // Of the action that plays, in seconds.
+  float elapsedTime() const { return std::min(m_ActionExecutor.elapsedTime(), totalTime()); }
+  float totalTime() const { return m_ActionExecutor.totalTime(); }
 
   void OnCreate() override;
   void OnUpdate() override;

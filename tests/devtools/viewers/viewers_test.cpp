@@ -2,9 +2,11 @@
 
 #include "app/flow/sequence_setting.h"
 #include "devtools/requests/request_keeper.h"
+#include "devtools/viewers/figure_receiver.h"
 #include "devtools/viewers/viewer.h"
 #include "engine/files/files.h"
 #include "engine/services/services.h"
+#include "field/entities/character_figure.h"
 #include "network/services/shops.h"
 #include "tests/wiring/on_the_map.h"
 
@@ -16,6 +18,7 @@ struct ViewersTest : OnTheMap {
     RequestKeeper::Begin();
     std::make_shared<Network::Service::My::MyWalkStones>()->Get([this](const auto&) { answered = true; });
     game.RunUntil([this] { return answered; });
+    AddActionViewer();
     AddEffectViewer();
     AddModelViewer();
     AddPictureViewer();
@@ -63,6 +66,20 @@ TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
     viewer.OnClickBack();
     RunUntilMap();
   }
+}
+
+TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
+  Viewer& viewer = Open("ActionViewer");
+  const auto& figure = *viewer.object().GetInChildren<FigureReceiver>();
+  const auto& animator = *figure.object().Get<engine::Animator>();
+  viewer.m_Selector->Choose(Find(viewer, ": jump"));
+  game.RunUntil([&] { return animator.stateId() == engine::Animator::StateId("Base Layer.Jump"); });
+  const auto playsOn = [](const engine::Object* node) {
+    return node->GetInChildren<Field::Effects::EffectPlayer>() != nullptr;
+  };
+  game.RunUntil([&] { return playsOn(figure.object().Find("-Middle")); });
+  game.RunUntil([&] { return !playsOn(figure.object().Find("-Middle")); });
+  EXPECT_EQ(animator.stateId(), engine::Animator::StateId(Field::Maps::kFigureMoves));
 }
 
 TEST_F(ViewersTest, ATableIsReadRowByRow) {

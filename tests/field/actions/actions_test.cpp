@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "field/actions/action_player.h"
+#include "field/actions/action_text.h"
 #include "masterdata/forms/local_binary.h"
 
 using namespace App::ActionData;
@@ -174,4 +175,26 @@ TEST(Actions, AReceiverMayBeginTheNextAction) {
   EXPECT_EQ(ended, 0) << "a pause takes no time";
   for (int i = 0; i < 12; ++i) engine.Step(.1f);
   EXPECT_EQ(ended, 1);
+}
+
+TEST(Actions, PeopleWriteThemAsText) {
+  const char* const kHead = "action\tlength\tfrom\tto\tkind\tname\tnode\ty\tflyTo\tflight\tarc\n";
+  const ContentEntity content = ReadActionText(std::string(kHead) +
+                                               "wave\t2\t0\t2\tmotion\tView\n"
+                                               "throw\t1\t.5\t.9\tflight\tball\thand\t3\thead\t.4\t5\n"
+                                               "wave\t2\t1\t1\tsound\tSE\n");
+  ASSERT_EQ(content.actions.size(), 2u);
+  Log log;
+  ActionExecutor executor;
+  executor.Setup(content.actions[0], log);
+  executor.Update(1.5f);
+  EXPECT_THAT(log.Take(), ElementsAre("animation View", "sound SE"));
+  executor.Setup(content.actions[1], log);
+  log.Take();
+  executor.Update(.6f);
+  EXPECT_THAT(log.Take(), ElementsAre("particle ball at hand "));
+  EXPECT_EQ(log.particle.position, glm::vec3(0, 3, 0));
+  EXPECT_EQ(log.particle.scale, glm::vec3(1));
+  EXPECT_EQ(log.particle.movingSetting->height, 5);
+  EXPECT_THROW(ReadActionText(std::string(kHead) + "wave\t2\t0\t2\tdance\n"), TableError);
 }

@@ -1,0 +1,76 @@
+#include "field/actions/action_text.h"
+
+#include <algorithm>
+
+#include "masterdata/forms/text.h"
+
+namespace App::ActionData {
+
+struct ActionLine {
+  std::string action;
+  float length = 0, from = 0, to = 0;
+  std::string kind, name, node;
+  float x = 0, y = 0, z = 0, size = 1;
+  bool follows = false;
+  std::string flyTo;
+  float flight = 0, arc = 0;
+};
+BOOST_DESCRIBE_STRUCT(ActionLine, (),
+                      (action, length, from, to, kind, name, node, x, y, z, size, follows, flyTo, flight,
+                       arc))
+
+namespace {
+
+template <class Event>
+Event& AddEvent(std::vector<Event>& events, const ActionLine& line) {
+  Event& event = events.emplace_back();
+  event.beginTime = line.from;
+  event.endTime = line.to;
+  return event;
+}
+
+template <class Event>  // effects and particles
+Event& AddEffect(std::vector<Event>& events, const ActionLine& line) {
+  Event& event = AddEvent(events, line);
+  event.name = line.name;
+  event.partName = line.node;
+  event.position = {line.x, line.y, line.z};
+  event.scale = glm::vec3(line.size > 0 ? line.size : 1);
+  event.followTransition = line.follows;
+  return event;
+}
+
+void Add(ActionEntity& action, const ActionLine& line) {
+  if (line.kind == "motion") {
+    AddEvent(action.animations, line).name = line.name;
+  } else if (line.kind == "sound") {
+    AddEvent(action.sounds, line).soundId = line.name;
+  } else if (line.kind == "effect") {
+    AddEffect(action.effects, line);
+  } else if (line.kind == "flight") {
+    ParticleEventEntity& flight = AddEffect(action.particles, line);
+    flight.moveTime = line.flight;
+    flight.moveEnd = line.flyTo;
+    flight.moveMiddleNodes = {{.5f, {0, line.arc, 0}}};
+  } else {
+    throw Data::TableError(line.action + ": there is no kind of event \"" + line.kind + "\"");
+  }
+}
+
+}  // namespace
+
+ContentEntity ReadActionText(std::string_view text) {
+  ContentEntity content;
+  for (const ActionLine& line : Data::ReadText<ActionLine>(text)) {
+    auto action = std::ranges::find(content.actions, line.action, &ActionEntity::name);
+    if (action == content.actions.end()) {
+      action = content.actions.insert(action, ActionEntity());
+      action->name = line.action;
+    }
+    action->totalTime = std::max(action->totalTime, line.length);
+    Add(*action, line);
+  }
+  return content;
+}
+
+}  // namespace App::ActionData

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "field/actions/action_content.h"
+
+namespace App::ActionData {
+
+// Actions as people write them, a line an event: see assets/ActionData/Players/player.tsv, where each column
+// is explained. Throws App::Data::TableError, which names the line.
+ContentEntity ReadActionText(std::string_view text);
+
+}  // namespace App::ActionData
