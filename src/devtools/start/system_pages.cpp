@@ -79,7 +79,8 @@ void AddSystemPages(const Tools& tools) {
   sound.AddButton("Read the cues again", ReadCuesAgain);
   sound.AddButton("Speed warning", [] { UI::SpeedAlertWindow::Show(nullptr); });
 
-  ListCanvases(tools.menu.page("Canvases"));
+  Page& canvases = tools.menu.page("Canvases");
+  canvases.AddButton("Look at those of now", [&canvases] { ListCanvases(canvases); });
 
   Page& load = tools.menu.page("Load");
   Stress& stress = tools.menu.object().Add<Stress>();
