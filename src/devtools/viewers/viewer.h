@@ -35,12 +35,11 @@ void FillWithWords(TextViewer& viewer);
 void BuildViewer(Viewer& viewer, engine::Object& room, const std::string& title);
 template <class Main>
 void AddViewer(const std::string& name, bool isInSpace, std::function<void(Main&)> fill) {
-  Sequence::AddScreen<Main>(
-      {.name = name, .group = Fwk::Scene::FadeGroup::Viewer, .showsField = isInSpace, .followsPlayer = false},
-      {.paper = !isInSpace}, [name, fill](Main& viewer, engine::Object& room) {
-        BuildViewer(viewer, room, name);
-        fill(viewer);
-      });
+  Sequence::AddScreen<Main>({.name = name, .group = Fwk::Scene::FadeGroup::Viewer, .followsPlayer = false},
+                            {.paper = !isInSpace}, [name, fill](Main& viewer, engine::Object& room) {
+                              BuildViewer(viewer, room, name);
+                              fill(viewer);
+                            });
 }
 
 }  // namespace App::DevTools

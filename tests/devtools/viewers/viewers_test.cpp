@@ -6,6 +6,7 @@
 #include "devtools/viewers/viewer.h"
 #include "engine/files/files.h"
 #include "engine/services/services.h"
+#include "field/camera/camera_controller.h"
 #include "field/entities/character_figure.h"
 #include "network/services/shops.h"
 #include "tests/wiring/on_the_map.h"
@@ -65,6 +66,9 @@ TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
     Run(5);
     viewer.OnClickBack();
     RunUntilMap();
+    const auto& eye = Field::Maps::CameraController::instance()->viewpoint().position();
+    EXPECT_LT(glm::distance(eye, General::MainCamera::instance()->cacheTransform().position()), .1f)
+        << "the map has its camera back";
   }
 }
 
