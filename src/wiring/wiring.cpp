@@ -39,6 +39,7 @@
 #include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
 #include "ui/dialogs/help_desk_hook.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_dialogs.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/templates.h"
@@ -96,7 +97,16 @@ void ConnectHelpDesk(const Options& options) {
                   .showInquiry = [] { HelpDesk::ShowInquiry(HelpDesk::InquiryFrom::BanWindow); }};
 }
 
+// Instead of the page, the player gets its address.
+void ShowAddress(const std::string& url) {
+  engine::Services::Current().device->SetClipboard(url);
+  UI::MessageBox::Show(
+      UI::TextTag::ReplaceValue(UI::ClientText("SYSTEM_NO_BROWSER"), UI::TextTag::Literal(url)),
+      UI::ClientText("SYSTEM_DIALOG_INFORMATION"));
+}
+
 void ConnectInterface() {
+  engine::Services::Current().device->onNoBrowser = ShowAddress;
   UI::SoundSetting::play = [](const std::string& id) { SoundManager::instance().Play(id); };
   UI::TextTag::playerName = [] {
     const auto* game = GameWork::instance();

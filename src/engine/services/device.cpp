@@ -72,6 +72,7 @@ bool Desktop::OpenAddress(const std::string& url) {
   }
   if (StartProgram({"xdg-open", url})) return true;
   spdlog::warn("no browser: xdg-open is missing");
+  if (onNoBrowser) onNoBrowser(url);
   return false;
 }
 

@@ -31,6 +31,7 @@ class Device {
   virtual void SetClipboard(const std::string& text) = 0;
   virtual void KeepAwake(bool on) = 0;                   // the screen doesn't go dark by itself
   virtual bool OpenAddress(const std::string& url) = 0;  // http and https only
+  std::function<void(const std::string& url)> onNoBrowser;
 };
 
 class Desktop final : public Device {

@@ -74,7 +74,10 @@ TEST_F(ServicesTest, WebAddressesReachTheBrowserAsOneArgumentAndNothingElseDoes)
   RunUntil([&] { return std::filesystem::exists(folder / "seen"); });
   EXPECT_EQ(ReadFile(folder / "seen"), "1|" + url + "|");
   std::filesystem::remove(folder / "bin/xdg-open");
+  std::string told;
+  services->device->onNoBrowser = [&](const std::string& page) { told = page; };
   EXPECT_FALSE(services->device->OpenAddress(url));
+  EXPECT_EQ(told, url);
 }
 
 TEST_F(ServicesTest, PickersGiveWhatWasChosenOrNo) {
