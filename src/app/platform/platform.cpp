@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
@@ -44,7 +45,9 @@ Services::Options Platform::ServiceOptions() {
     o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
     o.fixes = std::make_unique<Walker>(options_.start.value_or(kHomeTown), [this] {
-      return Walker::Steering{input_.arrows(), input_.Held(Key::LeftShift)};
+      const Camera* camera = Camera::Main();  // the keys count as the map is seen
+      return Walker::Steering{camera != nullptr ? camera->WayOnGround(input_.arrows()) : input_.arrows(),
+                              input_.Held(Key::LeftShift)};
     });
   }
   return o;

@@ -81,6 +81,12 @@ Ray Camera::ScreenRay(glm::vec2 screen) const {
   return {from, glm::normalize(to - from)};
 }
 
+glm::vec2 Camera::WayOnGround(glm::vec2 inPicture) const {
+  const glm::vec3 side = object().rotation() * glm::vec3(1, 0, 0);
+  const glm::vec2 right = glm::normalize(glm::vec2(side.x, side.z)), ahead(-right.y, right.x);
+  return inPicture.x * right + inPicture.y * ahead;
+}
+
 std::array<glm::vec3, 4> Camera::FrustumCorners(float distance) const {
   const float h = orthographic ? orthographicSize : distance * std::tan(glm::radians(fieldOfView) / 2);
   const float w = h * aspectRatio();

@@ -43,6 +43,8 @@ class Camera : public Component {
   glm::vec3 WorldToScreen(const glm::vec3& world) const;
   glm::vec3 ScreenToWorld(const glm::vec3& screen) const;
   Ray ScreenRay(glm::vec2 screen) const;
+  // East and north of a way that is told as it looks in the picture: to the right, and away from the viewer.
+  glm::vec2 WayOnGround(glm::vec2 inPicture) const;
   // The corners of what it sees at a distance, relative to its object: lower left, upper left, upper right,
   // lower right.
   std::array<glm::vec3, 4> FrustumCorners(float distance) const;

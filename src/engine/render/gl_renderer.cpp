@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstring>
 #include <glm/geometric.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/render/gl_batches.h"
 #include "engine/render/window.h"
@@ -244,8 +246,13 @@ std::shared_ptr<Texture> GlRenderer::Read(const Target& target) {
   // The last row comes first.
   const std::size_t row = static_cast<std::size_t>(size.x) * 4;
   std::uint8_t* const pixels = picture->pixels.data();
-  for (int y = 0; y < size.y / 2; ++y)
-    std::swap_ranges(pixels + row * y, pixels + row * (y + 1), pixels + row * (size.y - 1 - y));
+  std::vector<std::uint8_t> kept(row);
+  for (int y = 0; y < size.y / 2; ++y) {
+    std::uint8_t *const upper = pixels + row * y, *const lower = pixels + row * (size.y - 1 - y);
+    std::memcpy(kept.data(), upper, row);
+    std::memcpy(upper, lower, row);
+    std::memcpy(lower, kept.data(), row);
+  }
   return picture;
 }
 

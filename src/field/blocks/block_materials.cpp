@@ -19,12 +19,15 @@ in vec4 _UVSelect;
 out vec2 at;
 out vec2 world;
 flat out vec2 cell;
-void main() {
+flat out vec3 mean;
+const vec3 means[16] = vec3[16]({});
+void main() {{
   at = local.xz / 25.0;
   world = position.xz;
   cell = _UVSelect.xy;
+  mean = means[int(cell.x * 4.0 + 0.5) + 4 * int(3.5 - cell.y * 4.0)];
   Project(position);
-}
+}}
 )";
 
 // From afar a pattern would flicker: there its mean colour takes over.
@@ -34,14 +37,13 @@ uniform vec4 _EnvColor;
 in vec2 at;
 in vec2 world;
 flat in vec2 cell;
-const vec3 means[16] = vec3[16]({});
-vec3 Ground() {{
+flat in vec3 mean;
+vec3 Ground() {
   vec2 inCell = clamp(fract(at), 0.004, 0.996) * 0.25;
   vec3 near = texture(_MainTex, cell + inCell).rgb;
-  vec3 far = means[int(cell.x * 4.0 + 0.5) + 4 * int(3.5 - cell.y * 4.0)];
   vec2 step = fwidth(at);
-  return mix(near, far, clamp(max(step.x, step.y) * 8.0 - 0.2, 0.0, 1.0)) * _EnvColor.rgb;
-}}
+  return mix(near, mean, clamp(max(step.x, step.y) * 8.0 - 0.2, 0.0, 1.0)) * _EnvColor.rgb;
+}
 )";
 
 constexpr char kFixedFragment[] = "void main() { pixel = vec4(Fogged(Ground()), 1.0); }";
@@ -133,12 +135,12 @@ void main() {
 }
 )";
 
-std::string GroundShader(const char* main) {
+std::string GroundVertex() {
   std::string means;
   for (const glm::vec3& m : Look::MeanColours(*Look::DrawGroundAtlas(false))) {
     means += fmt::format("{}vec3({:.3f}, {:.3f}, {:.3f})", means.empty() ? "" : ", ", m.x, m.y, m.z);
   }
-  return fmt::format(kGroundColour, means) + main;
+  return fmt::format(kGroundVertex, means);
 }
 
 std::shared_ptr<Material> Make(const char* shader, BlockLayer layer) {
@@ -151,7 +153,8 @@ std::shared_ptr<Material> Make(const char* shader, BlockLayer layer) {
 }  // namespace
 
 void AddBlockShaders(engine::Renderer& renderer) {
-  const auto addFlat = [&](const char* name, const char* vertex, std::string fragment, Shader::Blend blend) {
+  const auto addFlat = [&](const char* name, const std::string& vertex, std::string fragment,
+                           Shader::Blend blend) {
     Shader shader;
     shader.vertex = vertex;
     shader.fragment = std::move(fragment);
@@ -159,8 +162,9 @@ void AddBlockShaders(engine::Renderer& renderer) {
     shader.depth = false;
     renderer.AddShader(name, shader);
   };
-  addFlat("CityGround", kGroundVertex, GroundShader(kFixedFragment), Shader::Blend::Never);
-  addFlat("CityGroundRing", kGroundVertex, GroundShader(kRingFragment), Shader::Blend::Alpha);
+  const std::string ground = GroundVertex(), colour = kGroundColour;
+  addFlat("CityGround", ground, colour + kFixedFragment, Shader::Blend::Never);
+  addFlat("CityGroundRing", ground, colour + kRingFragment, Shader::Blend::Alpha);
   addFlat("CityOutline", kOutlineVertex, kOutlineFragment, Shader::Blend::Alpha);
   addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
   Shader prop;

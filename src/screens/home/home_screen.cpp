@@ -97,6 +97,8 @@ void HomeScreen::SetUp() {
   });
   CameraController::instance()->SetRotationChangedListener(
       WhileAlive(*this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); }));
+  m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(
+      WhileAlive(*this, [this](auto&, const glm::quat& rotation) { m_CompassTarget = rotation; }));
   SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
@@ -142,6 +144,7 @@ void HomeScreen::Close() {
 }
 
 void HomeScreen::OnDestroy() {
+  GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
   Field::Effects::EnergyBallManager::SetListenerOfFinish(nullptr);
   Field::Boxes::TreasureBoxEffectManager::SetListenerOfFinish(nullptr);
   Screen::OnDestroy();
@@ -199,7 +202,16 @@ void HomeScreen::UpdateCamera() {
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->aids().SetZoomLevel(!camera.isZoomLevelMax(), !camera.isZoomLevelMin(),
                               camera.dispZoomLevelIndex());
+  constexpr float kCalm = .1f;  // of the way in a frame: a compass trembles
+  m_Compass = glm::slerp(m_Compass, m_CompassTarget, kCalm);
+  camera.SetViewRotation(glm::inverse(m_Compass));
   m_Home->aids().m_ResetCamera->SetInteractable(m_FieldMode != FieldMode::Remote);
+}
+
+void HomeScreen::TurnWithPlayer(bool turns) {
+  CameraController& camera = *CameraController::instance();
+  camera.SetCompassAndGyroMode(turns);
+  m_Home->aids().SetGyro(turns, m_FieldMode == FieldMode::Normal);
 }
 
 void HomeScreen::UpdatePlayer() {
@@ -240,10 +252,11 @@ HomeView::Events HomeScreen::MakeEvents() {
   return {.onClickScreen = [this](const std::string& name) { Visit(name); },
           .onClickCameraReset = [this] { TakeCameraToPlayer(); },
           .onClickCompass =
-              [] {
-                CameraController::instance()->SetCompassAndGyroMode(false);
+              [this] {
+                TurnWithPlayer(false);
                 CameraController::instance()->ResetRotation();
               },
+          .onClickGyro = [this] { TurnWithPlayer(!CameraController::instance()->compassAndGyroMode()); },
           .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
           .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
           .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/geo/geo_point.h"
+#include "framework/location/gps_manager.h"
 #include "network/records/blocks.h"
 #include "screens/home/view/home_view.h"
 #include "screens/kit/screen.h"
@@ -65,6 +66,7 @@ class HomeScreen : public Screen {
   void ShowStampRally();
   engine::Steps Settle();
   void UpdateCamera();
+  void TurnWithPlayer(bool turns);  // the map, so that the way ahead is up
   void UpdatePlayer();
   bool OnGain();  // what the player earns has reached the figure
   void AskForLocation();
@@ -79,6 +81,8 @@ class HomeScreen : public Screen {
   std::optional<Network::Entity::Block::Random> m_RandomPlace;  // shown once
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;
+  Fwk::Core::GPSManager::RotationEvent::Id m_CompassListener{};
+  glm::quat m_Compass{1, 0, 0, 0}, m_CompassTarget{1, 0, 0, 0};
   bool m_HasAskedForLocation = false;
   int m_LastSecond = -1;  // when the walking points were last shown
 };

@@ -68,6 +68,7 @@ void HomeScreen::ApplyFieldMode() {
   NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
                                                   : NoteObjectManager::Mode::Normal);
   ShowGainsInStatus();
+  TurnWithPlayer(CameraController::instance()->compassAndGyroMode());
   CameraController::instance()->SetNearViewLock(ViewLock(m_FieldMode), false);
   CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
   ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
@@ -136,7 +137,7 @@ void HomeScreen::ShowOpening() {
 
 void HomeScreen::ShowStampRally() {
   CameraController& camera = *CameraController::instance();
-  camera.SetCompassAndGyroMode(false);
+  TurnWithPlayer(false);
   camera.ResetRotation();
   if (m_TargetSpot != nullptr) {
     StageCamera(m_TargetSpot->location, kStampRallySpotZoomLevel);

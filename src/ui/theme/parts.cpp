@@ -37,6 +37,7 @@ void AddShadow(Object& parent, float radius, float strength, float fall) {
   const float reach = 4 * fall;
   Image& shadow = AddShape(parent, "Shadow", {0, 0}, Shadow(radius, reach), Rgb(0x1D2A33, strength));
   shadow.rect().Fill(-reach, -reach - fall, -reach, -reach + fall);
+  shadow.SetFillsCentre(false);  // something lies there
   shadow.SetTakesHits(false);
 }
 

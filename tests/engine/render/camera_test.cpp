@@ -39,6 +39,17 @@ TEST_F(CameraTest, EastIsRightAndUpIsUpWhenItLooksNorth) {
   ExpectNear(camera.WorldToViewport({5, 0, 10}), {1, .5f, 10});
 }
 
+// Also when it looks straight down.
+TEST_F(CameraTest, TellsWhereOnTheGroundAWayInThePictureLeads) {
+  for (const float pitch : {0.f, 40.f, 90.f}) {
+    for (const auto& [yaw, ahead] : {std::pair(0.f, glm::vec2(0, 1)), {90.f, {1, 0}}, {180.f, {0, -1}}}) {
+      camera.object().SetRotation(FromEuler({pitch, yaw, 0}));
+      ExpectNear(glm::vec3(camera.WayOnGround({0, 1}), 0), glm::vec3(ahead, 0));
+      ExpectNear(glm::vec3(camera.WayOnGround({1, 0}), 0), {ahead.y, -ahead.x, 0});
+    }
+  }
+}
+
 TEST_F(CameraTest, PointsOfTheScreenLeadBackIntoTheWorld) {
   camera.object().SetLocalPosition({30, 100, -50});
   camera.object().SetLocalRotation(FromEuler({50, 120, 0}));

@@ -24,7 +24,7 @@ class HomeView : public engine::Component {
   // Filled as a whole by the screen. Nothing comes while the view is locked.
   struct Events {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
-    std::function<void()> onClickCameraReset, onClickCompass;
+    std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;
     std::function<void(bool closer)> onClickZoomLevel;
     std::function<void()> onClickWalkingPointCharge;
     std::function<void()> onClickRemoteModeBegin, onClickNormalModeReturn, onClickRemoteModeHelp;

@@ -20,9 +20,20 @@ namespace App::Sequence::Home {
 using namespace engine;
 namespace Theme = UI::Theme;
 
-void MapAids::SetFreeCamera(bool isFree) {
-  m_ResetCamera->target->SetColour(isFree ? Theme::kPrimary : Theme::kPaper);
-  m_ResetCamera->object().Find("Icon")->Get<Image>()->SetColour(isFree ? Theme::kOnColour : Theme::kInk);
+namespace {
+
+void StandOut(Button& button, bool standsOut) {
+  button.target->SetColour(standsOut ? Theme::kPrimary : Theme::kPaper);
+  button.object().Find("Icon")->Get<Image>()->SetColour(standsOut ? Theme::kOnColour : Theme::kInk);
+}
+
+}  // namespace
+
+void MapAids::SetFreeCamera(bool isFree) { StandOut(*m_ResetCamera, isFree); }
+
+void MapAids::SetGyro(bool isOn, bool isUsable) {
+  StandOut(*m_ButtonGyro, isOn && isUsable);
+  m_ButtonGyro->SetInteractable(isUsable);
 }
 
 void MapAids::SetCompassAngle(float degrees) { m_CompassArrow->SetLocalRotation(FromEuler({0, 0, degrees})); }
@@ -107,6 +118,7 @@ MapAids& AddMapAids(Object& room, Object& group) {
   Button& compass = add("ButtonCompass", Theme::Icon::Needle);
   aids.m_ButtonCompass = compass;
   aids.m_CompassArrow = AddNeedle(compass.object());
+  aids.m_ButtonGyro = add("ButtonGyro", Theme::Icon::Compass);
   RectOf(group).SetSizeDelta({kButton, height});
   AddZoomLevel(aids, room);
   AddTarget(aids, room);

@@ -8,18 +8,19 @@
 
 namespace App::Sequence::Home {
 
-// Back to the player, north up, nearer and farther; with the level of zoom, which is seen for a moment after
-// it has changed, and the mark in the middle of the map while that is dragged.
+// Back to the player, north up, as the player walks, nearer and farther; with the level of zoom, which is
+// seen for a moment after it has changed, and the mark in the middle of the map while that is dragged.
 class MapAids : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<engine::Button> m_ResetCamera{"m_ResetCamera"}, m_ButtonCompass{"m_ButtonCompass"},
-      m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMinus{"m_ButtonMinus"};
+      m_ButtonGyro{"m_ButtonGyro"}, m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMinus{"m_ButtonMinus"};
   engine::Wired<engine::Object> m_CompassArrow{"m_CompassArrow"}, m_TargetBase{"m_TargetBase"};
   engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
   engine::Wired<UI::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
 
-  void SetFreeCamera(bool isFree);  // the way back to the player stands out
+  void SetFreeCamera(bool isFree);         // the way back to the player stands out
+  void SetGyro(bool isOn, bool isUsable);  // the map turns with the player
   void SetCompassAngle(float degrees);
   void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
   void HideZoomLevel();

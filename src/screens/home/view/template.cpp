@@ -138,6 +138,7 @@ void AddMapMenu(HomeView& view) {
   RectOf(group).SetPivot({.5f, 0});
   RectOf(group).Place({1, 0}, {-kColumn, kBottom}, RectOf(group).size());
   Bind(view, *aids.m_ButtonCompass, &Events::onClickCompass, Guard::Input);
+  Bind(view, *aids.m_ButtonGyro, &Events::onClickGyro, Guard::Input);
   aids.m_ResetCamera->onClick.AddFixed([&view, &aids] {
     aids.HideZoomLevel();
     view.Raise(Guard::Input, &Events::onClickCameraReset);

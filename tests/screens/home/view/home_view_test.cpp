@@ -65,6 +65,7 @@ class HomeViewTest : public UI::DialogWorld {
     return {.onClickScreen = [this](const std::string& name) { calls.push_back(name); },
             .onClickCameraReset = Note("reset"),
             .onClickCompass = Note("compass"),
+            .onClickGyro = Note("gyro"),
             .onClickZoomLevel = [this](bool closer) { calls.push_back(closer ? "closer" : "farther"); },
             .onClickWalkingPointCharge = Note("charge"),
             .onClickRemoteModeBegin = Note("remote"),
@@ -180,8 +181,8 @@ TEST_F(HomeViewTest, WhatIsDoneOnTheGroundComesAndGoesWithTheZoom) {
 
 TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
   Begin(kBeginner);
-  EXPECT_THAT(PressAll(), UnorderedElementsAreArray({"MyMessageBox", "compass", "closer", "farther", "reset",
-                                                     "OptionSetting", "PlayerStatus", "menu"}));
+  EXPECT_THAT(PressAll(), UnorderedElementsAreArray({"MyMessageBox", "compass", "gyro", "closer", "farther",
+                                                     "reset", "OptionSetting", "PlayerStatus", "menu"}));
   Frames(30);
   view->OnClickRootMenu();
   game().ReflectRankExp(kEverything);
@@ -209,7 +210,7 @@ TEST_F(HomeViewTest, ATutorialLeavesTheMapToThePlayer) {
   Begin(kEverything);
   view->SetTutorialLock(true);
   EXPECT_THAT(PressAll(),
-              UnorderedElementsAreArray({"compass", "closer", "farther", "reset", "charge", "menu"}));
+              UnorderedElementsAreArray({"compass", "gyro", "closer", "farther", "reset", "charge", "menu"}));
 }
 
 TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
