@@ -155,7 +155,7 @@ void AddTemplates() {
   catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
     BuildBusySign(sign);
     engine::RectOf(sign).SetAnchors({1, 1});
-    engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-52, -132));
+    engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-48, -384));  // between the buttons of the map
   });
   Sequence::Loading::AddScreen();
   Sequence::Title::AddTitleScreen();

@@ -60,6 +60,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   }
   RunUntilMap();
   EXPECT_EQ(camera.zoomLevelIndex(), 9);
+  EXPECT_TRUE(camera.isLookAtMode());
 }
 
 // With the player that they have.

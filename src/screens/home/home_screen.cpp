@@ -115,6 +115,7 @@ void HomeScreen::Open() {
   Character()->headLookMode = true;
   Character()->playerCircle().SetPlayerCircleVisible(true);
   m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
+  m_WasFreeCamera = m_IsFreeCamera;
   m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
   ApplyFieldMode();
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());

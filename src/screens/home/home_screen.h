@@ -78,6 +78,7 @@ class HomeScreen : public Screen {
   StampRallyRef m_StampRally;
   SpotRef m_TargetSpot;
   int m_RowBeforeRally = 0;                                     // of the camera's zoom
+  bool m_WasFreeCamera = false;                                 // before it, too
   std::optional<Network::Entity::Block::Random> m_RandomPlace;  // shown once
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;

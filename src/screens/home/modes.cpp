@@ -92,6 +92,8 @@ void HomeScreen::ReturnToNormalMode() {
   if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
   m_FieldMode = FieldMode::Normal;  // what the screen comes back to
   CameraController::instance()->SetZoomLevelIndex(m_RowBeforeRally);
+  if (!m_WasFreeCamera) TakeCameraToPlayer();
+  m_IsFreeCamera = m_WasFreeCamera;
   CityBlockSpotManager::instance()->SetStampRallySpotOnlyFlag(false);
   SpotObjectManager::instance()->UpdateVisible();
   Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});

@@ -75,6 +75,7 @@ RemotePrices& AddRemotePrices(Object& parent) {
     tag.paper = paper.rect();
     paper.object().SetActive(false);
   }
+  holder.SetActive(false);
   return prices;
 }
 
