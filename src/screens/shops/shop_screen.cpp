@@ -62,6 +62,7 @@ void ShopScreen::ShowShelves(bool staysThere) {
 void ShopScreen::OnClickTab(std::size_t tab) {
   if (std::exchange(m_Room, tab) == tab) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  SoundSetting::PlaySound(SoundSetting::Type::SubMenuOpen);
   ShowShelves(false);
 }
 

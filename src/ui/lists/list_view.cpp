@@ -5,6 +5,7 @@
 #include "ui/gestures/forward_drags.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace App::UI {
 
@@ -78,7 +79,10 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
 
   Button& top = Theme::AddIconButton(object, "ButtonTop", Theme::Icon::Top);
   RectOf(top.object()).Place({1, 0}, {-56, 56}, glm::vec2(60));
-  top.onClick.AddFixed([&list] { list.GlideToTop(); });
+  top.onClick.AddFixed([&list] {
+    SoundSetting::PlaySound(SoundSetting::Type::IconDrag);
+    list.GlideToTop();
+  });
   list.m_ButtonTop = top.object();
   return list;
 }
