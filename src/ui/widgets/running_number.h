@@ -1,9 +1,11 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <glm/common.hpp>
 
 #include "engine/canvas/text.h"
+#include "framework/text/numbers.h"
 
 namespace App::UI {
 
@@ -46,7 +48,7 @@ class RunningNumber : public engine::Component {
   void OnUpdate() override {
     if (!m_IsSet) return;
     const double value = m_Value.Advance(engine::Engine::Current().clock().delta);
-    object().Get<engine::Text>()->SetText(std::to_string(static_cast<std::int64_t>(value)));
+    object().Get<engine::Text>()->SetText(Fwk::Core::GroupDigits(std::floor(value)));
   }
 
  private:
