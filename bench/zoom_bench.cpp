@@ -17,6 +17,7 @@
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
 #include "field/camera/camera_controller.h"
+#include "field/entities/things/thing_icons.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
@@ -46,9 +47,10 @@ struct Times {
   }
   std::string Words() const {
     return fmt::format(
-        "p50 {:.1f} ms, p95 {:.1f} ms, longest {:.1f} ms (main thread: {:.1f}, {:.1f}, {:.1f})",
+        "p50 {:.1f} ms, p95 {:.1f} ms, longest {:.1f} ms (main thread: {:.1f}, {:.1f}, {:.1f}; all threads "
+        "together: {:.1f})",
         Share(clock, .5), Share(clock, .95), Share(clock, 1), Share(thread, .5), Share(thread, .95),
-        Share(thread, 1));
+        Share(thread, 1), Share(all, .5));
   }
 };
 
@@ -56,7 +58,12 @@ class ZoomBench {
  public:
   ZoomBench(const server::GameServer& server, const std::filesystem::path& folder)
       : game_(server.address(), folder, "1.1.1.374", MakeRenderer()) {
-    game_.RunUntilScreen("Home");
+    int calm = 0;  // frames without a window
+    game_.RunUntil([&] {
+      calm = game_.IsOpen("Home") && game_.InWindows<engine::Button>().empty() ? calm + 1 : 0;
+      game_.Press();
+      return calm > 300;
+    });
     Rest(3);
   }
 
@@ -124,6 +131,7 @@ class ZoomBench {
     AddRasterShader(*renderer);
     AddRegionShaders(*renderer);
     AddPoiShader(*renderer);
+    AddIconShader(*renderer);
     return renderer;
   }
   static CameraController& rig() { return *CameraController::instance(); }

@@ -13,8 +13,10 @@
 #include "field/entities/criterion_box_manager.h"
 #include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/entities/things/thing_names.h"
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/works/registries.h"
+#include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
@@ -193,6 +195,10 @@ void ConnectRegions() {
         if (Player() == nullptr) return std::nullopt;
         return LocationOfPlayer().position;
       }};
+  PoiManager::otherNames = [] {
+    const auto* names = ThingNames::instance();
+    return names != nullptr ? names->ShownNames() : std::vector<LabelBox>();
+  };
   BlockEffects::Current().putSectionPercents = [] {
     if (auto* sections = RegionBlockManager::Of(2)) sections->PutBlockPercents();
   };

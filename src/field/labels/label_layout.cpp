@@ -19,18 +19,25 @@ bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
 
 }  // namespace
 
-void Arrange(std::vector<LabelBox>& boxes) {
+void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
   std::vector<std::size_t> order(boxes.size());
   std::iota(order.begin(), order.end(), std::size_t(0));
   std::ranges::stable_sort(order, std::greater(),
                            [&](std::size_t i) { return boxes[i].rank + (boxes[i].shown ? kLoyalty : 0); });
   std::vector<const LabelBox*> placed;
+  for (const LabelBox& box : taken) placed.push_back(&box);
   for (const std::size_t i : order) {
     LabelBox& box = boxes[i];
     const float gap = box.shown ? kGap : kGap + kRoom;
     box.shown = std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(box, *other, gap); });
     if (box.shown) placed.push_back(&box);
   }
+}
+
+void StepAside(LabelBox& label, const LabelBox& place) {
+  if (!Touch(label, place, kGap)) return;
+  const float way = (label.size.y + place.size.y) / 2 + kGap;
+  label.centre.y = place.centre.y + (label.centre.y < place.centre.y ? -way : way);
 }
 
 }  // namespace App::Field::Maps

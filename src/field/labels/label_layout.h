@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/vec2.hpp>
+#include <span>
 #include <vector>
 
 namespace App::Field::Maps {
@@ -13,7 +14,10 @@ struct LabelBox {
 };
 
 // Decides which labels show, so that none touches another one. One that shows keeps its place against others
-// of about its rank, or the map would flicker while it moves.
-void Arrange(std::vector<LabelBox>& boxes);
+// of about its rank, or the map would flicker while it moves. What is taken already stays free of them.
+void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken = {});
+
+// Moves a label up or down, whichever is nearer, until it leaves the place free.
+void StepAside(LabelBox& label, const LabelBox& place);
 
 }  // namespace App::Field::Maps

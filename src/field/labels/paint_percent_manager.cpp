@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kCanvasOrder = -10;  // below all screens
 constexpr int kCastOrder = 5;      // before the ground below them
+// The player's icon, which stands on the place where they are.
+constexpr glm::vec2 kPlayerSize(50, 50), kPlayerMiddle(0, 18);
 
 }  // namespace
 
@@ -71,16 +73,24 @@ void PaintPercentManager::OnLateUpdate() {
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(engine::Screen::size()) / unit;
   const auto level = ZoomLevelObserver::instance().visualLevel();
+  const auto place = [&](const engine::GeoPoint& location) {
+    const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(location));
+    return glm::vec3(glm::vec2(at) / unit, at.z);
+  };
+  LabelBox player;
+  if (m_Player) player = {glm::vec2(place(*m_Player)) + kPlayerMiddle, kPlayerSize};
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
-    const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(label.location()));
-    const glm::vec2 centre = glm::vec2(at) / unit, half = label.size() * .5f;
-    const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(centre + half, glm::vec2(0))) &&
-                          glm::all(glm::lessThan(centre - half, screen));
-    label.SetPosition(centre);
+    const glm::vec3 at = place(label.location());
+    LabelBox box{glm::vec2(at), label.size(), static_cast<float>(label.percent()), label.isShown()};
+    if (m_Player) StepAside(box, player);
+    const glm::vec2 half = box.size * .5f;
+    const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(box.centre + half, glm::vec2(0))) &&
+                          glm::all(glm::lessThan(box.centre - half, screen));
+    label.SetPosition(box.centre);
     if (!onScreen || m_Levels.at(id) != level) return label.SetShown(false);
-    m_Boxes.push_back({centre, label.size(), static_cast<float>(label.percent()), label.isShown()});
+    m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
   Arrange(m_Boxes);

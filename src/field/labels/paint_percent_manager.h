@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/canvas/event_system.h"
@@ -26,6 +27,8 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   void SetPercent(const std::string& uniqId, int percent);
   void SetOpen(const std::string& uniqId, bool open);
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
+  // Labels step aside for the player.
+  void SetPlayer(const std::optional<engine::GeoPoint>& location) { m_Player = location; }
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
 
@@ -42,6 +45,7 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
 
   std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
   bool m_NameOnly = false;
+  std::optional<engine::GeoPoint> m_Player;
   std::vector<LabelBox> m_Boxes;  // kept for their memory
   std::vector<PaintPercentRenderer*> m_Labels;
   std::shared_ptr<void> m_Cast;

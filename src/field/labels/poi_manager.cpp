@@ -194,7 +194,7 @@ void PoiManager::UpdateNames() {
     m_Boxes.push_back({glm::vec2(at), glm::vec2(letters, steep) * unit, -at.z * .01f, work.nameShown});
     m_Boxed.push_back(&work);
   }
-  Arrange(m_Boxes);
+  Arrange(m_Boxes, otherNames());
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
     m_Boxed[i]->nameShown = m_Boxes[i].shown;
     m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);

@@ -1,16 +1,14 @@
 #include "field/loading/tile_block_manager.h"
 
-#include <algorithm>
-#include <cmath>
-#include <glm/common.hpp>
+#include <array>
 #include <glm/ext/matrix_transform.hpp>
 
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/screen.h"
 #include "field/blocks/block_renderer.h"
 #include "field/loading/map_manager.h"
+#include "field/world/seen_ground.h"
 
 namespace App::Field::Maps {
 
@@ -76,11 +74,17 @@ void TileBlockManager::OnEnable() {
 // Coarse pictures are only seen while finer ones are on their way, or beyond them.
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const {
   const auto* map = MapManager::instance();
-  if (map == nullptr || !isActiveAndEnabled() || m_WorkDictionary.empty()) return;
+  if (map == nullptr || !isActiveAndEnabled() || m_IsHidden || m_WorkDictionary.empty()) return;
   const int finest = m_WorkDictionary.rbegin()->first.z;
-  const bool onlyFinest = CoversView(finest, camera);
+  SeenGround seen(camera);
   for (const auto& [coord, work] : m_WorkDictionary) {
-    if (onlyFinest && coord.z < finest) continue;
+    const TileRect rect = map->RectOf(coord);
+    const glm::vec2 end = rect.min + rect.width;
+    if (coord.z == finest)
+      seen.Cover(std::array<glm::vec2, 4>{rect.min, {end.x, rect.min.y}, end, {rect.min.x, end.y}});
+  }
+  for (const auto& [coord, work] : m_WorkDictionary) {
+    if (seen.isCovered() && coord.z < finest) continue;
     const TileRect rect = map->RectOf(coord);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
     engine::DrawItem& item = items.emplace_back();
@@ -91,26 +95,6 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     item.place =
         glm::scale(glm::translate(glm::mat4(1), {rect.min.x, 0, rect.min.y}), {rect.width, 1, rect.width});
   }
-}
-
-bool TileBlockManager::CoversView(int zoom, const engine::Camera& camera) const {
-  glm::vec2 low(INFINITY), high(-INFINITY);
-  const glm::vec2 size = engine::Screen::size();
-  for (const glm::vec2 corner : {glm::vec2(0), {size.x, 0}, {0, size.y}, size}) {
-    const auto ground = engine::GroundPoint(camera.ScreenRay(corner));
-    if (!ground) return false;  // the horizon
-    low = glm::min(low, glm::vec2(ground->x, ground->z));
-    high = glm::max(high, glm::vec2(ground->x, ground->z));
-  }
-  float missing = (high.x - low.x) * (high.y - low.y);
-  const float tolerated = missing * 1e-3f;
-  for (const auto& [coord, work] : m_WorkDictionary) {
-    if (coord.z != zoom) continue;
-    const TileRect rect = MapManager::instance()->RectOf(coord);
-    const glm::vec2 common = glm::min(high, rect.min + rect.width) - glm::max(low, rect.min);
-    missing -= std::max(common.x, 0.f) * std::max(common.y, 0.f);
-  }
-  return missing <= tolerated;
 }
 
 }  // namespace App::Field::Maps

@@ -24,9 +24,12 @@ class TileBlockManager : public Fwk::Core::SingletonBehaviour<TileBlockManager> 
   // Whether the tile has gone.
   bool Destroy(const glm::ivec3& tileCoord);
   void SetEnvironmentColor(const glm::vec4& color) { m_EnvironmentColor = color; }
+  // Something else covers all that is seen of the ground in this frame.
+  void Hide() { m_IsHidden = true; }
 
   void OnEnable() override;
   void OnDisable() override { m_Drawing.reset(); }
+  void OnUpdate() override { m_IsHidden = false; }
 
  private:
   struct Work {
@@ -39,10 +42,10 @@ class TileBlockManager : public Fwk::Core::SingletonBehaviour<TileBlockManager> 
     }
   };
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const;
-  bool CoversView(int zoom, const engine::Camera& camera) const;
 
   std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
   glm::vec4 m_EnvironmentColor{1};
+  bool m_IsHidden = false;
   std::shared_ptr<void> m_Drawing;
 };
 

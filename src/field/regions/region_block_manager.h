@@ -94,6 +94,7 @@ class RegionBlockManager : public engine::Component,
   void UpdateBlockPercents();
   void UpdatePlaces();
   void UpdateRenderer();
+  void CoverDrawnMap() const;
   engine::GeoPoint LabelPlace(const std::string& id, const Work& work) const;
   void UpdateLabel(const std::string& id, Work& work, bool seen, int percent);
   void SetOpen(const std::string& id, Work& work, bool open);
@@ -111,7 +112,7 @@ class RegionBlockManager : public engine::Component,
   std::deque<Tile> m_ParkedTiles;
   ListLimitWork<std::string, BlockPercent> m_BlockPercentsWork;
   float m_Fade = 0;
-  bool m_EdgeVisible = false, m_IsDrawn = false;
+  bool m_IsVisible = false, m_IsDrawn = false;
   bool m_BatchFinish = false, m_BatchFinishLast = false;
   std::string m_InAreaId;  // the section that was opened last
   bool m_Drag = false;

@@ -6,16 +6,19 @@
 #include "engine/render/screen.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/regions/region_block_manager.h"
+#include "field/world/seen_ground.h"
 #include "field/world/world_ground.h"
 
 namespace App::Field::Maps {
 
 namespace {
 
-constexpr float kFadeLevels = .5f;             // of zoom, before the layer covers everything
-constexpr glm::vec2 kLabelMargin(.17f, .11f);  // of the picture, where labels are pulled in
+constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
+// Labels are pulled in so far, in shares of the picture: past the buttons at its edges.
+constexpr glm::vec2 kLabelsFrom(.17f, .14f), kLabelsTo(.7f, .88f);
 
 }  // namespace
 
@@ -26,11 +29,12 @@ bool RegionBlockManager::isShown() const {
 void RegionBlockManager::OnLateUpdate() {
   UpdateBlockPercents();
   UpdateFade();
-  const bool wasDrawn = std::exchange(m_IsDrawn, m_EdgeVisible);
+  const bool wasDrawn = std::exchange(m_IsDrawn, m_IsVisible);
   if (!m_IsDrawn && !wasDrawn) return;
   UpdatePlaces();
   if (isShown() && m_Kind.opensOnVisit) CheckInArea();
   UpdateRenderer();
+  CoverDrawnMap();
 }
 
 // On the way out a layer appears over the finer one, and takes its place once it hides it.
@@ -39,7 +43,7 @@ void RegionBlockManager::UpdateFade() {
   const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(m_Kind.shownAt);
   const float left = (MapManager::instance()->displayMapLevel() - m_Kind.showsFrom) / kFadeLevels;
   const float fade = now == m_Kind.shownAt ? 1 : finerIsShown ? std::clamp(1 - left, 0.f, 1.f) : 0;
-  m_EdgeVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
+  m_IsVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
   m_Fade = fade;
   m_Materials.SetFade(fade, m_Kind.drawsEdgesEarlier ? 1 : fade);
 }
@@ -54,9 +58,23 @@ void RegionBlockManager::UpdatePlaces() {
   }
 }
 
+// What lies under solid ground needs no drawing; beside it the sea is seen.
+void RegionBlockManager::CoverDrawnMap() const {
+  auto* drawnMap = TileBlockManager::instance();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (drawnMap == nullptr || camera == nullptr || m_Fade < 1) return;
+  SeenGround seen(*camera);
+  for (const Tile& tile : m_Tiles) {
+    for (const auto& [id, piece] : tile.pieces) piece->Cover(seen);
+  }
+  if (seen.isCovered()) drawnMap->Hide();
+}
+
 void RegionBlockManager::UpdateRenderer() {
+  if (auto* labels = PaintPercentManager::instance(); labels != nullptr && isShown())
+    labels->SetPlayer(game.playerLocation());
   const MapColorSetting& colours = m_Kind.colours;
-  const bool hasEdges = m_EdgeVisible && game.hasPlayer();  // the title shows a new player land and sea
+  const bool hasEdges = m_IsVisible && game.hasPlayer();  // the title shows a new player land and sea
   for (auto& [id, work] : m_WorkDictionary) {
     const auto share = game.shareOf(m_Kind.level, id);
     const glm::vec4 ground =
@@ -93,7 +111,7 @@ engine::GeoPoint RegionBlockManager::LabelPlace(const std::string& id, const Wor
   if (camera == nullptr) return work.location;
   const glm::vec2 size = engine::Screen::size();
   const glm::vec2 at = camera->WorldToScreen(map->PlaceOf(work.location));
-  const glm::vec2 within = glm::clamp(at, kLabelMargin * size, (1.f - kLabelMargin) * size);
+  const glm::vec2 within = glm::clamp(at, kLabelsFrom * size, kLabelsTo * size);
   if (at == within) return work.location;
   for (const float inwards : {0.f, .25f, .5f, .75f}) {
     const auto ground = WorldGround::GetWorldPosition(glm::mix(within, size * .5f, inwards));

@@ -1,10 +1,12 @@
 #include "field/regions/region_piece.h"
 
 #include <algorithm>
+#include <array>
 
 #include "field/blocks/mesh_builder_director.h"
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
+#include "field/world/seen_ground.h"
 #include "framework/maths/collision_utilities.h"
 
 namespace App::Field::Maps {
@@ -67,6 +69,17 @@ void RegionPiece::SetColours(const glm::vec4& ground, const glm::vec4& edge) {
 
 bool RegionPiece::isSeen() const {
   return std::ranges::any_of(m_Grounds, [](const auto& ground) { return ground->isVisible(); });
+}
+
+void RegionPiece::Cover(SeenGround& seen) const {
+  if (m_GroundColour.a < 1) return;
+  const glm::vec3 place = m_Place.tile.position(), scale = m_Place.tile.localScale();
+  const auto at = [&](std::size_t index) {
+    const glm::vec3 point = place + scale * m_Plan.vertices[m_Plan.triangles[index]];
+    return glm::vec2(point.x, point.z);
+  };
+  for (std::size_t i = 0; i + 2 < m_Plan.triangles.size(); i += 3)
+    seen.Cover(std::array{at(i), at(i + 1), at(i + 2)});
 }
 
 bool RegionPiece::Contains(const glm::vec3& point) const {

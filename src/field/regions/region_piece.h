@@ -10,6 +10,8 @@
 
 namespace App::Field::Maps {
 
+class SeenGround;
+
 // What one tile holds of a region: its ground, its borders, and the area that takes taps. It stands where the
 // tile's object stands, and is built when its turn comes.
 class RegionPiece : public engine::Tracked, public IBuilder {
@@ -28,6 +30,8 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   void SetColours(const glm::vec4& ground, const glm::vec4& edge);
   // Its ground was seen by a camera in the last drawn frame.
   bool isSeen() const;
+  // Its ground hides what lies below it.
+  void Cover(SeenGround& seen) const;
   // A point around the middle of the tile, in units of the world.
   bool Contains(const glm::vec3& point) const;
 

@@ -49,6 +49,27 @@ TEST(LabelLayout, TheHigherRankStaysUnlessTheOtherOneIsThereAndNearlyAsHigh) {
   EXPECT_EQ(shown(1, 50, true), 1);
 }
 
+TEST(LabelLayout, WhatIsTakenStaysFree) {
+  std::vector<LabelBox> boxes{{{0, 0}, {100, 34}, 99, true}, {{0, 60}, {100, 34}}};
+  Arrange(boxes, std::vector<LabelBox>{{{80, 10}, {80, 34}}});
+  EXPECT_FALSE(boxes[0].shown);
+  EXPECT_TRUE(boxes[1].shown);
+}
+
+TEST(LabelLayout, ALabelStepsAsideByTheShorterWay) {
+  const LabelBox player{{200, 300}, {50, 50}};
+  for (const float y : {270.f, 299.f, 301.f, 330.f}) {
+    LabelBox label{{190, y}, {120, 34}};
+    StepAside(label, player);
+    EXPECT_FALSE(Cover(label, player)) << y;
+    EXPECT_EQ(label.centre.y > 300, y > 300);
+    EXPECT_LT(std::abs(label.centre.y - 300), 55) << "no farther than it must";
+  }
+  LabelBox beside{{320, 300}, {120, 34}};
+  StepAside(beside, player);
+  EXPECT_EQ(beside.centre.y, 300);
+}
+
 }  // namespace
 
 }  // namespace App::Field::Maps

@@ -110,6 +110,22 @@ TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {
   EXPECT_THAT(GroundColours(), testing::Contains(half).Times(testing::Ge(1)));
 }
 
+// Before there is a player the country has no borders.
+TEST_F(Regions, BordersComeWithThePlayer) {
+  const auto borders = [&] {
+    client.Frames(4);
+    return std::ranges::count(renderer.items, "RegionEdge",
+                              [](const engine::DrawItem& item) { return item.material->shader; });
+  };
+  Apply(909);
+  EXPECT_GT(borders(), 0);
+  RegionBlockManager::game.hasPlayer = [] { return false; };
+  EXPECT_EQ(borders(), 0);
+  EXPECT_THAT(GroundColours(), Not(IsEmpty()));
+  RegionBlockManager::game.hasPlayer = [] { return true; };
+  EXPECT_GT(borders(), 0);
+}
+
 // The map often comes back to a tile that it has just left.
 TEST_F(Regions, ATileThatComesBackIsThereAtOnce) {
   Apply(909);

@@ -113,6 +113,15 @@ void ThingNames::FindNearest() {
   m_Nearest.erase(end, m_Nearest.end());
 }
 
+std::vector<LabelBox> ThingNames::ShownNames() const {
+  const float unit = object().Get<engine::Canvas>()->scaleFactor();
+  std::vector<LabelBox> names;
+  for (const LabelBox& box : m_Boxes) {
+    if (box.shown) names.push_back({box.centre * unit, box.size * unit});
+  }
+  return names;
+}
+
 void ThingNames::OnLateUpdate() {
   FindNearest();
   m_Gone.clear();

@@ -50,6 +50,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   void Set(engine::Object& owner, Name name);
   void Remove(const engine::Object& owner) { m_Names.erase(&owner); }
   void SetVisible(bool visible) { m_Visible = visible; }  // all of them
+  std::vector<LabelBox> ShownNames() const;               // where they stand, in pixels
 
   void OnLateUpdate() override;
 
