@@ -59,15 +59,22 @@ std::string DrawCoast(const Box& box, int zoom) {
   Sheet sheet(box);
   const auto [low, high] = CellsIn(box);
   const int step = zoom > 9 ? 1 : zoom > 7 ? 2 : zoom > 5 ? 8 : zoom > 3 ? 16 : 64;  // a few pixels
-  const auto outlines = TraceRegions(low, high, step, CountryOnLand);
+  Rings coast;
+  for (Outline& outline : TraceRegions(low, high, step, CountryOnLand))
+    coast.push_back(std::move(outline.ring));
   const double pixel = sheet.metresPerPixel();
   for (const auto& [pixels, colour] : {std::pair(7, kShallow), std::pair(3, kShore)}) {
-    for (const Outline& outline : outlines) {
-      for (size_t i = 0; i < outline.ring.size(); ++i)
-        sheet.DrawWay(outline.ring[i], outline.ring[(i + 1) % outline.ring.size()], pixels * pixel, colour);
+    for (const Ring& ring : coast) {
+      for (size_t i = 0; i < ring.size(); ++i)
+        sheet.DrawWay(ring[i], ring[(i + 1) % ring.size()], pixels * pixel, colour);
     }
   }
-  for (const Outline& outline : outlines) sheet.Fill(outline.ring, kLand);
+  for (const Rings& part : PartsOf(coast)) {
+    Ring points, land;
+    for (const Ring& ring : part) points.insert(points.end(), ring.begin(), ring.end());
+    for (int point : Join(part)) land.push_back(points[point]);
+    sheet.Fill(land, kLand);
+  }
   return sheet.Png();
 }
 

@@ -31,9 +31,9 @@ struct Outline {
   Ring ring;
 };
 
-// The outlines of all regions with a section between the two corners of the section grid, whole only inside
-// of it. Maps of larger pieces of the country look at every `step`th section; their lines run the smoother.
-// What region_of gives nothing for belongs to none.
+// The outlines, and the holes, of all regions with a section between the two corners of the section grid,
+// whole only inside of it. Maps of larger pieces of the country look at every `step`th section; their lines
+// run the smoother. What region_of gives nothing for belongs to none.
 using RegionOfSection = std::function<std::optional<Region>(int column, int row)>;
 std::vector<Outline> TraceRegions(Region low, Region high, int step, const RegionOfSection& region_of);
 

@@ -28,24 +28,26 @@ struct Limit {
   }
 };
 
-// The kept stretches of the outline each enter and leave over the limit. Going round a part
+// The kept stretches of the outlines each enter and leave over the limit. Going round a part
 // counter-clockwise, the limit leads from where one stretch leaves to where the next one enters.
-void ClipAt(const Ring& ring, const Limit& limit, std::vector<Ring>& parts) {
-  const size_t count = ring.size();
-  size_t start = 0;
-  while (start < count && (limit.Keeps(ring[(start + count - 1) % count]) || !limit.Keeps(ring[start])))
-    ++start;
-  if (start == count) {
-    if (limit.Keeps(ring[0])) parts.push_back(ring);
-    return;
-  }
-  std::vector<Ring> stretches;
-  for (size_t i = 0; i < count; ++i) {
-    const Vec before = ring[(start + i + count - 1) % count], here = ring[(start + i) % count];
-    const bool was = limit.Keeps(before), is = limit.Keeps(here);
-    if (!was && is) stretches.push_back({limit.Crossing(before, here)});
-    if (was && !is) stretches.back().push_back(limit.Crossing(before, here));
-    if (is) stretches.back().push_back(here);
+Rings ClipAt(const Rings& rings, const Limit& limit) {
+  Rings parts, stretches;
+  for (const Ring& ring : rings) {
+    const size_t count = ring.size();
+    size_t start = 0;
+    while (start < count && (limit.Keeps(ring[(start + count - 1) % count]) || !limit.Keeps(ring[start])))
+      ++start;
+    if (start == count) {
+      if (limit.Keeps(ring[0])) parts.push_back(ring);
+      continue;
+    }
+    for (size_t i = 0; i < count; ++i) {
+      const Vec before = ring[(start + i + count - 1) % count], here = ring[(start + i) % count];
+      const bool was = limit.Keeps(before), is = limit.Keeps(here);
+      if (!was && is) stretches.push_back({limit.Crossing(before, here)});
+      if (was && !is) stretches.back().push_back(limit.Crossing(before, here));
+      if (is) stretches.back().push_back(here);
+    }
   }
 
   // Along the limit in the direction of the outline: +y at the right side, -x at the top, and so on.
@@ -71,10 +73,7 @@ void ClipAt(const Ring& ring, const Limit& limit, std::vector<Ring>& parts) {
     }
     if (part.size() > 2) parts.push_back(std::move(part));
   }
-}
-
-bool InTriangle(Vec p, Vec a, Vec b, Vec c) {
-  return Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0 && Cross(a - c, p - c) >= 0;
+  return parts;
 }
 
 }  // namespace
@@ -118,7 +117,7 @@ Vec PointInside(const Ring& ring) {
   const Vec centre = ring[0] + sum * (1 / total);
   if (Contains(ring, centre)) return centre;
 
-  const std::vector<int> indices = Triangulate(ring);
+  const std::vector<int> indices = Triangulate({ring});
   Vec best = ring[0];
   double most = -1;
   for (size_t i = 0; i < indices.size(); i += 3) {
@@ -131,57 +130,12 @@ Vec PointInside(const Ring& ring) {
   return best;
 }
 
-std::vector<Ring> Clip(const Ring& ring, const Box& box) {
-  const Limit limits[] = {{&Vec::x, &Vec::y, box.low.x, -1},
-                          {&Vec::x, &Vec::y, box.high.x, 1},
-                          {&Vec::y, &Vec::x, box.low.y, -1},
-                          {&Vec::y, &Vec::x, box.high.y, 1}};
-  std::vector<Ring> parts{ring}, kept;
-  for (const Limit& limit : limits) {
-    kept.clear();
-    for (const Ring& part : parts) ClipAt(part, limit, kept);
-    parts.swap(kept);
-  }
+Rings Clip(const Rings& rings, const Box& box) {
+  Rings parts = rings;
+  for (const Limit& limit : {Limit{&Vec::x, &Vec::y, box.low.x, -1}, Limit{&Vec::x, &Vec::y, box.high.x, 1},
+                             Limit{&Vec::y, &Vec::x, box.low.y, -1}, Limit{&Vec::y, &Vec::x, box.high.y, 1}})
+    parts = ClipAt(parts, limit);
   return parts;
-}
-
-// Cuts one ear after the other; an ear is a corner whose triangle holds no other point of the outline.
-std::vector<int> Triangulate(const Ring& ring) {
-  std::vector<int> result, left(ring.size());
-  std::iota(left.begin(), left.end(), 0);
-  result.reserve(ring.size() * 3);
-  size_t i = 0, tried = 0;
-  while (left.size() > 3) {
-    const size_t count = left.size();
-    const size_t before = (i + count - 1) % count, after = (i + 1) % count;
-    const Vec a = ring[left[before]], b = ring[left[i]], c = ring[left[after]];
-    const double turn = Cross(b - a, c - b);
-    bool ear = turn > 0;
-    if (ear) {
-      for (int other : left) {
-        const Vec p = ring[other];
-        if (p != a && p != b && p != c && InTriangle(p, a, b, c)) {
-          ear = false;
-          break;
-        }
-      }
-    }
-    // A straight or doubled point bounds nothing. After a full round without an ear the outline touches
-    // itself: any corner will do then.
-    if (ear || turn == 0 || tried > count) {
-      if (turn > 0) result.insert(result.end(), {left[before], left[after], left[i]});
-      left.erase(left.begin() + i);
-      if (i >= left.size()) i = 0;
-      tried = 0;
-    } else {
-      i = after;
-      ++tried;
-    }
-  }
-  if (Cross(ring[left[1]] - ring[left[0]], ring[left[2]] - ring[left[0]]) > 0) {
-    result.insert(result.end(), {left[0], left[2], left[1]});
-  }
-  return result;
 }
 
 Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corner) {

@@ -19,6 +19,8 @@ double Length(Vec a);
 
 // A simple polygon, counter-clockwise, its first point not repeated.
 using Ring = std::vector<Vec>;
+// What bounds an area. Clockwise rings are holes in it.
+using Rings = std::vector<Ring>;
 
 struct Box {
   Vec low, high;
@@ -34,12 +36,19 @@ bool Contains(const Ring& ring, Vec point);
 // A point well inside the ring, as near to its middle as its form allows.
 Vec PointInside(const Ring& ring);
 
-// The parts of the ring inside the box. Points on a side of the box have its exact coordinate, and two
-// boxes that share a side get equal points there.
-std::vector<Ring> Clip(const Ring& ring, const Box& box);
+// The area inside the box. Points on a side of the box have its exact coordinate, and two boxes that share a
+// side get equal points there.
+Rings Clip(const Rings& rings, const Box& box);
 
-// Three indices a triangle, each clockwise.
-std::vector<int> Triangulate(const Ring& ring);
+// The connected parts of an area, each with its outline first, then its holes.
+std::vector<Rings> PartsOf(const Rings& rings);
+
+// One line around a part and all its holes, which runs twice between them: the numbers of its points, counted
+// through all rings.
+std::vector<int> Join(const Rings& part);
+
+// Three indices a triangle, each clockwise. Points are counted through all rings of the part.
+std::vector<int> Triangulate(const Rings& part);
 
 // Moves every side (from point i to the next) inwards by its own distance and cuts sharp corners off.
 // Empty when nothing worth a block is left.

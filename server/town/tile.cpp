@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "server/town/coast.h"
@@ -14,41 +15,48 @@ void SetCoord(Place place, mapgeo::Coord& coord) {
   coord.set_lat(place.lat);
 }
 
-// Adds the parts of the ring that lie in the tile.
-void AddPolygons(const Ring& ring, const Box& box, mapgeo::TileBlock& block) {
-  const Vec centre = (box.low + box.high) * 0.5;
-  const float half = float((box.high.x - box.low.x) / 2 / kUnit);
-  for (const Ring& part : Clip(ring, box)) {
-    struct Point {
-      float x, y;
-      bool operator==(const Point&) const = default;
-    };
-    std::vector<Point> points;
-    for (Vec p : part) {
-      // The sides of the tile come out exact: both terms of the difference are multiples of the half side.
-      const Point point{float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit)};
-      if (points.empty() || point != points.back()) points.push_back(point);
-    }
-    if (points.size() > 1 && points.back() == points.front()) points.pop_back();
-    if (points.size() < 3) continue;
-    Ring local;
-    for (const Point& point : points) local.push_back({point.x, point.y});
-    const std::vector<int> indices = Triangulate(local);
-    if (indices.empty()) continue;
+// In units of the tile, without points that fall into one there.
+Ring ToUnits(const Ring& ring, Vec centre) {
+  Ring result;
+  for (Vec p : ring) {
+    // The sides of the tile come out exact: both terms of the difference are multiples of the half side.
+    const Vec point{float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit)};
+    if (result.empty() || point != result.back()) result.push_back(point);
+  }
+  if (result.size() > 1 && result.back() == result.front()) result.pop_back();
+  return result;
+}
 
+// Adds what lies in the tile.
+void AddPolygons(const Rings& rings, const Box& box, mapgeo::TileBlock& block) {
+  const Vec centre = (box.low + box.high) * 0.5;
+  const double half = (box.high.x - box.low.x) / 2 / kUnit;
+  Rings local;
+  for (const Ring& ring : Clip(rings, box)) {
+    local.push_back(ToUnits(ring, centre));
+    if (local.back().size() < 3) local.pop_back();
+  }
+  for (const Rings& part : PartsOf(local)) {
+    const std::vector<int> indices = Triangulate(part);
+    if (indices.empty()) continue;
     mapgeo::TilePolygon& polygon = *block.add_polygons();
-    polygon.mutable_vertices()->Reserve(int(points.size()) + 1);
-    for (size_t i = 0; i <= points.size(); ++i) {
-      const Point& point = points[i % points.size()];
-      mapgeo::PointAndFlag& vertex = *polygon.add_vertices();
-      vertex.set_x(point.x);
-      vertex.set_y(point.y);
-      vertex.set_flag_x(point.x == -half ? 1 : point.x == half ? 2 : 0);
-      vertex.set_flag_y(point.y == -half ? 1 : point.y == half ? 2 : 0);
+    int end = 0;  // of the ring, without the point that closes it
+    std::vector<int> closed;
+    for (const Ring& ring : part) {
+      for (size_t i = 0; i <= ring.size(); ++i) {
+        const Vec point = ring[i % ring.size()];
+        mapgeo::PointAndFlag& vertex = *polygon.add_vertices();
+        vertex.set_x(float(point.x));
+        vertex.set_y(float(point.y));
+        vertex.set_flag_x(point.x == -half ? 1 : point.x == half ? 2 : 0);
+        vertex.set_flag_y(point.y == -half ? 1 : point.y == half ? 2 : 0);
+      }
+      polygon.add_segments(int(ring.size()) + 1);
+      closed.push_back(end += int(ring.size()));
     }
-    polygon.add_segments(int(points.size()) + 1);
-    polygon.mutable_indices()->Add(indices.begin(), indices.end());
-    const Box bounds = BoundsOf(local);
+    for (int index : indices)
+      polygon.add_indices(index + int(std::ranges::upper_bound(closed, index) - closed.begin()));
+    const Box bounds = BoundsOf(part[0]);
     polygon.mutable_min()->set_x(float(bounds.low.x));
     polygon.mutable_min()->set_y(float(bounds.low.y));
     polygon.mutable_max()->set_x(float(bounds.high.x));
@@ -148,18 +156,18 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
   mapgeo::TileData tile;
   const auto add_regions = [&](int step, auto region_of, auto facts_of, auto centre_of, auto set_parents) {
     const auto [low, high] = CellsIn(box);
-    std::map<Region, mapgeo::TileBlock> blocks;
-    for (const Outline& outline : TraceRegions(low, high, step, region_of)) {
-      mapgeo::TileBlock& block = blocks[outline.region];
-      if (block.block_id().empty()) {
-        const RegionFacts facts = facts_of(outline.region);
-        const Region centre = centre_of(outline.region);
-        block = MakeBlock(facts.id, facts.name, PointInside(SectionOutline(centre.column, centre.row)));
-        set_parents(outline.region, block);
-      }
-      AddPolygons(outline.ring, box, block);
+    std::map<Region, Rings> regions;
+    for (Outline& outline : TraceRegions(low, high, step, region_of))
+      regions[outline.region].push_back(std::move(outline.ring));
+    for (const auto& [region, rings] : regions) {
+      const RegionFacts facts = facts_of(region);
+      const Region centre = centre_of(region);
+      mapgeo::TileBlock block =
+          MakeBlock(facts.id, facts.name, PointInside(SectionOutline(centre.column, centre.row)));
+      set_parents(region, block);
+      AddPolygons(rings, box, block);
+      Keep(std::move(block), tile);
     }
-    for (auto& [region, block] : blocks) Keep(std::move(block), tile);
   };
 
   switch (zoom) {
@@ -180,7 +188,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
             SetCoord(place, *link.mutable_representative_point());
           }
           SetParents(parents, 1, block);
-          AddPolygons(source.lot, box, block);
+          AddPolygons({source.lot}, box, block);
           Keep(std::move(block), tile);
         }
         AddPlaces(*section, box, tile);
@@ -192,7 +200,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
         const RegionFacts facts = FactsOf(*section);
         mapgeo::TileBlock block = MakeBlock(facts.id, facts.name, section->anchor);
         SetParents(ParentsOf(*section), 2, block);
-        AddPolygons(section->outline, box, block);
+        AddPolygons({section->outline}, box, block);
         Keep(std::move(block), tile);
       }
       return tile;

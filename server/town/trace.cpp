@@ -38,9 +38,7 @@ class Grid {
     for (int y = 0; y < tall_; ++y) {
       for (int x = 0; x < wide_; ++x) {
         if (!At(x, y) || At(x, y) == At(x, y - 1) || done[y * wide_ + x]) continue;
-        Outline outline{*At(x, y), Follow(x, y, done)};
-        // Another region or a lake inside: it is drawn over this one.
-        if (AreaOf(outline.ring) > 0) outlines.push_back(std::move(outline));
+        outlines.push_back({*At(x, y), Follow(x, y, done)});
       }
     }
     return outlines;

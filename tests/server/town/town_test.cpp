@@ -21,15 +21,14 @@ struct TileAt {
 // Tokyo, and one tile at each coarser layer around it.
 constexpr TileAt kLayers[] = {
     {15, 29102, 12903}, {13, 7275, 3225}, {10, 909, 403}, {8, 227, 100}, {6, 56, 25}};
+constexpr TileAt kLakes[] = {{8, 223, 102}, {6, 55, 25}};
 
 double HalfWidth(int zoom) { return std::ldexp(1.0, 15 - zoom); }
 
-Ring RingOf(const mapgeo::TilePolygon& polygon) {
-  Ring ring;
-  for (int i = 0; i + 1 < polygon.vertices_size(); ++i) {
-    ring.push_back({polygon.vertices(i).x(), polygon.vertices(i).y()});
-  }
-  return ring;
+Ring PointsOf(const mapgeo::TilePolygon& polygon) {
+  Ring points;
+  for (const auto& v : polygon.vertices()) points.push_back({v.x(), v.y()});
+  return points;
 }
 
 // Where each block meets a border of the tile: by block, the places of its flagged points along the border.
@@ -37,7 +36,10 @@ std::map<std::string, std::multiset<float>> Border(const mapgeo::TileData& tile,
   std::map<std::string, std::multiset<float>> border;
   for (const auto& block : tile.blocks()) {
     for (const auto& polygon : block.polygons()) {
-      for (int i = 0; i + 1 < polygon.vertices_size(); ++i) {
+      int end = 0;  // of the ring, whose last point is its first again
+      for (int i = 0, ring = -1; i < polygon.vertices_size(); ++i) {
+        if (i == end) end += polygon.segments(++ring);
+        if (i + 1 == end) continue;
         const auto& v = polygon.vertices(i);
         if ((vertical ? v.flag_x() : v.flag_y()) == flag)
           border[block.block_id()].insert(vertical ? v.y() : v.x());
@@ -56,7 +58,10 @@ std::string Unclipped(mapgeo::TileBlock block) {
 
 TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
   Town town;
-  for (const TileAt& at : kLayers) {
+  int holes = 0;
+  std::vector<TileAt> tiles(std::begin(kLayers), std::end(kLayers));
+  tiles.insert(tiles.end(), std::begin(kLakes), std::end(kLakes));
+  for (const TileAt& at : tiles) {
     for (int dx = 0; dx < (at.zoom > 10 ? 3 : 1); ++dx) {  // the sea is near
       const auto tile = town.Tile(at.zoom, at.x + dx, at.y + dx);
       ASSERT_TRUE(tile);
@@ -66,22 +71,30 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
       for (const auto& block : tile->blocks()) {
         SCOPED_TRACE(block.block_id() + " in a tile of zoom " + std::to_string(at.zoom));
         for (const auto& polygon : block.polygons()) {
-          const Ring ring = RingOf(polygon);
-          ASSERT_EQ(polygon.segments_size(), 1);
-          ASSERT_EQ(polygon.segments(0), polygon.vertices_size());
-          ASSERT_EQ(polygon.vertices(0).SerializeAsString(),
-                    polygon.vertices(polygon.vertices_size() - 1).SerializeAsString());
+          const Ring points = PointsOf(polygon);
+          double area = 0;
+          auto from = points.begin();
+          for (const int length : polygon.segments()) {
+            ASSERT_LE(length, points.end() - from);
+            const Ring ring(from, from + length);
+            EXPECT_EQ(ring.front(), ring.back());
+            EXPECT_EQ(AreaOf(ring) > 0, from == points.begin())
+                << "the outline, then holes the other way round";
+            area += AreaOf(ring);
+            from += length;
+          }
+          EXPECT_EQ(from, points.end());
+          holes += polygon.segments_size() - 1;
 
           double triangles = 0;
           for (int i = 0; i < polygon.indices_size(); i += 3) {
-            const double area = town::AreaOf({ring.at(polygon.indices(i)), ring.at(polygon.indices(i + 1)),
-                                              ring.at(polygon.indices(i + 2))});
+            const double area =
+                town::AreaOf({points.at(polygon.indices(i)), points.at(polygon.indices(i + 1)),
+                              points.at(polygon.indices(i + 2))});
             ASSERT_LT(area, 0) << "clockwise";
             triangles -= area;
           }
-          const double area = AreaOf(ring);
-          EXPECT_GT(area, 0) << "the ring runs counter-clockwise";
-          EXPECT_NEAR(triangles, area, 1e-9 + area * 1e-6) << "the triangles fill the outline once";
+          EXPECT_NEAR(triangles, area, 1e-9 + area * 1e-6) << "the triangles fill it once";
           covered += area;
 
           for (const auto& v : polygon.vertices()) {
@@ -103,6 +116,7 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
       }
     }
   }
+  EXPECT_GT(holes, 0);
 }
 
 TEST(Town, BlocksJoinExactlyAcrossTileBorders) {
@@ -181,7 +195,7 @@ TEST(Town, AnchorsLieInTheirBlocks) {
         continue;  // in another tile
       ++tested;
       bool inside = false;
-      for (const auto& polygon : block.polygons()) inside |= Contains(RingOf(polygon), anchor);
+      for (const auto& polygon : block.polygons()) inside |= Contains(PointsOf(polygon), anchor);
       EXPECT_TRUE(inside) << block.block_id();
     }
     EXPECT_GT(tested + (at.zoom == 6), 0);
