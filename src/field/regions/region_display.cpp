@@ -17,8 +17,8 @@ namespace App::Field::Maps {
 namespace {
 
 constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
-// Labels are pulled in so far, in shares of the picture: past the buttons at its edges.
-constexpr glm::vec2 kLabelsFrom(.17f, .14f), kLabelsTo(.7f, .88f);
+// Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
+constexpr glm::vec2 kLabelsFrom(.17f, .21f), kLabelsTo(.7f, .78f);
 
 }  // namespace
 

@@ -162,6 +162,20 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
   }
 }
 
+std::vector<LabelBox> ThingIcons::Walkers() const {
+  std::vector<LabelBox> boxes;
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera == nullptr || m_Moving.icons.empty()) return boxes;
+  const glm::vec3 up = camera->object().up() * HalfSize(*camera, DistanceTo(*camera)) * kMovingSize;
+  const glm::mat4 place = PlaceOfMap();
+  for (const auto& [object, entry] : m_Moving.icons) {
+    const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
+    const glm::vec2 at = camera->WorldToScreen(middle), top = camera->WorldToScreen(middle + up);
+    boxes.push_back({at, glm::vec2(2 * glm::distance(at, top))});
+  }
+  return boxes;
+}
+
 std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return std::nullopt;

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/renderer.h"
+#include "field/labels/label_layout.h"
 #include "field/look/sticker_sheet.h"
 #include "framework/objects/singleton.h"
 
@@ -32,6 +33,8 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
   // One for an object, which gets its taps.
   void Set(const engine::Object& owner, const Icon& icon);
   void Remove(const engine::Object& owner);
+  // Where those who walk are seen, in pixels: nothing is written over them.
+  std::vector<LabelBox> Walkers() const;
   std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
 
   void OnStart() override;

@@ -141,7 +141,11 @@ void ThingNames::OnLateUpdate() {
     label.SetPosition(near.at);
     m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }
-  Arrange(m_Boxes);
+  std::vector<LabelBox> walkers;
+  if (const auto* icons = ThingIcons::instance()) walkers = icons->Walkers();
+  const float unit = object().Get<engine::Canvas>()->scaleFactor();
+  for (LabelBox& walker : walkers) walker = {walker.centre / unit, walker.size / unit};
+  Arrange(m_Boxes, walkers);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
 }
 
