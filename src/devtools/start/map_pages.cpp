@@ -11,6 +11,7 @@
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
 #include "screens/home/home_screen.h"
+#include "ui/dialogs/speed_alert_window.h"
 
 namespace App::DevTools {
 
@@ -87,6 +88,7 @@ void AddMapPages(const Tools& tools) {
   FixLog& fixes = tools.menu.object().Add<FixLog>();
   fixes.SetEnabled(false);
   map.AddSwitch("Positions in the log", false, [&fixes](bool isOn) { fixes.SetEnabled(isOn); });
+  map.AddButton("Warn of the speed", [] { UI::SpeedAlertWindow::Show(nullptr); });
   map.AddSwitch("Drags tilt the other way", true, SetPitchingDirection);
 
   Page& places = tools.menu.page("Places");

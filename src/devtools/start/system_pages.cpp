@@ -8,7 +8,6 @@
 #include "field/environment/environment.h"
 #include "masterdata/store/database.h"
 #include "save/user_data.h"
-#include "ui/dialogs/speed_alert_window.h"
 
 namespace App::DevTools {
 
@@ -26,6 +25,7 @@ void PlayFieldMusic() {
 void ReadCuesAgain() {
   SoundManager::instance().Release();
   SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
+  SoundManager::instance().Install(PlayFieldMusic);
 }
 
 // Searches the whole scene again and again, to see how the game does on a slow machine.
@@ -74,10 +74,9 @@ void AddRestartPage(const Tools& tools) {
 }  // namespace
 
 void AddSystemPages(const Tools& tools) {
-  Page& sound = tools.menu.page("Sound and windows");
+  Page& sound = tools.menu.page("Sound");
   sound.AddButton("Play the music of the map", PlayFieldMusic);
   sound.AddButton("Read the cues again", ReadCuesAgain);
-  sound.AddButton("Speed warning", [] { UI::SpeedAlertWindow::Show(nullptr); });
 
   Page& canvases = tools.menu.page("Canvases");
   canvases.AddButton("Look at those of now", [&canvases] { ListCanvases(canvases); });

@@ -44,6 +44,11 @@ class SoundTest : public Viewer {
     const char* state = !sounds ? "silent" : m_IsPaused ? "paused" : "plays";
     m_Words->SetText(m_Selector->names()[m_Selector->chosen()] + "\n" + state);
   }
+  void OnCreate() override {
+    Viewer::OnCreate();
+    for (const auto& [category, words] : kCategories)
+      m_Volumes[static_cast<std::size_t>(category)] = SoundManager::instance().GetVolume(category);
+  }
   void OnDestroy() override {
     Stop();
     if (m_IsPaused) Pause();
@@ -57,8 +62,7 @@ class SoundTest : public Viewer {
     Stop();
     m_Settings->AddSwitch("One at a time", false, [this](bool isOn) { m_IsAlone = isOn; });
     for (const auto& [category, words] : kCategories) {
-      const float volume = SoundManager::instance().GetVolume(category);
-      m_Volumes[static_cast<std::size_t>(category)] = volume;
+      const float volume = m_Volumes[static_cast<std::size_t>(category)];
       m_Settings->AddSlider(words, {0, 100, volume * 100}, [category = category](float percent) {
         SoundManager::instance().SetVolume(category, percent / 100);
       });
