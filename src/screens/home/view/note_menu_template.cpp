@@ -137,6 +137,8 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
   // Its lower end is the place.
   Object& target = Object::Create("PutTarget", &view.object());
   RectOf(target).SetSizeDelta({2, 2});
+  // On paper: the player's own face may lie below.
+  Theme::AddArea(target, "Paper", glm::vec2(68), Theme::kPaper, 34).rect().SetAnchoredPosition({0, 33});
   Image& pin = Theme::AddIcon(target, Theme::Icon::Place, Theme::kAccent, 72);
   pin.rect().SetAnchoredPosition(glm::vec2(0, 27));
   target.SetActive(false);
