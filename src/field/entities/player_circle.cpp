@@ -5,7 +5,7 @@ namespace App::Field::Maps {
 namespace {
 
 constexpr float kShrink = -15, kFaster = .2f;  // units in a frame, and more of them with each frame
-constexpr glm::vec3 kColour{.188f, .627f, .941f};
+constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
 
 }  // namespace
 

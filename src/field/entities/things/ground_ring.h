@@ -11,7 +11,7 @@ void AddRingShader(engine::Renderer& renderer);
 // A faint disc with a clear rim on the ground. It is one unit in radius: scale its object.
 class GroundRing : public engine::MeshView {
  public:
-  explicit GroundRing(const glm::vec3& colour);
+  explicit GroundRing(const glm::vec4& colour);
 };
 
 }  // namespace App::Field::Maps

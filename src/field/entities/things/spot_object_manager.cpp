@@ -12,8 +12,8 @@ namespace {
 
 constexpr float kSize = 1.2f;  // they stand out from the props around them
 constexpr float kCircleReach = 250;
-constexpr int kSignpost = 302000102;                     // for a spot without a model of its own
-constexpr glm::vec3 kCircleColour{.137f, .522f, .357f};  // the green of the plinth
+constexpr int kSignpost = 302000102;                          // for a spot without a model of its own
+constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // the green of the plinth
 
 SpotWork* WorkOf(const std::string& uniqId) {
   const auto* spots = CityBlockSpotManager::instance();
@@ -108,13 +108,15 @@ void SpotObjectManager::SetDisplayMode(DisplayMode displayMode) {
   m_RealDisplayMode = displayMode;
   if (m_Mode == Mode::Remote || m_Mode == Mode::MenuClose) displayMode = DisplayMode::Off;
   if (m_Mode == Mode::StampRallyMap && displayMode == DisplayMode::Off) displayMode = DisplayMode::Display2D;
+  if (displayMode == this->displayMode()) return;
   FieldObjectManager::SetDisplayMode(displayMode);
   UpdateVisible();
 }
 
 void SpotObjectManager::SetMode(Mode mode) {
-  m_Mode = mode;
+  if (std::exchange(m_Mode, mode) == mode) return;
   SetDisplayMode(m_RealDisplayMode);
+  UpdateVisible();
 }
 
 }  // namespace App::Field::Maps
