@@ -1,5 +1,6 @@
 #include "field/entities/things/field_things.h"
 
+#include "engine/picking/volume_cast.h"
 #include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/note_object_manager.h"
@@ -24,6 +25,10 @@ void TakeAway(const std::string& uniqId) {
 }
 
 }  // namespace
+
+void FieldThings::OnEnable() {
+  if (auto* events = engine::EventSystem::Find()) m_Cast = engine::AddVolumeCast(*events);
+}
 
 void FieldThings::OnStart() {
   if (auto* spots = CityBlockSpotManager::instance()) {

@@ -1,18 +1,24 @@
 #pragma once
 
+#include <memory>
+
 #include "field/loading/zoom_level_observer.h"
 #include "framework/objects/singleton.h"
 
 namespace App::Field::Maps {
 
 // Puts on the field what the registries announce, and shows it as the zoom asks: models on the street, icons
-// on the flat map, nothing beyond. Animals show on the street alone.
+// on the flat map, nothing beyond. Animals show on the street alone. Models get the taps on them.
 class FieldThings : public Fwk::Core::SingletonBehaviour<FieldThings> {
  public:
   void OnStart() override;
+  void OnEnable() override;
+  void OnDisable() override { m_Cast.reset(); }
 
  private:
   static void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
+
+  std::shared_ptr<void> m_Cast;
 };
 
 }  // namespace App::Field::Maps

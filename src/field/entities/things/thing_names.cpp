@@ -95,11 +95,14 @@ void ThingNames::FindNearest() {
   const glm::vec3 eye = camera->object().position();
   const glm::mat4 map = PlaceOfMap();
   const glm::mat4 seen = camera->projection() * camera->viewMatrix();  // once, for thousands of names
+  // Seen from above, a model's far side is what the name must clear.
+  const float steep = camera->object().forward().y;
+  const glm::vec3 up = camera->object().up();
   for (const auto& [object, entry] : m_Names) {
     if (!entry.owner) continue;
-    const glm::vec3 place = entry.name.isIcon
-                                ? glm::vec3(map * glm::vec4(object->position(), 1))
-                                : object->position() + glm::vec3(0, entry.name.height + kAbove, 0);
+    const glm::vec3 place = entry.name.isIcon ? glm::vec3(map * glm::vec4(object->position(), 1))
+                                              : object->position() + glm::vec3(0, entry.name.height, 0) +
+                                                    up * (kAbove + entry.name.radius * steep * steep);
     const glm::vec4 at = seen * glm::vec4(place, 1);
     if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) continue;
     const float distance = glm::distance(place, eye);

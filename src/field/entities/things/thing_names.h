@@ -43,7 +43,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   // One for an object; it stands so far above it, or below its icon.
   struct Name {
     std::string text;
-    float height;
+    float height, radius;  // of the model, in units of the world
     bool isIcon;
     int logoId = 0;
   };

@@ -5,6 +5,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/blocks/block_resource_manager.h"
+#include "field/entities/things/field_things.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
@@ -117,8 +118,18 @@ TEST_F(Things, TakeTapsInBothForms) {
   engine::Object& walker = engine::Object::Create("walker");
   icons.Set(walker, {.position = {0, 0, 0}, .modelId = 0, .moves = true});
   EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "shrine") << "behind the player, too";
-  spots.SetAllEnabledOfCollider(false);
-  EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "");
+  icons.Remove(walker);
+  Add<FieldThings>();
+  Frame();
+  spots.SetAllEnabledOfCollider(true);
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  EXPECT_EQ(tap(middle), "shrine");
+  EXPECT_EQ(tap(middle + glm::vec2(120, 0)), "");
+  for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D}) {
+    spots.SetDisplayMode(mode);
+    spots.SetAllEnabledOfCollider(false);
+    EXPECT_EQ(tap(middle), "");
+  }
 }
 
 // An hour of walking: things come and go by the thousand, and the zoom changes all the time.
