@@ -38,17 +38,26 @@ void EffectManager::Load(const std::filesystem::path& table) {
   ++m_Edition;
   m_Unknown.clear();
   for (auto& [name, pool] : m_Pools) {
+    DropDead(pool);
     for (Player& player : pool) engine::Destroy(player->object());
   }
   m_Pools.clear();
 }
 
+// One that was put back while what it hung on was being destroyed goes with that.
+void EffectManager::DropDead(Pool& pool) {
+  std::erase_if(pool, [](const Player& player) { return !player; });
+}
+
 EffectPlayer* EffectManager::Take(std::string_view name) {
-  if (const auto pool = m_Pools.find(name); pool != m_Pools.end() && !pool->second.empty()) {
-    EffectPlayer* player = pool->second.back().get();
-    pool->second.pop_back();
-    player->object().SetActive(true);
-    return player;
+  if (const auto pool = m_Pools.find(name); pool != m_Pools.end()) {
+    DropDead(pool->second);
+    if (!pool->second.empty()) {
+      EffectPlayer* player = pool->second.back().get();
+      pool->second.pop_back();
+      player->object().SetActive(true);
+      return player;
+    }
   }
   const auto parts = m_Table.find(name);
   if (parts == m_Table.end()) {
@@ -74,6 +83,7 @@ void EffectManager::PutBack(const std::string& name, EffectPlayer& player) {
 void EffectManager::OnUpdate() {
   for (auto pool = m_Pools.begin(); pool != m_Pools.end();) {
     Pool& idle = pool->second;
+    DropDead(idle);
     if (!idle.empty() && Now() - idle.front()->idleSince > kKeptIdle) {
       engine::Destroy(idle.front()->object());
       idle.erase(idle.begin());

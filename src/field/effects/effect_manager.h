@@ -38,6 +38,7 @@ class EffectManager : public Fwk::Core::SingletonBehaviour<EffectManager> {
  private:
   using Pool = std::vector<Player>;  // idle ones, the longest idle first
 
+  static void DropDead(Pool& pool);
   EffectPlayer* Take(std::string_view name);
   void PutBack(const std::string& name, EffectPlayer& player);
 

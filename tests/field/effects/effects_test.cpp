@@ -80,6 +80,23 @@ TEST_F(EffectsTest, EndsWithTheObjectItIsAttachedTo) {
   EXPECT_EQ(playing(), 1u);
 }
 
+// Whoever has one may stop it with its last word.
+TEST_F(EffectsTest, CanBeStoppedWhileItsParentGoes) {
+  struct Owner : engine::Component {
+    EffectManager::Player effect;
+    void OnDestroy() override { EffectManager::DestroyEffect(effect, true); }
+  };
+  Object& box = Object::Create("box");
+  box.Add<Owner>().effect = EffectManager::CreateEffect("500101001", box);
+  Pass(.1f);
+  engine::Destroy(box);
+  Pass(.1f);
+  EXPECT_EQ(playing(), 0u);
+  EffectManager::CreateEffectOneShot("500101001", {});
+  EXPECT_EQ(playing(), 1u);
+  Pass(60);
+}
+
 TEST_F(EffectsTest, AnUnknownNameShowsNothing) {
   EXPECT_FALSE(EffectManager::CreateEffect("500199999", effects->object()));
   EffectManager::CreateEffectOneShot("", {});
