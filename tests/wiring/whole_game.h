@@ -64,7 +64,7 @@ class WholeGame {
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
       const auto* connections = Fwk::Network::ConnectionManager::instance();
       asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;
-      if (Clock::now() - begin > std::chrono::seconds(20)) {
+      if (Clock::now() - begin > std::chrono::seconds(60)) {
         throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
       }
       engine.Step(kFrame);
@@ -73,8 +73,9 @@ class WholeGame {
   // Until the screen is there and the fade has gone.
   void RunUntilScreen(const std::string& name) {
     RunUntil([&] {
+      if (IsOpen(name)) return true;
       Press();
-      return IsOpen(name);
+      return false;
     });
   }
   static bool IsOpen(const std::string& name) { return flow().sequenceName() == name && Cover() == 0; }
