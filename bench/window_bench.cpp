@@ -1,85 +1,69 @@
-// How fast does a window come up? Opens one fifty times, and prints how long it takes until
-// the first picture with the window is drawn, and what the frames cost while it moves in: time of the main
-// thread, without that of the drawing threads of a software driver.
+// How fast does each window come up over the live map? Opens all that there are, some times each, with sample
+// words in their empty labels. Prints how long the main thread takes from the tap until the first frame with
+// the window is drawn, and for each frame while it moves in; "drawn" is the time until a frame's pixels have
+// been read back.
 
-#include <epoxy/gl.h>
-#include <fmt/format.h>
-#include <time.h>
-
-#include <algorithm>
-#include <cstdlib>
-
-#include "engine/canvas/ui.h"
-#include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
+#include "bench/live_map.h"
 #include "engine/scene/catalogue.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/field_dialogs/field_messages.h"
-#include "ui/field_dialogs/templates.h"
-#include "ui/roots/back_key.h"
-#include "ui/roots/fade.h"
-#include "ui/roots/layers.h"
-#include "ui/roots/ui_root.h"
 
 using namespace engine;
-using namespace App::UI;
+using App::UI::Dialog;
+using App::UI::UIRoot;
 
 namespace {
 
-constexpr float kFrame = 1 / 30.f;
+struct Times {
+  std::vector<double> up, moving, drawn;
 
-double Milliseconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-}
+  void Print(const std::string& name) const {
+    fmt::print(
+        "{:30} up {:4.1f} ms, at most {:4.1f}; moving {:4.1f}, p95 {:4.1f}; drawn {:4.1f}, p95 {:4.1f}\n",
+        name, Quantile(up, .5), Quantile(up, 1), Quantile(moving, .5), Quantile(moving, .95),
+        Quantile(drawn, .5), Quantile(drawn, .95));
+  }
+};
 
-template <class Action>
-double Measure(Action action) {
-  const double begin = Milliseconds();
-  action();
-  return Milliseconds() - begin;
-}
-
-void Report(const char* what, std::vector<double> times) {
-  std::ranges::sort(times);
-  fmt::print("{}: p50 {:.1f} ms, p95 {:.1f} ms, longest {:.1f} ms\n", what, times[times.size() / 2],
-             times[times.size() * 95 / 100], times.back());
+Dialog& Open(const Template& source, int round) {
+  Dialog& window = *Instantiate(source, UIRoot::FindRoot("Root System")).Get<Dialog>();
+  const std::string words = "きょうは、となりの町まで歩きました。" + std::to_string(round);
+  for (Text* text : window.object().GetAllInChildren<Text>()) {
+    if (text->text().empty()) text->SetText(text->rect().size().x < 160 ? std::to_string(round) : words);
+  }
+  for (const auto& tween : window.m_TweenerArray) tween->Begin();
+  return window;
 }
 
 }  // namespace
 
-int main() {
-  setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  Window window("window_bench", {540, 960});
-  Engine engine;
-  const auto renderer = MakeGlRenderer();
-  SceneDrawer drawer(*renderer);
-  Ui ui;
-  Object::Create("Eye").Add<Camera>();
-  CreateLayers();
-  Fwk::Graphics::Fade::instance()->SetAlpha(0);
-  Object::Create("Back key").Add<Fwk::Scene::BackKey>().SetEnabled(false);
-  Instantiate("Texts", nullptr,
-              [](Object& o) { o.Add<LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER; });
-  AddFieldDialogTemplates();
-  const auto step = [&] {
-    engine.Step(kFrame);
-    glFinish();
+int main(int count, char** names) {
+  constexpr int kRounds = 6, kFrames = 8;
+  LiveMap map;
+  Times street;
+  const auto step = [&](std::vector<double>& main, std::vector<double>& drawn, const auto& before) {
+    const auto tap = WholeGame::Clock::now();
+    const double begin = MainTime();
+    before();
+    map.game.engine.Step(WholeGame::kFrame);
+    main.push_back(MainTime() - begin);
+    map.game.renderer->Read();
+    drawn.push_back(std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - tap).count());
   };
-  step();
-
-  std::vector<double> first, moving;
-  const std::string words = "きょうは、となりの町まで歩きました。";
-  for (int round = 0; round < 50; ++round) {
-    first.push_back(Measure([&] {
-      FieldMessageDialog::Show(words + std::to_string(round), nullptr);
-      step();
-    }));
-    for (int frame = 0; frame < 8; ++frame) moving.push_back(Measure(step));
-    Destroy(*UIRoot::FindRoot("Root System")->children().back());
-    step();
+  const auto move = [&](Times& times) { step(times.moving, times.drawn, [] {}); };
+  for (int frame = 0; frame < 200; ++frame) move(street);
+  street.up = street.moving;
+  street.Print("the street alone");
+  for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
+    if (count > 1 && source->name.find(names[1]) == std::string::npos) continue;
+    if (source->Prototype().Get<Dialog>() == nullptr) continue;
+    Times times;
+    for (int round = 0; round < kRounds; ++round) {
+      Ref<Dialog> window;
+      step(times.up, times.drawn, [&] { window = Open(*source, round); });
+      for (int frame = 0; frame < kFrames; ++frame) move(times);
+      if (window) Destroy(window->object());
+      for (int frame = 0; frame < 3; ++frame) move(street);
+    }
+    times.Print(source->name);
   }
-  Report("up", first);
-  Report("a frame while it moves in", moving);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <map>
 
 #include "engine/random/random.h"
 #include "server/routes/routes.h"
@@ -77,15 +78,16 @@ Reply Validate(Call& call) {
 }
 
 json Sorted(Call& call, const std::string& order) {
-  std::vector<json> notes = call.All("note");
-  for (json& note : notes) note = Shown(call, note);
   const auto key = [&](const json& note) {
     if (order == "title") return json::array({note["title"] == "", note["title"], note["id"]});
     if (order == "location") return json::array({note["noteLocation"]["viewName"], note["id"]});
     return json::array({-note[order == "userDateDesc" ? "userDate" : "updated"].get<int64_t>(), note["id"]});
   };
-  std::sort(notes.begin(), notes.end(), [&](const json& a, const json& b) { return key(a) < key(b); });
-  return notes;
+  std::map<json, json> notes;
+  for (json& note : call.All("note")) notes[key(note)] = Shown(call, note);
+  json sorted = json::array();
+  for (auto& [place, note] : notes) sorted.push_back(std::move(note));
+  return sorted;
 }
 
 Reply Create(Call& call) {

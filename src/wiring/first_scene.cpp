@@ -84,10 +84,6 @@ void AddSystemUi(Object& managers) {
   auto& ui = managers.Add<UI::SystemUI>();
   ui.m_FindRoot = [] { return UI::UIRoot::FindRoot("Root System"); };
   ui.m_ConnectingIconPrefab = engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/Connecting");
-  ui.m_PlaySound = [](bool decided) {
-    using UI::SoundSetting;
-    SoundSetting::PlaySound(decided ? SoundSetting::Type::Decide : SoundSetting::Type::Cancel);
-  };
 }
 
 void AddLocation(Object& managers) {

@@ -48,6 +48,7 @@
 #include "ui/field_dialogs/templates.h"
 #include "ui/items/item_detail.h"
 #include "ui/logs/ui_initializer.h"
+#include "ui/pickers/templates.h"
 #include "ui/productions/templates.h"
 #include "ui/text/text_tag.h"
 #include "ui/widgets/game_picture.h"
@@ -152,6 +153,8 @@ void AddTemplates() {
   UI::AddFieldDialogTemplates();
   UI::AddProductionTemplates();
   UI::AddEfficacyTemplates();
+  UI::AddDateTimeWindows();
+  UI::AddPictureWindow();
   catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
     BuildBusySign(sign);
     engine::RectOf(sign).SetAnchors({1, 1});

@@ -67,7 +67,7 @@ struct Notes : OnTheMap {
   // Presses a button of the newest window once that has opened.
   void PressInWindow(const std::string& label) {
     game.RunUntil([&] {
-      const auto buttons = game.InWindows<engine::Button>();
+      const auto buttons = game.InWindows<engine::Button>() | std::views::reverse;
       const auto found = std::ranges::find_if(buttons, [&](auto* button) {
         const auto* text = button->object().template GetInChildren<engine::Text>();
         return IsFree() && text != nullptr && text->text() == label;
@@ -132,11 +132,12 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   });
   EXPECT_EQ(menu->m_TextTitle->text(), "桜");
 
-  OpenList();
+  Fwk::Scene::BackKey::instance()->CallBackKey();
+  game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   Titles();
   FirstRow().onEdit(FirstRow().note());
   PressInWindow("削除する");
-  PressInWindow("はい");
+  PressInWindow("削除する");
   game.RunUntil([&] { return Count() == 0; });
   EXPECT_EQ(NoteObjectManager::instance()->Get(id), nullptr);
 }

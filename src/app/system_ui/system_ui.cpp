@@ -1,36 +1,9 @@
 #include "app/system_ui/system_ui.h"
 
-#include <fmt/chrono.h>
-#include <spdlog/spdlog.h>
-
-#include <ctime>
-
-#include "framework/device/native_dialog.h"
-#include "ui/roots/back_key.h"
-
 namespace App::UI {
 
 using engine::Object;
-using Fwk::Core::NativeDialog;
 using Fwk::Network::ConnectionManager;
-using General::TimeManager;
-
-namespace {
-
-constexpr char kEarliest[] = "1970-01-01 00:00", kLatest[] = "2038-01-19 12:14";
-
-std::string ToText(General::DateTime date) {
-  return fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(date.time_since_epoch().count()));
-}
-
-std::optional<General::DateTime> ToDate(const std::string& text) {
-  std::tm fields{};
-  const char* end = strptime(text.c_str(), "%Y-%m-%d %H:%M", &fields);
-  if (end == nullptr || *end != '\0') return std::nullopt;
-  return General::DateTime(std::chrono::seconds(timegm(&fields)));
-}
-
-}  // namespace
 
 // ---- Connecting sign
 
@@ -86,56 +59,6 @@ void SystemUI::ClearAll() {
   }
   m_ConnectionManagerConnecting = false;
   ShowConnecting();
-}
-
-// ---- Pickers
-
-void SystemUI::BeginPicking() { m_PickerLock = Fwk::Scene::BackKey::Hold(); }
-
-void SystemUI::EndPicking(bool decided) {
-  m_PlaySound(decided);
-  m_PickerLock = nullptr;
-}
-
-std::function<void(const std::string&)> SystemUI::TakeDate(std::function<void(DateTime)> onSet) {
-  return [this, onSet = std::move(onSet)](const std::string& text) {
-    EndPicking(true);
-    if (const auto date = ToDate(text)) onSet(RoundToMinMax(*date));
-  };
-}
-
-void SystemUI::NativeDatePickerDialog(DateTime dateTime, std::function<void(DateTime)> onSetDate) {
-  BeginPicking();
-  NativeDialog::NativeDatePickerDialog(ToText(dateTime), kEarliest, kLatest, *this,
-                                       TakeDate(std::move(onSetDate)), [this] { EndPicking(false); });
-}
-
-void SystemUI::NativeTimePickerDialog(DateTime dateTime, std::function<void(DateTime)> onSetTime) {
-  BeginPicking();
-  NativeDialog::NativeTimePickerDialog(ToText(dateTime), *this, TakeDate(std::move(onSetTime)),
-                                       [this] { EndPicking(false); });
-}
-
-void SystemUI::NativeImagePickerDialog(OnSetImage onSetImage) {
-  BeginPicking();
-  NativeDialog::NativeImagePickerDialog(
-      *this,
-      [this, onSetImage](const std::string& name) {
-        const std::string data = NativeDialog::NativeImagePickerData();
-        EndPicking(true);
-        onSetImage(name, data.empty() ? std::nullopt : std::optional(data));
-      },
-      [this, onSetImage] {
-        EndPicking(false);
-        onSetImage("", std::nullopt);
-      });
-}
-
-SystemUI::DateTime SystemUI::RoundToMinMax(DateTime date) {
-  if (TimeManager::instance() == nullptr) return date;
-  const std::int64_t seconds = TimeManager::DateToUnixTime(date);
-  const std::int64_t held = std::clamp<std::int64_t>(seconds, 0, INT32_MAX);
-  return held == seconds ? date : TimeManager::UnixTimeToDate(held);
 }
 
 }  // namespace App::UI

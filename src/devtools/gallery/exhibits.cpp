@@ -198,6 +198,7 @@ std::vector<Exhibit> AllExhibits() {
   const std::vector<Exhibit> ofTheMap = WindowsOfTheMap();
   windows.insert(windows.end(), ofTheMap.begin(), ofTheMap.end());
   std::ranges::move(WithPlayer(Items()), std::back_inserter(windows));
+  std::ranges::move(WithPlayer(WindowsInUse()), std::back_inserter(windows));
   all.insert(all.end(), windows.begin(), windows.end());
   for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
     const auto shows = [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == source->name; };

@@ -27,6 +27,9 @@ std::vector<Exhibit> WidgetPages();
 // Those that fill a screen.
 std::vector<Exhibit> WidgetsInUse();
 
+// Windows with what the player reads and writes in them.
+std::vector<Exhibit> WindowsInUse();
+
 // Screens with what the game puts onto them. These and the next need the player.
 std::vector<Exhibit> ScreensInUse();
 std::vector<Exhibit> HomeInUse();  // in each of its modes

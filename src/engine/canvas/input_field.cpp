@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/event_system.h"
+#include "engine/canvas/input_marks.h"
 #include "engine/unicode/utf8.h"
 
 namespace engine {
@@ -16,75 +17,7 @@ Keyboard* CurrentKeyboard() {
   return events != nullptr ? events->keyboard.get() : nullptr;
 }
 
-// The line of a laid-out text that holds a character; a caret behind the last one is on the last line.
-std::size_t LineOf(const TextLayout& layout, std::size_t character) {
-  std::size_t line = layout.lines.size() - 1;
-  while (line > 0 && layout.lines[line].first > character) --line;
-  return line;
-}
-
-float CaretX(const TextLayout& layout, std::size_t character) {
-  const TextLine& line = layout.lines[LineOf(layout, character)];
-  float x = line.left;
-  for (std::size_t i = line.first; i < character; ++i) x += layout.characters[i].advance;
-  return x;
-}
-
-std::size_t CharacterNear(const TextLayout& layout, std::size_t line, float x) {
-  std::size_t i = layout.lines[line].first;
-  const std::size_t end =
-      line + 1 < layout.lines.size() ? layout.lines[line + 1].first - 1 : layout.source.size();
-  for (float at = layout.lines[line].left; i < end; ++i) {
-    const float advance = layout.characters[i].advance;
-    if (x < at + advance / 2) break;
-    at += advance;
-  }
-  return i;
-}
-
 }  // namespace
-
-// Draws caret, selection and the line below composing text over the label.
-class InputField::Marks : public Graphic {
- public:
-  Ref<InputField> field;
-  bool caretSeen = false;
-
-  void OnPopulateMesh(Geometry& geometry) override {
-    if (!field || !field->focused_) return;
-    const TextLayout& layout = field->label->layout();
-    const std::size_t composed = field->caret_ + field->composing_.size();
-    if (!field->composing_.empty()) {
-      AddSpan(geometry, layout, field->caret_, composed, field->caretColour, .06f);
-    } else {
-      AddSpan(geometry, layout, field->selectionBegin(), field->selectionEnd(), field->selectionColour, 1);
-    }
-    if (!caretSeen) return;
-    const std::size_t at = field->composing_.empty() ? field->caret_ : field->caret_ + field->composeCaret_;
-    const TextLine& line = layout.lines[LineOf(layout, at)];
-    const float x = CaretX(layout, at);
-    Add(geometry, x - 1, x + 1, line.top - line.height, line.top, field->caretColour);
-  }
-
- private:
-  void AddSpan(Geometry& geometry, const TextLayout& layout, std::size_t from, std::size_t to,
-               const Colour& colour, float part) {
-    for (std::size_t l = LineOf(layout, from); from < to && l < layout.lines.size(); ++l) {
-      const TextLine& line = layout.lines[l];
-      const std::size_t end = l + 1 < layout.lines.size() ? std::min(to, layout.lines[l + 1].first) : to;
-      const float left = CaretX(layout, from);
-      float right = left;
-      for (; from < end; ++from) right += layout.characters[from].advance;
-      Add(geometry, left, right, line.top - line.height, line.top - line.height * (1 - part), colour);
-    }
-  }
-  void Add(Geometry& geometry, float left, float right, float bottom, float top, const Colour& colour) {
-    const Area area = rect().area();
-    const glm::vec2 origin(area.min.x, area.max.y);
-    geometry.AddQuad({origin + glm::vec2(left, bottom), origin + glm::vec2(right, top)}, {},
-                     PackColour(colour));
-  }
-};
 
 // ---- Text
 
@@ -140,7 +73,9 @@ void InputField::Show() {
   if (!label) return;
   std::u32string shown = text_;
   shown.insert(caret_, composing_);
+  label->SetWrap(multiLine);
   label->SetText(EncodeUtf8(shown));
+  Scroll();
   blinkFrom_ = Engine::Current().clock().realtime;
   if (marks_) marks_->SetDirty();
   if (Keyboard* keyboard = focused_ ? CurrentKeyboard() : nullptr) {
@@ -150,6 +85,17 @@ void InputField::Show() {
     keyboard->StartWriting(label->object().TransformPoint(
         {area.min.x + CaretX(layout, caret_), area.max.y + line.top - line.height, 0}));
   }
+}
+
+void InputField::Scroll() {
+  const glm::vec2 before = scrolled_;
+  scrolled_ = {0, 0};
+  if (focused_) {
+    const std::size_t at = caret_ + (composing_.empty() ? 0 : composeCaret_);
+    scrolled_ = ScrollToCaret(label->layout(), at, label->rect().size(), before);
+    scrolled_[multiLine ? 0 : 1] = 0;
+  }
+  label->rect().SetAnchoredPosition(label->rect().anchoredPosition() + scrolled_ - before);
 }
 
 // ---- Editing
@@ -215,7 +161,7 @@ void InputField::OnKey(const KeyEvent& event) {
   const bool selects = caret_ != anchor_;
   switch (event.key) {
     case Key::Escape:
-      EndEdit(true);
+      EndEdit(restores);
       break;
     case Key::Return:
       if (!multiLine) return EndEdit();

@@ -7,7 +7,8 @@
 namespace engine {
 
 // One or more lines of typed text, through an input method where there is one. Editing begins with a tap and
-// ends with Return (on one line), Escape, or a tap elsewhere. Escape brings the former text back.
+// ends with Return (on one line), Escape, or a tap elsewhere. While the label has no room for all of the
+// text, it moves with the caret.
 class InputField : public Selectable,
                    public ClickHandler,
                    public SubmitHandler,
@@ -22,6 +23,7 @@ class InputField : public Selectable,
   std::function<char32_t(std::u32string_view text, std::size_t position, char32_t typed)> filter;
   int characterLimit = 0;  // in code points; 0 for none
   bool multiLine = false;
+  bool restores = true;  // the former text, when Escape ends the editing
   Colour caretColour{.2f, .2f, .2f, 1};
   Colour selectionColour{.4f, .6f, 1, .4f};
 
@@ -66,11 +68,13 @@ class InputField : public Selectable,
   std::size_t selectionBegin() const { return std::min(caret_, anchor_); }
   std::size_t selectionEnd() const { return std::max(caret_, anchor_); }
   void Show();
+  void Scroll();
   void Changed();
 
   std::u32string text_, former_, composing_;
   std::size_t caret_ = 0, anchor_ = 0;
   int composeCaret_ = 0;
+  glm::vec2 scrolled_{0};  // so far the label has moved
   bool focused_ = false, cancelled_ = false;
   bool shift_ = false, control_ = false;
   double blinkFrom_ = 0;

@@ -89,7 +89,7 @@ void Input::Sample(float seconds) {
 
 bool Input::Take(const InputEvent& event) {
   if (const auto* key = std::get_if<KeyEvent>(&event)) {
-    if (key->repeat) return true;
+    if (key->repeat || (key->down && writing_)) return true;
     if (key->down && !Held(key->key)) {
       held_.push_back(key->key);
       pressed_.push_back(key->key);

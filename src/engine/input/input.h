@@ -50,7 +50,7 @@ class Input {
   void Handle(const SDL_Event& event);
   void Inject(InputEvent event) { queue_.push_back(std::move(event)); }
 
-  // -- Keys in this frame
+  // -- Keys in this frame, but for those that go down while a text is written: they belong to the text
   bool Pressed(Key key) const;
   bool Held(Key key) const;
   bool Released(Key key) const;

@@ -18,7 +18,6 @@ Services::Services(Engine& engine, Options options)
       location(std::make_shared<SimulatedLocation>(engine, std::move(options.fixes),
                                                    folders.state / "fixes.csv", std::move(options.clock))),
       sensors(std::make_shared<HeldPhone>(location)),
-      pickers(std::make_shared<DesktopPickers>(engine)),
       signIn(std::make_shared<LocalSignIn>(secrets)),
       store(std::make_shared<PlayStore>(PlayStore::Shop{}, folders.state / "purchases.json")),
       analytics(std::make_shared<LocalAnalytics>(folders.state)),

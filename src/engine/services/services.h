@@ -10,7 +10,6 @@
 #include "engine/services/help_desk.h"
 #include "engine/services/location.h"
 #include "engine/services/messaging.h"
-#include "engine/services/pickers.h"
 #include "engine/services/preferences.h"
 #include "engine/services/protected_store.h"
 #include "engine/services/sensors.h"
@@ -43,7 +42,6 @@ struct Services {
   std::shared_ptr<Device> device;
   std::shared_ptr<Location> location;
   std::shared_ptr<Sensors> sensors;
-  std::shared_ptr<Pickers> pickers;
   std::shared_ptr<SignIn> signIn;
   std::shared_ptr<Store> store;
   std::shared_ptr<Analytics> analytics;

@@ -4,11 +4,8 @@
 
 #include <stdexcept>
 
-#include "engine/scene/engine.h"
 #include "framework/cache/file_cache.h"
-#include "framework/objects/scene_search.h"
-#include "framework/objects/singleton.h"
-#include "framework/threads/thread_pool.h"
+#include "framework/objects/background.h"
 #include "network/request/network_config.h"
 #include "tiles/decode_tile.h"
 
@@ -17,26 +14,6 @@ namespace {
 
 using Field::Maps::DecodeTile;
 using Tile = GeomapBlock::Tile;
-
-// The threads that decode tiles; they end with the scene, before the engine that takes their answers.
-class TileWorkers : public Fwk::Core::SingletonBehaviour<TileWorkers> {
- public:
-  static void Decode(std::string bytes, const glm::ivec3& tileCoord, std::function<void(Tile)> done) {
-    if (instance() == nullptr) {
-      engine::Object& object = engine::Object::Create("TileWorkers");
-      object.Add<Fwk::Core::StaticObject>();
-      object.Add<TileWorkers>();
-    }
-    // `done` moves along, so that what it holds never ends on a worker.
-    instance()->m_Threads.SetJob([bytes = std::move(bytes), tileCoord, done = std::move(done),
-                                  &engine = engine::Engine::Current()]() mutable {
-      engine.Post([tile = DecodeTile(bytes, tileCoord), done = std::move(done)] { done(tile); });
-    });
-  }
-
- private:
-  Fwk::Core::ThreadPool m_Threads{2};
-};
 
 std::function<bool(const ErrorInfo&)> IfNotFound(std::function<void()> then) {
   return [then = std::move(then)](const ErrorInfo& error) {
@@ -85,9 +62,9 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
   };
   CacheableGet(
       [=](const std::string& bytes) {
-        TileWorkers::Decode(bytes, tileCoord, [=](const Tile& tile) {
-          tile != nullptr ? Fwk::Core::Call(onSuccess, tile) : again();
-        });
+        Fwk::Core::Background::Run(
+            [=] { return DecodeTile(bytes, tileCoord); },
+            [=](const Tile& tile) { tile != nullptr ? Fwk::Core::Call(onSuccess, tile) : again(); });
       },
       options);
 }

@@ -15,6 +15,8 @@ class HomeNotes : public engine::Component {
   void ShowRecent();
   void ShowFromList(const NoteRef& note);
 
+  void OnBackKey() { IsPutting() ? OnClickPutCancel() : OnClickBack(); }
+
   // -- The note menu
   void OnClickNote();
   void OnClickBack();

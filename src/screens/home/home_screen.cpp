@@ -154,6 +154,7 @@ void HomeScreen::OnDestroy() {
 void HomeScreen::OnClickBack() {
   if (m_FieldMode == FieldMode::StampRally) return ReturnToNormalMode();
   if (isBusy()) return;
+  if (m_FieldMode == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
   UI::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
       [busy = Hold()] { AppManager::instance()->HotReset(); }, nullptr);

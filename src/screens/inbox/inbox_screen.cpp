@@ -1,7 +1,6 @@
 #include "screens/inbox/inbox_screen.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "screens/inbox/outcome.h"
 #include "ui/dialogs/client_text.h"
@@ -67,11 +66,8 @@ void InboxScreen::ShowList() {
   m_List->SetCount(count);
 }
 
-// The next page is fetched half a page before it comes into sight.
 void InboxScreen::FillRow(LetterRow& row, int index) {
-  const int size = m_Pages.packetSize(), last = static_cast<int>(m_Letters.size()) / size;
-  const int page = std::min(last, static_cast<int>(std::lround(static_cast<float>(index) / size)));
-  m_Pages.Paging(page, [this](const Letters* letters, const UI::PagingData& place) {
+  m_Pages.PagingAt(index, [this](const Letters* letters, const UI::PagingData& place) {
     if (letters == nullptr) return;
     // With a new letter on top, all others have moved.
     if (place.totalCount != static_cast<int>(m_Letters.size())) return Load([this] { ShowList(); });

@@ -1,11 +1,13 @@
 #include "screens/notes/note_editor.h"
 
 #include "app/analytics/analytics.h"
-#include "app/system_ui/system_ui.h"
 #include "field/entities/works/note_work.h"
+#include "framework/objects/background.h"
 #include "framework/objects/call.h"
 #include "network/services/notes.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/pickers/date_time_windows.h"
+#include "ui/pickers/picture_window.h"
 #include "ui/roots/back_key.h"
 
 namespace App::Sequence {
@@ -17,7 +19,18 @@ using Network::Service::My::MyNotes;
 using UI::ClientText;
 using UI::MessageBox;
 using UI::SoundSetting;
-using UI::SystemUI;
+
+namespace {
+
+void TellImageError(NotePicture::Error error) {
+  using enum NotePicture::Error;
+  MessageBox::Show(ClientText(error == TooLarge          ? "NOTE_IMAGE_ERROR_TOO_LARGE_IMAGE_MESSAGE"
+                              : error == UnsupportedType ? "NOTE_IMAGE_ERROR_UNSUPPORTED_IMAGE_MESSAGE"
+                                                         : "NOTE_IMAGE_ERROR_DEFAULT_MESSAGE"),
+                   ClientText("NOTE_IMAGE_ERROR_DEFAULT_TITLE"));
+}
+
+}  // namespace
 
 // ---- What both have in common
 
@@ -42,13 +55,11 @@ std::int32_t NoteEditor::userDate() const {
 
 void NoteEditor::OnClickDate() {
   if (!isEditing()) return;
-  SystemUI::instance()->NativeDatePickerDialog(m_DateTime,
-                                               WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  UI::DateWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 void NoteEditor::OnClickTime() {
   if (!isEditing()) return;
-  SystemUI::instance()->NativeTimePickerDialog(m_DateTime,
-                                               WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  UI::TimeWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 
 void NoteEditor::ShowImageButton() { m_ImageDeleteButton->SetActive(m_NoteImage->imageSet()); }
@@ -63,39 +74,28 @@ void NoteEditor::OnClickImageDelete() {
 
 void NoteEditor::OnClickImage() {
   if (!isEditing()) return;
-  SystemUI::instance()->NativeImagePickerDialog(
-      WhileAlive(*this, [this](const auto& name, const auto& data) { OnPicked(name, data); }));
+  UI::PictureWindow::Show(WhileAlive(*this, [this](const auto& file) { Convert(file); }));
 }
 
-void NoteEditor::OnPicked(const std::string& name, const std::optional<std::string>& data) {
-  if (!data) {
-    if (!name.empty()) ShowImageError("NOTE_IMAGE_ERROR_DEFAULT_MESSAGE");
-    return;
-  }
+void NoteEditor::Convert(const std::filesystem::path& file) {
   m_IsConverting = true;
   m_NoteImage->SetConnecting();
-  const auto lock = Fwk::Scene::BackKey::Hold();
-  Run(NotePicture::Convert(
-      name, *data,
-      [this, lock](NotePicture picture) {
-        m_IsConverting = false;
-        m_NoteImage->Set(picture);
-        m_Picture = std::move(picture);
-        ShowImageButton();
-      },
-      [this, lock](NotePicture::Error error) {
-        m_IsConverting = false;
-        using enum NotePicture::Error;
-        ShowImageError(error == TooLarge          ? "NOTE_IMAGE_ERROR_TOO_LARGE_IMAGE_MESSAGE"
-                       : error == UnsupportedType ? "NOTE_IMAGE_ERROR_UNSUPPORTED_IMAGE_MESSAGE"
-                                                  : "NOTE_IMAGE_ERROR_DEFAULT_MESSAGE");
-      }));
+  Fwk::Core::Background::Run([file] { return NotePicture::Make(file); },
+                             WhileAlive(*this, [this, lock = Fwk::Scene::BackKey::Hold()](const auto& made) {
+                               m_IsConverting = false;
+                               const auto* picture = std::get_if<NotePicture>(&made);
+                               if (picture == nullptr)
+                                 return ShowImageError(std::get<NotePicture::Error>(made));
+                               m_Picture = *picture;
+                               m_NoteImage->Set(*picture);
+                               ShowImageButton();
+                             }));
 }
 
-void NoteEditor::ShowImageError(const char* textId) {
+void NoteEditor::ShowImageError(NotePicture::Error error) {
   m_Picture ? m_NoteImage->Set(*m_Picture) : ShowFormerImage();
   ShowImageButton();
-  MessageBox::Show(ClientText(textId), ClientText("NOTE_IMAGE_ERROR_DEFAULT_TITLE"));
+  TellImageError(error);
 }
 
 void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick action) {
@@ -112,8 +112,7 @@ void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick ac
                    Decide(action);
                  }),
       WhileAlive(*this, [this, lock, action](auto) {
-        MessageBox::Show(ClientText("NOTE_IMAGE_ERROR_DEFAULT_MESSAGE"),
-                         ClientText("NOTE_IMAGE_ERROR_DEFAULT_TITLE"));
+        TellImageError(NotePicture::Error::Unknown);
         Decide(action);
       }));
 }

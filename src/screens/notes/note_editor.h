@@ -47,8 +47,8 @@ class NoteEditor : public UI::Dialog {
 
  private:
   void SetDateTime(General::DateTime date);
-  void OnPicked(const std::string& name, const std::optional<std::string>& data);
-  void ShowImageError(const char* textId);
+  void Convert(const std::filesystem::path& file);
+  void ShowImageError(NotePicture::Error error);
 
   General::DateTime m_DateTime{};
   bool m_IsConverting = false, m_IsSending = false;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/files/files.h"
 #include "engine/render/picture.h"
 #include "engine/render/picture_head.h"
 
@@ -36,33 +37,25 @@ std::string NotePicture::MimeTypeOf(const std::string& fileName) {
   return type == "png" ? kPng : "";
 }
 
-engine::Steps NotePicture::Convert(std::string name, std::string file, OnConverted onConverted,
-                                   OnFailure onFailure) {
-  NotePicture picture{.name = name, .mimeType = MimeTypeOf(name), .data = {}, .texture = nullptr};
-  if (picture.mimeType.empty()) {
-    onFailure(Error::UnsupportedType);
-    co_return;
-  }
-  const std::span bytes(reinterpret_cast<const std::uint8_t*>(file.data()), file.size());
+std::variant<NotePicture, NotePicture::Error> NotePicture::Make(const std::filesystem::path& file) {
+  NotePicture picture{.name = file.filename().string(), .mimeType = "", .data = {}, .texture = nullptr};
+  picture.mimeType = MimeTypeOf(picture.name);
+  if (picture.mimeType.empty()) return Error::UnsupportedType;
+  const std::string content = engine::ReadFile(file).value_or("");
+  const std::span bytes(reinterpret_cast<const std::uint8_t*>(content.data()), content.size());
   const auto head = engine::ReadPictureHead(bytes);
-  if (std::max(head.width, head.height) >= kMostPixels) {
-    onFailure(Error::TooLarge);
-    co_return;
-  }
-  picture.texture = engine::DecodePicture(bytes, name);
-  if (picture.texture == nullptr) {
-    onFailure(Error::Unknown);
-    co_return;
-  }
+  if (std::max(head.width, head.height) >= kMostPixels) return Error::TooLarge;
+  picture.texture = engine::DecodePicture(bytes, picture.name);
+  if (picture.texture == nullptr) return Error::Unknown;
   picture.data = Encode(*picture.texture, picture.mimeType);
   while (picture.data.size() > kMostBytes) {
     const float by = ShrinkOf(picture.data.size());
     picture.texture = engine::Resized(*picture.texture, Shrunk(picture.texture->width, by),
                                       Shrunk(picture.texture->height, by));
     picture.data = Encode(*picture.texture, picture.mimeType);
-    co_await engine::NextFrame{};
   }
-  onConverted(std::move(picture));
+  if (picture.data.empty()) return Error::Unknown;
+  return picture;
 }
 
 }  // namespace App::Sequence

@@ -1,12 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
+#include <filesystem>
+#include <memory>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "engine/render/texture.h"
-#include "engine/scene/component.h"
 
 namespace App::Sequence {
 
@@ -25,11 +26,8 @@ struct NotePicture {
   // Of a file's name; empty for what can't be sent.
   static std::string MimeTypeOf(const std::string& fileName);
 
-  // Makes one of a file that the player has chosen, step by step over several frames: run it on what waits.
-  using OnConverted = std::function<void(NotePicture)>;
-  using OnFailure = std::function<void(Error)>;
-  static engine::Steps Convert(std::string name, std::string file, OnConverted onConverted,
-                               OnFailure onFailure);
+  // Makes one of a file that the player has chosen: turned upright, and as small as it has to be.
+  static std::variant<NotePicture, Error> Make(const std::filesystem::path& file);
 };
 
 }  // namespace App::Sequence

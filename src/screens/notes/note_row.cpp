@@ -3,6 +3,7 @@
 #include "engine/canvas/selectable.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/text_clip.h"
 
 namespace App::Sequence {
 
@@ -14,9 +15,10 @@ void NoteRow::Setup(NoteWorkRef note) {
   m_Note = std::move(note);
   object().SetActive(m_Note != nullptr);
   if (m_Note == nullptr) return;
-  m_TextTitle->SetText(m_Note->GetDisplayTitle());
-  m_TextDetail->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " +
-                        m_Note->viewName);
+  const auto show = [](Text& line, const std::string& words) { line.SetText(UI::ClipString(line, words)); };
+  show(*m_TextTitle, m_Note->GetDisplayTitle());
+  show(*m_TextDetail,
+       NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " + m_Note->viewName);
   m_NoteImage->Set(m_Note->imageUrl);
 }
 

@@ -52,11 +52,11 @@ void AddNoteWindow() {
   });
 }
 
-// Half of a row, to be tapped.
-Text& AddHalf(Object& row, float from, std::function<void()> onClick) {
+// Half of a row, to be tapped. `side` is 0 on the left, 1 on the right.
+Text& AddHalf(Object& row, float side, std::function<void()> onClick) {
+  const glm::vec2 size = (RectOf(row).size() - glm::vec2(Theme::kGap, 0)) / glm::vec2(2, 1);
   Image& area = Theme::AddArea(row, "Half", {});
-  area.rect().SetAnchors({from, 0}, {from + .5f, 1});
-  area.rect().SetSizeDelta({-8, 0});
+  area.rect().Place({side, .5f}, {(.5f - side) * size.x, 0}, size);
   Text& text = Theme::AddText(area.object(), "Text", "");
   text.rect().Fill();
   auto& button = area.object().Add<Button>();
@@ -73,19 +73,22 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   Object& title = f.AddRow("Title", Theme::kButtonHeight);
   InputField& titleInput = Theme::AddInputField(title, "InputTitle", UI::ClientText("NOTE_HINT_TITLE"));
   titleInput.characterLimit = kTitle;
+  titleInput.restores = false;
   RectOf(titleInput.object()).Fill();
   w.m_InputTitle = titleInput;
   Object& message = f.AddRow("Message", kMessageHeight);
   InputField& input = Theme::AddInputField(message, "InputMessage", UI::ClientText("NOTE_HINT_MESSAGE"));
   input.characterLimit = kMessage;
   input.multiLine = true;
-  input.label->SetStyle({.size = Theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
-  input.label->rect().Fill(Theme::kGap, 12, Theme::kGap, 12);
+  input.restores = false;
+  for (Text* words : input.object().GetAllInChildren<Text>(true)) {
+    words->SetStyle({.size = Theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
+  }
   RectOf(input.object()).Fill();
   w.m_InputMessage = input;
   Object& date = f.AddRow("Date", 52);
   w.m_TextDate = AddHalf(date, 0, [&w] { w.OnClickDate(); });
-  w.m_TextTime = AddHalf(date, .5f, [&w] { w.OnClickTime(); });
+  w.m_TextTime = AddHalf(date, 1, [&w] { w.OnClickTime(); });
   Object& picture = f.AddRow("Picture", kPicture);
   w.m_NoteImage = AddNoteImage(picture, "NOTE_HINT_PICTURE");
   w.m_NoteImage->object().Add<Button>().onClick.AddFixed([&w] { w.OnClickImage(); });

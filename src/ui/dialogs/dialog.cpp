@@ -55,15 +55,17 @@ void Dialog::ClearAll() {
 }
 
 void Dialog::OnCreate() {
-  ShowButtons(m_Kind.buttonsStay);
+  SetReady(m_Kind.buttonsStay);
   for (const auto& tween : m_TweenerArray) {
     tween->m_ReflectValueWithStart = false;
     tween->ReflectStart();
   }
 }
 
-void Dialog::ShowButtons(bool show) {
-  if (m_Buttons) m_Buttons->SetActive(show);
+// A tap that was meant for what was there before must not hit the window.
+void Dialog::SetReady(bool ready) {
+  if (m_Buttons) m_Buttons->SetActive(ready);
+  if (m_Panel) m_Panel->SetTakesHits(ready);
 }
 
 void Dialog::Open() {
@@ -72,7 +74,7 @@ void Dialog::Open() {
   }
   Play(false, [this] {
     if (m_Decided) return;
-    ShowButtons(true);
+    SetReady(true);
     OnOpened();
   });
 }
@@ -87,7 +89,7 @@ void Dialog::Decide(const std::function<void()>& callback) {
 void Dialog::Close() {
   if (object().isDestroying()) return;  // by the callback
   PopBackKey();
-  ShowButtons(m_Kind.buttonsStay);
+  SetReady(m_Kind.buttonsStay);
   Play(true, [this] {
     engine::Try(m_Kind.name, [this] { OnClosed(); });
     m_Kind.stays ? object().SetActive(false) : engine::Destroy(object());

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/canvas/canvas_group.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/phrases.h"
 #include "ui/tweens/tween_animation.h"
@@ -19,7 +20,7 @@ struct DialogKind {
   const char* layer = "Root System";
   BackKey backKey = BackKey::Ignored;
   bool locksWhileMoving = false;  // the back key, while it opens and closes
-  bool buttonsStay = false;       // while it opens and closes; else they are there only to be pressed
+  bool buttonsStay = false;       // while it opens and closes; else nothing can be touched then
   bool moves = true;              // comes and goes at once where it does not
   bool stays = false;             // hidden when it closes, to be opened again
 };
@@ -31,6 +32,7 @@ class Dialog : public engine::Component {
  public:
   engine::Ref<TweenAnimation> m_Tweener;  // the main one; none where the window doesn't move
   std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;  // all of them
+  engine::Ref<engine::CanvasGroup> m_Panel;                 // all that can be touched
   engine::Ref<engine::Object> m_Buttons;                    // holds them
 
   const DialogKind& kind() const { return m_Kind; }
@@ -81,7 +83,7 @@ class Dialog : public engine::Component {
   static std::vector<engine::Ref<Dialog>> All();
   static std::vector<Dialog*> FindAll(const DialogKind& kind);
   void Play(bool isReverse, std::function<void()> onFinish);
-  void ShowButtons(bool show);
+  void SetReady(bool ready);
   void PopBackKey();
   bool AnswersDespiteLocks() const { return m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks; }
 

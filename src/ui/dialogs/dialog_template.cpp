@@ -32,7 +32,8 @@ class ContentView : public Component, public LayoutSource, public LayoutControll
   }
 
  private:
-  float height() const { return Layout::LengthOf(*content, 1).preferred; }
+  // Letters reach a little below their line.
+  float height() const { return Layout::LengthOf(*content, 1).preferred + 6; }
 };
 
 ContentView& AddView(Object& row, Rect& content) {
@@ -101,6 +102,7 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
       m_Panel(Theme::AddPanel(dialog.object(), "Panel", {look.width, 0})),
       m_Column(m_Panel.object()) {
   RectOf(dialog.object()).Fill();
+  dialog.m_Panel = m_Panel.object().Add<CanvasGroup>();
   if (dialog.kind().moves) {
     dialog.object().Add<CanvasGroup>();
     AddTween<TweenScale>(dialog, m_Panel.object(), glm::vec3(.9f), glm::vec3(1));

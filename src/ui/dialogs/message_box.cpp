@@ -37,10 +37,14 @@ const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMETER{},
     AnyMessageBox::RECOVERY_CODE_RESULT_PARAMETER{
         .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::XLarge},
     AnyMessageBox::QA_SETTING_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
-    AnyMessageBox::NOTE_CREATE_CONFIRM_PARAMETER{
-        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_SAVE", .windowSize = Size::XLarge},
-    AnyMessageBox::NOTE_DELETE_CONFIRM_PARAMETER{
-        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_DELETE", .windowSize = Size::XLarge},
+    AnyMessageBox::NOTE_CREATE_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
+                                                 .textIdYes = "SYSTEM_BUTTON_SAVE",
+                                                 .textIdNo = "SYSTEM_BUTTON_CANCEL",
+                                                 .windowSize = Size::XLarge},
+    AnyMessageBox::NOTE_DELETE_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
+                                                 .textIdYes = "SYSTEM_BUTTON_DELETE",
+                                                 .textIdNo = "SYSTEM_BUTTON_CANCEL",
+                                                 .windowSize = Size::XLarge},
     AnyMessageBox::GACHA_RETRY_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
                                                  .textIdYes = "GACHA_ALL_RETRY_DECIDE",
                                                  .textIdNo = "GACHA_ALL_RETRY_CANCEL",

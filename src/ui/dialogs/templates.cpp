@@ -37,14 +37,13 @@ void AddMessageBox(const char* suffix, float width, std::function<void(Box&, Dia
 }
 
 void AddMessageBoxes() {
-  const auto add = [](const char* suffix, float width, float textHeight) {
-    AddMessageBox<MessageBox>(suffix, width, [textHeight](MessageBox& w, DialogFrame& f) {
-      w.m_TextMessage = f.AddText(textHeight);
-    });
+  const auto add = [](const char* suffix, float width) {
+    AddMessageBox<MessageBox>(suffix, width,
+                              [](MessageBox& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
   };
-  add("", Theme::kPanelWidth, 0);
-  add("L", Theme::kPanelWidth, 160);
-  add("XL", kWidePanel, 260);
+  add("", Theme::kPanelWidth);
+  add("L", Theme::kPanelWidth);
+  add("XL", kWidePanel);
   const auto addLinks = [](const char* suffix, float width, float mostHeight) {
     AddMessageBox<LinkMessageBox>(suffix, width, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
       w.m_ContentBase = f.AddColumn(mostHeight);

@@ -19,7 +19,7 @@ void UseWalkStoneDialog::Show(Parameter parameter) {
 void UseWalkStoneDialog::Setup(Parameter parameter) {
   m_Parameter = std::move(parameter);
   m_WalkStone = GameWork::instance()->wallet().walkStone();
-  const bool isFree = m_Parameter.requiredWalkStone <= 0;
+  const bool isFree = m_Parameter.mode == Mode::RangePaint && m_Parameter.requiredWalkStone <= 0;
   m_FreeBase->SetActive(isFree);
   m_CostBase->object().SetActive(!isFree);
   m_AllAtOnceRow->SetActive(HasSeveralCharges());

@@ -71,20 +71,21 @@ void InformationLogManager::AddConnectionBack() {
   AddMessage(ClientText("LOG_CONNECTION_BACK"), Connection, false);
 }
 
-void InformationLogManager::AddEfficacyAfterDays(int, const std::string& name, int days) {
-  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_D", {std::to_string(days), name}));
+void InformationLogManager::AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days) {
+  AddEfficacy(efficacyIconType, Fill("LOG_PLAYER_EFFICACY_LOST_TIME_D", {std::to_string(days), name}));
 }
-void InformationLogManager::AddEfficacyAfterHours(int, const std::string& name, int hours) {
-  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_H", {std::to_string(hours), name}));
+void InformationLogManager::AddEfficacyAfterHours(int efficacyIconType, const std::string& name, int hours) {
+  AddEfficacy(efficacyIconType, Fill("LOG_PLAYER_EFFICACY_LOST_TIME_H", {std::to_string(hours), name}));
 }
-void InformationLogManager::AddEfficacyAfterMinutes(int, const std::string& name, int minutes) {
-  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST_TIME_M", {std::to_string(minutes), name}));
+void InformationLogManager::AddEfficacyAfterMinutes(int efficacyIconType, const std::string& name,
+                                                    int minutes) {
+  AddEfficacy(efficacyIconType, Fill("LOG_PLAYER_EFFICACY_LOST_TIME_M", {std::to_string(minutes), name}));
 }
-void InformationLogManager::AddEfficacyFinish(int, const std::string& name) {
-  AddEfficacy(Fill("LOG_PLAYER_EFFICACY_LOST", {name}));
+void InformationLogManager::AddEfficacyFinish(int efficacyIconType, const std::string& name) {
+  AddEfficacy(efficacyIconType, Fill("LOG_PLAYER_EFFICACY_LOST", {name}));
 }
-void InformationLogManager::AddEfficacy(std::string message) {
-  m_NoticeLogManager.Enqueue({.message = std::move(message), .sprite = m_EfficacyIcon});
+void InformationLogManager::AddEfficacy(int efficacyIconType, std::string message) {
+  m_NoticeLogManager.Enqueue(Notice::With(m_EfficacyIcons, efficacyIconType, std::move(message)));
 }
 
 void InformationLogManager::OnUpdate() { m_NoticeLogManager.Update(engine::Engine::Current().clock().delta); }

@@ -13,9 +13,9 @@ class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLo
 
   // -- Parts of the template
   NoticeLogManager m_NoticeLogManager;
-  SpriteTable<int> m_Icons;       // by IconId
-  SpriteTable<int> m_PlaceIcons;  // by the place's template
-  std::shared_ptr<engine::Sprite> m_EfficacyIcon;
+  SpriteTable<int> m_Icons;          // by IconId
+  SpriteTable<int> m_PlaceIcons;     // by the place's template
+  SpriteTable<int> m_EfficacyIcons;  // by EfficacyIconType
 
   void AddMessage(const std::string& message, int iconId, bool sound = true);
 
@@ -43,7 +43,7 @@ class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLo
   void OnUpdate() override;
 
  private:
-  void AddEfficacy(std::string message);
+  void AddEfficacy(int efficacyIconType, std::string message);
 };
 
 }  // namespace App::UI

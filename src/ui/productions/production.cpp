@@ -42,8 +42,9 @@ void PlaceLvupProduction::Show(int prefabId, OnFinish onFinish) {
 }
 
 void StampRallyCompleteProduction::Show(const std::string& name, OnFinish onFinish) {
-  Make<StampRallyCompleteProduction>().Play(ClientText("PRODUCTION_STAMP_RALLY"), name, {"ME_LEVEL_UP"},
-                                            std::move(onFinish));
+  auto& production = Make<StampRallyCompleteProduction>();
+  production.Play(ClientText("PRODUCTION_STAMP_RALLY"), "", {"ME_LEVEL_UP"}, std::move(onFinish));
+  ShowPlain(*production.m_NameText, name);
 }
 
 }  // namespace App::UI

@@ -157,9 +157,13 @@ InputField& AddInputField(Object& parent, std::string name, std::string placehol
   Image& line = AddShape(area.object(), "Line", {}, RoundedLine(12), kInkSoft);
   line.rect().Fill();
   line.SetTakesHits(false);
+  constexpr float kEdge = 8;
+  Object& view = Object::Create("View", &area.object());
+  RectOf(view).Fill(kGap, kEdge, kGap, kEdge);
+  view.Add<Mask>();
   const auto words = [&](const char* part, std::string text, const Colour& colour) {
-    Text& label = AddText(area.object(), part, std::move(text), kTextSize, colour, TextAnchor::MiddleLeft);
-    label.rect().Fill(kGap, 0, kGap, 0);
+    Text& label = AddText(view, part, std::move(text), kTextSize, colour, TextAnchor::MiddleLeft);
+    label.rect().Fill();
     return Ref<Text>(label);
   };
   auto& input = AddControl<InputField>(area.object());

@@ -30,10 +30,9 @@ std::shared_ptr<Sprite> Draw(float size, const std::function<float(glm::vec2)>& 
 
 std::shared_ptr<Sprite> Shared(std::string_view shape, float size, float width,
                                const std::function<std::shared_ptr<Sprite>()>& make) {
-  static std::map<std::tuple<std::string_view, float, float>, std::weak_ptr<Sprite>> all;
-  std::weak_ptr<Sprite>& known = all[{shape, size, width}];
-  std::shared_ptr<Sprite> sprite = known.lock();
-  if (sprite == nullptr) known = sprite = make();
+  static std::map<std::tuple<std::string_view, float, float>, std::shared_ptr<Sprite>> all;
+  std::shared_ptr<Sprite>& sprite = all[{shape, size, width}];
+  if (sprite == nullptr) sprite = make();
   return sprite;
 }
 

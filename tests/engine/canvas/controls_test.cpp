@@ -218,7 +218,33 @@ TEST_F(InputFieldTest, EndsByEscapeOrATapElsewhere) {
   Write("う");
   Tap({300, 300});
   EXPECT_FALSE(field->wasCancelled());
-  EXPECT_THAT(ended, ElementsAre("あ", "あう"));
+  field->restores = false;
+  Tap({100, 20});
+  Write("え");
+  Hit(Key::Escape);
+  EXPECT_THAT(ended, ElementsAre("あ", "あう", "あうえ"));
+}
+
+TEST_F(InputFieldTest, CaretStaysInSightOfALongText) {
+  const auto typesAt = [this] { return glm::ivec2(*keyboard->caret); };
+  Tap({100, 20});
+  Write(std::string(30, 'a'));
+  EXPECT_EQ(typesAt().x, 198);
+  Hit(Key::Home);
+  EXPECT_EQ(typesAt().x, 0);
+  Hit(Key::End);
+  for (int i = 0; i < 20; ++i) Hit(Key::Backspace);
+  EXPECT_EQ(typesAt().x, 100) << "all of it has room";
+  Hit(Key::Return);
+
+  field->multiLine = true;
+  Tap({100, 20});
+  for (int i = 0; i < 9; ++i) Hit(Key::Return);
+  EXPECT_EQ(typesAt(), glm::ivec2(0, 0));
+  Hit(Key::Home);
+  EXPECT_GT(typesAt().y, 20);
+  Tap({300, 300});
+  EXPECT_EQ(field->label->rect().anchoredPosition(), glm::vec2(0, 0)) << "from its beginning";
 }
 
 TEST_F(InputFieldTest, LimitsAndFiltersCountCharacters) {

@@ -42,4 +42,19 @@ TEST_F(PlayerInputTest, WhatIsTypedReachesTheFieldAndTheArrowsRest) {
   EXPECT_FALSE(input.writing());
 }
 
+// The same key must not go back from a window, too.
+TEST_F(PlayerInputTest, EscapeThatEndsATextDoesNothingElse) {
+  auto& field = Make("field", {{0, 0}, {100, 100}}).object().Add<InputField>();
+  field.label = Make<Text>("label", {{0, 0}, {100, 100}}, &field.object());
+  for (const bool writes : {true, false}) {
+    if (writes) field.Focus();
+    input.Inject(KeyEvent{Key::Escape, true});
+    Frame();
+    EXPECT_FALSE(field.isFocused());
+    input.Inject(KeyEvent{Key::Escape, false});
+    Frame();
+    EXPECT_EQ(input.Released(Key::Escape), !writes);
+  }
+}
+
 }  // namespace

@@ -80,34 +80,6 @@ TEST_F(ServicesTest, WebAddressesReachTheBrowserAsOneArgumentAndNothingElseDoes)
   EXPECT_EQ(told, url);
 }
 
-TEST_F(ServicesTest, PickersGiveWhatWasChosenOrNo) {
-  const auto services = Make();
-  std::vector<std::string> answers;
-  const Pickers::Answer answer{[&](const std::string& text) { answers.push_back(text); },
-                               [&] { answers.push_back("no"); }};
-  const auto answered = [&](std::size_t count) { return [&, count] { return answers.size() == count; }; };
-
-  services->pickers->PickDate("2024-05-01 09:30", "1970-01-01 00:00", "2038-01-19 12:14", answer);
-  RunUntil(answered(1));  // there is no zenity yet
-  Program("zenity", "case $1 in --calendar) echo 2050-02-03;; --entry) echo 25:00;; *) echo " +
-                        (folder / "photo.png").string() + ";; esac\n");
-  WriteFile(folder / "photo.png", "picture");
-  services->pickers->PickDate("2024-05-01 09:30", "1970-01-01 00:00", "2038-01-19 12:14", answer);
-  RunUntil(answered(2));
-  services->pickers->PickTime("2024-05-01 09:30", answer);
-  RunUntil(answered(3));
-  services->pickers->PickImage(answer);
-  RunUntil(answered(4));
-  EXPECT_EQ(services->pickers->PickedImageData(), "picture");
-  Program("zenity", "echo 07:05\n");
-  services->pickers->PickTime("2024-05-01 09:30", answer);
-  RunUntil(answered(5));
-  Program("zenity", "echo 07:05; exit 1\n");
-  services->pickers->PickTime("2024-05-01 09:30", answer);
-  RunUntil(answered(6));
-  EXPECT_THAT(answers, ElementsAre("no", "2038-01-19 12:14", "no", "photo.png", "2024-05-01 07:05", "no"));
-}
-
 TEST_F(ServicesTest, SignInKeepsOneAccount) {
   std::vector<SignInResult> results;
   const auto attempt = [&](Services& services, bool silent) {

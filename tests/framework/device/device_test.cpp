@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "engine/scene/object.h"
 #include "framework/device/clipboard.h"
-#include "framework/device/native_dialog.h"
 #include "framework/device/permission_object.h"
 #include "framework/device/vibrate.h"
 #include "tests/engine/services/temp_folder.h"
@@ -33,29 +33,12 @@ struct Phone : engine::Device {
   std::vector<std::int64_t> vibrations;
 };
 
-struct PhonePickers : engine::Pickers {
-  void PickDate(const std::string& date, const std::string& earliest, const std::string& latest,
-                Answer a) override {
-    asked = fmt::format("{} from {} to {}", date, earliest, latest);
-    answer = std::move(a);
-  }
-  void PickTime(const std::string&, Answer a) override { answer = std::move(a); }
-  void PickImage(Answer a) override { answer = std::move(a); }
-  std::string PickedImageData() const override { return "picture"; }
-  std::string asked;
-  Answer answer;
-};
-
 struct DeviceTest : testing::Test {
-  DeviceTest() {
-    services.device = phone;
-    services.pickers = pickers;
-  }
+  DeviceTest() { services.device = phone; }
   engine::TempFolder folder;
   engine::Engine engine;
   engine::Services services{engine, {.app = "walkmap", .version = "1.1.1.374", .dataDir = folder.path}};
   std::shared_ptr<Phone> phone = std::make_shared<Phone>();
-  std::shared_ptr<PhonePickers> pickers = std::make_shared<PhonePickers>();
 };
 
 TEST_F(DeviceTest, EveryPermissionAnswerHasItsCallback) {
@@ -84,22 +67,6 @@ TEST_F(DeviceTest, EveryPermissionAnswerHasItsCallback) {
   engine.Step(.03f);
   engine.Step(.03f);
   EXPECT_EQ(heard.size(), 6u) << "nobody is left to hear it";
-}
-
-TEST_F(DeviceTest, PickersAnswerAsLongAsTheReceiverLives) {
-  auto& receiver = engine::Object::Create("receiver").Add<engine::Component>();
-  std::vector<std::string> heard;
-  NativeDialog::NativeDatePickerDialog(
-      "2024-05-01 08:00", "1970-01-01 00:00", "2038-01-19 12:14", receiver,
-      [&](const std::string& date) { heard.push_back(date); }, [&] { heard.push_back("none"); });
-  EXPECT_EQ(pickers->asked, "2024-05-01 08:00 from 1970-01-01 00:00 to 2038-01-19 12:14");
-  pickers->answer.yes("2024-06-01 08:00");
-  pickers->answer.no();
-  EXPECT_THAT(heard, ElementsAre("2024-06-01 08:00", "none"));
-  engine::DestroyNow(receiver.object());
-  pickers->answer.yes("2024-07-01 08:00");
-  pickers->answer.no();
-  EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(DeviceTest, VibratesAtPaintingWhereThePlayerWantsIt) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/objects/background.h"
 #include "framework/objects/call.h"
 #include "framework/objects/scene_search.h"
 #include "framework/objects/singleton.h"
@@ -93,6 +94,26 @@ TEST(Calls, AMissingCallbackIsHarmlessAndALateOneIsDroppedWithItsOwner) {
   engine.Step(.2f);
   late(1);
   EXPECT_EQ(calls, 2) << "the routine was due in the frame that destroyed its owner";
+}
+
+TEST(Background, WhatTheAnswerHoldsEndsWhereItBegan) {
+  engine::Engine engine;
+  const auto here = std::this_thread::get_id();
+  std::thread::id worked, ended;
+  int answer = 0;
+  {
+    const std::shared_ptr<void> held(&engine, [&](void*) { ended = std::this_thread::get_id(); });
+    Background::Run(
+        [&] {
+          worked = std::this_thread::get_id();
+          return 7;
+        },
+        [&answer, held](int result) { answer = result; });
+  }
+  while (ended == std::thread::id()) engine.Step(.01f);
+  EXPECT_EQ(answer, 7);
+  EXPECT_EQ(ended, here);
+  EXPECT_NE(worked, here);
 }
 
 }  // namespace

@@ -52,14 +52,22 @@ class DialogWorld : public testing::Test {
     }
     return found;
   }
-  // The buttons that can be pressed in the newest window, by their labels.
+  // The buttons that can be pressed in the newest window, by their labels, or their names where they have
+  // none.
   static std::map<std::string, engine::Button*> Buttons() {
     std::map<std::string, engine::Button*> found;
     if (Windows().empty()) return found;
     for (auto* button : Windows().back()->GetAllInChildren<engine::Button>()) {
-      found.emplace(button->object().GetInChildren<engine::Text>()->text(), button);
+      if (!TakesHits(button->object())) continue;
+      const auto* label = button->object().GetInChildren<engine::Text>();
+      found.emplace(label != nullptr ? label->text() : button->object().name, button);
     }
     return found;
+  }
+  static bool TakesHits(const engine::Object& object) {
+    const auto* group = object.Get<engine::CanvasGroup>();
+    if (group != nullptr && !group->takesHits()) return false;
+    return object.parent() == nullptr || TakesHits(*object.parent());
   }
   // Wherever its lines end.
   static bool Shows(std::string text) {

@@ -59,10 +59,9 @@ TEST_F(DialogsTest, PresetsChooseWordsAndSounds) {
       {MessageBox::DEFAULT_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE"}},
       {MessageBox::PERMISSION_PARAMETER, true, {"キャンセル", "設定を開く"}, {"SE_POPUP_MESSAGE"}},
       {MessageBox::FANFARE_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE", "SE_SUB_FANFARE"}},
-      {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER, false, {"削除する"}, {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
       {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER,
        true,
-       {"いいえ", "はい"},
+       {"キャンセル", "削除する"},
        {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
   };
   for (const Preset& preset : presets) {

@@ -12,7 +12,10 @@ struct Way {
   const char* name;
   std::function<void(std::function<void()> answer, std::function<void()> other)> show;
   const char* button;
-  bool readyAtOnce = false;  // its buttons can be pressed while it opens
+  bool readyAtOnce = false;       // its buttons can be pressed while it opens
+  const char* confirm = nullptr;  // by this button of a second window, which asks again
+  bool isSilent = false;          // nobody is told
+  int framesToSettle = 15;        // until it can be ended, and until it has gone
 };
 inline void PrintTo(const Way& w, std::ostream* out) { *out << w.name; }
 inline constexpr const char* kBack = "";
@@ -24,13 +27,22 @@ inline std::function<void()> addWorld = [] {};
 class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> {
  protected:
   EveryWindow() { addWorld(); }
+  void Settle() { Frames(GetParam().framesToSettle); }
   void Show() { GetParam().show(Note("answer"), Note("other")); }
   void Press() {
-    if (GetParam().button == kBack) return void(PressBack());
+    GetParam().button == kBack ? (void)PressBack() : Click(GetParam().button);
+    if (GetParam().confirm == nullptr) return;
+    Settle();
+    Click(GetParam().confirm);
+  }
+  void Click(const char* label) {
     const auto buttons = Buttons();
-    const auto button = buttons.find(GetParam().button);
-    ASSERT_NE(button, buttons.end());
+    const auto button = buttons.find(label);
+    ASSERT_NE(button, buttons.end()) << label;
     button->second->Click();
+  }
+  void ExpectAnswers(std::size_t count) {
+    EXPECT_EQ(calls, std::vector<std::string>(GetParam().isSilent ? 0 : count, "answer"));
   }
   void ExpectNothingLeft() {
     EXPECT_THAT(Windows(), testing::IsEmpty());
@@ -49,16 +61,17 @@ TEST_P(EveryWindow, EndsWithOneAnswer) {
     Settle();
     EXPECT_FALSE(backKey.isLocked());
     Press();
-    EXPECT_THAT(calls, testing::ElementsAre("answer")) << "at the decision";
+    ExpectAnswers(1);
     for (const auto& [label, button] : Buttons()) button->Click();
     PressBack();
     Settle();
-    EXPECT_THAT(calls, testing::ElementsAre("answer"));
+    ExpectAnswers(1);
     ExpectNothingLeft();
   }
 }
 
 TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
+  if (GetParam().isSilent) return;
   GetParam().show([] { throw std::runtime_error("answer fails"); }, nullptr);
   Settle();
   ExpectError expected("answer fails");
@@ -69,15 +82,28 @@ TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
 
 // As a reset of the game does it.
 TEST_P(EveryWindow, LeavesNothingWhenTakenAwayWhileItMoves) {
-  for (int frames : {0, 2, 20}) {
+  for (const int frames : {0, 2, GetParam().framesToSettle}) {
     Show();
     Frames(frames);
-    if (frames == 20) Press();
+    if (frames == GetParam().framesToSettle) Press();
     for (auto* window : Windows()) Destroy(*window);
     Settle();
     ExpectNothingLeft();
   }
-  EXPECT_THAT(calls, testing::ElementsAre("answer"));
+  ExpectAnswers(1);
+}
+
+TEST_P(EveryWindow, HoldsNothingWhereItsTemplateIsMissing) {
+  auto& catalogue = engine::Catalogue::Current();
+  const engine::Catalogue complete = catalogue;
+  catalogue = {};
+  EXPECT_THROW(Show(), std::logic_error);
+  ExpectNothingLeft();
+  catalogue = complete;
+  Show();
+  Settle();
+  Press();
+  ExpectAnswers(1);
 }
 
 // One window for both where there is one at a time.
@@ -90,7 +116,7 @@ TEST_P(EveryWindow, EndsForEachOfTwoThatAreShownInOneFrame) {
     Press();
     Settle();
   }
-  EXPECT_THAT(calls, testing::AllOf(testing::SizeIs(count), testing::Each("answer")));
+  ExpectAnswers(count);
   ExpectNothingLeft();
 }
 

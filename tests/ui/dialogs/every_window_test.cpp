@@ -42,6 +42,7 @@ const Way kWays[] = {
     {"Ban", [](auto a, auto) { BanWindow::Show(kWords, BanWindow::WindowType::Ban, a); }, "タイトルへ戻る",
      true},
     {"LinkMessageBox", [](auto a, auto) { LinkMessageBox::Show(kWords, "a", a); }, "OK"},
+    {"LinkMessageBoxYes", [](auto a, auto b) { LinkMessageBox::ShowYesNo(kWords, "a", a, b); }, "はい"},
     {"LinkMessageBoxNoByBack", [](auto a, auto b) { LinkMessageBox::ShowYesNo(kWords, "a", b, a); }, kBack},
     {"SpeedAlert", [](auto a, auto) { SpeedAlertWindow::Show(a); }, "OK"},
     {"SpeedAlertByBack", [](auto a, auto) { SpeedAlertWindow::Show(a); }, kBack},

@@ -61,6 +61,8 @@ const Way kWays[] = {
      "支払いへ"},
     {"DirectPurchaseCancelByBack",
      [](auto a, auto b) { DirectPurchaseDialog::Show("a", kWords, "￥160", b, a); }, kBack},
+    {"RankUp", [](auto a, auto) { RankUpDialog::Show(998, 999, nullptr, a, nullptr); }, "OK"},
+    {"RankUpByBack", [](auto a, auto) { RankUpDialog::Show(998, 999, nullptr, a, nullptr); }, kBack},
     {"WalkingPointCharge",
      [](auto a, auto b) {
        WalkingPointChargeDialog::Show({.maxPoints = 300,

@@ -1,0 +1,103 @@
+#include "app/purchases/test_purse.h"
+#include "devtools/gallery/exhibits.h"
+#include "devtools/gallery/stage.h"
+#include "save/user_data.h"
+#include "screens/account/taking_over_account.h"
+#include "screens/notes/note_editor.h"
+#include "screens/notes/note_window.h"
+#include "screens/option_setting/credit_window.h"
+#include "ui/dialogs/link_message_box.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/pickers/date_time_windows.h"
+
+namespace App::DevTools {
+
+using namespace Sequence;
+using namespace UI;
+
+namespace {
+
+constexpr int kMorning = 1709305200;
+constexpr const char* kPicture = "docs/town.png";
+
+std::string Place() { return Say("みどり町 ひがし", "Midori, east"); }
+std::string Title() { return Say("橋の上の猫", "The cat on the bridge"); }
+std::string Story() {
+  return Say("朝の橋に、いつもの猫がいました。\n川の向こうの桜は、もうすぐ満開です。",
+             "The cat was on the bridge again this morning.\nThe cherry trees across the river are nearly in "
+             "bloom.");
+}
+
+void ReadNote() {
+  Field::Maps::NoteWork note;
+  note.title = Title();
+  note.description = Story();
+  note.viewName = Place();
+  note.userDate = kMorning;
+  NoteWindow::Show(NoteWindow::Mode::ListView, note, nullptr, nullptr, nullptr);
+}
+
+void WriteNote(bool isEmpty) {
+  const auto draft = std::make_shared<NoteInputWindow::Draft>();
+  draft->viewName = Place();
+  draft->note.userDate = kMorning;
+  if (!isEmpty) {
+    draft->note.title = Title();
+    draft->note.description = Story();
+    const auto made = NotePicture::Make(kPicture);
+    if (const auto* picture = std::get_if<NotePicture>(&made)) draft->picture = *picture;
+  }
+  NoteInputWindow::Show(draft, nullptr, nullptr);
+}
+
+void EditNote() {
+  const auto note = std::make_shared<NoteEditWindow::NoteEdit>();
+  note->title = Title();
+  note->description = Story();
+  note->userDate = kMorning;
+  note->_viewName = Place();
+  NoteEditWindow::Show(note, nullptr, nullptr, nullptr);
+}
+
+void Pay() {
+  engine::StoreProduct product;
+  product.title = Say("あゆみ石 120個", "120 walk stones");
+  product.priceText = "￥160";
+  TestPurse::Show(product, nullptr);
+}
+
+Exhibit LinkBox(const char* name, LinkMessageBox::WindowType size) {
+  return {name, [size] { LinkMessageBox::Show(Story(), Title(), {.windowSize = size}); }};
+}
+
+}  // namespace
+
+std::vector<Exhibit> WindowsInUse() {
+  using Size = LinkMessageBox::WindowType;
+  using Bonus = SelectBlockBonusCautionDialog;
+  const General::DateTime date = General::TimeManager::UnixTimeToDate(kMorning);
+  return {
+      {"NoteWindow", ReadNote},
+      {"NoteInputWindow", [] { WriteNote(false); }},
+      {"NoteInputWindow empty", [] { WriteNote(true); }},
+      {"NoteEditWindow", EditNote},
+      {"DateWindow", [date] { DateWindow::Show(date, nullptr); }},
+      {"TimeWindow", [date] { TimeWindow::Show(date, nullptr); }},
+      {"CreditWindow", [] { CreditWindow::Show(); }},
+      {"TakingOverAccount", [] { TakingOverAccount::Execute(nullptr, nullptr); }},
+      {"RangePaintCautionDialog",
+       [] { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, nullptr); }},
+      {"RemoteLimitCautionDialog",
+       [] {
+         Work::UserData::instance().remoteModeQmpLimit = 100;
+         RemoteLimitCautionDialog::Show(nullptr, nullptr);
+       }},
+      {"SelectBlockBonusCautionDialog", [] { Bonus::Show(Bonus::Mode::WalkStone, 30, nullptr, nullptr); }},
+      {"TestPurse", Pay},
+      LinkBox("LinkMessageBox", Size::Medium),
+      LinkBox("LinkMessageBoxL", Size::Large),
+      LinkBox("LinkMessageBoxXL", Size::XLarge),
+  };
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/canvas/caret.h"
+#include "engine/canvas/input_field.h"
+
+namespace engine {
+
+// Draws caret, selection and the line below composing text over the label.
+class InputField::Marks : public Graphic {
+ public:
+  Ref<InputField> field;
+  bool caretSeen = false;
+
+  void OnPopulateMesh(Geometry& geometry) override {
+    if (!field || !field->focused_) return;
+    const TextLayout& layout = field->label->layout();
+    const std::size_t composed = field->caret_ + field->composing_.size();
+    if (!field->composing_.empty()) {
+      AddSpan(geometry, layout, field->caret_, composed, field->caretColour, .06f);
+    } else {
+      AddSpan(geometry, layout, field->selectionBegin(), field->selectionEnd(), field->selectionColour, 1);
+    }
+    if (!caretSeen) return;
+    const std::size_t at = field->composing_.empty() ? field->caret_ : field->caret_ + field->composeCaret_;
+    const TextLine& line = layout.lines[LineOf(layout, at)];
+    const float x = CaretX(layout, at);
+    Add(geometry, x - 1, x + 1, line.top - line.height, line.top, field->caretColour);
+  }
+
+ private:
+  void AddSpan(Geometry& geometry, const TextLayout& layout, std::size_t from, std::size_t to,
+               const Colour& colour, float part) {
+    for (std::size_t l = LineOf(layout, from); from < to && l < layout.lines.size(); ++l) {
+      const TextLine& line = layout.lines[l];
+      const std::size_t end = l + 1 < layout.lines.size() ? std::min(to, layout.lines[l + 1].first) : to;
+      const float left = CaretX(layout, from);
+      float right = left;
+      for (; from < end; ++from) right += layout.characters[from].advance;
+      Add(geometry, left, right, line.top - line.height, line.top - line.height * (1 - part), colour);
+    }
+  }
+  void Add(Geometry& geometry, float left, float right, float bottom, float top, const Colour& colour) {
+    const Area area = rect().area();
+    const glm::vec2 origin(area.min.x, area.max.y);
+    geometry.AddQuad({origin + glm::vec2(left, bottom), origin + glm::vec2(right, top)}, {},
+                     PackColour(colour));
+  }
+};
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/engine.h"
+#include "framework/objects/scene_search.h"
+#include "framework/objects/singleton.h"
+#include "framework/threads/thread_pool.h"
+
+namespace Fwk::Core {
+
+// Work that would hold up a frame, done on threads of its own. They end with the scene, before the engine
+// that takes their answers.
+class Background : public SingletonBehaviour<Background> {
+ public:
+  // `then` gets what the job returns in a later frame. It moves along, so that what it holds never ends on
+  // another thread; a function does, but a lambda with constant members would be copied.
+  template <class Job>
+  static void Run(Job job, std::function<void(const std::invoke_result_t<Job>&)> then) {
+    if (instance() == nullptr) {
+      engine::Object& object = engine::Object::Create("Background");
+      object.Add<StaticObject>();
+      object.Add<Background>();
+    }
+    instance()->m_Threads.SetJob(
+        [job = std::move(job), then = std::move(then), &engine = engine::Engine::Current()]() mutable {
+          engine.Post([result = job(), then = std::move(then)] { then(result); });
+        });
+  }
+
+ private:
+  ThreadPool m_Threads{2};
+};
+
+}  // namespace Fwk::Core

@@ -1,0 +1,160 @@
+#include "ui/pickers/date_time_windows.h"
+
+#include <algorithm>
+
+#include "framework/clock/date_text.h"
+#include "ui/dialogs/dialog_template.h"
+#include "ui/pickers/templates.h"
+#include "ui/text/localize.h"
+#include "ui/theme/building.h"
+#include "ui/theme/screen_parts.h"
+
+namespace App::UI {
+
+using namespace engine;
+using namespace std::chrono;
+using General::DateText;
+using General::DateTime;
+using enum Theme::ButtonStyle;
+
+namespace {
+
+constexpr year_month kFirst = 1971y / January, kLast = 2037y / December;  // of the server's times
+constexpr int kWeek = 7, kWeeks = 6;
+
+year_month MonthOf(DateTime date) {
+  const year_month_day day(floor<days>(date));
+  return day.year() / day.month();
+}
+
+}  // namespace
+
+// ---- The day
+
+void DateWindow::Show(DateTime date, OnSetDate onSet) {
+  auto& window = Make<DateWindow>();
+  window.m_Date = date;
+  window.m_OnSet = std::move(onSet);
+  window.m_Month = std::clamp(MonthOf(date), kFirst, kLast);
+  window.ShowMonth();
+  window.Open();
+}
+
+void DateWindow::ShowMonth() {
+  const local_days first(m_Month / 1), next((m_Month + months(1)) / 1);
+  m_TextMonth->SetText(DateText(first, ClientText("DATE_MONTH")));
+  local_days day = first - days(weekday(first).c_encoding());
+  for (const Day& place : m_Days) {
+    const bool isChosen = day == floor<days>(m_Date);
+    place.area->object().SetActive(day >= first && day < next);
+    place.area->SetColour(isChosen ? Theme::kPrimary : Theme::kPaperDeep);
+    place.number->SetColour(isChosen ? Theme::kOnColour : Theme::kInk);
+    place.number->SetText(DateText(day, "d"));
+    day += days(1);
+  }
+}
+
+void DateWindow::OnClickMonth(int step) {
+  m_Month = std::clamp(m_Month + months(step), kFirst, kLast);
+  ShowMonth();
+}
+
+void DateWindow::OnClickDay(int place) {
+  const local_days first(m_Month / 1);
+  const local_days day = first + days(place - static_cast<int>(weekday(first).c_encoding()));
+  Decide([this, date = day + (m_Date - floor<days>(m_Date))] { m_OnSet(date); });
+}
+
+// ---- The time
+
+void TimeWindow::Show(DateTime date, OnSetDate onSet) {
+  auto& window = Make<TimeWindow>();
+  window.m_OnSet = std::move(onSet);
+  const hh_mm_ss time(date - floor<days>(date));
+  window.m_Date = date;
+  window.m_Hour->SetSilently(static_cast<float>(time.hours().count()));
+  window.m_Minute->SetSilently(static_cast<float>(time.minutes().count()));
+  window.OnSlide();
+  window.Open();
+}
+
+void TimeWindow::OnSlide() {
+  m_Date =
+      floor<days>(m_Date) + hours(std::lround(m_Hour->value())) + minutes(std::lround(m_Minute->value()));
+  m_TextTime->SetText(DateText(m_Date, "H:mm"));
+}
+
+void TimeWindow::OnClickSet() {
+  Decide([this] { m_OnSet(m_Date); });
+}
+
+// ---- Templates
+
+namespace {
+
+void AddDays(DateWindow& w, DialogFrame& f) {
+  constexpr float kDay = 60, kHeight = 48, kHead = 30;
+  Object& row = f.AddRow("Days", kHead + kWeeks * kHeight);
+  const auto place = [](Rect& rect, int column, float top, glm::vec2 size) {
+    rect.Place({.5f, 1}, {(column - kWeek / 2) * kDay, -top - size.y / 2}, size);
+  };
+  for (int column = 0; column < kWeek; ++column) {
+    Text& name = Theme::AddText(row, "Weekday", "", 16, Theme::kInkSoft);
+    name.object().Add<Localize>("DATE_WEEKDAY_" + std::to_string(column));
+    place(name.rect(), column, 0, {kDay, kHead});
+  }
+  for (int i = 0; i < kWeek * kWeeks; ++i) {
+    Image& area = Theme::AddArea(row, "Day", {});
+    place(area.rect(), i % kWeek, kHead + i / kWeek * kHeight + 2, {kDay - 4, kHeight - 4});
+    Text& number = Theme::AddText(area.object(), "Number", "", Theme::kSmallSize);
+    number.rect().Fill();
+    Theme::AddControl<Button>(area.object()).onClick.AddFixed([&w, i] { w.OnClickDay(i); });
+    area.object().Add<ButtonClickSound>();
+    w.m_Days.push_back({area, number});
+  }
+}
+
+Slider& AddUnit(TimeWindow& w, DialogFrame& f, const char* textId, float most) {
+  constexpr float kName = 84, kHeight = 56;
+  Object& row = f.AddRow("Unit", kHeight);
+  Text& name = Theme::AddText(row, "Name", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+  name.object().Add<Localize>(textId);
+  name.rect().Place({0, .5f}, {kName / 2, 0}, {kName, kHeight});
+  const float width = RectOf(row).size().x - kName;
+  Slider& slider = Theme::AddSlider(row, "Slider", width);
+  RectOf(slider.object()).Place({1, .5f}, {-width / 2, 0}, {width, kHeight});
+  slider.SetRange(0, most);
+  slider.SetWholeNumbers(true);
+  slider.onValueChanged.AddFixed([&w](float) { w.OnSlide(); });
+  return slider;
+}
+
+}  // namespace
+
+void AddDateTimeWindows() {
+  AddDialog<DateWindow>({}, [](DateWindow& w, DialogFrame& f) {
+    constexpr float kRound = 56;
+    Object& month = f.AddRow("Month", kRound);
+    w.m_TextMonth = Theme::AddText(month, "TextMonth", "");
+    w.m_TextMonth->rect().Fill(kRound, 0, kRound, 0);
+    Theme::Embolden(*w.m_TextMonth);
+    for (const int step : {-1, 1}) {
+      Button& button = Theme::AddIconButton(month, step < 0 ? "ButtonBefore" : "ButtonNext",
+                                            step < 0 ? Theme::Icon::Back : Theme::Icon::Next, kRound);
+      const float side = step < 0 ? 0 : 1;
+      RectOf(button.object()).Place({side, .5f}, {-step * kRound / 2, 0}, glm::vec2(kRound));
+      button.onClick.AddFixed([&w, step] { w.OnClickMonth(step); });
+    }
+    AddDays(w, f);
+    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickBack(); });
+  });
+  AddDialog<TimeWindow>({}, [](TimeWindow& w, DialogFrame& f) {
+    w.m_TextTime = f.AddTitle();
+    w.m_Hour = AddUnit(w, f, "TIME_HOUR", 23);
+    w.m_Minute = AddUnit(w, f, "TIME_MINUTE", 59);
+    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickBack(); });
+    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickSet(); });
+  });
+}
+
+}  // namespace App::UI

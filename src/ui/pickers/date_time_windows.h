@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/canvas/slider.h"
+#include "framework/clock/time_manager.h"
+#include "ui/dialogs/dialog.h"
+
+namespace App::UI {
+
+// Both change their part of a date and keep the other. Nothing is set where the player goes back.
+using OnSetDate = std::function<void(General::DateTime date)>;
+
+// A month of the calendar, of which a day is tapped.
+class DateWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "DateWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static void Show(General::DateTime date, OnSetDate onSet);
+
+  // -- Parts of the template
+  struct Day {
+    engine::Ref<engine::Image> area;
+    engine::Ref<engine::Text> number;
+  };
+  std::vector<Day> m_Days;  // six weeks
+  engine::Wired<engine::Text> m_TextMonth{"m_TextMonth"};
+  void OnClickDay(int place);
+  void OnClickMonth(int step);
+  void OnClickBack() { Decide(nullptr); }
+
+  DateWindow() : Dialog(kKind) {}
+
+ private:
+  void ShowMonth();
+  void OnBackKey() override { OnClickBack(); }
+
+  General::DateTime m_Date{};
+  std::chrono::year_month m_Month{};
+  OnSetDate m_OnSet;
+};
+
+class TimeWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "TimeWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static void Show(General::DateTime date, OnSetDate onSet);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextTime{"m_TextTime"};
+  engine::Wired<engine::Slider> m_Hour{"m_Hour"}, m_Minute{"m_Minute"};
+  void OnSlide();
+  void OnClickSet();
+  void OnClickBack() { Decide(nullptr); }
+
+  TimeWindow() : Dialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickBack(); }
+
+  General::DateTime m_Date{};
+  OnSetDate m_OnSet;
+};
+
+}  // namespace App::UI

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/canvas/image.h"
+#include "engine/services/pictures.h"
+#include "ui/dialogs/dialog.h"
+#include "ui/lists/paged_list.h"
+
+namespace App::UI {
+
+// One of the player's own pictures, made small.
+class Thumbnail : public engine::Component {
+ public:
+  engine::Wired<engine::RawImage> m_Image{"m_Image"};  // part of the template
+
+  void Setup(const std::filesystem::path& file);
+  const std::filesystem::path& file() const { return m_File; }
+
+ private:
+  std::filesystem::path m_File;
+  std::shared_ptr<void> m_Wish;  // nobody makes a picture for a wish that has gone
+};
+
+// The player's own pictures, of which one is tapped. Nobody is called where the player goes back.
+class PictureWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "PictureWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  using OnChoose = std::function<void(const std::filesystem::path& file)>;
+  static void Show(OnChoose onChoose);
+
+  // -- Parts of the template
+  engine::Wired<PagedList> m_List{"m_List"};
+  engine::Wired<engine::Text> m_TextEmpty{"m_TextEmpty"};
+  void OnClickPicture(const std::filesystem::path& file);
+  void OnClickBack() { Decide(nullptr); }
+
+  PictureWindow() : Dialog(kKind) {}
+
+ private:
+  void ShowPictures(const engine::Pictures& pictures);
+  void OnBackKey() override { OnClickBack(); }
+
+  OnChoose m_OnChoose;
+};
+
+}  // namespace App::UI

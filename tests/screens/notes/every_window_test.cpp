@@ -1,0 +1,53 @@
+#include "tests/ui/dialogs/every_window.h"
+
+#include "framework/clock/time_manager.h"
+#include "screens/notes/note_editor.h"
+#include "screens/notes/note_window.h"
+
+namespace App::UI {
+namespace {
+
+using Sequence::NoteEditWindow;
+using Sequence::NoteInputWindow;
+using Sequence::NoteWindow;
+
+const bool kWorld = (
+    addWorld =
+        [] {
+          engine::Object::Create("clock").Add<General::TimeManager>();
+          Sequence::AddNoteWindows();
+        },
+    true);
+
+using Call = std::function<void()>;
+void Read(Call map, Call edit, Call cancel) {
+  Field::Maps::NoteWork note;
+  note.title = kWords;
+  NoteWindow::Show(NoteWindow::Mode::ListView, note, std::move(map), std::move(edit), std::move(cancel));
+}
+void Write(Call yes, Call no) {
+  NoteInputWindow::Show(std::make_shared<NoteInputWindow::Draft>(), std::move(yes), std::move(no));
+}
+void Edit(Call save, Call remove, Call cancel) {
+  const auto note = std::make_shared<NoteEditWindow::NoteEdit>();
+  note->userDate = 1'700'000'000;
+  NoteEditWindow::Show(note, std::move(save), std::move(remove), std::move(cancel));
+}
+
+const Way kWays[] = {
+    {"NoteClose", [](auto a, auto b) { Read(b, b, a); }, "OK"},
+    {"NoteCloseByBack", [](auto a, auto b) { Read(b, b, a); }, kBack},
+    {"NoteEdit", [](auto a, auto b) { Read(b, a, b); }, "編集する"},
+    {"NoteOnMap", [](auto a, auto b) { Read(a, b, b); }, "地図で見る"},
+    {"NoteInputYes", [](auto a, auto b) { Write(a, b); }, "保存する", false, "保存する"},
+    {"NoteInputNo", [](auto a, auto b) { Write(b, a); }, "もどる"},
+    {"NoteInputNoByBack", [](auto a, auto b) { Write(b, a); }, kBack},
+    {"NoteEditSave", [](auto a, auto b) { Edit(a, b, b); }, "保存する"},
+    {"NoteEditDelete", [](auto a, auto b) { Edit(b, a, b); }, "削除する", false, "削除する"},
+    {"NoteEditCancel", [](auto a, auto b) { Edit(b, b, a); }, "もどる"},
+    {"NoteEditCancelByBack", [](auto a, auto b) { Edit(b, b, a); }, kBack},
+};
+INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
+
+}  // namespace
+}  // namespace App::UI
