@@ -67,6 +67,18 @@ TEST_F(ShopTest, NotesAreCountedAtOnce) {
   EXPECT_EQ(Work::GameWork::instance()->notes().remainCount(), notes + 30);
 }
 
+TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
+  customer.Enter("ConvenientFunction");
+  customer.Offer("30分間").Click();
+  customer.Pay();
+  EXPECT_THAT(customer.Read(), HasSubstr("自動ペイント 30分を購入しました"));
+  EXPECT_FALSE(customer.Offer("30分間").isUsable());
+  auto& time = *General::TimeManager::instance();
+  time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 31 * 60'000);
+  game.engine.Step(game.kFrame);
+  EXPECT_TRUE(customer.Offer("30分間").isUsable());
+}
+
 // ---- Blocks that the player passed
 
 TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {

@@ -100,6 +100,11 @@ std::vector<Product> PickGroup(const std::vector<Product>& products, std::string
   return group;
 }
 
+bool IsPaintingByItself() {
+  const auto& efficacies = Work::GameWork::instance()->efficacies();
+  return efficacies.EnableEfficacyKind(static_cast<int>(Data::EfficacyKind::AutoPaint));
+}
+
 std::vector<Shelf> FillShelves(Room room, const Stock& stock) {
   const auto& game = *Work::GameWork::instance();
   std::vector<Shelf> shelves;
@@ -107,8 +112,7 @@ std::vector<Shelf> FillShelves(Room room, const Stock& stock) {
     if (kind.room != room) continue;
     auto shelf = FillShelf(kind, stock);
     if (!shelf) continue;
-    if (kind.placement == std::string_view("convenient_function_autopaint") &&
-        game.efficacies().EnableEfficacyKind(static_cast<int>(Data::EfficacyKind::AutoPaint)))
+    if (kind.placement == std::string_view("convenient_function_autopaint") && IsPaintingByItself())
       shelf->pause = ClientText("SHOP_AUTO_PAINT_RUNNING");
     if (room == Room::Notes)
       shelf->about +=

@@ -33,6 +33,8 @@ enum class Room { WalkStones, Functions, Notes };
 // What the player finds in a room of the shops. Shelves without an offer aren't there.
 std::vector<Shelf> FillShelves(Room room, const Stock& stock);
 
+bool IsPaintingByItself();  // meanwhile nobody can buy more of that
+
 // The products of a placement, of which only those of the lowest priority are shown, or of the highest.
 std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
                                bool highest = false);

@@ -42,7 +42,10 @@ void ShopScreen::SetUp() {
 
 void ShopScreen::OnUpdate() {
   const auto* game = GameWork::instance();
-  if (game->isEnabled()) m_Page->m_TextWalkStone->RunTo(game->wallet().walkStone());
+  if (!game->isEnabled()) return;
+  m_Page->m_TextWalkStone->RunTo(game->wallet().walkStone());
+  const bool isPainting = IsPaintingByItself();
+  if (std::exchange(m_IsPainting, isPainting) && !isPainting) ShowShelves(true);
 }
 
 // ---- The shelves

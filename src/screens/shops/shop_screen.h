@@ -60,7 +60,7 @@ class ShopScreen : public Screen {
 
   std::size_t m_Room = 0;
   Stock m_Stock;
-  bool m_IsLoaded = false;
+  bool m_IsLoaded = false, m_IsPainting = false;
   std::optional<RandomPlace> m_RandomPlace;  // just drawn, to be shown on the map
 };
 
