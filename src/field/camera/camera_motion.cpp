@@ -81,7 +81,9 @@ void CameraController::UpdateViewpointTransform(float delta) {
 
   float z = p.idealAmount.z;
   if (const auto pinch = std::exchange(m_Gestures.pinch, std::nullopt)) {
-    z -= *pinch * s.AmountScaling * (-p.amount.z - s.AmountMin);
+    // By a share of what is still to go, or quick fingers would fall from the country onto the street.
+    const float distance = std::max(1.f, -z - s.AmountMin);
+    z = -s.AmountMin - distance * std::exp(*pinch * s.AmountScaling);
   } else {
     z = m_NearViewLockMode == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
   }

@@ -95,6 +95,25 @@ TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
   EXPECT_EQ(rig.idealAmountZ(), -1'600'000);
 }
 
+TEST_F(Zoom, QuickFingersGoAsFarInAsOut) {
+  rig.SetZoomLevelIndex(9);
+  Frame(150);
+  const float street = rig.idealAmountZ();
+  const auto pinch = [&](float centimetres) {
+    for (int i = 0; i < 10; ++i) {
+      rig.gestures().pinch = centimetres;
+      Frame();
+    }
+  };
+  pinch(3);
+  const float afar = rig.idealAmountZ();
+  EXPECT_LT(afar, street * 50);
+  pinch(-1.5f);
+  EXPECT_LT(rig.idealAmountZ(), street * 5) << "half the way back";
+  pinch(-1.5f);
+  EXPECT_NEAR(rig.idealAmountZ() / street, 1, .01);
+}
+
 TEST_F(Zoom, SpreadingFingersBringsTheGroundNearer) {
   rig.SetZoomLevelIndex(9);
   Frame(90);
