@@ -101,8 +101,9 @@ class HomeView : public engine::Component {
   enum class Guard { Input, Tutorial };
   template <class... Args, class... Values>
   void Raise(Guard guard, std::function<void(Args...)> Events::*event, Values... values) const {
-    const bool locked = isInputLocked() || (guard == Guard::Tutorial && m_TutorialLock);
-    if (!locked && m_Events.*event) (m_Events.*event)(values...);
+    if (isInputLocked()) return;
+    if (guard == Guard::Tutorial && m_TutorialLock) return m_TutorialMessage->Remind();
+    if (m_Events.*event) (m_Events.*event)(values...);
   }
   void OnClickRootMenu();
 

@@ -1,5 +1,7 @@
 #include "screens/home/view/tutorial_bar.h"
 
+#include <algorithm>
+
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "framework/objects/call.h"
@@ -40,6 +42,9 @@ bool TutorialBar::IsDone() const {
 }
 
 void TutorialBar::OnUpdate() {
+  constexpr float kCalm = 3;  // pulses a second
+  m_Pulse = std::max(0.f, m_Pulse - kCalm * engine::Engine::Current().clock().delta);
+  m_Base->SetLocalScale(glm::vec3(1 + .08f * m_Pulse * m_Pulse));
   if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
 }
 

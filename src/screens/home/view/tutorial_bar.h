@@ -18,6 +18,7 @@ class TutorialBar : public engine::Component {
 
   using OnClosed = std::function<void(bool isSkipped)>;
   void Show(Work::TutorialGuideKind kind, OnClosed onClosed);
+  void Remind() { m_Pulse = 1; }  // of what is to be done first
 
   void OnUpdate() override;
 
@@ -27,6 +28,7 @@ class TutorialBar : public engine::Component {
 
   Work::TutorialGuideKind m_Kind = Work::TutorialGuideKind::None;  // none: closed
   OnClosed m_OnClosed;
+  float m_Pulse = 0;
 };
 
 }  // namespace App::Sequence::Home
