@@ -67,7 +67,7 @@ void ShowPagedList() {
     page.Add<Image>().SetColour(Theme::kPaper);
     list = AddPagedList(page, {.size = {420, 420}, .cell = {140, 140}}, [](Object& cell) {
       cell.Add<Icon>();
-      Theme::AddArea(cell, "Area", {}, Theme::Rgb(0xE3F1E6), Theme::kRadius).rect().Fill(4, 4, 4, 4);
+      Theme::AddArea(cell, "Area", {}, Theme::kPrimaryPale, Theme::kRadius).rect().Fill(4, 4, 4, 4);
       Theme::AddIcon(cell, Theme::Icon::Person, Theme::kPrimary, 64);
     });
   });

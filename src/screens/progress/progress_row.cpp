@@ -14,7 +14,6 @@ namespace Theme = UI::Theme;
 
 namespace {
 
-constexpr Colour kPaleGreen = Theme::Rgb(0xE3F1E6);
 constexpr float kLeft = 92, kRight = 132;  // what stands beside the words
 
 Text& AddLine(Object& row, const char* name, float top, float height, float size, const Colour& colour) {
@@ -28,7 +27,7 @@ Text& AddLine(Object& row, const char* name, float top, float height, float size
 void AddReward(ProgressRow& row, Object& area) {
   Object& reward = Object::Create("Reward", &area);
   RectOf(reward).Place({1, .5f}, {-kRight / 2, 0}, {kRight - Theme::kGap, kProgressRowHeight});
-  const Theme::Counter stones = Theme::AddCounter(reward, Theme::Icon::Stone);
+  const Theme::Counter stones = Theme::AddCounter(reward, Theme::Icon::Stone, Theme::kStone);
   stones.rect.Place({.5f, 1}, {6, -30}, {92, 40});
   row.m_TextReward = stones.number;
   const auto get = Theme::AddButton(reward, "ButtonGet", "", Theme::ButtonStyle::Primary);
@@ -74,7 +73,7 @@ void BuildProgressRow(Object& object) {
   row.m_ButtonRow = Theme::AddControl<Button>(area.object());
   row.m_ButtonRow->onClick.AddFixed([&row] { row.onClick(); });
   Object& o = area.object();
-  Image& badge = Theme::AddArea(o, "Badge", glm::vec2(kBadge), kPaleGreen, kBadge / 2);
+  Image& badge = Theme::AddArea(o, "Badge", glm::vec2(kBadge), Theme::kPrimaryPale, kBadge / 2);
   badge.rect().Place({0, .5f}, {Theme::kGap + kBadge / 2, 0}, glm::vec2(kBadge));
   row.m_Icon = Theme::AddIcon(badge.object(), Theme::Icon::Star, Theme::kPrimary, kBadge * .62f);
   Image& appeal = Theme::AddArea(o, "ImageAppeal", glm::vec2(28), Theme::kAccent, 14);

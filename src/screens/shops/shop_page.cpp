@@ -179,7 +179,7 @@ ShopPage& AddShopPage(Object& room, const std::vector<const char*>& tabTextIds) 
   Text& owned = Theme::AddText(line, "Owned", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
   owned.rect().Fill(Theme::kGap, 0, 0, 0);
   owned.object().Add<UI::Localize>("WALK_STONE_BILL_OWNED");
-  const auto stones = Theme::AddCounter(line, Theme::Icon::Stone);
+  const auto stones = Theme::AddCounter(line, Theme::Icon::Stone, Theme::kStone);
   stones.rect.Place({1, .5f}, {-75, 0}, {130, 48});
   Theme::Embolden(stones.number);
   page.m_TextWalkStone = stones.number.object().Add<UI::RunningNumber>();

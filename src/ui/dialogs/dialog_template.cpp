@@ -118,7 +118,7 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
   if (look.icon) {
     constexpr float kSize = 76;
     Object& row = AddRow("IconRow", kSize);
-    Image& badge = Theme::AddArea(row, "Badge", glm::vec2(kSize), Theme::Rgb(0xE3F1E6), kSize / 2);
+    Image& badge = Theme::AddArea(row, "Badge", glm::vec2(kSize), Theme::kPrimaryPale, kSize / 2);
     Theme::AddIcon(badge.object(), *look.icon, Theme::kPrimary, kSize * .6f);
   }
 }

@@ -20,7 +20,7 @@ struct Look {
   Colour colour;
 };
 const std::map<EfficacyIconType, Look> kLooks = {
-    {EfficacyIconType::UpCircle, {Icon::Here, Theme::kPrimary}},
+    {EfficacyIconType::UpCircle, {Icon::Widen, Theme::kPrimary}},
     {EfficacyIconType::AutoPaint, {Icon::Brush, Theme::kPrimary}},
     {EfficacyIconType::BackgroundPaint, {Icon::Walk, Theme::kAccent}}};
 

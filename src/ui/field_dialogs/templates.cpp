@@ -103,7 +103,7 @@ void AddRankUp() {
     w.m_MessageText = f.AddText(110);
     engine::Object& changes = f.AddRow("Changes", 60);
     w.m_PointsText = AddGrowing(changes, Icon::Walk, .27f);
-    w.m_CircleText = AddGrowing(changes, Icon::Here, .73f);
+    w.m_CircleText = AddGrowing(changes, Icon::Widen, .73f);
     w.m_Changes = changes;
     f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });

@@ -32,7 +32,7 @@ WalkStoneBill& AddWalkStoneBill(DialogFrame& frame) {
     Text& number =
         Theme::AddText(area.object(), "Number", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleRight);
     number.rect().Place({1, 1}, {-kSide - kNumber / 2, -down}, {kNumber, kLine});
-    Theme::AddIcon(area.object(), Theme::Icon::Stone, Theme::kPrimary, 26)
+    Theme::AddIcon(area.object(), Theme::Icon::Stone, Theme::kStone, 26)
         .rect()
         .Place({1, 1}, {-kSide - kNumber - 16, -down}, {26, 26});
     down += kLine;

@@ -34,7 +34,7 @@ Sign SignOf(QuestIconKind kind) {
   using Theme::Icon;
   switch (kind) {
     case QuestIconKind::WalkStone:
-      return {Icon::Stone, Rgb(0x2F8FB8), Rgb(0xDDF1F8)};
+      return {Icon::Stone, Theme::kStone, Rgb(0xDDF1F8)};
     case QuestIconKind::Qmp:
       return {Icon::Walk, Theme::kPrimary, Rgb(0xDDF0E2)};
     case QuestIconKind::Note:

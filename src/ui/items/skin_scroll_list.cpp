@@ -53,7 +53,7 @@ void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list)
   cell.Add<GraphicCast>();
   cell.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.AddFixed(
       [list, &icon](Object&) { list->OnClickIcon(*icon.skinWork()); });
-  Theme::AddArea(cell, "Area", {}, Theme::Rgb(0xE3F1E6), Theme::kRadius)
+  Theme::AddArea(cell, "Area", {}, Theme::kPrimaryPale, Theme::kRadius)
       .rect()
       .Fill(kEdge, kEdge, kEdge, kEdge);
   GamePicture& picture = AddGamePicture(cell, kCell.x - 4 * kEdge);

@@ -20,7 +20,9 @@ inline constexpr engine::Colour kInk = Rgb(0x2F3B45);      // words
 inline constexpr engine::Colour kInkSoft = Rgb(0x66727C);  // words that matter less
 inline constexpr engine::Colour kOnColour = Rgb(0xFFFFFF);
 inline constexpr engine::Colour kPrimary = Rgb(0x23855B);
+inline constexpr engine::Colour kPrimaryPale = Rgb(0xE3F1E6);  // behind a picture
 inline constexpr engine::Colour kAccent = Rgb(0xE8703A);
+inline constexpr engine::Colour kStone = Rgb(0x2F8FB8);  // walk stones, wherever they are counted
 inline constexpr engine::Colour kDanger = Rgb(0xC3423F);
 inline constexpr engine::Colour kShade = Rgb(0x1D2A33, .5f);  // over what lies behind a window
 

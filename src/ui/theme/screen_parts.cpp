@@ -6,11 +6,7 @@ namespace App::UI::Theme {
 
 using namespace engine;
 
-namespace {
-
-constexpr Colour kPaleGreen = Rgb(0xE3F1E6);
-
-}  // namespace
+namespace {}  // namespace
 
 TitleBar AddTitleBar(Object& parent) {
   constexpr float kBack = 60, kSide = (kBarHeight - kBack) / 2;
@@ -208,7 +204,7 @@ Object& AddGameName(Object& room) {
 Text& AddEmptyState(Object& parent, Icon icon, std::string words) {
   Object& state = Object::Create("Empty", &parent);
   RectOf(state).SetSizeDelta({kColumnWidth, 240});
-  Image& badge = AddArea(state, "Badge", glm::vec2(112), kPaleGreen, 56);
+  Image& badge = AddArea(state, "Badge", glm::vec2(112), kPrimaryPale, 56);
   badge.rect().Place({.5f, 1}, {0, -56}, glm::vec2(112));
   AddIcon(badge.object(), icon, kPrimary, 64);
   Text& text = AddText(state, "Text", std::move(words), kTextSize, kInkSoft, TextAnchor::UpperCenter);

@@ -56,7 +56,7 @@ void AddStatus(HomeView& view) {
   gauge.m_SliderRankExp = bar;
   view.m_Status = gauge;
 
-  const Theme::Counter stones = Theme::AddCounter(group, Theme::Icon::Stone);
+  const Theme::Counter stones = Theme::AddCounter(group, Theme::Icon::Stone, Theme::kStone);
   stones.rect.Place({1, .5f}, {-78, 0}, {132, 48});
   view.m_TextWalkStone = stones.number.object().Add<UI::RunningNumber>();
 }
