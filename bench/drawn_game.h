@@ -1,0 +1,83 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <ctime>
+
+#include "engine/render/window.h"
+#include "field/blocks/block_materials.h"
+#include "field/entities/things/ground_ring.h"
+#include "field/entities/things/thing_icons.h"
+#include "field/labels/poi_manager.h"
+#include "field/loading/tile_block_manager.h"
+#include "field/regions/region_block_manager.h"
+#include "server/game_server.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
+
+// The whole game on a picture of 540 × 960, against a server on this machine, and how long its frames take:
+// until their pixels have been read back, and of that the processor time of the main thread.
+class DrawnGame {
+ public:
+  struct Times {
+    std::vector<double> clock, main;  // milliseconds
+
+    static double At(std::vector<double> times, double part) {
+      std::ranges::sort(times);
+      return times[static_cast<std::size_t>((times.size() - 1) * part)];
+    }
+    std::string At(double part) const {
+      return fmt::format("{:.1f} ms (main {:.1f})", At(clock, part), At(main, part));
+    }
+  };
+
+  // Every window has been answered, and no other one comes.
+  void RunUntilCalm() {
+    int calm = 0;
+    game.RunUntil([&] {
+      calm = game.IsOpen("Home") && game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
+      game.Press();
+      return calm > 300;
+    });
+  }
+  // In the pace of the game, so that other threads have their time between them.
+  void Frame(Times* times = nullptr) {
+    const auto begin = WholeGame::Clock::now();
+    const double main = MainTime();
+    game.engine.Step(WholeGame::kFrame);
+    game.renderer->Read();
+    if (times != nullptr) {
+      times->clock.push_back(
+          std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - begin).count());
+      times->main.push_back(MainTime() - main);
+    }
+    std::this_thread::sleep_until(begin + std::chrono::microseconds(33'333));
+  }
+
+ private:
+  static double MainTime() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
+  }
+  static std::unique_ptr<engine::Renderer> MakeRenderer() {
+    using namespace App::Field::Maps;
+    auto renderer = engine::MakeGlRenderer();
+    AddBlockShaders(*renderer);
+    AddRasterShader(*renderer);
+    AddRegionShaders(*renderer);
+    AddPoiShader(*renderer);
+    AddIconShader(*renderer);
+    AddRingShader(*renderer);
+    return renderer;
+  }
+
+  const int offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  engine::Window window{"bench", {540, 960}};
+  const server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  const engine::TempFolder folder;
+
+ public:
+  WholeGame game{server.address(), folder.path, "1.1.1.374", MakeRenderer()};
+};

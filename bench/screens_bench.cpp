@@ -1,0 +1,40 @@
+// The screens that Home opens, or those that are named: how long is the longest frame while one opens, and
+// how long do frames take while it is shown?
+
+#include "bench/drawn_game.h"
+#include "screens/kit/screen_view.h"
+#include "state/game/game_work.h"
+
+namespace {
+
+constexpr int kFrames = 150;
+constexpr int kEverything = 9000;  // the experience that opens all of them
+
+bool IsShown(const std::string& screen) {
+  const auto* view = App::UI::UIRoot::FindRoot("Root Main")->GetInChildren<App::Sequence::ScreenView>();
+  return WholeGame::IsOpen(screen) && view != nullptr && view->m_CanvasGroup->takesHits();
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  std::vector<std::string> screens(words + 1, words + count);
+  if (screens.empty())
+    screens = {"PlayerStatus", "SkinSelection", "Achievement", "StampRally",
+               "MyMessageBox", "PresentBox",    "NoteList",    "OptionSetting"};
+  DrawnGame bench;
+  bench.RunUntilCalm();
+  App::Work::GameWork::instance()->ReflectRankExp(kEverything);
+  bench.RunUntilCalm();
+  for (const std::string& screen : screens) {
+    DrawnGame::Times opening, shown;
+    WholeGame::flow().RequestChange(screen, true, false);
+    bench.game.renderer->Read();  // what was drawn before isn't counted
+    while (!IsShown(screen)) bench.Frame(&opening);
+    for (int frame = 0; frame < kFrames; ++frame) bench.Frame(&shown);
+    fmt::print("{}: opening, longest {}; shown, p50 {}, p95 {}\n", screen, opening.At(1), shown.At(.5),
+               shown.At(.95));
+    WholeGame::flow().Back();
+    bench.RunUntilCalm();
+  }
+}
