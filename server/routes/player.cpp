@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "server/bag.h"
 #include "server/routes/routes.h"
@@ -19,7 +20,7 @@ Reply ChangePlayer(Call& call) {
   const int skin = call.body.at("skinId");
   const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
   if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))
-    throw Refusal{400, 1300, "この衣装はまだ持っていません。"};
+    throw Refusal{404, 1300, "この衣装はまだ持っていません。"};
   Player& player = call.player();
   player.name = name;
   player.skin = skin;
@@ -27,16 +28,29 @@ Reply ChangePlayer(Call& call) {
   return WithOthers(call);
 }
 
+// Badges come with the rewards of achievements.
+std::vector<int> OwnAppeals(Call& call) {
+  std::vector<int> own;
+  for (const auto& appeal : call.tables.appeals) {
+    const bool isEarned = std::ranges::any_of(call.tables.achievements, [&](const auto& row) {
+      return row.appealId == appeal.id && call.Find("achievement", std::to_string(row.id));
+    });
+    if (appeal.isDefault || isEarned) own.push_back(appeal.id);
+  }
+  return own;
+}
+
 Reply ChooseAppeals(Call& call) {
-  call.player().appeals = call.body.at("appeals").get<std::vector<int>>();
+  const std::vector<int> chosen = call.body.at("appeals"), own = OwnAppeals(call);
+  const bool isOwn = std::ranges::all_of(chosen, [&](int id) { return std::ranges::count(own, id) > 0; });
+  const bool isOnce = std::set(chosen.begin(), chosen.end()).size() == chosen.size();
+  if (!isOwn || !isOnce || int(chosen.size()) > call.tables.Constant("APPEAL_SELECT_MAX"))
+    throw Refusal{400, 1000, "このバッジは選べません。"};
+  call.player().appeals = chosen;
   return json::object();
 }
 
-Reply ListAppeals(Call& call) {
-  json ids = json::array();
-  for (const auto& row : call.tables.appeals) ids.push_back(row.id);
-  return json{{"values", ids}};
-}
+Reply ListAppeals(Call& call) { return json{{"values", OwnAppeals(call)}}; }
 
 Reply ListSkins(Call& call) {
   std::vector<json> ids;

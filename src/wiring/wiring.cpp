@@ -18,6 +18,7 @@
 #include "network/services/game_hooks.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/achievements/achievement_screen.h"
+#include "screens/costumes/skin_selection_screen.h"
 #include "screens/home/home_screen.h"
 #include "screens/inbox/inbox_screen.h"
 #include "screens/loading/loading.h"
@@ -31,6 +32,7 @@
 #include "screens/shops/shop_screen.h"
 #include "screens/spots/spot_detail_screen.h"
 #include "screens/start/startup_screen.h"
+#include "screens/status/player_status_screen.h"
 #include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/game_work.h"
@@ -118,8 +120,8 @@ void ConnectInterface() {
                              UI::GamePicture::OnTexture onLoaded) {
     using General::TextureLoader;
     using enum TextureLoader::TextureKind;
-    static constexpr TextureLoader::TextureKind kKinds[] = {IconItems,      IconItemImages, IconSkins,
-                                                            IconCharacters, IconBlock,      IconSpotLogo};
+    static constexpr TextureLoader::TextureKind kKinds[] = {
+        IconItems, IconItemImages, IconSkins, IconCharacters, IconBlock, IconSpotLogo, IconAppeals};
     const bool dependsOnScreen = kind != UI::GamePicture::Kind::SpotLogo;  // the map stays
     TextureLoader::instance()->Load(
         TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
@@ -174,6 +176,8 @@ void AddTemplates() {
   Sequence::StampRally::AddStampRallyScreen();
   Sequence::StampRally::AddStampRallySpotsScreen();
   Sequence::Achievement::AddAchievementScreen();
+  Sequence::PlayerStatus::AddPlayerStatusScreen();
+  Sequence::SkinSelection::AddSkinSelectionScreen();
   Sequence::TreasureBox::AddBoxScreens();
   Sequence::Inbox::AddInboxScreens();
   Sequence::Shops::AddShopScreens();

@@ -481,6 +481,28 @@ TEST(GameServer, SaysWhenThePortIsTaken) {
   EXPECT_THROW(GameServer(Settings{.port = server.port()}), std::runtime_error);
 }
 
+TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
+  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Yui");
+  EXPECT_EQ(client.Get("/my/appeals").data()["values"], json({1}));
+  const auto show = [&](const std::string& badges) {
+    return client.Send("PUT", "/my/player/appeals", R"({"appeals":[)" + badges + "]}", "appeals=" + badges);
+  };
+  EXPECT_EQ(show("1").status, 200);
+  for (const char* badges : {"2", "1,2", "1,1"}) EXPECT_EQ(show(badges).code(), 1000) << badges;
+  EXPECT_EQ(client.Get("/my/player").data()["player"]["appeals"], json({1}));
+  const auto wear = [&](const std::string& skin) {
+    return client.Send("PUT", "/my/player", R"({"name":"Yui","skinId":)" + skin + "}",
+                       "name=Yui&skinId=" + skin);
+  };
+  EXPECT_EQ(wear("12100021").data()["player"]["skinId"], 12100021);
+  const auto prize = wear("12100050");
+  EXPECT_EQ(prize.status, 404);
+  EXPECT_EQ(prize.code(), 1300);
+}
+
 TEST(GameServer, ItemsDoWhatTheySay) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
   PlayerClient client(server.port());

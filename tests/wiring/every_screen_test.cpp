@@ -51,6 +51,8 @@ const Way kWays[] = {
      .handsBack = {"BackupFreeCamera"}},
     {.screen = "NoteList", .handsBack = {"BackupFieldMode"}},
     {.screen = "OptionSetting"},
+    {.screen = "PlayerStatus"},
+    {.screen = "SkinSelection"},
     {.screen = "TreasureBoxOpening",
      .parameters =
          [](OnTheMap&) {
@@ -68,14 +70,8 @@ const Way kWays[] = {
 struct EveryScreen : OnTheMap {
   void Enter(const Way& way) {
     game.flow().RequestChange(way.screen, std::make_shared<Results>(way.parameters(*this)), true, false);
-    game.RunUntil([&] {
-      return game.IsOpen(way.screen) && !BackKey::instance()->isLocked() && TakesTouches() &&
-             HasButton("ButtonBack");
-    });
-  }
-  static bool TakesTouches() {
-    const auto* view = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ScreenView>();
-    return view != nullptr && view->m_CanvasGroup->takesHits();
+    RunUntilCalm(way.screen);
+    game.RunUntil([&] { return HasButton("ButtonBack"); });
   }
 };
 

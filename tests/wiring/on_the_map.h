@@ -7,6 +7,7 @@
 #include "field/entities/works/registries.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
+#include "screens/kit/screen_view.h"
 #include "server/call.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
@@ -29,6 +30,16 @@ struct OnTheMap : testing::Test {
       game.Press();
       return calm > 30 && !Fwk::Scene::BackKey::instance()->isLocked();
     });
+  }
+  // Until the player can use it.
+  void RunUntilCalm(const std::string& screen) {
+    game.RunUntil([&] {
+      return game.IsOpen(screen) && !Fwk::Scene::BackKey::instance()->isLocked() && TakesTouches();
+    });
+  }
+  static bool TakesTouches() {
+    const auto* view = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ScreenView>();
+    return view != nullptr && view->m_CanvasGroup->takesHits();
   }
   // One that can be seen on the map; `fits` may ask for more.
   std::string FindSpot(const std::function<bool(const Field::Maps::SpotWork&)>& fits = nullptr) {

@@ -4,6 +4,7 @@
 
 #include "app/flow/sequence_setting.h"
 #include "devtools/gallery/stage.h"
+#include "engine/canvas/input_field.h"
 #include "engine/scene/catalogue.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
@@ -63,6 +64,10 @@ std::vector<Exhibit> ListedWindows() {
   const auto sized = [](MessageBox::WindowType size) {
     return [size] { MessageBox::Show(Words(), Title(), {.windowSize = size}); };
   };
+  const auto linked = [](MessageBox::WindowType size) {
+    const std::string link = "[LINK:/news/1]" + Say("くわしく見る", "Read more") + "[/LINK]";
+    return [size, link] { LinkMessageBox::Show(Words() + link + Words(), Title(), {.windowSize = size}); };
+  };
   return {
       {"MessageBox", [] { MessageBox::Show(Words(), Title()); }},
       {"MessageBox yes or no", [] { MessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
@@ -74,11 +79,10 @@ std::vector<Exhibit> ListedWindows() {
       {"ErrorWindow", [] { ErrorWindow::Show(Words(), Title(), "10500", nullptr); }},
       {"InputMessageBox", [] { InputMessageBox::Show(Say("さくら", "Sakura"), Title(), nullptr, nullptr); }},
       {"MaintenanceWindow", [] { MaintenanceWindow::Show(Words(), nullptr, nullptr); }},
-      {"LinkMessageBoxXXL",
-       [] {
-         LinkMessageBox::Show(
-             Words() + "[LINK:/news/1]" + Say("くわしく見る", "Read more") + "[/LINK]" + Words(), Title());
-       }},
+      {"LinkMessageBox", linked(MessageBox::WindowType::Medium)},
+      {"LinkMessageBoxL", linked(MessageBox::WindowType::Large)},
+      {"LinkMessageBoxXL", linked(MessageBox::WindowType::XLarge)},
+      {"LinkMessageBoxXXL", linked(MessageBox::WindowType::XXLarge)},
       {"FullDownloadWindowBox", [] { FullDownloadWindow::Show({}, FullDownloadWindow::State::ShowAbout); }},
       {"FullDownloadWindowBox running",
        [] {
@@ -146,7 +150,7 @@ class SampleWords : public Component {
   void OnLateUpdate() override {
     SetEnabled(false);
     for (Text* text : object().GetAllInChildren<Text>()) {
-      if (!text->text().empty()) continue;
+      if (!text->text().empty() || text->object().GetInParents<InputField>()) continue;
       const auto has = [&](const char* part) { return text->object().name.find(part) != std::string::npos; };
       const bool isNumber = has("Number") || has("Count") || text->rect().size().x < 160;
       text->SetText(isNumber ? "1,234" : has("Title") || has("Name") ? Title() : Words());
@@ -194,20 +198,25 @@ Exhibit ViewOf(const std::string& screen, std::string name, std::function<void(O
 
 std::vector<Exhibit> AllExhibits() {
   std::vector<Exhibit> all = WidgetPages();
-  std::vector<Exhibit> windows = ListedWindows();
-  const std::vector<Exhibit> ofTheMap = WindowsOfTheMap();
-  windows.insert(windows.end(), ofTheMap.begin(), ofTheMap.end());
-  std::ranges::move(WithPlayer(Items()), std::back_inserter(windows));
-  std::ranges::move(WithPlayer(WindowsInUse()), std::back_inserter(windows));
-  all.insert(all.end(), windows.begin(), windows.end());
-  for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
-    const auto shows = [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == source->name; };
-    if (std::ranges::none_of(windows, shows)) all.push_back({source->name, [=] { ShowWindow(*source); }});
+  std::ranges::move(ListedWindows(), std::back_inserter(all));
+  std::ranges::move(WindowsOfTheMap(), std::back_inserter(all));
+  for (auto exhibits :
+       {Items(), WindowsInUse(), ScreensInUse(), HomeInUse(), InboxAndShops(), StatusAndCostumes()}) {
+    std::ranges::move(WithPlayer(std::move(exhibits)), std::back_inserter(all));
   }
-  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) all.push_back(ViewOf(name, name, nullptr));
-  std::ranges::move(WithPlayer(ScreensInUse()), std::back_inserter(all));
-  std::ranges::move(WithPlayer(HomeInUse()), std::back_inserter(all));
-  std::ranges::move(WithPlayer(InboxAndShops()), std::back_inserter(all));
+  // All others as their templates have them.
+  const auto isMissing = [&](const std::string& name) {
+    return std::ranges::none_of(all,
+                                [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == name; });
+  };
+  std::vector<Exhibit> rest;
+  for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
+    if (isMissing(source->name)) rest.push_back({source->name, [=] { ShowWindow(*source); }});
+  }
+  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+    if (isMissing(name)) rest.push_back(ViewOf(name, name, nullptr));
+  }
+  std::ranges::move(rest, std::back_inserter(all));
   return all;
 }
 

@@ -30,11 +30,16 @@ std::vector<Exhibit> WidgetsInUse();
 // Windows with what the player reads and writes in them.
 std::vector<Exhibit> WindowsInUse();
 
+// The player with this experience, by whom the game's state is filled.
+void FillPlayer(int rankExp);
+inline constexpr int kExperienced = 9000;  // opens everything
+
 // Screens with what the game puts onto them. These and the next need the player.
 std::vector<Exhibit> ScreensInUse();
 std::vector<Exhibit> HomeInUse();  // in each of its modes
 
 std::vector<Exhibit> InboxAndShops();
+std::vector<Exhibit> StatusAndCostumes();
 
 // Skins, items and rewards.
 std::vector<Exhibit> Items();

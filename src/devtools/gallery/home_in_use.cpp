@@ -23,8 +23,8 @@ using Work::GameWork;
 
 namespace {
 
-constexpr float kNear = 17, kFar = 13;              // levels of the map
-constexpr int kEverything = 9000, kBeginner = 120;  // experience
+constexpr float kNear = 17, kFar = 13;  // levels of the map
+constexpr int kBeginner = 120;          // experience
 
 Network::Entity::Note SampleNote(const char* japanese, const char* english) {
   Network::Entity::Note note;
@@ -35,41 +35,16 @@ Network::Entity::Note SampleNote(const char* japanese, const char* english) {
   return note;
 }
 
-void FillState(int rankExp) {
-  GameWork& game = *GameWork::instance();
-  if (Work::GameFunction::instance() == nullptr) {
-    game.object().Add<Work::GameFunction>();
-    game.object().Add<Fwk::Core::GPSManager>();
-  }
-  game.InitializeWork();
-  const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
-  Network::Entity::Player player;
-  player.id = player.name = "sakura";
-  player.rankExp = std::to_string(rankExp);
-  player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
-  player.skinId = 12100010;
-  player.qmp = {.qmp = 360, .updated = now};
-  player.wow = {.updated = now - 60 * 40};
-  player.noteRemain = {.count = 8};
-  player.harvest.emplace();
-  game.ReflectPlayer(player);
-  game.badges().Reflect(Network::Entity::BadgeCountResult{
-      .presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
-  game.notes().Reflect(Network::Entity::NoteRemain{8},
-                       std::vector{SampleNote("川ぞいの明かり", "Lamps by the river"),
-                                   SampleNote("おいしいパン屋さん", "A very good bakery")});
-}
-
 struct Scene {
   FieldMode mode = FieldMode::Normal;
   bool isMenuOpen = true;
   float mapLevel = kNear;
-  int rankExp = kEverything;
+  int rankExp = kExperienced;
   std::function<void(HomeView& view)> then = nullptr;
 };
 
 void Show(const Scene& scene) {
-  FillState(scene.rankExp);
+  FillPlayer(scene.rankExp);
   HomeView* view = nullptr;
   Instantiate("Home", UI::UIRoot::FindRoot("Root Main"), [&](Object& room) {
     RectOf(room).Fill();
@@ -101,6 +76,31 @@ void UseEverything(HomeView& view) {
 }
 
 }  // namespace
+
+void FillPlayer(int rankExp) {
+  GameWork& game = *GameWork::instance();
+  if (Work::GameFunction::instance() == nullptr) {
+    game.object().Add<Work::GameFunction>();
+    game.object().Add<Fwk::Core::GPSManager>();
+  }
+  game.InitializeWork();
+  const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
+  Network::Entity::Player player;
+  player.id = player.name = "sakura";
+  player.rankExp = std::to_string(rankExp);
+  player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
+  player.skinId = 12100010;
+  player.qmp = {.qmp = 360, .updated = now};
+  player.wow = {.updated = now - 60 * 40};
+  player.noteRemain = {.count = 8};
+  player.harvest.emplace();
+  game.ReflectPlayer(player);
+  game.badges().Reflect(Network::Entity::BadgeCountResult{
+      .presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
+  game.notes().Reflect(Network::Entity::NoteRemain{8},
+                       std::vector{SampleNote("川ぞいの明かり", "Lamps by the river"),
+                                   SampleNote("おいしいパン屋さん", "A very good bakery")});
+}
 
 std::vector<Exhibit> HomeInUse() {
   const auto with = [](Scene scene) { return [scene] { Show(scene); }; };

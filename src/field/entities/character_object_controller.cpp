@@ -43,18 +43,23 @@ void CharacterObjectController::OnCreate() {
   m_Overhead->SetLocalPosition({0, kFigureHeight + 1, 0});
 }
 
-void CharacterObjectController::Initialize(const std::string& uniqId, const std::string& name, int prefabId,
+void CharacterObjectController::Initialize(const std::string& uniqId, int prefabId,
                                            const glm::vec3& position) {
   m_UniqId = uniqId;
-  if (m_View) engine::Destroy(m_View->object());
-  m_PrefabId = prefabId;
-  m_View = BuildCharacterFigure(engine::Object::Create(name, &*m_Stand), prefabId);
-  engine::Object& figure = m_View->object();
-  m_HeadLook.emplace(figure, *figure.Find("Body/neck"), *figure.Find("Body/neck/head"));
-  SetDisplayMode(m_DisplayMode);
+  Dress(prefabId);
   object().SetPosition(position);
   SetPositionAndRotation(position, object().rotation());
   RestartIdleTimer();
+}
+
+void CharacterObjectController::Dress(int prefabId) {
+  if (m_View && m_PrefabId == prefabId) return;
+  if (m_View) engine::Destroy(m_View->object());
+  m_PrefabId = prefabId;
+  m_View = BuildCharacterFigure(engine::Object::Create("Figure", &*m_Stand), prefabId);
+  engine::Object& figure = m_View->object();
+  m_HeadLook.emplace(figure, *figure.Find("Body/neck"), *figure.Find("Body/neck/head"));
+  SetDisplayMode(m_DisplayMode);
 }
 
 void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {

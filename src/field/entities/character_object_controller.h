@@ -19,8 +19,8 @@ namespace App::Field::Maps {
 class CharacterObjectController : public RigidbodyController, public IBlock, public engine::ClickHandler {
  public:
   // A new figure, at once at the place.
-  void Initialize(const std::string& uniqId, const std::string& name, int prefabId,
-                  const glm::vec3& position);
+  void Initialize(const std::string& uniqId, int prefabId, const glm::vec3& position);
+  void Dress(int prefabId);  // in another skin, where it stands
   const std::string& uniqId() const { return m_UniqId; }
   void SetDisplayMode(DisplayMode displayMode);
   void SetEnabledOfCollider(bool enabled) { m_EnabledOfCollider = enabled; }  // taps on or off

@@ -7,11 +7,10 @@ namespace App::Field::Maps {
 
 using General::MainCamera;
 
-CharacterObjectController& CharacterObjectManager::Activate(const std::string& uniqId,
-                                                            const std::string& name, int prefabId,
+CharacterObjectController& CharacterObjectManager::Activate(const std::string& uniqId, int prefabId,
                                                             const glm::vec3& position) {
   CharacterObjectController& character = CreateIfNotExist(uniqId).block;
-  character.Initialize(uniqId, name, prefabId, position);
+  character.Initialize(uniqId, prefabId, position);
   character.SetDisplayMode(displayMode());
   character.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   return character;

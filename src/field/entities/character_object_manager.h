@@ -8,8 +8,7 @@ namespace App::Field::Maps {
 // The characters on the field, each under the id of its player.
 class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager, CharacterObjectController> {
  public:
-  CharacterObjectController& Activate(const std::string& uniqId, const std::string& name, int prefabId,
-                                      const glm::vec3& position);
+  CharacterObjectController& Activate(const std::string& uniqId, int prefabId, const glm::vec3& position);
 
   void OnLateUpdate() override;
 

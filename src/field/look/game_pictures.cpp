@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/scene/catalogue.h"
+#include "field/look/appeal_models.h"
 #include "field/look/figure_models.h"
 #include "field/look/item_models.h"
 #include "field/look/model_picture.h"
@@ -68,6 +69,9 @@ void AddGamePictures() {
   });
   AddFolder("Textures/Icons/Items/", [](int pictureId) { return DrawItem(pictureId, 96); });
   AddFolder("Textures/Icons/Block/", DrawBlock);
+  AddFolder("Textures/Icons/Appeals/", [](int pictureId) {
+    return DrawPicture(BuildModel(AppealModel(pictureId)), 120, {.pitch = 6, .yaw = 10, .outline = 0});
+  });
   AddFolder("Textures/Icons/Spot/", [](int logoId) {
     return DrawPicture(BuildModel(SpotLogo(logoId)), 72, {.pitch = 0, .yaw = 0, .outline = 0});
   });

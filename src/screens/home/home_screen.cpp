@@ -109,7 +109,7 @@ void HomeScreen::Open() {
     const auto& centre = MapLocationObserver::instance()->centerLocation();
     const Work::PlayerWork& player = *GameWork::instance()->playerWork();
     CharacterObjectManager::instance()->Activate(
-        player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
+        player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
         Convert::CalculateWorldPosition(centre, GPSManager::instance()->location().value_or(centre)));
   }
   Character()->headLookMode = true;

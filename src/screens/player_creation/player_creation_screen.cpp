@@ -92,8 +92,8 @@ void PlayerCreationScreen::HideFigure() {
 }
 
 void PlayerCreationScreen::ShowFigure() {
-  auto& figure = CharacterObjectManager::instance()->Activate(m_Selected->skinIdStr, m_Selected->name,
-                                                              m_Selected->prefabId, glm::vec3(0));
+  auto& figure =
+      CharacterObjectManager::instance()->Activate(m_Selected->skinIdStr, m_Selected->prefabId, glm::vec3(0));
   constexpr float kStage = 4.5f;
   figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
   figure.SetViewAppeal(0);

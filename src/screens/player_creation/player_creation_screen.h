@@ -3,7 +3,7 @@
 #include "engine/canvas/input_field.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
-#include "screens/player_creation/step_indicator.h"
+#include "screens/kit/step_indicator.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/items/skin_work.h"
 #include "ui/items/skin_scroll_list.h"

@@ -32,9 +32,7 @@ void AddSheet(PlayerCreationScreen& screen, Object& room) {
   RectOf(sheet).SetPivot({.5f, 0});
   RectOf(sheet).SetSizeDelta({0, kSheet});
   RectOf(sheet).SetAnchoredPosition(glm::vec2(0));
-  screen.m_Selector = AddStepIndicator(sheet);
-  RectOf(screen.m_Selector->object()).SetAnchors({.5f, 1});
-  RectOf(screen.m_Selector->object()).SetAnchoredPosition(glm::vec2(0, -40));
+  screen.m_Selector = AddStepIndicator(sheet, 3);
   Text& words = Theme::AddText(sheet, "TextDescription", "");
   words.rect().Place({.5f, 1}, {0, -86}, {500, 36});
   screen.m_LocalizeDescription = words.object().Add<UI::Localize>();

@@ -1,6 +1,7 @@
 #include "app/boot/busy_sign.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/layout_group.h"
+#include "screens/kit/sheet.h"
 #include "screens/spots/spot_page.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
@@ -16,17 +17,8 @@ namespace Theme = UI::Theme;
 namespace {
 
 constexpr float kSheetShare = .68f;  // of the room; above it, the spot itself is seen
-constexpr float kWidth = Theme::kColumnWidth - 2 * Theme::kGap;
+constexpr float kWidth = kSheetPartWidth;
 constexpr float kDeskHeight = 140;  // of what stays below the column
-
-Object& AddPart(Object& column, const char* name, float height) {
-  Object& part = Object::Create(name, &column);
-  RectOf(part).SetSizeDelta({kWidth, height});
-  auto& size = part.Add<LayoutElement>();
-  size.SetPreferred(1, height);
-  size.SetFlexible(0, 1);
-  return part;
-}
 
 Object& AddGroup(Object& column, const char* name, float spacing) {
   Object& group = Object::Create(name, &column);
@@ -60,7 +52,7 @@ void AddPostmark(SpotPage& page, Object& photo) {
 
 void AddPhoto(SpotPage& page, Object& column) {
   constexpr float kHeight = 248, kRim = 8;
-  Object& part = AddPart(column, "Photo", kHeight);
+  Object& part = AddSheetPart(column, "Photo", kHeight);
   Theme::AddCard(part, "Card", {}).Fill();
   Image& frame = Theme::AddArea(part, "Frame", {}, Theme::kPaperDeep);
   frame.rect().Fill(kRim, kRim, kRim, kRim);
@@ -77,7 +69,7 @@ void AddPhoto(SpotPage& page, Object& column) {
 
 Text& AddFact(Object& column, Theme::Icon icon, const char* name) {
   constexpr float kIcon = 26;
-  Object& line = AddPart(column, name, 30);
+  Object& line = AddSheetPart(column, name, 30);
   Theme::AddIcon(line, icon, Theme::kPrimary, kIcon).rect().Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
   Text& text = Theme::AddText(line, "Text", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
   text.rect().Fill(kIcon + 10, 0, 0, 0);
@@ -101,12 +93,7 @@ void AddDesk(SpotPage& page, Object& sheet) {
 }  // namespace
 
 SpotPage& AddSpotPage(Object& room) {
-  Object& sheet = Object::Create("Sheet", &room);
-  RectOf(sheet).SetAnchors({.5f, 0}, {.5f, kSheetShare});
-  RectOf(sheet).SetPivot({.5f, 0});
-  RectOf(sheet).SetSizeDelta({Theme::kColumnWidth + 40, 0});
-  // Its lower corners lie below the screen.
-  Theme::AddPanel(sheet, "Paper", {}).Fill(0, -Theme::kRadius, 0, 0);
+  Object& sheet = AddSheet(room, kSheetShare);
   SpotPage& page = sheet.Add<SpotPage>();
 
   Object& view = Object::Create("View", &sheet);
@@ -118,11 +105,11 @@ SpotPage& AddSpotPage(Object& room) {
   AddPhoto(page, column);
   page.m_Story = AddGroup(column, "Story", Theme::kGap);
   Object& stamps = AddGroup(column, "Stamps", 10);
-  Object& title = AddPart(stamps, "Title", 26);
+  Object& title = AddSheetPart(stamps, "Title", 26);
   Text& words = Theme::AddText(title, "Text", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
   words.rect().Fill();
   words.object().Add<UI::Localize>("SPOT_STAMPS");
-  page.m_Stamps = AddPart(stamps, "Row", 44);
+  page.m_Stamps = AddSheetPart(stamps, "Row", 44);
   Object& facts = AddGroup(column, "Facts", 6);
   page.m_TextHours = AddFact(facts, Theme::Icon::Clock, "Hours");
   page.m_TextVisits = AddFact(facts, Theme::Icon::Heart, "Visits");

@@ -37,7 +37,7 @@ void PlaceCharacter() {
   const auto& centre = MapLocationObserver::instance()->centerLocation();
   const Work::PlayerWork& player = *GameWork::instance()->playerWork();
   CharacterObjectManager::instance()
-      ->Activate(player.uniqId, player.name(), player.skinWork != nullptr ? player.skinWork->prefabId : 0,
+      ->Activate(player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
                  Convert::CalculateWorldPosition(
                      centre, Fwk::Core::GPSManager::instance()->location().value_or(centre)))
       .TakeCamera();

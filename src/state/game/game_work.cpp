@@ -5,6 +5,7 @@
 #include "network/records/spots.h"
 #include "save/user_data.h"
 #include "state/game/player_work.h"
+#include "state/game/reading/hooks.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/block_paint.h"
@@ -104,6 +105,7 @@ void GameWork::ReflectPlayer(const Entity::Player& player) {
   std::int64_t rankExp = 0;
   if (reply.ReadCount("rankExp", player.rankExp, rankExp)) ReflectRankExp(rankExp);
   s.player->skinWork = s.skins.Choose(player.skinId, s.player->skinWork);
+  if (s.player->skinWork) hooks.map.dressPlayer(s.player->uniqId, s.player->skinWork->prefabId);
   s.player->predecessorMigrated = player.orvelMigrated;
   s.wallet.SetGold(player.gold);
   if (reply.IsThere(player.qmp.has_value(), "qmp")) s.walkingPoints.Reflect(player.qmp);

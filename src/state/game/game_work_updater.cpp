@@ -89,10 +89,17 @@ void GameWorkUpdater::PutPlayer(OnDone onSuccess, OnDone onFailure) {
   const PlayerWork* player = Game().playerWork();
   // Without all that the request says of the player, it would erase the rest on the server.
   if (player == nullptr || !player->skinWork) return GetPlayer(std::move(onSuccess), false);
+  ChangePlayer(player->name(), player->skinWork->skinId, std::move(onSuccess), std::move(onFailure));
+}
+
+void GameWorkUpdater::ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess,
+                                   OnDone onFailure) {
   make_shared<MyPlayer>()->Put(
-      {player->uniqId, player->name(), player->skinWork->skinId, 1},
+      {Game().playerWork()->uniqId, name, skinId, 1},
       [onSuccess = std::move(onSuccess)](const auto& reply) {
         Reflect(reply);
+        PlayerWork* player = Game().playerWork();
+        if (reply.player && player != nullptr) player->SetName(reply.player->name);
         // A new player's features are known only now.
         msProcessMap.empty() ? InitEventHandlers(reply.experiments, onSuccess) : Call(onSuccess);
       },

@@ -33,6 +33,8 @@ class GameWorkUpdater {
   // -- The player
   static void GetPlayer(OnDone onSuccess, bool initEventHandler);
   static void PutPlayer(OnDone onSuccess, OnDone onFailure = nullptr);
+  // Another name or skin for the player. What the server refuses stays as it was.
+  static void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
   using CreateError = Network::Service::My::MyPlayers::CreateError;
   // Without a recovery code a new player; with one, the player that it stands for.
   static void CreatePlayer(const std::string& playerName, std::optional<std::int32_t> skinId,

@@ -64,15 +64,15 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   items.m_Template->name = "Row";
   items.m_Template->build = [look, build = std::move(build)](Object& item) {
     RectOf(item).SetPivot({.5f, 1});
-    RectOf(item).Place({.5f, 1}, {}, {Theme::kColumnWidth, look.rowHeight + look.spacing});
+    RectOf(item).Place({.5f, 1}, {}, {look.width, look.rowHeight + look.spacing});
     Object& row = Object::Create("Row", &item);
-    RectOf(row).Place({.5f, .5f}, {0, look.spacing / 2}, {Theme::kColumnWidth, look.rowHeight});
+    RectOf(row).Place({.5f, .5f}, {0, look.spacing / 2}, {look.width, look.rowHeight});
     build(row);
   };
   list.m_WrapContent = items;
 
   Text& empty = Theme::AddText(object, "EmptyMessage", "", Theme::kTextSize, Theme::kInkSoft);
-  empty.rect().Place({.5f, .6f}, {}, {Theme::kColumnWidth, 160});
+  empty.rect().Place({.5f, .6f}, {}, {look.width, 160});
   if (look.emptyTextId != nullptr) empty.object().Add<Localize>(look.emptyTextId);
   empty.object().SetActive(false);
   list.m_EmptyMessage = empty;

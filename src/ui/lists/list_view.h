@@ -10,6 +10,7 @@ struct ListLook {
   float rowHeight = 88;
   float spacing = Theme::kGap / 2;    // between rows
   const char* emptyTextId = nullptr;  // client text that is shown while there is nothing in the list
+  float width = Theme::kColumnWidth;  // of the rows
 };
 
 // A list of any length in which only the rows in sight exist. The template says what a row looks like, the

@@ -8,7 +8,7 @@ namespace App::UI {
 // never one that was asked for before another.
 class GamePicture : public engine::RawImage {
  public:
-  enum class Kind { ItemIcon, ItemImage, Skin, SkinColour, Block, SpotLogo };
+  enum class Kind { ItemIcon, ItemImage, Skin, SkinColour, Block, SpotLogo, Appeal };
   using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
   // Null where there is none. Filled at start-up.
   static inline std::function<void(Kind kind, const std::string& name, OnTexture onLoaded)> load;

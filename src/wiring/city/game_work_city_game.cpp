@@ -3,6 +3,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
+#include "field/entities/character_object_manager.h"
 #include "field/regions/region_block_manager.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -49,6 +50,12 @@ void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
                    [](const std::string& json) {
                      if (auto* blocks = CityBlockManager::instance())
                        blocks->replies().SetPaintReservedSuccessResult(json);
+                   },
+               .dressPlayer =
+                   [](const std::string& playerId, int prefabId) {
+                     const auto* characters = CharacterObjectManager::instance();
+                     auto* character = characters != nullptr ? characters->Get(playerId) : nullptr;
+                     if (character != nullptr) character->Dress(prefabId);
                    }};
 }
 

@@ -91,7 +91,7 @@ class Walk : public testing::Test {
     MapLocationObserver::sources.restingCamera = [] { return std::optional(character().position()); };
     MapLocationObserver& centre = *MapLocationObserver::instance();
     centre.m_OnInitialized.Add([](auto& c) { MapManager::instance()->OnInitializeMapLocationObserver(c); });
-    CharacterObjectManager::instance()->Activate("me", "Aoi", 1, glm::vec3(0));
+    CharacterObjectManager::instance()->Activate("me", 1, glm::vec3(0));
     centre.OnInitializeGPSManager(kStart);
     CameraController::instance()->LookAt(character().object(), nullptr, nullptr, true);
     Settle();

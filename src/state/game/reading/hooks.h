@@ -27,6 +27,7 @@ struct Hooks {
     std::function<void()> refreshCityBlocks;                           // reads all states anew
     std::function<void()> finishBatchPaint;                            // the shares of all regions too
     std::function<void(const std::string& json)> applyReservedPaints;  // came with a purchase
+    std::function<void(const std::string& playerId, std::int32_t prefabId)> dressPlayer;  // in that skin
   };
   Map map;
 

@@ -1,0 +1,75 @@
+#include "devtools/gallery/exhibits.h"
+#include "masterdata/store/database.h"
+#include "screens/kit/step_indicator.h"
+#include "screens/player_creation/player_creation_screen.h"
+#include "screens/status/appeal_edit_window.h"
+#include "screens/status/status_page.h"
+#include "state/game/game_work.h"
+#include "state/game/session/profile.h"
+#include "state/game/session/skins.h"
+#include "ui/items/skin_scroll_list.h"
+#include "ui/text/localize.h"
+
+namespace App::DevTools {
+
+using namespace engine;
+using Work::GameWork;
+
+namespace {
+
+void FillStatus(Object& view) {
+  FillPlayer(kExperienced);
+  GameWork::instance()->profile() = {.maxBlockArea = 12414,
+                                     .totalBlockArea = 1234567,
+                                     .totalMoveDistance = 1234567,
+                                     .appeals = {1, 5, 7, 11, 3}};
+  view.GetInChildren<Sequence::PlayerStatus::StatusPage>()->Setup();
+}
+
+Object& OnSheet(Object& view, const char* name) {
+  return *view.Find(std::string("SafeArea/Room/Sheet/") + name);
+}
+void Say(Object& view, const char* label, const char* textId) {
+  OnSheet(view, label).GetOrAdd<UI::Localize>().SetId(textId);
+}
+
+// The last step of a new player.
+void FillNaming(Object& view) {
+  using namespace Sequence::PlayerCreation;
+  view.GetInChildren<Sequence::StepIndicator>()->SetProgress(2);
+  view.GetInChildren<InputField>()->SetSilently("sakura");
+  RectOf(OnSheet(view, "ButtonDecide")).SetAnchoredPosition(glm::vec2(kDecideBesideBack, kButtonRow));
+  Say(view, "TextDescription", "PLAYER_MAKE_SELECT_NAME");
+  Say(view, "ButtonDecide/Text", "PLAYER_MAKE_DONE");
+}
+
+void FillCostumes(Object& view, int step) {
+  const auto bodies = view.GetAllInChildren<UI::SkinScrollList>(true);
+  UI::SkinScrollList::Skins shown;
+  for (const auto& [id, skin] : GameWork::instance()->skins().all()) {
+    if (step == 0 ? skin->bodyGroupId != 0 : skin->colorGroupId == 1) shown.push_back(skin);
+  }
+  bodies[step]->onSkinEquipped = [](const auto& skin) { return skin.skinId == 12100010; };
+  bodies[step]->Setup(shown);
+  view.GetInChildren<Sequence::StepIndicator>()->SetProgress(step);
+  Say(view, "Description", step == 0 ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
+  Say(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
+}
+
+void ShowAppeals() {
+  std::vector<std::int32_t> all;
+  for (const auto& appeal : Data::Database::instance()->GetAppealData()) all.push_back(appeal->id);
+  Sequence::PlayerStatus::AppealEditWindow::Show({all, {5, 2, 4}, 5}, nullptr);
+}
+
+}  // namespace
+
+std::vector<Exhibit> StatusAndCostumes() {
+  return {ViewOf("PlayerStatus", "PlayerStatus in use", FillStatus),
+          ViewOf("SkinSelection", "SkinSelection bodies", [](Object& view) { FillCostumes(view, 0); }),
+          ViewOf("SkinSelection", "SkinSelection colours", [](Object& view) { FillCostumes(view, 1); }),
+          ViewOf("PlayerCreation", "PlayerCreation name", FillNaming),
+          {"AppealEditWindow in use", ShowAppeals}};
+}
+
+}  // namespace App::DevTools

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "field/loading/zoom_level_observer.h"
+#include "screens/kit/close_up_camera.h"
+#include "state/game/items/skin_work.h"
+#include "ui/gestures/touch_receiver.h"
+
+namespace App::Field::Maps {
+class CharacterObjectController;
+}
+
+namespace App::Sequence {
+
+// The player's figure from near, on the street where it stands, in what it wears or tries on. It is a double:
+// that of the map walks on meanwhile, unseen. Nothing hides it. With this, all that goes again.
+class FigureStage : public engine::Component {
+ public:
+  // -- Set by the template
+  engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
+
+  void Dress(const Work::SkinWork& skin);
+  void PlayGesture();
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  static Field::Maps::CharacterObjectController* FigureOnMap();
+
+  Field::Maps::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
+};
+
+// Adds the stage with its camera.
+FigureStage& AddFigureStage(engine::Object& object, const CloseUpPose& pose);
+// Fills the room: drags over it turn the camera around the figure. Whoever wants taps too listens to it.
+Fwk::Graphics::UI::TouchReceiver& AddFigureTouch(engine::Object& room, FigureStage& stage);
+
+}  // namespace App::Sequence

@@ -1,0 +1,32 @@
+#include "screens/kit/sheet.h"
+
+#include "engine/canvas/layout_group.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+static_assert(kSheetPartWidth == Theme::kColumnWidth - 2 * Theme::kGap);
+
+Object& AddSheet(Object& room, float share) {
+  Object& sheet = Object::Create("Sheet", &room);
+  RectOf(sheet).SetAnchors({.5f, 0}, {.5f, share});
+  RectOf(sheet).SetPivot({.5f, 0});
+  RectOf(sheet).SetSizeDelta({Theme::kColumnWidth + 40, 0});
+  // Its lower corners lie below the screen.
+  Theme::AddPanel(sheet, "Paper", {}).Fill(0, -Theme::kRadius, 0, 0);
+  return sheet;
+}
+
+Object& AddSheetPart(Object& column, const char* name, float height) {
+  Object& part = Object::Create(name, &column);
+  RectOf(part).SetSizeDelta({kSheetPartWidth, height});
+  auto& size = part.Add<LayoutElement>();
+  size.SetPreferred(1, height);
+  size.SetFlexible(0, 1);
+  return part;
+}
+
+}  // namespace App::Sequence

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/canvas/rect.h"
+
+namespace App::Sequence {
+
+// Paper over this share of the room, from below. Above it one sees what the screen tells of.
+engine::Object& AddSheet(engine::Object& room, float share);
+
+// A part of a scrolling column, with margins at its sides.
+inline constexpr float kSheetPartWidth = 468;
+engine::Object& AddSheetPart(engine::Object& column, const char* name, float height);
+
+}  // namespace App::Sequence

@@ -1,0 +1,48 @@
+#include "screens/kit/step_indicator.h"
+
+#include "ui/theme/building.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence {
+
+using namespace engine;
+namespace Theme = UI::Theme;
+
+void StepIndicator::SetProgress(int current) {
+  const auto colour = [](bool isReached) { return isReached ? Theme::kPrimary : Theme::kLine; };
+  for (int i = 0; const Point& point : m_Points) {
+    point.m_ImagePoint->SetColour(colour(i <= current));
+    point.m_Checkmark->SetActive(i < current);
+    point.m_Number->SetActive(i >= current);
+    if (point.m_Line) point.m_Line->SetColour(colour(i < current));
+    ++i;
+  }
+}
+
+StepIndicator& AddStepIndicator(Object& sheet, int steps) {
+  constexpr float kSize = 44, kStep = 130, kDown = 40;
+  Object& object = Object::Create("Steps", &sheet);
+  const float length = kStep * static_cast<float>(steps - 1);
+  RectOf(object).Place({.5f, 1}, {0, -kDown}, {length + kSize, kSize});
+  auto& indicator = object.Add<StepIndicator>();
+  for (int i = 0; i < steps; ++i) {
+    const float x = kStep * static_cast<float>(i) - length / 2;
+    StepIndicator::Point& point = indicator.m_Points.emplace_back();
+    Image& area = Theme::AddArea(object, "Point", glm::vec2(kSize), Theme::kLine, kSize / 2);
+    area.rect().SetAnchoredPosition(glm::vec2(x, 0));
+    point.m_ImagePoint = area;
+    Text& number =
+        Theme::AddText(area.object(), "Number", std::to_string(i + 1), Theme::kSmallSize, Theme::kOnColour);
+    number.rect().Fill();
+    Theme::Embolden(number);
+    point.m_Number = number.object();
+    point.m_Checkmark = Theme::AddIcon(area.object(), Theme::Icon::Check, Theme::kOnColour, 30).object();
+    if (i + 1 == steps) break;
+    Image& line = Theme::AddArea(object, "Line", {kStep - kSize - 16, 6}, Theme::kLine, 3);
+    line.rect().SetAnchoredPosition(glm::vec2(x + kStep / 2, 0));
+    point.m_Line = line;
+  }
+  return indicator;
+}
+
+}  // namespace App::Sequence

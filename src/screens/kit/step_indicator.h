@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/image.h"
+
+namespace App::Sequence {
+
+// Numbered points on a line: what is done has a tick, and where the player stands is in colour.
+class StepIndicator : public engine::Component {
+ public:
+  // -- Parts of the template
+  struct Point {
+    engine::Ref<engine::Image> m_ImagePoint;
+    engine::Ref<engine::Object> m_Checkmark, m_Number;
+    engine::Ref<engine::Image> m_Line;  // to the next one; none behind the last
+  };
+  std::vector<Point> m_Points;
+
+  void SetProgress(int current);
+};
+
+// Hangs from the upper edge of the sheet.
+StepIndicator& AddStepIndicator(engine::Object& sheet, int steps);
+
+}  // namespace App::Sequence

@@ -1,0 +1,117 @@
+#include "screens/status/appeal_edit_window.h"
+
+#include <fmt/format.h>
+
+#include "engine/canvas/layout_group.h"
+#include "state/game/reading/reading.h"
+#include "ui/dialogs/dialog_template.h"
+#include "ui/text/text_tag.h"
+#include "ui/theme/building.h"
+#include "ui/widgets/game_picture.h"
+
+namespace App::Sequence::PlayerStatus {
+
+using namespace engine;
+using UI::SoundSetting;
+namespace Theme = UI::Theme;
+
+namespace {
+
+constexpr float kWidth = Theme::kPanelWidth - 2 * Theme::kMargin, kRowHeight = 84;
+
+class AppealEditIcon : public Component {
+ public:
+  Wired<UI::GamePicture> m_AppealIcon{"m_AppealIcon"};
+  Wired<Text> m_TextTitle{"m_TextTitle"}, m_TextNum{"m_TextNum"};
+  Wired<Object> m_ToggleOnBase{"m_ToggleOnBase"};
+  std::function<void()> onClickBase;
+
+  void Setup(const AppealWork::Content& content, std::function<void()> onClick) {
+    onClickBase = std::move(onClick);
+    m_AppealIcon->Show(UI::GamePicture::Kind::Appeal, PictureOf(*content.appeal));
+    m_TextTitle->SetText(UI::TextTag::Replace(*m_TextTitle, Work::ServerText(content.appeal->textId)));
+    m_ToggleOnBase->SetActive(content.selectNum > 0);
+    m_TextNum->SetText(fmt::to_string(content.selectNum));
+  }
+};
+
+void BuildIcon(Object& row) {
+  constexpr float kPicture = 68, kMark = 40, kLeft = kPicture + 2 * Theme::kGap;
+  auto& icon = row.Add<AppealEditIcon>();
+  Image& area = Theme::AddArea(row, "Area", {});
+  area.rect().Fill();
+  Object& o = area.object();
+  icon.m_AppealIcon = UI::AddGamePicture(o, kPicture);
+  icon.m_AppealIcon->rect().Place({0, .5f}, {Theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
+  icon.m_TextTitle = Theme::AddText(o, "Title", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
+  icon.m_TextTitle->rect().Fill(kLeft, 0, kMark + 2 * Theme::kGap, 0);
+  // An empty ring, until it has a number.
+  const auto place = [&](Image& image) {
+    image.rect().Place({1, .5f}, {-Theme::kGap - kMark / 2, 0}, glm::vec2(kMark));
+    image.SetTakesHits(false);
+  };
+  place(Theme::AddShape(o, "Ring", {}, Theme::RoundedLine(kMark / 2), Theme::kInkSoft));
+  Image& mark = Theme::AddArea(o, "ToggleOnBase", {}, Theme::kAccent, kMark / 2);
+  place(mark);
+  icon.m_ToggleOnBase = mark.object();
+  icon.m_TextNum = Theme::AddText(mark.object(), "Num", "", Theme::kTextSize, Theme::kOnColour);
+  icon.m_TextNum->rect().Fill();
+  Theme::Embolden(*icon.m_TextNum);
+  Theme::AddControl<Button>(o).onClick.AddFixed([&icon] { icon.onClickBase(); });
+}
+
+// As long as it fits onto the screen; short ones still look like a list.
+float HeightOf(int rows) {
+  constexpr float kSpacing = UI::ListLook().spacing;
+  return std::clamp(static_cast<float>(rows) * (kRowHeight + kSpacing), 2 * kRowHeight, 500.f);
+}
+
+}  // namespace
+
+void AppealEditWindow::Show(AppealWork appeals, OnDecide onDecide) {
+  auto& window = Make<AppealEditWindow>();
+  window.m_AppealWork = std::move(appeals);
+  window.m_OnDecide = std::move(onDecide);
+  const auto count = static_cast<int>(window.m_AppealWork.contents().size());
+  window.m_List->object().parent()->Get<LayoutElement>()->SetMinimum(1, HeightOf(count));
+  window.m_List->Show<AppealEditIcon>(count, [&window](AppealEditIcon& icon, int index) {
+    icon.Setup(window.m_AppealWork.contents()[index], [&window, index] { window.OnClickIcon(index); });
+  });
+  window.SetSelectCountText();
+  window.PlayDelaySound(SoundSetting::Type::Info);
+  window.Open();
+}
+
+void AppealEditWindow::OnClickIcon(int index) {
+  if (!m_AppealWork.SwitchSelect(index)) return SoundSetting::PlaySound(SoundSetting::Type::Fail);
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  m_List->Refresh();  // others may have another number
+  SetSelectCountText();
+}
+
+void AppealEditWindow::OnClickDecide() {
+  Decide([this] { m_OnDecide(m_AppealWork.GetSelectList()); });
+}
+
+void AppealEditWindow::SetSelectCountText() {
+  const int count = m_AppealWork.GetSelectCount(), most = m_AppealWork.selectMax();
+  const char* id = count < most ? "APPEAL_SELECT_COUNT" : "APPEAL_SELECT_COUNT_MAX";
+  m_SelectCountText->SetText(UI::TextTag::Replace(
+      *m_SelectCountText,
+      UI::TextTag::ReplaceValue(UI::ClientText(id), fmt::to_string(count), fmt::to_string(most))));
+}
+
+void AddAppealEditWindow() {
+  UI::AddDialog<AppealEditWindow>({}, [](AppealEditWindow& w, UI::DialogFrame& f) {
+    f.AddTitle("APPEAL_EDIT_TITLE");
+    w.m_SelectCountText = f.AddText();
+    Object& row = f.AddRow("ListRow", HeightOf(0));
+    w.m_List = UI::AddList(
+        row, {.rowHeight = kRowHeight, .emptyTextId = "APPEAL_EDIT_EMPTY", .width = kWidth}, BuildIcon);
+    RectOf(w.m_List->object()).Fill(-Theme::kGap, 0, -Theme::kGap, 0);  // its bar stands beside the rows
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
+    f.AddButton("SYSTEM_BUTTON_COMPLETE", Theme::ButtonStyle::Primary, [&w] { w.OnClickDecide(); });
+  });
+}
+
+}  // namespace App::Sequence::PlayerStatus

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+#include "screens/status/appeal_work.h"
+#include "ui/dialogs/dialog.h"
+#include "ui/lists/list_view.h"
+
+namespace App::Sequence::PlayerStatus {
+
+// All badges that the player has, to choose those that their page shows.
+class AppealEditWindow : public UI::Dialog {
+ public:
+  static constexpr UI::DialogKind kKind{
+      .name = "AppealEditWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  using OnDecide = std::function<void(const std::vector<std::int32_t>& appeals)>;
+  static void Show(AppealWork appeals, OnDecide onDecide);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_SelectCountText{"m_SelectCountText"};
+  engine::Wired<UI::ListView> m_List{"m_List"};
+  void OnClickIcon(int index);
+  void OnClickDecide();
+  void OnClickCancel() { Decide(nullptr); }
+
+  AppealEditWindow() : Dialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickCancel(); }
+  void SetSelectCountText();
+
+  AppealWork m_AppealWork;
+  OnDecide m_OnDecide;
+};
+
+void AddAppealEditWindow();
+
+}  // namespace App::Sequence::PlayerStatus

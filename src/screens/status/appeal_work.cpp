@@ -1,0 +1,63 @@
+#include "screens/status/appeal_work.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "masterdata/store/database.h"
+
+namespace App::Sequence::PlayerStatus {
+
+std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids) {
+  const auto all = Data::Database::instance()->GetAppealData();
+  std::vector<AppealRef> found;
+  for (const std::int32_t id : ids) {
+    const auto row = std::ranges::find(all, id, [](const AppealRef& appeal) { return appeal->id; });
+    if (row != all.end()) found.push_back(*row);
+  }
+  return found;
+}
+
+std::string PictureOf(const Data::Appeal& appeal) {
+  return appeal.iconId > 0 ? fmt::format("Appeal_{}", appeal.iconId) : "";
+}
+
+AppealWork::AppealWork(const std::vector<std::int32_t>& appeals, const std::vector<std::int32_t>& selected,
+                       int selectMax)
+    : m_SelectMax(selectMax) {
+  for (const AppealRef& appeal : FindAppeals(appeals)) m_ContentList.push_back({appeal});
+  std::ranges::stable_sort(m_ContentList, {}, [](const Content& content) { return content.appeal->order; });
+  int number = 0;
+  for (const std::int32_t id : selected) {
+    const auto content =
+        std::ranges::find(m_ContentList, id, [](const Content& content) { return content.appeal->id; });
+    if (content != m_ContentList.end() && content->selectNum == 0) content->selectNum = ++number;
+  }
+}
+
+int AppealWork::GetSelectCount() const {
+  return static_cast<int>(
+      std::ranges::count_if(m_ContentList, [](const Content& content) { return content.selectNum > 0; }));
+}
+
+std::vector<std::int32_t> AppealWork::GetSelectList() const {
+  std::vector<std::int32_t> list(GetSelectCount());
+  for (const Content& content : m_ContentList) {
+    if (content.selectNum > 0) list[content.selectNum - 1] = content.appeal->id;
+  }
+  return list;
+}
+
+bool AppealWork::SwitchSelect(int index) {
+  Content& content = m_ContentList.at(index);
+  if (content.selectNum == 0) {
+    if (GetSelectCount() >= m_SelectMax) return false;
+    content.selectNum = GetSelectCount() + 1;
+    return true;
+  }
+  const int gone = std::exchange(content.selectNum, 0);
+  for (Content& other : m_ContentList) other.selectNum -= other.selectNum > gone;
+  return true;
+}
+
+}  // namespace App::Sequence::PlayerStatus

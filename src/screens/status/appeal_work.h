@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "masterdata/store/table.h"
+#include "masterdata/tables/system.h"
+
+namespace App::Sequence::PlayerStatus {
+
+using AppealRef = Data::RowRef<Data::Appeal>;
+
+// The badges with these ids, in their order. Those that master data doesn't know are left out.
+std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids);
+std::string PictureOf(const Data::Appeal& appeal);  // its name; empty where it has none
+
+// The badges that a player has earned, by their order in the game, and which of them are to be shown.
+class AppealWork {
+ public:
+  struct Content {
+    AppealRef appeal;
+    int selectNum = 0;  // its place among those that are shown, from 1; 0: it isn't
+  };
+
+  AppealWork() = default;
+  // At most so many can be shown.
+  AppealWork(const std::vector<std::int32_t>& appeals, const std::vector<std::int32_t>& selected,
+             int selectMax);
+
+  const std::vector<Content>& contents() const { return m_ContentList; }
+  int selectMax() const { return m_SelectMax; }
+  int GetSelectCount() const;
+  std::vector<std::int32_t> GetSelectList() const;  // in the order in which they are shown
+
+  // Shows one more, as the last, or one less: those behind it move up. False when there is no room.
+  bool SwitchSelect(int index);
+
+ private:
+  std::vector<Content> m_ContentList;
+  int m_SelectMax = 0;
+};
+
+}  // namespace App::Sequence::PlayerStatus

@@ -1,0 +1,150 @@
+#include "screens/status/player_status_screen.h"
+
+#include "network/services/players.h"
+#include "screens/kit/screen_template.h"
+#include "screens/status/appeal_edit_window.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
+#include "state/game/session/game_constants.h"
+#include "state/game/session/profile.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/text/localize.h"
+#include "ui/theme/parts.h"
+
+namespace App::Sequence::PlayerStatus {
+
+using Fwk::Core::WhileAlive;
+using UI::ClientText;
+using Work::GameWork;
+using Work::GameWorkUpdater;
+
+namespace {
+
+// The figure stands above the sheet; alone, it fills the screen.
+constexpr CloseUpPose kBesidePage{.height = -2.2f, .angle = {6, 0}, .distance = 33};
+constexpr CloseUpPose kAlone{.height = 3.4f, .angle = {6, 0}, .distance = 17};
+
+}  // namespace
+
+// ---- Opening
+
+// Where the server refuses the player's record, the page shows what the game knows already.
+void PlayerStatusScreen::ConnectFinish(bool) {}
+
+bool PlayerStatusScreen::IsReady() { return GameWork::instance()->playerWork() != nullptr; }
+
+// ---- Looking at the figure
+
+void PlayerStatusScreen::SetPreview(bool on) {
+  const CloseUpPose& pose = on ? kAlone : kBesidePage;
+  m_Stage->m_Camera->SetPivotAmount({0, pose.height, 0});
+  m_Stage->m_Camera->SetViewpointAmount({0, 0, -pose.distance});
+  if (!on) m_Stage->m_Camera->SetPivotAngle(pose.angle);
+  m_Preview->SetActive(on);
+  UI::SoundSetting::PlaySound(on ? UI::SoundSetting::Type::Close : UI::SoundSetting::Type::Open);
+  m_Page->m_Tweener->Begin(on);
+  m_Page->m_Tweener->OnceFinished(Request().Answer([] {}));
+}
+
+void PlayerStatusScreen::OnClickPreview() { SetPreview(true); }
+
+void PlayerStatusScreen::OnClickBack() {
+  if (m_View->isHeld()) return;
+  m_Preview->activeSelf() ? SetPreview(false) : Back();
+}
+
+void PlayerStatusScreen::OnClickInheriting() {
+  UI::MessageBox::Show(ClientText("PLAYER_STATUS_INHERITING_MESSAGE"),
+                       ClientText("PLAYER_STATUS_INHERITING_TITLE"));
+}
+
+// ---- The name
+
+void PlayerStatusScreen::OnEndEditName(const std::string& name) {
+  const bool isNew = !name.empty() && name != GameWork::instance()->playerWork()->name();
+  if (!isNew || m_Page->m_InputFieldName->wasCancelled()) return m_Page->SetName();
+  const auto request = Request();
+  const auto& skin = GameWork::instance()->playerWork()->skinWork;
+  GameWorkUpdater::ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
+                                request.Answer([this] { m_Page->SetName(); }), request.Answer([this] {
+                                  UI::MessageBox::Show(ClientText("ERROR_1021"),
+                                                       ClientText("SYSTEM_DIALOG_INFORMATION"),
+                                                       WhileAlive(*this, [this] { m_Page->SetName(); }));
+                                }));
+}
+
+// ---- The badges
+
+void PlayerStatusScreen::OnClickEditAppeal() {
+  if (m_AppealAlls) return ShowAppeals();
+  std::make_shared<Network::Service::My::MyAppeals>()->Get(
+      Request().Answer([this](const std::vector<std::int32_t>& appeals) {
+        m_AppealAlls = appeals;
+        ShowAppeals();
+      }));
+}
+
+void PlayerStatusScreen::ShowAppeals() {
+  const GameWork& game = *GameWork::instance();
+  const auto choose = [this](const std::vector<std::int32_t>& appeals) {
+    const auto reflect = [appeals] { GameWork::instance()->profile().appeals = appeals; };
+    std::make_shared<Network::Service::My::MyPlayerAppeals>()->Put(
+        appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
+  };
+  AppealEditWindow::Show({*m_AppealAlls, game.profile().appeals, game.constants().appealSelectMax},
+                         WhileAlive(*this, choose));
+}
+
+// ---- The template
+
+namespace {
+
+namespace Theme = UI::Theme;
+
+constexpr char32_t kLastOfBasicPlane = 0xFFFF;
+
+// What drags and taps do.
+void AddHint(engine::Object& preview) {
+  constexpr glm::vec2 kSize(440, 64);
+  engine::Image& paper = Theme::AddArea(preview, "Hint", {}, Theme::kGlass, kSize.y / 2);
+  paper.rect().Place({.5f, 0}, {0, 70}, kSize);
+  paper.SetTakesHits(false);
+  engine::Text& words = Theme::AddText(paper.object(), "Text", "", Theme::kSmallSize);
+  words.rect().Fill(Theme::kGap, 0, Theme::kGap, 0);
+  words.object().Add<UI::Localize>("PLAYER_STATUS_PREVIEW_HINT");
+}
+
+void Fill(PlayerStatusScreen& screen, engine::Object& room) {
+  screen.m_Stage = AddFigureStage(screen.object(), kBesidePage);
+  auto& touch = AddFigureTouch(room, *screen.m_Stage);
+  touch.onClick.AddFixed([&screen](engine::Object&) { screen.m_Stage->PlayGesture(); });
+  AddHint(touch.object());
+  touch.object().SetActive(false);
+  screen.m_Preview = touch.object();
+
+  StatusPage& page = AddStatusPage(room);
+  screen.m_Page = page;
+  page.m_InputFieldName->filter = [](std::u32string_view, std::size_t, char32_t typed) {
+    return typed > kLastOfBasicPlane ? 0 : typed;
+  };
+  page.m_InputFieldName->onEndEdit.AddFixed(
+      [&screen](const std::string& name) { screen.OnEndEditName(name); });
+  page.m_ButtonSkin->onClick.AddFixed([&screen] { screen.Visit("SkinSelection"); });
+  page.m_ButtonOption->onClick.AddFixed([&screen] { screen.Visit("OptionSetting"); });
+  page.m_ButtonPreview->onClick.AddFixed([&screen] { screen.OnClickPreview(); });
+  page.m_ButtonAppeal->onClick.AddFixed([&screen] { screen.OnClickEditAppeal(); });
+  page.m_ButtonInheriting->onClick.AddFixed([&screen] { screen.OnClickInheriting(); });
+}
+
+}  // namespace
+
+void AddPlayerStatusScreen() {
+  AddAppealEditWindow();
+  AddScreen<PlayerStatusScreen>(
+      {.name = "PlayerStatus", .connect = GameWorkUpdater::PutPlayer},
+      {.titleId = "PLAYER_STATUS_TITLE", .help = HelpDesk::Placement::Account, .paper = false}, Fill);
+}
+
+}  // namespace App::Sequence::PlayerStatus

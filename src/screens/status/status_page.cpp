@@ -1,0 +1,110 @@
+#include "screens/status/status_page.h"
+
+#include <fmt/format.h>
+
+#include "engine/canvas/layout_group.h"
+#include "framework/text/numbers.h"
+#include "screens/status/appeal_work.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/reading/reading.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/harvest_of_day.h"
+#include "state/game/session/profile.h"
+#include "state/game/session/wallet.h"
+#include "state/game/work_utilities.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/phrases.h"
+#include "ui/text/text_tag.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/game_picture.h"
+
+namespace App::Sequence::PlayerStatus {
+
+using namespace engine;
+using Fwk::Core::GroupDigits;
+using Work::GameWork;
+namespace TextTag = UI::TextTag;
+namespace Theme = UI::Theme;
+
+namespace {
+
+const Work::PlayerWork& Player() { return *GameWork::instance()->playerWork(); }
+
+void SetValues(Text& label, const char* textId, const std::string& value0,
+               const TextTag::Value& value1 = {}) {
+  label.SetText(TextTag::Replace(label, TextTag::ReplaceValue(UI::ClientText(textId), value0, value1)));
+}
+
+}  // namespace
+
+void StatusPage::Setup() {
+  SetName();
+  UpdateRankExp();
+  UpdateRecords();
+  UpdateStatus();
+  UpdateAppeal();
+}
+
+void StatusPage::SetName() { m_InputFieldName->SetSilently(Player().name()); }
+
+void StatusPage::UpdateRankExp() {
+  const std::int64_t rankExp = Player().rankExp();
+  const auto gauge = Work::WorkUtilities::CalculateRank(rankExp);
+  const bool isTop = gauge.denominator < 2;
+  m_SliderRankExp->SetNormalized(gauge.bar());
+  m_TextRank->SetText(fmt::to_string(gauge.rank));
+  SetValues(*m_TextTotalRankExp, "PLAYER_STATUS_RANK_EXP", GroupDigits(static_cast<double>(rankExp)));
+  SetValues(*m_TextRemainingRankExp, "PLAYER_STATUS_RANK_REST",
+            isTop ? "---" : GroupDigits(static_cast<double>(gauge.denominator - gauge.numerator)));
+}
+
+void StatusPage::UpdateRecords() {
+  const Work::Profile& profile = GameWork::instance()->profile();
+  SetValues(*m_TextTotalMoveDistance, "PLAYER_STATUS_DISTANCE_VALUE",
+            fmt::format("{:.3f}", static_cast<double>(profile.totalMoveDistance) / 1000));
+  for (const auto& [label, area] : {std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),
+                                    std::pair(&m_TextMaxBlockArea, profile.maxBlockArea)}) {
+    SetValues(**label, "PLAYER_STATUS_AREA_VALUE", GroupDigits(static_cast<double>(area)));
+  }
+}
+
+void StatusPage::UpdateStatus() {
+  const GameWork& game = *GameWork::instance();
+  SetValues(*m_TextCircleRadius, "PLAYER_STATUS_CIRCLE_RADIUS_VALUE",
+            fmt::to_string(static_cast<int>(Player().playerCircleRadius())),
+            game.circle().coefficientString());
+  m_TextWalkStone->SetText(GroupDigits(static_cast<double>(game.wallet().walkStone())));
+  const std::int64_t earned = game.harvest().earned(), most = game.harvest().earnedMax();
+  m_HarvestCountBase->SetActive(Player().harvestEnabled());
+  SetValues(*m_TextHarvestCount,
+            earned < most ? "PLAYER_STATUS_HARVEST_COUNT" : "PLAYER_STATUS_HARVEST_COUNT_OVER",
+            fmt::to_string(earned), fmt::to_string(most));
+  m_ButtonInheriting->object().SetActive(Player().predecessorMigrated.has_value());
+}
+
+// Side by side, in as many rows as they need.
+void StatusPage::UpdateAppeal() {
+  constexpr int kInRow = 5;
+  constexpr float kPicture = 76, kHeight = 120;
+  while (!m_Appeals->children().empty()) Destroy(*m_Appeals->children().back());
+  const auto appeals = FindAppeals(GameWork::instance()->profile().appeals);
+  const float width = RectOf(*m_Appeals).size().x / kInRow;
+  for (std::size_t i = 0; i < appeals.size(); ++i) {
+    Object& cell = Object::Create("Appeal", &*m_Appeals);
+    const glm::vec2 place(i % kInRow, i / kInRow);
+    RectOf(cell).Place({0, 1}, {(place.x + .5f) * width, -(place.y + .5f) * kHeight}, {width, kHeight});
+    UI::GamePicture& picture = UI::AddGamePicture(cell, kPicture);
+    picture.rect().Place({.5f, 1}, {0, -kPicture / 2}, glm::vec2(kPicture));
+    picture.Show(UI::GamePicture::Kind::Appeal, PictureOf(*appeals[i]));
+    Text& title = Theme::AddText(cell, "Title", "", Theme::kLeastSize, Theme::kInk, TextAnchor::UpperCenter);
+    title.rect().Place({.5f, 0}, {0, (kHeight - kPicture) / 2 - 2}, {width - 2, kHeight - kPicture - 4});
+    UI::ShowMarkedUp(title, Work::ServerText(appeals[i]->textId));
+  }
+  m_Appeals->SetActive(!appeals.empty());
+  m_EmptyMessage->SetActive(appeals.empty());
+  const auto rows = static_cast<float>((appeals.size() + kInRow - 1) / kInRow);
+  m_Appeals->Get<LayoutElement>()->SetPreferred(1, rows * kHeight);
+}
+
+}  // namespace App::Sequence::PlayerStatus

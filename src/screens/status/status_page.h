@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/slider.h"
+#include "ui/tweens/tween_animation.h"
+
+namespace App::Sequence::PlayerStatus {
+
+// What is told of the player beside the figure: name, rank, what they have walked and painted, and the badges
+// that they show.
+class StatusPage : public engine::Component {
+ public:
+  // -- Parts of the template
+  engine::Wired<UI::TweenAnimation> m_Tweener{"m_Tweener"};
+  engine::Wired<engine::InputField> m_InputFieldName{"m_InputFieldName"};
+  engine::Wired<engine::Slider> m_SliderRankExp{"m_SliderRankExp"};
+  engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextTotalRankExp{"m_TextTotalRankExp"},
+      m_TextRemainingRankExp{"m_TextRemainingRankExp"};
+  engine::Wired<engine::Text> m_TextTotalMoveDistance{"m_TextTotalMoveDistance"},
+      m_TextTotalPaintArea{"m_TextTotalPaintArea"}, m_TextMaxBlockArea{"m_TextMaxBlockArea"};
+  engine::Wired<engine::Text> m_TextCircleRadius{"m_TextCircleRadius"}, m_TextWalkStone{"m_TextWalkStone"},
+      m_TextHarvestCount{"m_TextHarvestCount"};
+  engine::Wired<engine::Object> m_HarvestCountBase{"m_HarvestCountBase"};
+  engine::Wired<engine::Button> m_ButtonInheriting{"m_ButtonInheriting"};  // for players of the earlier game
+  engine::Wired<engine::Object> m_Appeals{"m_Appeals"}, m_EmptyMessage{"m_EmptyMessage"};
+  engine::Wired<engine::Button> m_ButtonAppeal{"m_ButtonAppeal"}, m_ButtonSkin{"m_ButtonSkin"},
+      m_ButtonPreview{"m_ButtonPreview"}, m_ButtonOption{"m_ButtonOption"};
+
+  // From what the game knows now.
+  void Setup();
+  void SetName();
+  void UpdateAppeal();
+
+ private:
+  void UpdateRankExp();
+  void UpdateRecords();
+  void UpdateStatus();
+};
+
+// Fills the room.
+StatusPage& AddStatusPage(engine::Object& room);
+
+}  // namespace App::Sequence::PlayerStatus

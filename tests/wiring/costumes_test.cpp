@@ -1,0 +1,131 @@
+#include "engine/render/drawable.h"
+#include "field/look/figure_models.h"
+#include "masterdata/store/database.h"
+#include "screens/costumes/skin_selection_screen.h"
+#include "server/bag.h"
+#include "state/game/session/skins.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/gestures/touch_receiver.h"
+
+namespace App {
+namespace {
+
+using Field::Maps::CharacterObjectController;
+using Field::Maps::CharacterObjectManager;
+using Fwk::Scene::BackKey;
+using UI::SkinIcon;
+
+struct Costumes : OnTheMap {
+  Costumes() { worn = Player().skinWork->skinId; }
+
+  void Open() {
+    game.flow().RequestChange("PlayerStatus", true, false);
+    RunUntilCalm("PlayerStatus");
+    ButtonOfScreen("ButtonSkin").Click();
+    RunUntilCalm("SkinSelection");
+  }
+  // The first that the player doesn't wear yet.
+  std::int32_t TryOn() {
+    SkinIcon* other = nullptr;
+    game.RunUntil([&] {
+      const auto icons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<SkinIcon>();
+      const auto found =
+          std::ranges::find_if(icons, [](auto* icon) { return !icon->m_Cursor->activeSelf(); });
+      other = found != icons.end() ? *found : nullptr;
+      return other != nullptr;
+    });
+    other->object().Get<Fwk::Graphics::UI::TouchReceiver>()->onClick.Raise(other->object());
+    return other->skinWork()->skinId;
+  }
+  static void Decide() { ButtonOfScreen("ButtonDecide").Click(); }
+
+  static Work::PlayerWork& Player() { return *Work::GameWork::instance()->playerWork(); }
+  static const CharacterObjectController& OnMap() {
+    return *CharacterObjectManager::instance()->Get(Player().uniqId);
+  }
+  static const CharacterObjectController& OnStage() {
+    const CharacterObjectController* found = nullptr;
+    CharacterObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
+        [&](const std::string& id, const CharacterObjectController& character) {
+          if (id != Player().uniqId) found = &character;
+        });
+    return *found;
+  }
+  static bool Wears(const CharacterObjectController& character, std::int32_t skinId) {
+    using namespace Field::Look;
+    const int prefab = Data::Database::instance()->GetSkin(skinId)->prefabId;
+    const auto& body = *character.GetViewTransform()->Find("Body")->Get<engine::MeshView>();
+    return body.mesh->colours == ToMesh(BuildModel(Figure(prefab).body))->colours;
+  }
+
+  std::int32_t worn;
+};
+
+TEST_F(Costumes, AreWornOnTheMapOnceTheyAreDecided) {
+  Open();
+  TryOn();
+  Decide();  // which one
+  const std::int32_t tried = TryOn();
+  EXPECT_TRUE(Wears(OnStage(), tried));
+  EXPECT_TRUE(Wears(OnMap(), worn));
+  Decide();  // its colour
+  Decide();
+  RunUntilCalm("PlayerStatus");
+  EXPECT_TRUE(Wears(OnStage(), tried));
+  EXPECT_TRUE(Wears(OnMap(), tried)) << "before the map is seen again";
+  BackKey::instance()->CallBackKey();
+  RunUntilMap();
+  EXPECT_TRUE(Wears(OnMap(), tried));
+  ChangeOnServer([&](server::Call& call) { EXPECT_EQ(call.player().skin, tried); });
+}
+
+TEST_F(Costumes, WhatWasOnlyTriedOnIsTakenOff) {
+  Open();
+  TryOn();
+  Decide();
+  BackKey::instance()->CallBackKey();  // to the first step
+  EXPECT_TRUE(game.IsOpen("SkinSelection"));
+  BackKey::instance()->CallBackKey();
+  RunUntilCalm("PlayerStatus");
+  EXPECT_TRUE(Wears(OnStage(), worn));
+  EXPECT_EQ(Player().skinWork->skinId, worn);
+}
+
+TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {
+  Open();
+  TryOn();
+  Decide();
+  server.Misbehave({.path = "/my/player", .status = 404, .code = 1300});
+  Decide();
+  EXPECT_TRUE(BackKey::instance()->isLocked());
+  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  std::string words = UI::ClientText("PLAYER_SKIN_REFUSED");
+  std::erase(words, '\n');
+  EXPECT_THAT(game.Words(), testing::HasSubstr(words));
+  EXPECT_TRUE(Wears(OnStage(), worn));
+  game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
+  RunUntilCalm("SkinSelection");
+  const std::int32_t tried = TryOn();
+  Decide();
+  RunUntilCalm("PlayerStatus");
+  EXPECT_EQ(Player().skinWork->skinId, tried) << "another one may still be chosen";
+}
+
+TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
+  const auto count = [] {
+    return std::ranges::count_if(Work::GameWork::instance()->skins().all(),
+                                 [](const auto& skin) { return skin.second->bodyGroupId != 0; });
+  };
+  Open();
+  const auto before = count();
+  BackKey::instance()->CallBackKey();
+  RunUntilCalm("PlayerStatus");
+  ChangeOnServer(server::GiveCostume);
+  ButtonOfScreen("ButtonSkin").Click();
+  RunUntilCalm("SkinSelection");
+  EXPECT_EQ(count(), before + 1);
+}
+
+}  // namespace
+}  // namespace App

@@ -1,0 +1,116 @@
+#include "engine/canvas/input_field.h"
+#include "field/camera/camera_controller.h"
+#include "field/loading/zoom_level_observer.h"
+#include "screens/status/player_status_screen.h"
+#include "state/game/session/profile.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/dialogs/client_text.h"
+
+namespace App {
+namespace {
+
+using Fwk::Scene::BackKey;
+using Sequence::PlayerStatus::StatusPage;
+using testing::ElementsAre;
+
+struct PlayerStatus : OnTheMap {
+  void Open() {
+    game.flow().RequestChange("PlayerStatus", true, false);
+    RunUntilCalm();
+  }
+  void RunUntilCalm() { OnTheMap::RunUntilCalm("PlayerStatus"); }
+  void RunUntilWords(const char* textId) {
+    std::string text = UI::ClientText(textId);
+    std::erase(text, '\n');
+    game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
+  }
+  void AnswerWindow() {
+    game.RunUntil([&] { return game.Press(), game.InWindows<UI::Dialog>().empty(); });
+  }
+  static StatusPage& Page() { return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<StatusPage>(true); }
+  static Work::PlayerWork& Player() { return *Work::GameWork::instance()->playerWork(); }
+  static void TypeName(const char* name, bool cancel = false) {
+    engine::InputField& field = *Page().m_InputFieldName;
+    field.Focus();
+    field.Set(name);
+    field.EndEdit(cancel);
+  }
+};
+
+TEST_F(PlayerStatus, TheNameIsWhatTheServerAccepts) {
+  Open();
+  const std::string before = Player().name();
+  TypeName("さくら", true);
+  TypeName("");
+  EXPECT_FALSE(BackKey::instance()->isLocked()) << "nobody was asked";
+  EXPECT_EQ(Page().m_InputFieldName->text(), before);
+
+  server.Misbehave({.path = "/my/player", .status = 400, .code = 1021});
+  TypeName("だめ");
+  RunUntilWords("ERROR_1021");
+  AnswerWindow();
+  EXPECT_EQ(Page().m_InputFieldName->text(), before);
+  EXPECT_EQ(Player().name(), before);
+
+  TypeName("さくら");
+  EXPECT_TRUE(BackKey::instance()->isLocked()) << "while the server is asked";
+  EXPECT_FALSE(TakesTouches());
+  RunUntilCalm();
+  EXPECT_EQ(Player().name(), "さくら");
+  ChangeOnServer([](server::Call& call) { EXPECT_EQ(call.player().name, "さくら"); });
+}
+
+TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
+  constexpr char kPainter[] = "5";  // its reward brings the second badge
+  ChangeOnServer([&](server::Call& call) { call.Put("achievement", kPainter, call.now); });
+  Open();
+  EXPECT_TRUE(Page().m_EmptyMessage->activeSelf());
+  for (const auto& [row, shown] : {std::pair(1, std::vector{2}), {0, {2, 1}}}) {
+    Page().m_ButtonAppeal->Click();
+    game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 4; });  // two badges
+    game.InWindows<engine::Button>()[row]->Click();
+    AnswerWindow();
+    game.RunUntil([&] { return Work::GameWork::instance()->profile().appeals == shown; });
+    EXPECT_EQ(Page().m_Appeals->children().size(), shown.size());
+  }
+  ChangeOnServer([](server::Call& call) { EXPECT_THAT(call.player().appeals, ElementsAre(2, 1)); });
+}
+
+TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
+  Open();
+  Page().m_ButtonPreview->Click();
+  Page().m_ButtonPreview->Click();
+  game.RunUntil([] { return !Page().object().activeSelf() && !BackKey::instance()->isLocked(); });
+  BackKey::instance()->CallBackKey();
+  RunUntilCalm();
+  EXPECT_TRUE(Page().object().activeSelf());
+  BackKey::instance()->CallBackKey();
+  RunUntilMap();
+}
+
+// Else the player could never see what is wrong.
+TEST_F(PlayerStatus, OpensThoughTheServerRefusesThePlayer) {
+  server.Misbehave({.path = "/my/player", .status = 404, .code = 1300});
+  Open();
+  EXPECT_EQ(Page().m_InputFieldName->text(), Player().name());
+}
+
+TEST_F(PlayerStatus, LeavesTheMapAsItWas) {
+  using Field::Maps::ZoomLevelObserver;
+  using enum ZoomLevelObserver::VisualLevel;
+  Field::Maps::CameraController::instance()->SetZoomLevelIndex(6);
+  game.RunUntil([] { return ZoomLevelObserver::instance().visualLevel() == BlocksObject2d; });
+  Open();
+  EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject3d);
+  Page().m_ButtonSkin->Click();
+  OnTheMap::RunUntilCalm("SkinSelection");
+  BackKey::instance()->CallBackKey();
+  RunUntilCalm();
+  EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject3d);
+  BackKey::instance()->CallBackKey();
+  RunUntilMap();
+  EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject2d);
+}
+
+}  // namespace
+}  // namespace App
