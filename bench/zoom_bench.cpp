@@ -17,6 +17,7 @@
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
 #include "field/camera/camera_controller.h"
+#include "field/entities/things/ground_ring.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
@@ -132,6 +133,7 @@ class ZoomBench {
     AddRegionShaders(*renderer);
     AddPoiShader(*renderer);
     AddIconShader(*renderer);
+    AddRingShader(*renderer);
     return renderer;
   }
   static CameraController& rig() { return *CameraController::instance(); }
