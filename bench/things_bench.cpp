@@ -98,7 +98,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
     registry.UpdateSpotWork(spot);
   }
 
-  std::vector<double> with, without;
+  std::vector<double> with, without, wholeWith, wholeWithout;
   double switching = 0;
   engine::Renderer::Count bare;
   std::shared_ptr<engine::Texture> picture;
@@ -108,15 +108,21 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
     spots.SetDisplayMode(shown ? crowd.mode : DisplayMode::Off);
     switching = std::max(switching, MainTime() - before);
     const double begin = MainTime();
+    const auto wall = std::chrono::steady_clock::now();
     town.Advance();
     engine.Step(1 / 30.f);
     picture = renderer->Read();
     if (!shown) bare = renderer->lastFrame();
-    if (frame >= 2 * kTurn) (shown ? with : without).push_back(MainTime() - begin);
+    if (frame < 2 * kTurn) continue;
+    (shown ? with : without).push_back(MainTime() - begin);
+    const std::chrono::duration<double, std::milli> whole = std::chrono::steady_clock::now() - wall;
+    (shown ? wholeWith : wholeWithout).push_back(whole.count());
   }
   fmt::print(
       "{}: {} things, {} in view; main p50 {:.2f} ms without, {:.2f} with; p95 {:.2f} without, {:.2f} with\n",
       crowd.name, count, crowd.wanted, At(without, .5), At(with, .5), At(without, .95), At(with, .95));
+  fmt::print("  whole frames: p50 {:.2f} ms without, {:.2f} with; p95 {:.2f} without, {:.2f} with\n",
+             At(wholeWithout, .5), At(wholeWith, .5), At(wholeWithout, .95), At(wholeWith, .95));
   const auto& drawn = renderer->lastFrame();
   fmt::print("  switching them takes up to {:.2f} ms\n", switching);
   fmt::print("  they add {} triangles to {}, and {} draws to {}\n", drawn.triangles - bare.triangles,

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float kSize = 1.2f;  // they stand out from the props around them
 constexpr float kCircleReach = 250;
+constexpr int kMostCircles = 4;
 constexpr int kSignpost = 302000102;                          // for a spot without a model of its own
 constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // the green of the plinth
 
@@ -32,16 +33,32 @@ glm::vec3 LookedAt(const engine::Object& eye) {
   return eye.position() + way * (eye.position().y / std::max(kLevel, -way.y));
 }
 
-// Shows how near one must go, around where the player looks: all of a town's would cover the map.
+// Shows how near one must go, for the few spots around where the player looks: all of a town's would cover
+// the map. Who they are is known from the frame before.
 class CheckinCircle : public GroundRing {
  public:
   CheckinCircle() : GroundRing(kCircleColour) {}
 
  protected:
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override {
-    if (glm::distance(LookedAt(camera.object()), object().position()) > kCircleReach) return;
-    GroundRing::AddItems(camera, items);
+    if (std::exchange(s_Frame, engine::Engine::Current().clock().frame) !=
+        engine::Engine::Current().clock().frame) {
+      s_Reach = kCircleReach;
+      if (s_Distances.size() > kMostCircles) {
+        std::ranges::nth_element(s_Distances, s_Distances.begin() + kMostCircles);
+        s_Reach = s_Distances[kMostCircles];
+      }
+      s_Distances.clear();
+    }
+    const float distance = glm::distance(LookedAt(camera.object()), object().position());
+    if (distance < kCircleReach) s_Distances.push_back(distance);
+    if (distance < s_Reach) GroundRing::AddItems(camera, items);
   }
+
+ private:
+  static inline std::uint64_t s_Frame = 0;
+  static inline float s_Reach = kCircleReach;
+  static inline std::vector<float> s_Distances;
 };
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/gtc/constants.hpp>
+#include <tuple>
+#include <unordered_set>
 
 #include "engine/render/camera.h"
 #include "engine/render/scene_drawer.h"
@@ -26,6 +28,8 @@ constexpr float kNear = 300, kSmaller = .3f;  // farther out icons shrink, more 
 constexpr float kFoot = .8f;                  // they stand on their point: so far is the middle above it
 constexpr float kMovingSize = 1.3f;           // who walks is found at one look
 constexpr float kGrowTime = .35f;             // seconds
+constexpr float kRoom = 1.4f;                 // halves of an icon from one to the next
+constexpr float kRoomStep = 1.25f;            // a slow zoom changes nothing for a while
 constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
 constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
 
@@ -117,9 +121,25 @@ void ThingIcons::OnDisable() {
   m_Cast.reset();
 }
 
+// Leaves one in each square of the map: what calls for a look before the rest, what is done with last.
+void ThingIcons::Thin(float room) {
+  const auto rank = [](const Entry* e) {
+    constexpr int kRanks[] = {1, 0, 2};
+    return std::tuple(kRanks[static_cast<int>(e->icon.state)], e->icon.position.z, e->icon.position.x);
+  };
+  std::ranges::sort(m_Sorted, {}, rank);
+  std::unordered_set<std::uint64_t> taken;
+  std::erase_if(m_Sorted, [&](Entry* e) {
+    const glm::ivec2 square(glm::floor(glm::vec2(e->icon.position.x, e->icon.position.z) / room));
+    e->isSeen = taken.insert(std::uint64_t(std::uint32_t(square.x)) << 32 | std::uint32_t(square.y)).second;
+    return !e->isSeen;
+  });
+}
+
 void ThingIcons::Build(Layer& layer) {
   m_Sorted.clear();
-  for (const auto& [object, entry] : layer.icons) m_Sorted.push_back(&entry);
+  for (auto& [object, entry] : layer.icons) m_Sorted.push_back(&entry);
+  if (layer.room > 0) Thin(layer.room);
   // Those to the south stand in front.
   std::ranges::sort(m_Sorted, std::greater(), [](const Entry* e) { return e->icon.position.z; });
   layer.mesh->Clear();
@@ -145,14 +165,18 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
   const float phase = static_cast<float>(std::fmod(Now(), kLivelyPeriod)) / kLivelyPeriod;
   const float lively = kLively * std::abs(std::sin(phase * glm::two_pi<float>()));
   const engine::Object& eye = camera.object();
+  const float half = HalfSize(camera, DistanceTo(camera)), room = kRoom * half / PlaceOfMap()[0][0];
+  if (std::max(room / m_Still.room, m_Still.room / room) > kRoomStep || m_Still.room == 0) {
+    m_Still.room = room;
+    m_Still.changed = true;
+  }
   for (Layer* layer : {&m_Still, &m_Moving}) {
     if (layer->changed) Build(*layer);
     if (layer->icons.empty()) continue;
     const float age = std::min(1.f, static_cast<float>(Now() - layer->since) / kGrowTime);
-    const float half = HalfSize(camera, DistanceTo(camera)) * std::sin(age * glm::half_pi<float>()) *
-                       (layer == &m_Moving ? kMovingSize : 1);
-    layer->values.Set(ValueId("_Right"), glm::vec4(eye.right() * half, 0));
-    layer->values.Set(ValueId("_Up"), glm::vec4(eye.up() * half, lively));
+    const float size = half * std::sin(age * glm::half_pi<float>()) * (layer == &m_Moving ? kMovingSize : 1);
+    layer->values.Set(ValueId("_Right"), glm::vec4(eye.right() * size, 0));
+    layer->values.Set(ValueId("_Up"), glm::vec4(eye.up() * size, lively));
     engine::DrawItem& item = items.emplace_back();
     item.mesh = layer->mesh;
     item.material = m_Material;
@@ -186,7 +210,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   for (const Layer* layer : {&m_Still, &m_Moving}) {
     if (nearest != nullptr) break;  // whoever walks hides nothing that stands there
     for (const auto& [object, entry] : layer->icons) {
-      if (!entry.icon.takesTaps || !entry.owner) continue;
+      if (!entry.icon.takesTaps || !entry.isSeen || !entry.owner) continue;
       const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
       const float distance = glm::distance(glm::vec2(camera->WorldToScreen(middle)), screen);
       if (distance >= best) continue;

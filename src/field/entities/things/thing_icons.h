@@ -19,7 +19,8 @@ void AddIconShader(engine::Renderer& renderer);
 glm::mat4 PlaceOfMap();
 
 // All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
-// one mesh, which is made anew only when one of them changes.
+// one mesh, which is made anew only when one of them changes. Where so many stand that nobody could tell them
+// apart, the most important ones are seen.
 class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
  public:
   enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
@@ -45,22 +46,25 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
   struct Entry {
     Icon icon;
     engine::Ref<engine::Object> owner;
+    bool isSeen = true;
   };
   struct Layer {
     std::unordered_map<const engine::Object*, Entry> icons;
     std::shared_ptr<engine::Mesh> mesh = std::make_shared<engine::Mesh>();
     engine::Values values;
     bool changed = false;
+    float room = 0;    // how far apart they are seen at least, roughly; units of the map
     double since = 0;  // when the first one came
   };
 
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
   void Build(Layer& layer);
+  void Thin(float room);
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   Layer m_Still, m_Moving;
   std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();
-  std::vector<const Entry*> m_Sorted;  // kept for its memory
+  std::vector<Entry*> m_Sorted;  // kept for its memory
   std::shared_ptr<void> m_Drawing, m_Cast;
 };
 

@@ -132,6 +132,24 @@ TEST_F(Things, TakeTapsInBothForms) {
   }
 }
 
+TEST_F(Things, InACrowdTheMostImportantIsSeenAndTapped) {
+  std::string tapped;
+  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  spots.Activate(work, {.1f, 0, .1f}, false);
+  for (int i = 0; i < 50; ++i) {
+    icons.Set(engine::Object::Create("done"),
+              {.position = {.1f, 0, .1f + i * .01f}, .modelId = 0, .state = ThingIcons::State::Pale});
+  }
+  Frame();
+  Frame();
+  EXPECT_EQ(renderer->lastFrame().triangles, 2u);
+  for (const bool pressed : {true, false}) {
+    events.Feed({.position = glm::vec2(engine::Screen::size()) / 2.f + glm::vec2(0, 25), .pressed = pressed});
+  }
+  EXPECT_EQ(tapped, "shrine");
+}
+
 // An hour of walking: things come and go by the thousand, and the zoom changes all the time.
 TEST_F(Things, LeaveNothingBehind) {
   constexpr DisplayMode kModes[] = {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off};
