@@ -16,6 +16,18 @@
 #include "tests/engine/services/temp_folder.h"
 #include "tests/wiring/whole_game.h"
 
+// Milliseconds of the main thread, without the drawing threads of a software driver.
+inline double MainTime() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
+}
+
+inline double Quantile(std::vector<double> times, double part) {
+  std::ranges::sort(times);
+  return times[static_cast<std::size_t>((times.size() - 1) * part)];
+}
+
 // The whole game on a picture of 540 × 960, against a server on this machine, and how long its frames take:
 // until their pixels have been read back, and of that the processor time of the main thread.
 class DrawnGame {
@@ -23,12 +35,8 @@ class DrawnGame {
   struct Times {
     std::vector<double> clock, main;  // milliseconds
 
-    static double At(std::vector<double> times, double part) {
-      std::ranges::sort(times);
-      return times[static_cast<std::size_t>((times.size() - 1) * part)];
-    }
     std::string At(double part) const {
-      return fmt::format("{:.1f} ms (main {:.1f})", At(clock, part), At(main, part));
+      return fmt::format("{:.1f} ms (main {:.1f})", Quantile(clock, part), Quantile(main, part));
     }
   };
 
@@ -56,11 +64,6 @@ class DrawnGame {
   }
 
  private:
-  static double MainTime() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
-  }
   static std::unique_ptr<engine::Renderer> MakeRenderer() {
     using namespace App::Field::Maps;
     auto renderer = engine::MakeGlRenderer();

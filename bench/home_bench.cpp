@@ -11,14 +11,12 @@ namespace {
 
 constexpr int kFrames = 1200, kTurn = 20;
 
-struct Times {
-  std::vector<double> clock, main;
+struct Street : DrawnGame::Times {
   engine::Renderer::Count drawn;
 
   void Print(const char* name) const {
-    fmt::print("{}: p50 {:.1f} ms (main {:.1f}), p95 {:.1f} ms (main {:.1f}); {} draws, {} triangles\n", name,
-               Quantile(clock, .5), Quantile(main, .5), Quantile(clock, .95), Quantile(main, .95),
-               drawn.draws, drawn.triangles);
+    fmt::print("{}: p50 {}, p95 {}; {} draws, {} triangles\n", name, At(.5), At(.95), drawn.draws,
+               drawn.triangles);
   }
 };
 
@@ -29,22 +27,13 @@ int main(int count, char** words) {
   WholeGame& game = map.game;
   engine::Object& controls = *App::UI::UIRoot::FindRoot("Root Main");
 
-  Times with, without;
+  Street with, without;
   for (int frame = 0; frame < kFrames; ++frame) {
     const bool shown = frame / kTurn % 2 == 1;
     controls.SetActive(shown);
-    const auto begin = WholeGame::Clock::now();
-    const double main = MainTime();
-    game.engine.Step(WholeGame::kFrame);
-    game.renderer->Read();
-    Times& times = shown ? with : without;
-    if (frame % kTurn > 1) {  // coming and going is no part of it
-      times.clock.push_back(
-          std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - begin).count());
-      times.main.push_back(MainTime() - main);
-    }
+    Street& times = shown ? with : without;
+    map.Frame(frame % kTurn > 1 ? &times : nullptr);  // coming and going is no part of it
     times.drawn = game.renderer->lastFrame();
-    std::this_thread::sleep_until(begin + std::chrono::microseconds(33'333));
   }
   without.Print("the street alone");
   with.Print("with the controls of Home");

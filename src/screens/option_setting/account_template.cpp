@@ -2,7 +2,7 @@
 #include "screens/option_setting/account_actions.h"
 #include "screens/option_setting/option_rows.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 

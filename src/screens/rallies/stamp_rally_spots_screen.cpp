@@ -11,7 +11,7 @@
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/rallies/rally_words.h"
 #include "tiles/convert.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 
 namespace App::Sequence::StampRally {
 

@@ -48,7 +48,7 @@ Image& AddPill(Object& parent, const std::string& words) {
 void AddHeader(Object& card, const Shelf& shelf) {
   constexpr float kIcon = 40, kHelp = 44;
   Object& row = AddRow(card, "Header", kHelp);
-  Theme::AddIcon(row, shelf.icon, Theme::kPrimary, kIcon)
+  Theme::AddIcon(row, shelf.icon, shelf.icon == Theme::Icon::Stone ? Theme::kStone : Theme::kPrimary, kIcon)
       .rect()
       .Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
   float right = 0;

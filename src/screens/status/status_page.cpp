@@ -14,7 +14,7 @@
 #include "state/game/session/wallet.h"
 #include "state/game/work_utilities.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/game_picture.h"

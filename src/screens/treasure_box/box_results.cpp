@@ -3,7 +3,7 @@
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/gestures/forward_drags.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/lists/scroll_column.h"

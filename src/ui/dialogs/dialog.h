@@ -6,7 +6,7 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/tweens/tween_animation.h"
 #include "ui/widgets/sound_setting.h"
 

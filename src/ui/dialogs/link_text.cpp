@@ -3,7 +3,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/services/services.h"
 #include "network/request/network_config.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/dialogs/web_picture.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"

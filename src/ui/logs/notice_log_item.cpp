@@ -1,6 +1,6 @@
 #include "ui/logs/notice_log_item.h"
 
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 
 namespace App::UI {
 

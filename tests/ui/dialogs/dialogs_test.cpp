@@ -5,8 +5,8 @@
 #include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/dialogs/network_error_window.h"
-#include "ui/dialogs/phrases.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace App::UI {

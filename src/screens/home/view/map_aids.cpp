@@ -10,7 +10,7 @@
 #include "engine/scene/maths.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"

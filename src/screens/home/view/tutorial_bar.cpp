@@ -9,7 +9,7 @@
 #include "state/game/player_work.h"
 #include "state/game/work_utilities.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/theme/look.h"
 
 namespace App::Sequence::Home {

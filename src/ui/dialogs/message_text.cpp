@@ -1,4 +1,4 @@
-#include "ui/dialogs/phrases.h"
+#include "ui/dialogs/message_text.h"
 
 #include <algorithm>
 
