@@ -6,20 +6,16 @@
 #include <ctime>
 
 #include "engine/render/window.h"
-#include "field/blocks/block_materials.h"
-#include "field/entities/things/ground_ring.h"
-#include "field/entities/things/thing_icons.h"
-#include "field/labels/poi_manager.h"
-#include "field/loading/tile_block_manager.h"
-#include "field/regions/region_block_manager.h"
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/wiring/whole_game.h"
+#include "wiring/wiring.h"
 
-// Milliseconds of the main thread, without the drawing threads of a software driver.
-inline double MainTime() {
+// Milliseconds that the main thread has worked, without the drawing threads of a software driver; or another
+// clock of the processor.
+inline double MainTime(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
   timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  clock_gettime(clock, &time);
   return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
 }
 
@@ -33,7 +29,7 @@ inline double Quantile(std::vector<double> times, double part) {
 class DrawnGame {
  public:
   struct Times {
-    std::vector<double> clock, main;  // milliseconds
+    std::vector<double> clock, main, all;  // milliseconds; `all` threads together
 
     std::string At(double part) const {
       return fmt::format("{:.1f} ms (main {:.1f})", Quantile(clock, part), Quantile(main, part));
@@ -52,27 +48,22 @@ class DrawnGame {
   // In the pace of the game, so that other threads have their time between them.
   void Frame(Times* times = nullptr) {
     const auto begin = WholeGame::Clock::now();
-    const double main = MainTime();
+    const double main = MainTime(), all = MainTime(CLOCK_PROCESS_CPUTIME_ID);
     game.engine.Step(WholeGame::kFrame);
     game.renderer->Read();
     if (times != nullptr) {
       times->clock.push_back(
           std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - begin).count());
       times->main.push_back(MainTime() - main);
+      times->all.push_back(MainTime(CLOCK_PROCESS_CPUTIME_ID) - all);
     }
     std::this_thread::sleep_until(begin + std::chrono::microseconds(33'333));
   }
 
  private:
   static std::unique_ptr<engine::Renderer> MakeRenderer() {
-    using namespace App::Field::Maps;
     auto renderer = engine::MakeGlRenderer();
-    AddBlockShaders(*renderer);
-    AddRasterShader(*renderer);
-    AddRegionShaders(*renderer);
-    AddPoiShader(*renderer);
-    AddIconShader(*renderer);
-    AddRingShader(*renderer);
+    App::AddMapShaders(*renderer);
     return renderer;
   }
 

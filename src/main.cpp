@@ -8,12 +8,6 @@
 #include <string_view>
 
 #include "app/platform/platform.h"
-#include "field/blocks/block_materials.h"
-#include "field/entities/things/ground_ring.h"
-#include "field/entities/things/thing_icons.h"
-#include "field/labels/poi_manager.h"
-#include "field/loading/tile_block_manager.h"
-#include "field/regions/region_materials.h"
 #include "wiring/wiring.h"
 #ifdef WALKMAP_DEVTOOLS
 #include "devtools/start/start.h"
@@ -33,12 +27,7 @@ int main(int count, char** words) {
       return 0;
     }
     App::Platform platform(options, instance);
-    App::Field::Maps::AddBlockShaders(platform.renderer());
-    App::Field::Maps::AddRasterShader(platform.renderer());
-    App::Field::Maps::AddRegionShaders(platform.renderer());
-    App::Field::Maps::AddPoiShader(platform.renderer());
-    App::Field::Maps::AddIconShader(platform.renderer());
-    App::Field::Maps::AddRingShader(platform.renderer());
+    App::AddMapShaders(platform.renderer());
     App::ConnectLayers(options);
     App::BuildFirstScene(options);
 #ifdef WALKMAP_DEVTOOLS

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/platform/options.h"
+#include "engine/render/renderer.h"
 #include "network/request/hooks.h"
 
 namespace App {
@@ -10,6 +11,8 @@ namespace App {
 void ConnectLayers(const Options& options);
 // The map's part of it.
 void ConnectField();
+// The shaders of the map; once, after the renderer was made.
+void AddMapShaders(engine::Renderer& renderer);
 // Where the player's character stands. The server judges every action on the map by it.
 Network::Hooks::Location LocationOfPlayer();
 

@@ -10,7 +10,7 @@
 #include "field/entities/character_object_controller.h"
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
-#include "screens/home/home_screen.h"
+#include "screens/figure/player_figure.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace App::DevTools {
@@ -95,7 +95,7 @@ void AddMapPages(const Tools& tools) {
   for (const Location& location : ReadLocations()) {
     places.AddButton(location.name, [tools, place = engine::GeoPoint{location.x, location.y}] {
       tools.mapWalk.guide().GoTo(place, Guide::kLeap);
-      if (auto* character = Sequence::Home::HomeScreen::Character()) character->TakeCamera();
+      if (auto* character = Sequence::PlayerFigure()) character->TakeCamera();
       tools.menu.Close();
     });
   }

@@ -1,7 +1,5 @@
 #include "screens/costumes/skin_selection_screen.h"
 
-#include <algorithm>
-
 #include "app/sound/sound_manager.h"
 #include "field/environment/environment.h"
 #include "save/user_data.h"
@@ -19,28 +17,11 @@ namespace App::Sequence::SkinSelection {
 
 using Field::Environments::Environment;
 using UI::ClientText;
-using UI::SkinScrollList;
 using Work::GameWork;
 using Work::SkinWork;
 using Work::UserData;
 
 namespace {
-
-// By their ids.
-template <class Condition>
-SkinScrollList::Skins FindSkins(Condition condition) {
-  SkinScrollList::Skins found;
-  for (const auto& [id, skin] : GameWork::instance()->skins().all()) {
-    if (condition(*skin)) found.push_back(skin);
-  }
-  return found;
-}
-
-SkinScrollList::Skins Bodies() {
-  auto bodies = FindSkins([](const SkinWork& skin) { return skin.bodyGroupId != 0; });
-  std::ranges::stable_sort(bodies, {}, [](const auto& skin) { return skin->sortNum; });
-  return bodies;
-}
 
 // Each costume has music of its own for the map.
 void PlayMusic(const std::string& soundId) {
@@ -57,16 +38,13 @@ bool SkinSelectionScreen::IsReady() {
 }
 
 void SkinSelectionScreen::SetUp() {
-  m_SelectedSkin = m_DefaultSkin;
-  m_ScrollListBody->onSkinEquipped = [this](const SkinWork& skin) {
-    return skin.colorGroupId == m_SelectedSkin->colorGroupId;
-  };
-  m_ScrollListBody->onSkinSelected = [this](const SkinWork& skin) {
-    return skin.colorGroupId != m_SelectedSkin->colorGroupId && Select(skin);
-  };
-  m_ScrollListColor->onSkinEquipped = [this](const SkinWork& skin) { return skin == *m_SelectedSkin; };
-  m_ScrollListColor->onSkinSelected = [this](const SkinWork& skin) {
-    return !(skin == *m_SelectedSkin) && Select(skin);
+  UI::SkinPicker::Skins all;
+  for (const auto& [id, skin] : GameWork::instance()->skins().all()) all.push_back(skin);
+  m_Picker->Setup(
+      std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
+  m_Picker->onSelect = [this] {
+    m_Stage->Dress(*m_Picker->selected());
+    PlayMusic(m_Picker->selected()->fieldBgmId);
   };
   ShowMode(Mode::BodySelector);
 }
@@ -82,21 +60,7 @@ void SkinSelectionScreen::ShowMode(Mode mode) {
   m_Selector->SetProgress(isBody ? 0 : 1);
   m_LocalizeDescription->SetId(isBody ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
   m_LocalizeDecide->SetId(isBody ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
-  if (isBody) {
-    m_ScrollListColor->Teardown();
-    m_ScrollListBody->Setup(Bodies());
-  } else {
-    m_ScrollListBody->Teardown();
-    m_ScrollListColor->Setup(FindSkins(
-        [this](const SkinWork& skin) { return skin.colorGroupId == m_SelectedSkin->colorGroupId; }));
-  }
-}
-
-bool SkinSelectionScreen::Select(const SkinWork& skin) {
-  m_SelectedSkin = std::make_shared<SkinWork>(skin);
-  m_Stage->Dress(skin);
-  PlayMusic(skin.fieldBgmId);
-  return true;
+  isBody ? m_Picker->ShowBodies() : m_Picker->ShowColours();
 }
 
 // ---- Deciding
@@ -111,23 +75,24 @@ void SkinSelectionScreen::OnClickDecide() {
 }
 
 void SkinSelectionScreen::ChangeSkin() {
-  const auto keepMusic = [soundId = m_SelectedSkin->fieldBgmId] {
+  const SkinWork& skin = *m_Picker->selected();
+  const auto keepMusic = [soundId = skin.fieldBgmId] {
     UserData::instance().fieldBGMSoundId = soundId;
     UserData::instance().Save();
   };
-  if (*m_SelectedSkin == *m_DefaultSkin) {
+  if (skin == *m_DefaultSkin) {
     keepMusic();
     return Back();
   }
   const auto request = Request();
-  Work::GameWorkUpdater::ChangePlayer(GameWork::instance()->playerWork()->name(), m_SelectedSkin->skinId,
+  Work::GameWorkUpdater::ChangePlayer(GameWork::instance()->playerWork()->name(), skin.skinId,
                                       request.Answer(keepMusic, [this] { Back(); }),
                                       request.Answer([this] { OnRefused(); }));
 }
 
 // In the old costume again.
 void SkinSelectionScreen::OnRefused() {
-  Select(*m_DefaultSkin);
+  m_Picker->Select(*m_DefaultSkin);
   ShowMode(Mode::ColorSelector);
   UI::MessageBox::Show(ClientText("PLAYER_SKIN_REFUSED"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                        UI::MessageBox::WARNING_PARAMETER);
@@ -152,14 +117,9 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
   Text& description = Theme::AddText(sheet, "Description", "");
   description.rect().Place({.5f, 1}, {0, -88}, {kSheetPartWidth, 36});
   screen.m_LocalizeDescription = description.object().Add<UI::Localize>();
-  const auto addList = [&](UI::SkinFace face) {
-    UI::SkinScrollList& list = UI::AddSkinScrollList(sheet, face);
-    RectOf(list.object())
-        .Place({.5f, 0}, {0, 98 + UI::kSkinListHeight / 2}, {Theme::kColumnWidth, UI::kSkinListHeight});
-    return Ref<SkinScrollList>(list);
-  };
-  screen.m_ScrollListBody = addList(UI::SkinFace::Body).get();
-  screen.m_ScrollListColor = addList(UI::SkinFace::Colour).get();
+  screen.m_Picker = UI::AddSkinPicker(sheet);
+  RectOf(screen.m_Picker->object())
+      .Place({.5f, 0}, {0, 98 + UI::kSkinListHeight / 2}, {Theme::kColumnWidth, UI::kSkinListHeight});
   const auto decide = Theme::AddButton(sheet, "ButtonDecide", "", Theme::ButtonStyle::Primary);
   decide.rect.Place({.5f, 0}, {0, 52}, {kSheetPartWidth, Theme::kButtonHeight});
   decide.button.onClick.AddFixed([&screen] { screen.OnClickDecide(); });

@@ -3,7 +3,7 @@
 #include "screens/figure/figure_stage.h"
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"
-#include "ui/items/skin_scroll_list.h"
+#include "ui/items/skin_picker.h"
 #include "ui/text/localize.h"
 
 namespace App::Sequence::SkinSelection {
@@ -17,8 +17,7 @@ class SkinSelectionScreen : public Screen {
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
   engine::Wired<UI::Localize> m_LocalizeDescription{"m_LocalizeDescription"},
       m_LocalizeDecide{"m_LocalizeDecide"};
-  engine::Wired<UI::SkinScrollList> m_ScrollListBody{"m_ScrollListBody"},
-      m_ScrollListColor{"m_ScrollListColor"};
+  engine::Wired<UI::SkinPicker> m_Picker{"m_Picker"};  // of what is tried on
   void OnClickDecide();
 
   void OnClickBack() override;
@@ -29,17 +28,14 @@ class SkinSelectionScreen : public Screen {
   void SetUp() override;
 
  private:
-  using SkinRef = std::shared_ptr<Work::SkinWork>;
   enum class Mode { BodySelector, ColorSelector };
 
   void ShowMode(Mode mode);
-  bool Select(const Work::SkinWork& skin);
   void ChangeSkin();
   void OnRefused();
 
   Mode m_Mode = Mode::BodySelector;
-  SkinRef m_DefaultSkin;   // worn by the player
-  SkinRef m_SelectedSkin;  // tried on
+  UI::SkinPicker::SkinRef m_DefaultSkin;  // worn by the player
 };
 
 // Puts the screen into the game.

@@ -4,6 +4,7 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "screens/figure/player_figure.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 
@@ -25,18 +26,11 @@ CharacterObjectController* Double() {
 
 }  // namespace
 
-CharacterObjectController* FigureStage::FigureOnMap() {
-  const auto* characters = CharacterObjectManager::instance();
-  const auto* game = Work::GameWork::instance();
-  const auto* player = game != nullptr ? game->playerWork() : nullptr;
-  return characters != nullptr && player != nullptr ? characters->Get(player->uniqId) : nullptr;
-}
-
 void FigureStage::OnCreate() {
   auto& zoom = ZoomLevelObserver::instance();
   m_VisualLevel = zoom.visualLevel();
   zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  auto* figure = FigureOnMap();
+  auto* figure = PlayerFigure();
   const glm::vec3 place = figure != nullptr ? figure->position() : glm::vec3(0);
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
   const auto& skin = Work::GameWork::instance()->playerWork()->skinWork;
@@ -65,7 +59,7 @@ void FigureStage::OnDestroy() {
   auto* characters = CharacterObjectManager::instance();
   if (characters == nullptr) return;
   characters->Release(kDouble);
-  if (auto* figure = FigureOnMap()) figure->SetDisplayMode(characters->displayMode());
+  if (auto* figure = PlayerFigure()) figure->SetDisplayMode(characters->displayMode());
 }
 
 FigureStage& AddFigureStage(engine::Object& object, const CloseUpPose& pose) {

@@ -5,10 +5,6 @@
 #include "state/game/items/skin_work.h"
 #include "ui/gestures/touch_receiver.h"
 
-namespace App::Field::Maps {
-class CharacterObjectController;
-}
-
 namespace App::Sequence {
 
 // The player's figure from near, on the street where it stands, in what it wears or tries on. It is a double:
@@ -26,8 +22,6 @@ class FigureStage : public engine::Component {
   void OnDestroy() override;
 
  private:
-  static Field::Maps::CharacterObjectController* FigureOnMap();
-
   Field::Maps::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
 };
 

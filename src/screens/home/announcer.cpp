@@ -139,7 +139,7 @@ void Announcer::Show(const Work::RankupAnnounce& announce) {
 
 void Announcer::ShowRanks(int oldRank, int newRank, std::function<void()> onFinish) {
   m_Screen->m_Home->SetRankup(oldRank, newRank, WhileAlive(*this, std::move(onFinish)), [] {
-    if (const auto* character = HomeScreen::Character())
+    if (const auto* character = PlayerFigure())
       Field::Effects::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
   });
 }

@@ -1,6 +1,7 @@
 #include "screens/home/home_screen.h"
 
 #include "app/boot/app_manager.h"
+#include "app/boot/location_question.h"
 #include "app/flow/sequence_setting.h"
 #include "app/help_desk/help_desk.h"
 #include "app/sound/sound_manager.h"
@@ -41,10 +42,6 @@ using Fwk::Core::WhileAlive;
 using UI::ClientText;
 using Work::GameWork;
 using Work::UserData;
-
-CharacterObjectController* HomeScreen::Character() {
-  return CharacterObjectManager::instance()->Get(GameWork::instance()->playerWork()->uniqId);
-}
 
 // ---- Parameters
 
@@ -105,15 +102,10 @@ void HomeScreen::SetUp() {
 // The player may have been brought here by the screen before.
 void HomeScreen::Open() {
   Screen::Open();
-  if (Character() == nullptr) {
-    const auto& centre = MapLocationObserver::instance()->centerLocation();
-    const Work::PlayerWork& player = *GameWork::instance()->playerWork();
-    CharacterObjectManager::instance()->Activate(
-        player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
-        Convert::CalculateWorldPosition(centre, GPSManager::instance()->location().value_or(centre)));
-  }
-  Character()->headLookMode = true;
-  Character()->playerCircle().SetPlayerCircleVisible(true);
+  auto* character = PlayerFigure();
+  if (character == nullptr) character = &PlacePlayerFigure();
+  character->headLookMode = true;
+  character->playerCircle().SetPlayerCircleVisible(true);
   m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
   m_WasFreeCamera = m_IsFreeCamera;
   m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
@@ -133,8 +125,7 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
-  if (auto* character = CharacterObjectManager::instance() != nullptr ? Character() : nullptr)
-    character->headLookMode = false;
+  if (auto* character = PlayerFigure()) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   CameraController::ResetRotationChangedListener();
   Field::Environments::SetPlayerPosition(std::nullopt);
@@ -218,7 +209,7 @@ void HomeScreen::TurnWithPlayer(bool turns) {
 
 void HomeScreen::UpdatePlayer() {
   GPSManager::instance()->SetBackgroundActive(GameWork::instance()->home().EnableBackground);
-  auto* character = Character();
+  auto* character = PlayerFigure();
   if (character == nullptr) return;
   character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);
   Field::Environments::SetPlayerPosition(character->position());
@@ -235,14 +226,7 @@ void HomeScreen::AskForLocation() {
       !GPSManager::instance()->isPermissionDenied())
     return;
   m_HasAskedForLocation = true;
-  const Busy busy = Hold();
-  UI::MessageBox::Show(
-      ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr, [busy](auto) {
-        UI::MessageBox::ShowYesNo(
-            ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-            [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); }, nullptr,
-            UI::MessageBox::PERMISSION_PARAMETER);
-      });
+  App::AskForLocation(Hold());
 }
 
 // ---- What is tapped

@@ -3,13 +3,10 @@
 #include "engine/geo/geo_point.h"
 #include "framework/location/gps_manager.h"
 #include "network/records/blocks.h"
+#include "screens/figure/player_figure.h"
 #include "screens/home/view/home_view.h"
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
-
-namespace App::Field::Maps {
-class CharacterObjectController;
-}
 
 namespace App::Sequence::Home {
 
@@ -40,7 +37,6 @@ class HomeScreen : public Screen {
   // Jumps to a place, and stays there as long as the screen moves it.
   void StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);
   void EndStaging();
-  static Field::Maps::CharacterObjectController* Character();
 
   void ShowShop();  // where walk stones come from
 

@@ -107,7 +107,7 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
 void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position) {
   if (blockId.empty()) return;
   const CityBlockManager& city = *CityBlockManager::instance();
-  const auto* character = HomeScreen::Character();
+  const auto* character = PlayerFigure();
   const bool isNear = character != nullptr && city.visits().Overlaps(blockId, character->position(),
                                                                      GameWork::instance()->circle().radius());
   if (city.taps().IsVisited(blockId, isNear)) {

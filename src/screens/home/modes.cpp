@@ -102,7 +102,7 @@ void HomeScreen::ReturnToNormalMode() {
 // ---- The camera
 
 void HomeScreen::TakeCameraToPlayer() {
-  if (auto* character = Character()) character->TakeCamera();
+  if (auto* character = PlayerFigure()) character->TakeCamera();
 }
 
 void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {

@@ -10,11 +10,11 @@ namespace Theme = UI::Theme;
 
 static_assert(kSheetPartWidth == Theme::kColumnWidth - 2 * Theme::kGap);
 
-Object& AddSheet(Object& room, float share) {
+Object& AddSheet(Object& room, float share, float height) {
   Object& sheet = Object::Create("Sheet", &room);
   RectOf(sheet).SetAnchors({.5f, 0}, {.5f, share});
   RectOf(sheet).SetPivot({.5f, 0});
-  RectOf(sheet).SetSizeDelta({Theme::kColumnWidth + 40, 0});
+  RectOf(sheet).SetSizeDelta({Theme::kColumnWidth + 40, height});
   // Its lower corners lie below the screen.
   Theme::AddPanel(sheet, "Paper", {}).Fill(0, -Theme::kRadius, 0, 0);
   return sheet;
@@ -24,7 +24,7 @@ Object& AddSheetPart(Object& column, const char* name, float height) {
   Object& part = Object::Create(name, &column);
   RectOf(part).SetSizeDelta({kSheetPartWidth, height});
   auto& size = part.Add<LayoutElement>();
-  size.SetPreferred(1, height);
+  size.SetMinimum(1, height);
   size.SetFlexible(0, 1);
   return part;
 }

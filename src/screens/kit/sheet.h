@@ -4,8 +4,9 @@
 
 namespace App::Sequence {
 
-// Paper over this share of the room, from below. Above it one sees what the screen tells of.
-engine::Object& AddSheet(engine::Object& room, float share);
+// Paper over this share of the room, from below, and so much more. Above it one sees what the screen tells
+// of.
+engine::Object& AddSheet(engine::Object& room, float share, float height = 0);
 
 // A part of a scrolling column, with margins at its sides.
 inline constexpr float kSheetPartWidth = 468;

@@ -1,7 +1,5 @@
 #include "screens/player_creation/player_creation_screen.h"
 
-#include <algorithm>
-
 #include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "engine/scene/maths.h"
@@ -38,20 +36,11 @@ void PlayerCreationScreen::OnDestroy() {
 }
 
 void PlayerCreationScreen::SetUp() {
+  UI::SkinPicker::Skins all;
   for (const Data::Skin& row : Data::Database::instance()->skinDictionary())
-    m_Skins.push_back(std::make_shared<SkinWork>(row, false));
-  m_Selected = BodySkins().front();
-  const auto select = [this](const SkinWork& skin) { return Select(skin); };
-  m_ScrollListBody->onSkinSelected = m_ScrollListColor->onSkinSelected = select;
-  m_ScrollListBody->onSkinEquipped = [this](const SkinWork& skin) {
-    return skin.colorGroupId == m_Selected->colorGroupId;
-  };
-  m_ScrollListColor->onSkinEquipped = [this](const SkinWork& skin) { return skin == *m_Selected; };
-  // Pictures in names don't travel well.
-  m_InputFieldName->filter = [](std::u32string_view, std::size_t, char32_t typed) {
-    constexpr char32_t kLastOfPlane = 0xffff;
-    return typed > kLastOfPlane ? U'\0' : typed;
-  };
+    all.push_back(std::make_shared<SkinWork>(row, false));
+  m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.isInitial; });
+  m_Picker->onSelect = [this] { ShowFigure(); };
 }
 
 void PlayerCreationScreen::Open() {
@@ -61,39 +50,9 @@ void PlayerCreationScreen::Open() {
   SetMode(Mode::BodySelector);
 }
 
-// ---- Figures
-
-std::vector<PlayerCreationScreen::SkinRef> PlayerCreationScreen::BodySkins() const {
-  std::vector<SkinRef> bodies;
-  std::ranges::copy_if(m_Skins, std::back_inserter(bodies),
-                       [](const SkinRef& skin) { return skin->isInitial; });
-  std::ranges::stable_sort(bodies, {}, [](const SkinRef& skin) { return skin->sortNum; });
-  return bodies;
-}
-
-std::vector<PlayerCreationScreen::SkinRef> PlayerCreationScreen::ColorSkins() const {
-  std::vector<SkinRef> colours;
-  std::ranges::copy_if(m_Skins, std::back_inserter(colours), [this](const SkinRef& skin) {
-    return skin->colorGroupId == m_Selected->colorGroupId;
-  });
-  return colours;
-}
-
-bool PlayerCreationScreen::Select(const SkinWork& skin) {
-  if (skin == *m_Selected) return false;
-  HideFigure();
-  m_Selected = *std::ranges::find_if(m_Skins, [&](const SkinRef& one) { return *one == skin; });
-  ShowFigure();
-  return true;
-}
-
-void PlayerCreationScreen::HideFigure() {
-  CharacterObjectManager::instance()->Release(m_Selected->skinIdStr);
-}
-
 void PlayerCreationScreen::ShowFigure() {
-  auto& figure =
-      CharacterObjectManager::instance()->Activate(m_Selected->skinIdStr, m_Selected->prefabId, glm::vec3(0));
+  const SkinWork& skin = *m_Picker->selected();
+  auto& figure = CharacterObjectManager::instance()->Activate("new player", skin.prefabId, glm::vec3(0));
   constexpr float kStage = 4.5f;
   figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
   figure.SetViewAppeal(0);
@@ -101,7 +60,7 @@ void PlayerCreationScreen::ShowFigure() {
   figure.playerCircle().SetPlayerCircleRadius(kStage, false);
   figure.object().SetLayerRecursively(General::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
-  SoundManager::instance().Play(Environment::instance()->GetFieldBgmSoundId(m_Selected->fieldBgmId), false);
+  SoundManager::instance().Play(Environment::instance()->GetFieldBgmSoundId(skin.fieldBgmId), false);
 }
 
 // ---- Steps
@@ -112,8 +71,9 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   m_Mode = mode;
   m_Selector->SetProgress(static_cast<int>(mode));
   m_LocalizeDescription->SetId(kWords[static_cast<int>(mode)]);
-  mode == Mode::BodySelector ? m_ScrollListBody->Setup(BodySkins()) : m_ScrollListBody->Teardown();
-  mode == Mode::ColorSelector ? m_ScrollListColor->Setup(ColorSkins()) : m_ScrollListColor->Teardown();
+  mode == Mode::BodySelector    ? m_Picker->ShowBodies()
+  : mode == Mode::ColorSelector ? m_Picker->ShowColours()
+                                : m_Picker->Hide();
   const bool hasBack = mode != Mode::BodySelector;
   m_BackButton->object().SetActive(hasBack);
   engine::RectOf(m_DecideButton->object())
@@ -121,7 +81,7 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   m_TextDecide->SetText(ClientText(mode == Mode::NameEditor ? "PLAYER_MAKE_DONE" : "SYSTEM_BUTTON_NEXT"));
   m_InputFieldName->object().SetActive(mode == Mode::NameEditor);
   if (mode != Mode::NameEditor) return;
-  m_InputFieldName->Set(m_PlayerName.empty() ? m_Selected->name : m_PlayerName);
+  m_InputFieldName->Set(m_PlayerName.empty() ? m_Picker->selected()->name : m_PlayerName);
   m_InputFieldName->Focus();
   if (m_PlayerName.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());  // to be typed over
 }
@@ -149,9 +109,9 @@ void PlayerCreationScreen::OnClickBack() {
 
 void PlayerCreationScreen::CreatePlayer() {
   const auto request = Request();
-  Work::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Selected->skinId, "",
+  Work::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
                                       request.Answer(
-                                          [music = m_Selected->fieldBgmId](const std::string&) {
+                                          [music = m_Picker->selected()->fieldBgmId](const std::string&) {
                                             UserData::instance().fieldBGMSoundId = music;
                                             UserData::instance().Save();
                                           },

@@ -5,8 +5,7 @@
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"
 #include "state/game/game_work_updater.h"
-#include "state/game/items/skin_work.h"
-#include "ui/items/skin_scroll_list.h"
+#include "ui/items/skin_picker.h"
 
 namespace App::Sequence::PlayerCreation {
 
@@ -16,13 +15,10 @@ inline constexpr float kButtonRow = 58, kDecideBesideBack = 44;
 // A new player chooses a figure, its colour and a name, in this order, with the figure on a stage above.
 class PlayerCreationScreen : public Screen {
  public:
-  using SkinRef = std::shared_ptr<Work::SkinWork>;
-
   // -- Parts of the template
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
   engine::Wired<UI::Localize> m_LocalizeDescription{"m_LocalizeDescription"};
-  engine::Wired<UI::SkinScrollList> m_ScrollListBody{"m_ScrollListBody"},
-      m_ScrollListColor{"m_ScrollListColor"};
+  engine::Wired<UI::SkinPicker> m_Picker{"m_Picker"};
   engine::Wired<engine::InputField> m_InputFieldName{"m_InputFieldName"};
   engine::Wired<engine::Button> m_BackButton{"m_BackButton"}, m_DecideButton{"m_DecideButton"};
   engine::Wired<engine::Text> m_TextDecide{"m_TextDecide"};
@@ -44,16 +40,10 @@ class PlayerCreationScreen : public Screen {
   enum class Mode { BodySelector, ColorSelector, NameEditor };
 
   void SetMode(Mode mode);
-  std::vector<SkinRef> BodySkins() const;
-  std::vector<SkinRef> ColorSkins() const;  // of the chosen body
-  bool Select(const Work::SkinWork& skin);
   void ShowFigure();
-  void HideFigure();
   void CreatePlayer();
   void OnFailure(CreateError error);
 
-  std::vector<SkinRef> m_Skins;  // all there are
-  SkinRef m_Selected;
   Mode m_Mode = Mode::BodySelector;
   std::string m_PlayerName;  // as typed, while the player looks at the colours again
 };

@@ -1,5 +1,6 @@
 #include "engine/canvas/event_system.h"
 #include "screens/kit/screen_template.h"
+#include "screens/kit/sheet.h"
 #include "screens/player_creation/player_creation_screen.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
@@ -26,28 +27,17 @@ void AddStageArea(PlayerCreationScreen& screen, Object& room) {
   });
 }
 
-void AddSheet(PlayerCreationScreen& screen, Object& room) {
-  Object& sheet = Theme::AddCard(room, "Sheet", {}).object();
-  RectOf(sheet).SetAnchors({0, 0}, {1, 0});
-  RectOf(sheet).SetPivot({.5f, 0});
-  RectOf(sheet).SetSizeDelta({0, kSheet});
-  RectOf(sheet).SetAnchoredPosition(glm::vec2(0));
+void AddChoices(PlayerCreationScreen& screen, Object& room) {
+  Object& sheet = Sequence::AddSheet(room, 0, kSheet);
   screen.m_Selector = AddStepIndicator(sheet, 3);
   Text& words = Theme::AddText(sheet, "TextDescription", "");
   words.rect().Place({.5f, 1}, {0, -86}, {500, 36});
   screen.m_LocalizeDescription = words.object().Add<UI::Localize>();
 
-  const auto addList = [&](UI::SkinFace face) -> UI::SkinScrollList& {
-    UI::SkinScrollList& list = UI::AddSkinScrollList(sheet, face);
-    RectOf(list.object()).SetPivot({.5f, 1});
-    RectOf(list.object()).SetAnchors({.5f, 1});
-    RectOf(list.object()).SetAnchoredPosition(glm::vec2(0, -108));
-    return list;
-  };
-  screen.m_ScrollListBody = addList(UI::SkinFace::Body);
-  screen.m_ScrollListColor = addList(UI::SkinFace::Colour);
-  InputField& name = Theme::AddInputField(sheet, "InputFieldName");
-  name.characterLimit = 12;
+  screen.m_Picker = UI::AddSkinPicker(sheet);
+  RectOf(screen.m_Picker->object())
+      .Place({.5f, 1}, {0, -108 - UI::kSkinListHeight / 2}, {Theme::kColumnWidth, UI::kSkinListHeight});
+  InputField& name = Theme::AddNameField(sheet, "InputFieldName");
   RectOf(name.object()).Place({.5f, 1}, {0, -190}, {440, 72});
   screen.m_InputFieldName = name;
 
@@ -69,7 +59,7 @@ void AddPlayerCreationScreen() {
   AddScreen<PlayerCreationScreen>({.name = "PlayerCreation", .followsPlayer = false}, {.paper = false},
                                   [](PlayerCreationScreen& screen, Object& room) {
                                     AddStageArea(screen, room);
-                                    AddSheet(screen, room);
+                                    AddChoices(screen, room);
                                     CloseUpCamera& camera =
                                         AddCloseUpCamera(Object::Create("Camera", &screen.object()), kPose);
                                     camera.m_FromField = false;

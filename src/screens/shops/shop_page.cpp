@@ -3,6 +3,7 @@
 #include "app/help_desk/help_desk.h"
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
+#include "screens/kit/sheet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
@@ -18,19 +19,10 @@ namespace Theme = UI::Theme;
 
 namespace {
 
-constexpr float kTabHeight = 60, kLineHeight = 56, kInside = Theme::kColumnWidth - 2 * Theme::kGap;
+constexpr float kTabHeight = 60, kLineHeight = 56, kInside = kSheetPartWidth;
 constexpr int kInRow = 3;
 
 void SetWords(Text& label, const std::string& words) { label.SetText(UI::TextTag::Replace(label, words)); }
-
-Object& AddRow(Object& column, const char* name, float height) {
-  Object& row = Object::Create(name, &column);
-  RectOf(row).SetSizeDelta({kInside, height});
-  auto& size = row.Add<LayoutElement>();
-  size.SetMinimum(1, height);
-  size.SetFlexible(0, 1);
-  return row;
-}
 
 // What is special about an offer.
 Image& AddPill(Object& parent, const std::string& words) {
@@ -47,7 +39,7 @@ Image& AddPill(Object& parent, const std::string& words) {
 
 void AddHeader(Object& card, const Shelf& shelf) {
   constexpr float kIcon = 40, kHelp = 44;
-  Object& row = AddRow(card, "Header", kHelp);
+  Object& row = AddSheetPart(card, "Header", kHelp);
   Theme::AddIcon(row, shelf.icon, shelf.icon == Theme::Icon::Stone ? Theme::kStone : Theme::kPrimary, kIcon)
       .rect()
       .Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
@@ -112,7 +104,7 @@ Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<vo
 }
 
 void AddLegalNotices(Object& column) {
-  Object& row = AddRow(column, "Law", Theme::kButtonHeight + Theme::kGap);
+  Object& row = AddSheetPart(column, "Law", Theme::kButtonHeight + Theme::kGap);
   const std::pair<const char*, HelpDesk::Placement> kNotices[] = {
       {"OPTION_TRADE_LAW", HelpDesk::Placement::TradeLaw},
       {"OPTION_PAYMENT_LAW", HelpDesk::Placement::PaymentLaw}};
@@ -151,7 +143,7 @@ void ShopPage::AddShelf(const Shelf& shelf) {
   Object* row = nullptr;
   for (std::size_t i = 0; i < shelf.offers.size(); ++i) {
     if (i % kInRow == 0) {
-      row = &AddRow(card.object(), "Offers", 0);
+      row = &AddSheetPart(card.object(), "Offers", 0);
       row->Add<HorizontalGroup>().Set(
           {.spacing = kGap / 2, .controls = {true, true}, .expands = {true, false}});
       row->Add<CanvasGroup>().SetInteractable(shelf.pause.empty());

@@ -11,6 +11,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/date_text.h"
 #include "network/services/downloads.h"
+#include "screens/figure/player_figure.h"
 #include "screens/spots/checkin_code_dialog.h"
 #include "screens/spots/spot_words.h"
 #include "state/game/game_work.h"
@@ -36,13 +37,6 @@ constexpr float kClearRadius = 45;     // metres around the spot in which nothin
 constexpr float kCelebrationTime = 2;  // seconds
 
 SpotWork::Player Player() { return Fwk::Core::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
-
-CharacterObjectController* Character() {
-  const auto* characters = CharacterObjectManager::instance();
-  const auto* game = GameWork::instance();
-  const auto* player = game != nullptr ? game->playerWork() : nullptr;
-  return characters != nullptr && player != nullptr ? characters->Get(player->uniqId) : nullptr;
-}
 
 std::string ReasonOf(const std::string& errorCode) {
   return ClientText(errorCode == "1027"   ? "ERROR_SPOT_CHECKIN_DATE"
@@ -117,7 +111,7 @@ void SpotDetailScreen::SetUp() {
       Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), spot.location);
   m_Camera->TurnTo(place);
   CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
-  if (auto* character = Character()) character->SetDisplayMode(DisplayMode::Off);
+  if (auto* character = PlayerFigure()) character->SetDisplayMode(DisplayMode::Off);
 }
 
 // Its picture is there by the time it is shown.
@@ -143,7 +137,7 @@ void SpotDetailScreen::OnUpdate() {
 
 void SpotDetailScreen::OnDestroy() {
   if (auto* city = CityBlockManager::instance()) city->RestoreVisible();
-  if (auto* character = Character()) {
+  if (auto* character = PlayerFigure()) {
     character->SetDisplayMode(CharacterObjectManager::instance()->displayMode());
   }
   if (auto* camera = CameraController::instance()) {

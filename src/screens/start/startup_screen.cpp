@@ -5,13 +5,12 @@
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
 #include "field/world/map_location_observer.h"
-#include "framework/location/gps_manager.h"
 #include "network/services/players.h"
+#include "screens/figure/player_figure.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
-#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
@@ -32,17 +31,6 @@ bool HasPlayerAndMap() {
   return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
 }
 
-// Where the player is, or in the middle of the map while nobody knows. The camera follows from now on.
-void PlaceCharacter() {
-  const auto& centre = MapLocationObserver::instance()->centerLocation();
-  const Work::PlayerWork& player = *GameWork::instance()->playerWork();
-  CharacterObjectManager::instance()
-      ->Activate(player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
-                 Convert::CalculateWorldPosition(
-                     centre, Fwk::Core::GPSManager::instance()->location().value_or(centre)))
-      .TakeCamera();
-}
-
 }  // namespace
 
 // ---- Startup
@@ -52,7 +40,7 @@ bool StartupScreen::IsReady() { return HasPlayerAndMap(); }
 void StartupScreen::Open() {
   Screen::Open();
   m_ShowSpeedAlertWindow = true;
-  PlaceCharacter();
+  PlacePlayerFigure().TakeCamera();
   Run(Resume());
 }
 
@@ -88,7 +76,7 @@ void PrologueScreen::SetUp() {
 void PrologueScreen::Open() {
   Screen::Open();
   Environment::instance()->SetEffectVisible(false);
-  PlaceCharacter();
+  PlacePlayerFigure().TakeCamera();
   Run(ComeDown());
 }
 

@@ -103,8 +103,6 @@ namespace {
 
 namespace Theme = UI::Theme;
 
-constexpr char32_t kLastOfBasicPlane = 0xFFFF;
-
 // What drags and taps do.
 void AddHint(engine::Object& preview) {
   constexpr glm::vec2 kSize(440, 64);
@@ -126,9 +124,6 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
 
   StatusPage& page = AddStatusPage(room);
   screen.m_Page = page;
-  page.m_InputFieldName->filter = [](std::u32string_view, std::size_t, char32_t typed) {
-    return typed > kLastOfBasicPlane ? 0 : typed;
-  };
   page.m_InputFieldName->onEndEdit.AddFixed(
       [&screen](const std::string& name) { screen.OnEndEditName(name); });
   page.m_ButtonSkin->onClick.AddFixed([&screen] { screen.Visit("SkinSelection"); });

@@ -104,7 +104,7 @@ void StatusPage::UpdateAppeal() {
   m_Appeals->SetActive(!appeals.empty());
   m_EmptyMessage->SetActive(appeals.empty());
   const auto rows = static_cast<float>((appeals.size() + kInRow - 1) / kInRow);
-  m_Appeals->Get<LayoutElement>()->SetPreferred(1, rows * kHeight);
+  m_Appeals->Get<LayoutElement>()->SetMinimum(1, rows * kHeight);
 }
 
 }  // namespace App::Sequence::PlayerStatus

@@ -42,7 +42,7 @@ void AddHead(StatusPage& page, Object& column) {
   Theme::Embolden(*page.m_TextRank);
 
   constexpr float kName = 52, kPen = 28;
-  InputField& name = Theme::AddInputField(head, "InputFieldName");
+  InputField& name = Theme::AddNameField(head, "InputFieldName");
   RectOf(name.object()).Place({0, 1}, {kLeft + kRoom / 2, -kName / 2}, {kRoom, kName});
   name.label->rect().Fill(Theme::kGap, 0, kPen + 2 * Theme::kGap, 0);
   Theme::Embolden(*name.label);

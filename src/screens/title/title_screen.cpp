@@ -2,6 +2,7 @@
 
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
+#include "app/boot/location_question.h"
 #include "app/sound/sound_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_names.h"
@@ -86,13 +87,7 @@ void TitleScreen::OnUpdate() {
 void TitleScreen::AskForLocation() {
   if (m_HasAskedForLocation || m_View->isHeld() || !GPSManager::instance()->isPermissionDenied()) return;
   m_HasAskedForLocation = true;
-  MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
-                   [](auto) {
-                     MessageBox::ShowYesNo(
-                         ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-                         [] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
-                         nullptr, MessageBox::PERMISSION_PARAMETER);
-                   });
+  App::AskForLocation();
 }
 
 // ---- Buttons

@@ -15,16 +15,15 @@ namespace {
 
 constexpr float kDisc = 120;  // of the largest
 
-struct Look {
-  Icon icon;
-  Colour colour;
-};
-const std::map<EfficacyIconType, Look> kLooks = {
-    {EfficacyIconType::UpCircle, {Icon::Widen, Theme::kPrimary}},
-    {EfficacyIconType::AutoPaint, {Icon::Brush, Theme::kPrimary}},
-    {EfficacyIconType::BackgroundPaint, {Icon::Walk, Theme::kAccent}}};
-
 }  // namespace
+
+const std::map<EfficacyIconType, EfficacyLook>& EfficacyLooks() {
+  static const std::map<EfficacyIconType, EfficacyLook> looks = {
+      {EfficacyIconType::UpCircle, {Icon::Widen, Theme::kPrimary}},
+      {EfficacyIconType::AutoPaint, {Icon::Brush, Theme::kPrimary}},
+      {EfficacyIconType::BackgroundPaint, {Icon::Walk, Theme::kAccent}}};
+  return looks;
+}
 
 void EfficacyIcon::SetSize(Size size) {
   constexpr std::array kScales{1.f, .6f, .36f, .26f};
@@ -39,8 +38,8 @@ void EfficacyIcon::SetEnabledOfButton(bool value) {
 
 void EfficacyIcon::SetEfficacyIconType(EfficacyIconType iconType, std::int64_t appliedTime,
                                        std::int32_t expireTime) {
-  const auto look = kLooks.find(iconType);
-  if (look == kLooks.end()) return;
+  const auto look = EfficacyLooks().find(iconType);
+  if (look == EfficacyLooks().end()) return;
   m_ImageForward->SetColour(look->second.colour);
   m_ImageIcon->SetSprite(Theme::Picture(look->second.icon));
   m_AppliedTime = appliedTime;

@@ -1,9 +1,18 @@
 #pragma once
 
+#include <map>
+
 #include "engine/canvas/selectable.h"
 #include "masterdata/tables/efficacies.h"
+#include "ui/theme/shapes.h"
 
 namespace App::UI {
+
+struct EfficacyLook {
+  Theme::Icon icon;
+  engine::Colour colour;
+};
+const std::map<Data::EfficacyIconType, EfficacyLook>& EfficacyLooks();
 
 // The round sign of an efficacy. It fills up clockwise as the efficacy runs out.
 class EfficacyIcon : public engine::Component {

@@ -1,6 +1,6 @@
 #include "ui/logs/templates.h"
 
-#include "masterdata/tables/efficacies.h"
+#include "ui/efficacies/efficacy_icon.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/theme/parts.h"
@@ -129,10 +129,10 @@ void BuildInformationLog(Object& object) {
         {.height = 60, .textSize = 20, .textWidth = 420, .direction = -1});
   log.m_NoticeLogManager.m_DisplayTime = 4;
   log.m_NoticeLogManager.m_SoundId = "SE_INFO_LOG";
-  using Data::EfficacyIconType;
-  log.m_EfficacyIcons = Pictures{{int(EfficacyIconType::UpCircle), Picture(Icon::Here, kPoints)},
-                                 {int(EfficacyIconType::AutoPaint), Picture(Icon::Brush, kPoints)},
-                                 {int(EfficacyIconType::BackgroundPaint), Picture(Icon::Walk, kExp)}};
+  Pictures efficacies;
+  for (const auto& [type, look] : EfficacyLooks())
+    efficacies[static_cast<int>(type)] = Picture(look.icon, kPoints);
+  log.m_EfficacyIcons = efficacies;
   log.m_Icons = Pictures{{InformationLogManager::PaintPercent, Picture(Icon::Brush, kPoints)},
                          {InformationLogManager::PresentBox, Picture(Icon::Gift, kExp)},
                          {InformationLogManager::Quest, Picture(Icon::Star, kGold)},

@@ -6,8 +6,6 @@ namespace App::UI::Theme {
 
 using namespace engine;
 
-namespace {}  // namespace
-
 TitleBar AddTitleBar(Object& parent) {
   constexpr float kBack = 60, kSide = (kBarHeight - kBack) / 2;
   Image& bar = AddArea(parent, "TitleBar", {}, kPaper, 0);
@@ -166,6 +164,16 @@ InputField& AddInputField(Object& parent, std::string name, std::string placehol
   input.placeholder = words("Placeholder", std::move(placeholder), kInkSoft).get();
   input.label = words("Text", "", kInk);
   input.label->SetLeastFontSize(0);  // what is typed keeps its size
+  return input;
+}
+
+InputField& AddNameField(Object& parent, std::string name) {
+  InputField& input = AddInputField(parent, std::move(name));
+  input.characterLimit = 12;
+  input.filter = [](std::u32string_view, std::size_t, char32_t typed) {
+    constexpr char32_t kLastOfPlane = 0xFFFF;
+    return typed > kLastOfPlane ? U'\0' : typed;
+  };
   return input;
 }
 

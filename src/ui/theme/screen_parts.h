@@ -44,6 +44,8 @@ Counter AddCounter(engine::Object& parent, Icon icon, const engine::Colour& colo
 // Set by the player, 0 to 1 at first.
 engine::Slider& AddSlider(engine::Object& parent, std::string name, float width = 300);
 engine::InputField& AddInputField(engine::Object& parent, std::string name, std::string placeholder = "");
+// For the name of a player: short, and without pictures, which don't travel well.
+engine::InputField& AddNameField(engine::Object& parent, std::string name);
 // A round stamp, a little askew, on what has been done.
 engine::Object& AddPostmark(engine::Object& parent, Icon icon, float size);
 // The game's sign and its name, along the upper edge of a screen that shows nothing else there.

@@ -33,32 +33,16 @@ glm::vec3 LookedAt(const engine::Object& eye) {
   return eye.position() + way * (eye.position().y / std::max(kLevel, -way.y));
 }
 
-// Shows how near one must go, for the few spots around where the player looks: all of a town's would cover
-// the map. Who they are is known from the frame before.
+// Shows how near one must go.
 class CheckinCircle : public GroundRing {
  public:
   CheckinCircle() : GroundRing(kCircleColour) {}
 
  protected:
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override {
-    if (std::exchange(s_Frame, engine::Engine::Current().clock().frame) !=
-        engine::Engine::Current().clock().frame) {
-      s_Reach = kCircleReach;
-      if (s_Distances.size() > kMostCircles) {
-        std::ranges::nth_element(s_Distances, s_Distances.begin() + kMostCircles);
-        s_Reach = s_Distances[kMostCircles];
-      }
-      s_Distances.clear();
-    }
-    const float distance = glm::distance(LookedAt(camera.object()), object().position());
-    if (distance < kCircleReach) s_Distances.push_back(distance);
-    if (distance < s_Reach) GroundRing::AddItems(camera, items);
+    const auto* spots = SpotObjectManager::instance();
+    if (spots != nullptr && spots->HasCircleAt(object().position())) GroundRing::AddItems(camera, items);
   }
-
- private:
-  static inline std::uint64_t s_Frame = 0;
-  static inline float s_Reach = kCircleReach;
-  static inline std::vector<float> s_Distances;
 };
 
 }  // namespace
@@ -105,6 +89,25 @@ void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool
 
 void SpotObjectManager::Update(const SpotWork& work) {
   if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, m_Mode != Mode::StampRallyMap);
+}
+
+// The few around where the player looks have circles: all of a town's would cover the map.
+void SpotObjectManager::OnLateUpdate() {
+  m_CircleReach = 0;
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera == nullptr || displayMode() == DisplayMode::Off) return;
+  m_LookedAt = LookedAt(camera->object());
+  m_Distances.assign(1, kCircleReach);
+  ForEachActive([this](const SpotObjectController& spot) {
+    m_Distances.push_back(glm::distance(m_LookedAt, spot.position()));
+  });
+  const auto last = m_Distances.begin() + std::min<std::ptrdiff_t>(kMostCircles, std::ssize(m_Distances) - 1);
+  std::ranges::nth_element(m_Distances, last);
+  m_CircleReach = std::min(kCircleReach, *last);
+}
+
+bool SpotObjectManager::HasCircleAt(const glm::vec3& position) const {
+  return glm::distance(m_LookedAt, position) < m_CircleReach;
 }
 
 void SpotObjectManager::UpdateVisible() {

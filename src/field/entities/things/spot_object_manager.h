@@ -33,6 +33,9 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
   void UpdateVisible();  // all of them, after somebody changed which may be seen
+  bool HasCircleAt(const glm::vec3& position) const;
+
+  void OnLateUpdate() override;
 
  protected:
   int GetDeactiveBlockCapacity() const override { return 32; }
@@ -43,6 +46,9 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
 
   Mode m_Mode = Mode::Normal;
   DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
+  glm::vec3 m_LookedAt{0};                           // on the ground, in the middle of the view
+  float m_CircleReach = 0;                           // from there; spots farther away have no circle
+  std::vector<float> m_Distances;                    // kept for its memory
 };
 
 }  // namespace App::Field::Maps

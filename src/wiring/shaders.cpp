@@ -1,0 +1,21 @@
+#include "field/blocks/block_materials.h"
+#include "field/entities/things/ground_ring.h"
+#include "field/entities/things/thing_icons.h"
+#include "field/labels/poi_manager.h"
+#include "field/loading/tile_block_manager.h"
+#include "field/regions/region_materials.h"
+#include "wiring/wiring.h"
+
+namespace App {
+
+void AddMapShaders(engine::Renderer& renderer) {
+  using namespace Field::Maps;
+  AddBlockShaders(renderer);
+  AddRasterShader(renderer);
+  AddRegionShaders(renderer);
+  AddPoiShader(renderer);
+  AddIconShader(renderer);
+  AddRingShader(renderer);
+}
+
+}  // namespace App
