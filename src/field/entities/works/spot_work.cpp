@@ -60,6 +60,7 @@ SpotWork::SpotWork(const Network::Entity::SpotsResponse& spot)
 }
 
 void SpotWork::Setup(const Network::Entity::SpotsResponse& spot) {
+  Replace(displayName, spot.displayName);  // in the player's language; tiles know only Japanese
   name = spot.name;
   description = spot.description;
   pictureId = spot.pictureId;
@@ -96,7 +97,8 @@ void SpotWork::Setup(const Network::Entity::SpotsResponse& spot) {
     logoId = attribute.logoId;
   }
   ForceUpdateState();
-  m_Initialized = m_IsNew = true;
+  m_Initialized = true;
+  m_Told.reset();
 }
 
 void SpotWork::Checkin(const Network::Entity::Spots::SpotsCheckinResponse& checkin) {
@@ -191,29 +193,23 @@ std::optional<double> SpotWork::GetDistance(const Player& player) const {
 
 void SpotWork::Update(const Player& player) {
   if (!m_Initialized || !IsActive) return;
-  bool changed = std::exchange(m_IsNew, false);
-  if (Now() > m_NextStateChangeTime) {
-    ForceUpdateState();
-    changed = true;
-  }
-  const bool wasInside = std::exchange(isInsideDistance, IsInReach(player));
-  changed |= wasInside != isInsideDistance;
-  if (logoId > 0) changed |= ChooseLogo();
-  if (changed) onUpdateState.Raise(*this, spotState);
+  if (Now() > m_NextStateChangeTime) ForceUpdateState();
+  isInsideDistance = IsInReach(player);
+  ChooseLogo();
+  const std::tuple now{spotState, spotCheckinState, isInsideDistance, logoId};
+  if (std::exchange(m_Told, now) != now) onUpdateState.Raise(*this, spotState);
 }
 
-// When the time of a logo is over, that of another attribute takes its place; without one it stays.
-bool SpotWork::ChooseLogo() {
-  const auto shown = sources.attribute(m_LogoAttributeId);
-  if (shown && shown->isAvailable) return false;
-  const int last = logoId;
+// Without a logo, or when its time is over, that of another attribute takes its place, if there is one.
+void SpotWork::ChooseLogo() {
+  const auto shown = logoId > 0 ? sources.attribute(m_LogoAttributeId) : std::nullopt;
+  if (shown && shown->isAvailable) return;
   for (const auto& [id, count] : m_AttributeCheckinCounts) {
     const auto other = sources.attribute(id);
     if (!other || !other->isAvailable || other->logoId <= 0) continue;
     m_LogoAttributeId = id;
     logoId = other->logoId;
   }
-  return logoId != last;
 }
 
 }  // namespace App::Field::Maps

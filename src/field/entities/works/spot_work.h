@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "engine/geo/geo_point.h"
@@ -75,7 +76,7 @@ struct SpotWork {
   bool IsActive = false;          // attached to the field
   bool isVisible = false;         // may be shown there
 
-  // After every change of the states, the reach or the logo.
+  // With every new record, and after every change of the states, the reach or the logo.
   engine::Event<const SpotWork&, SpotState> onUpdateState;
 
   void Setup(const Network::Entity::SpotsResponse& spot);
@@ -106,13 +107,14 @@ struct SpotWork {
   SpotCheckinState GetCheckinState() const;
   void UpdateNextStateChangeTime(std::int64_t now);
   bool IsInReach(const Player& player) const;
-  bool ChooseLogo();
+  void ChooseLogo();
 
   std::map<int, int> m_AttributeCheckinCounts;  // by attribute
   int m_LogoAttributeId = 0;
   std::int64_t m_NextStateChangeTime = 0;
   bool m_Initialized = false;
-  bool m_IsNew = false;  // listeners haven't heard of the last record
+  // What the listeners know: states, reach and logo. None: they haven't heard of the last record.
+  std::optional<std::tuple<SpotState, SpotCheckinState, bool, int>> m_Told;
 };
 
 }  // namespace App::Field::Maps

@@ -16,12 +16,12 @@ using Ids = std::vector<std::string>;
 constexpr glm::ivec3 kWest{1, 1, 15}, kEast{2, 1, 15};
 constexpr std::int64_t kNow = 1'800'000'000'000, kHour = 3'600'000;
 
-Mapgeo::Spot Spot(const std::string& id) { return {id, 1, {}, ""}; }
+Mapgeo::Spot Spot(const std::string& id) { return {id, 1, {}, "as the tile calls it"}; }
 
 struct Registries : testing::Test {
   Registries() {
     client.clock.SetUnixTimeMillisecond(kNow);
-    spots.m_OnActivation.Add([this](SpotWork& work, bool) { shown.push_back(work.uniqId); });
+    spots.m_OnActivation.Add([this](SpotWork& work, bool) { shown.push_back(work.displayName); });
     spots.m_OnDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
     notes.m_OnActivation.Add([this](const auto& note) { shown.push_back(note.uniqId); });
     notes.m_OnDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
@@ -30,7 +30,8 @@ struct Registries : testing::Test {
     places.m_OnDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
   }
 
-  // A frame; how many ids each of its requests asked for. The server answers at once.
+  // A frame; how many ids each of its requests asked for. The server answers at once, and names each spot
+  // by its id.
   std::vector<int> Frame() {
     client.Frames(1);
     std::vector<int> sizes;
@@ -38,7 +39,7 @@ struct Registries : testing::Test {
       std::string records;
       sizes.push_back(0);
       for (std::size_t at = url.find('='); at != url.npos; at = url.find('=', at + 1), ++sizes.back())
-        records += fmt::format(R"({}{{"id":"{}"}})", records.empty() ? "" : ",",
+        records += fmt::format(R"({0}{{"id":"{1}","displayName":"{1}"}})", records.empty() ? "" : ",",
                                url.substr(at + 1, url.find('&', at) - at - 1));
       client.plugin.Answer(url, 200, R"({"data":{"values":[)" + records + "]}}");
     }

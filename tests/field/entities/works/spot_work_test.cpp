@@ -48,6 +48,14 @@ struct Spots : testing::Test {
     tzset();
   }
 
+  // How often two frames tell of something.
+  int NewsFor(const SpotWork::Player& player) {
+    news = 0;
+    work.Update(player);
+    work.Update(player);
+    return news;
+  }
+
   engine::Engine engine;
   TimeManager& clock = engine::Object::Create("clock").Add<TimeManager>();
   MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
@@ -113,27 +121,42 @@ TEST_F(Spots, TellOfEveryChangeOnce) {
     attribute.logoId = id * 11;
   }
   work.Setup(record);
-  const auto after = [&](const SpotWork::Player& player) {
-    news = 0;
-    work.Update(player);
-    work.Update(player);
-    return news;
-  };
-  EXPECT_EQ(after(std::nullopt), 1) << "the new record";
-  EXPECT_EQ(after(SpotWork::Reach{{50, 0, 0}, 20}), 0);
-  EXPECT_EQ(after(SpotWork::Reach{{49.9f, 0, 0}, 20}), 1);
+  EXPECT_EQ(NewsFor(std::nullopt), 1) << "the new record";
+  EXPECT_EQ(NewsFor(SpotWork::Reach{{50, 0, 0}, 20}), 0);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{{49.9f, 0, 0}, 20}), 1);
   EXPECT_TRUE(work.IsCheckinActive());
 
   attributes[2].isAvailable = false;
-  EXPECT_EQ(after(SpotWork::Reach{{0, 0, 0}, 20}), 1);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 1);
   EXPECT_EQ(work.logoId, 11);
   attributes[1].isAvailable = false;
-  EXPECT_EQ(after(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last logo stays";
+  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last logo stays";
   EXPECT_EQ(work.logoId, 11);
 
+  clock.SetUnixTimeMillisecond(At(0, 18, 0, 30));
+  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last minute is open";
   clock.SetUnixTimeMillisecond(At(0, 18, 1));
-  EXPECT_EQ(after(SpotWork::Reach{{0, 0, 0}, 20}), 1);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 1);
   EXPECT_FALSE(work.IsCheckinActive());
+}
+
+TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
+  clock.SetUnixTimeMillisecond(At(0, 12, 0));
+  Record record;
+  record.attributes.emplace_back().attributeId = 1;
+  work.Setup(record);
+  EXPECT_EQ(NewsFor(std::nullopt), 1);
+
+  Network::Entity::Spots::SpotsCheckinResponse checkin;
+  checkin.checkinTime = Text(At(0, 12, 0));
+  work.Checkin(checkin);
+  work.ForceUpdateState();
+  EXPECT_FALSE(work.IsCheckinActiveNoDistanceCheck());
+  EXPECT_EQ(NewsFor(std::nullopt), 1);
+
+  attributes[1].logoId = 11;
+  EXPECT_EQ(NewsFor(std::nullopt), 1);
+  EXPECT_EQ(work.logoId, 11);
 }
 
 }  // namespace
