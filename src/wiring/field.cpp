@@ -13,6 +13,7 @@
 #include "field/entities/criterion_box_manager.h"
 #include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/entities/things/place_object_manager.h"
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/works/registries.h"
@@ -149,9 +150,13 @@ void ConnectFoundThings() {
           [](const auto& id) {
             if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(id);
           }};
-  effects.setTreasureBoxVisible = [](const std::string& block, bool visible) {
-    auto* boxes = TreasureBoxObjectManager::instance();
-    if (boxes != nullptr) visible ? boxes->SetVisible(block) : boxes->SetInvisible(block);
+  effects.setThingsVisible = [](const std::string& block, bool visible) {
+    const auto show = [=](auto* manager, const std::string& id) {
+      if (manager != nullptr) visible ? manager->SetVisible(id) : manager->SetInvisible(id);
+    };
+    show(TreasureBoxObjectManager::instance(), block);
+    if (const auto* places = CityBlockPlaceManager::instance())
+      show(PlaceObjectManager::instance(), places->PlaceOn(block));
   };
 }
 

@@ -1,4 +1,5 @@
 #include "field/camera/camera_controller.h"
+#include "field/entities/things/place_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "screens/spots/spot_detail_screen.h"
 #include "state/game/session/announce_manager.h"
@@ -77,6 +78,28 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
     EXPECT_EQ(Work(id).spotCheckinState, Field::Maps::SpotCheckinState::DisableByTime);
     if (count == 2) RunUntilWords("PRODUCTION_STAMP_RALLY");
   }
+}
+
+// Else a school might stand before the camera.
+TEST_F(SpotDetail, HidesThePlacesAround) {
+  const auto placeBeside = [](const SpotWork& spot) {
+    const glm::vec3 at = Field::Maps::SpotObjectManager::instance()->Get(spot.uniqId)->position();
+    const Field::Maps::ThingObjectController* beside = nullptr;
+    Field::Maps::PlaceObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
+        [&](const std::string&, const auto& place) {
+          if (glm::distance(at, place.position()) < 40) beside = &place;
+        });
+    return beside;
+  };
+  const std::string id = FindSpot(placeBeside);
+  const auto& place = *placeBeside(Work(id));
+  EXPECT_TRUE(place.isActiveAndEnabled());
+  Open(id);
+  RunUntilCalm("SpotDetail");
+  EXPECT_FALSE(place.isActiveAndEnabled());
+  BackKey::instance()->CallBackKey();
+  RunUntilMap();
+  EXPECT_TRUE(place.isActiveAndEnabled());
 }
 
 TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {

@@ -58,7 +58,7 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
 
 void CityBlockManager::SetVisibleOfBattle(const std::string& uniqId, bool visible) {
   if (CityBlock* block = GetBlock(uniqId)) block->SetVisibleOfBattle(visible);
-  Fwk::Core::Call(BlockEffects::Current().setTreasureBoxVisible, uniqId, visible);
+  Fwk::Core::Call(BlockEffects::Current().setThingsVisible, uniqId, visible);
 }
 
 void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
