@@ -1,5 +1,8 @@
 #include "field/entities/city_block_visitor.h"
 
+#include <algorithm>
+#include <glm/geometric.hpp>
+
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
@@ -19,6 +22,13 @@ std::optional<CityBlockVisitor::Player> FindPlayer() {
 CharacterObjectController* CharacterOf(const std::optional<CityBlockVisitor::Player>& player) {
   const auto* characters = CharacterObjectManager::instance();
   return player && characters != nullptr ? characters->Get(player->uniqId) : nullptr;
+}
+
+// How long the way to a new position takes. Who comes from a rest has not been on it for all that time.
+float SecondsOnTheWay(float metres, float sinceLastFix) {
+  constexpr float kSlowPace = .8f;  // metres a second
+  constexpr float kMostAfterRest = 30;
+  return metres < kSlowPace * sinceLastFix ? std::min(metres / kSlowPace, kMostAfterRest) : sinceLastFix;
 }
 
 }  // namespace
@@ -44,7 +54,8 @@ void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& locat
   if (!m_IsListening || observer == nullptr || character == nullptr) return;
   const glm::vec3 position = Convert::CalculateWorldPosition(observer->centerLocation(), location);
   const glm::vec3 now = character->position();
-  if (position.x != now.x || position.z != now.z) character->Move(position, static_cast<float>(deltaSecond));
+  if (position.x == now.x && position.z == now.z) return;
+  character->Move(position, SecondsOnTheWay(glm::distance(position, now), static_cast<float>(deltaSecond)));
 }
 
 }  // namespace App::Field::Maps

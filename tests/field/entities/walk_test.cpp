@@ -214,6 +214,27 @@ TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Close();
 }
 
+// The time since the last fix is that of the way, unless the player stood still for most of it.
+TEST_F(Walk, GoesOnAtOnceAfterARest) {
+  Open();
+  const struct {
+    double metres;
+    int sinceLastFix;
+    float least, most;  // seconds
+  } cases[] = {
+      {14, 10, 10, 10.1f}, {1.4, 60, 1, 2}, {1.4, 1, 1, 1.1f}, {800, 3600, 10, 40}, {800, 0, 0, .1f}};
+  for (const auto& c : cases) {
+    fix.latitude += c.metres / 111000;
+    CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, c.sinceLastFix);
+    int frames = 0;
+    for (; character().isMoving(); ++frames) Frame();
+    EXPECT_GE(frames / 30.f, c.least) << c.metres << " m after " << c.sinceLastFix << " s";
+    EXPECT_LE(frames / 30.f, c.most) << c.metres << " m after " << c.sinceLastFix << " s";
+    EXPECT_NEAR(Location().latitude, fix.latitude, 1e-6);
+  }
+  Close();
+}
+
 TEST_F(Walk, BeginsWithTheMap) {
   Open();
   CityBlockVisitor& visitor = *CityBlockVisitor::instance();
