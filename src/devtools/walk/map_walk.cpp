@@ -47,7 +47,7 @@ void MapWalk::OnUpdate() {
 
 void MapWalk::OnPointerClick(engine::PointerEvent& event) {
   const auto place = PlaceAt(event.position);
-  if (!event.isPrimary() || event.dragging || !place) return;
+  if (!event.isPrimary() || !place) return;
   spdlog::info("Walking to {:.6f},{:.6f}", place->latitude, place->longitude);
   m_Guide->GoTo(*place, metresPerSecond);
 }

@@ -7,9 +7,7 @@
 namespace App::DevTools {
 
 // Shift + click on the map, and the player walks there. Drags and everything on the screen work as ever.
-class MapWalk : public Fwk::Core::SingletonBehaviour<MapWalk>,
-                public engine::DragHandler,
-                public engine::ClickHandler {
+class MapWalk : public Fwk::Core::SingletonBehaviour<MapWalk>, public engine::ClickHandler {
  public:
   bool everyClick = false;    // without Shift too
   float metresPerSecond = 4;  // as fast as the arrow keys with Shift
@@ -17,7 +15,6 @@ class MapWalk : public Fwk::Core::SingletonBehaviour<MapWalk>,
   Guide& guide() { return *m_Guide; }
 
   void OnUpdate() override;
-  void OnDrag(engine::PointerEvent&) override {}  // tells a drag from a click
   void OnPointerClick(engine::PointerEvent& event) override;
 
  protected:

@@ -208,6 +208,7 @@ void EventSystem::Press(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   Object* hit = event.hovered.get();
   pointer.down = true;
+  pointer.inField = !pointer.overUi;
   event.pressPosition = event.position;
   event.delta = {0, 0};
   event.pressCamera = event.enterCamera;
@@ -226,10 +227,12 @@ void EventSystem::Press(Pointer& pointer) {
 
 void EventSystem::Drag(Pointer& pointer) {
   PointerEvent& event = pointer.event;
+  const glm::vec2 way = event.position - event.pressPosition;
+  const bool isFar = glm::dot(way, way) >= kDragThreshold * kDragThreshold;
+  if (isFar && pointer.inField) pointer.clickable = {};
   if (event.delta == glm::vec2(0) || !event.dragged) return;
   if (!event.dragging) {
-    const glm::vec2 way = event.position - event.pressPosition;
-    if (event.usesDragThreshold && glm::dot(way, way) < dragThreshold * dragThreshold) return;
+    if (event.usesDragThreshold && !isFar) return;
     Send<BeginDragKind>(event.dragged.get(), event);
     event.dragging = true;
     // Who lost the pointer to another one hears of its end now, and gets no click.

@@ -49,7 +49,7 @@ class EventSystem {
   Object* selected() const { return selected_.get(); }
   void Select(Object* object);
 
-  float dragThreshold = 10;  // pixels that a pressed pointer may move before a drag begins
+  static constexpr float kDragThreshold = 10;  // pixels that a tap may go astray
   std::shared_ptr<Keyboard> keyboard;
 
  private:
@@ -59,6 +59,7 @@ class EventSystem {
     Ref<Object> clickable;  // who gets the click if the pointer ends there
     bool down = false;
     bool overUi = false;
+    bool inField = false;  // was pressed there
     bool seen = false;
   };
   struct Cast {

@@ -47,7 +47,7 @@ struct PointerEvent {
 //
 // A press goes with a later release to the same object, wherever the pointer ends. A click follows when it
 // ends over the same object, unless another object has taken the drag: that cancels the press with an early
-// release.
+// release. In the field no drag ends with a click: it has moved the view.
 struct EnterHandler {
   virtual ~EnterHandler() = default;
   virtual void OnPointerEnter(PointerEvent&) = 0;

@@ -17,7 +17,6 @@ namespace CollisionUtilities = Fwk::Core::CollisionUtilities;
 
 namespace {
 
-constexpr float kDragDistanceThreshold = 10;  // pixels
 constexpr double kLongTapDuration = .8;
 
 double RealTime() { return engine::Engine::Current().clock().realtime; }
@@ -66,7 +65,7 @@ void CityBlock::InitializeCopy(CityBlockBuilder& builder) {
   collider.AddEventListener(PointerTrigger::Press, [this](auto& e) { OnPointerDown(e); });
   collider.AddEventListener(PointerTrigger::Release, [this](auto& e) { OnPointerUp(e); });
   collider.AddEventListener(PointerTrigger::Click, [this](auto& e) { OnPointerClick(e); });
-  collider.AddEventListener(PointerTrigger::Drag, [this](auto& e) { OnDrag(e); });
+  collider.AddEventListener(PointerTrigger::Drag, [this](auto& e) { OnPointerUp(e); });  // no long tap
   UpdateColliderEnabled();
 }
 
@@ -167,25 +166,17 @@ void CityBlock::OnPointerDown(const engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
   if (const auto ground = WorldGround::GetWorldPosition(event.position))
     clickedPosition = popupPosition = *ground;
-  SetFlag(Drag, false);
   SetFlag(LongTapMode, false);
   SetFlag(LongTapCheck, Has(LongTapEnabled | Selected) && !Has(RemoteMode));
   if (Has(LongTapCheck)) m_LastTapTime = RealTime();
 }
 
-void CityBlock::OnDrag(const engine::PointerEvent& event) {
-  if (!event.isPrimary()) return;
-  if (glm::distance(event.position, event.pressPosition) < kDragDistanceThreshold) return;
-  SetFlag(LongTapCheck, false);
-  SetFlag(Drag, true);
-}
-
 void CityBlock::OnPointerUp(const engine::PointerEvent& event) {
-  if (event.isPrimary() && !Has(Drag)) SetFlag(LongTapCheck, false);
+  if (event.isPrimary()) SetFlag(LongTapCheck, false);
 }
 
 void CityBlock::OnPointerClick(const engine::PointerEvent& event) {
-  if (!event.isPrimary() || Has(Drag) || Has(LongTapMode)) return;
+  if (!event.isPrimary() || Has(LongTapMode)) return;
   if (Has(Visited) || Has(RemoteMode)) Fwk::Core::Call(onPointerClick, m_UniqId, clickedPosition);
 }
 

@@ -19,7 +19,6 @@ class CityBlock {
 
   enum BlockFlag {
     None = 0,
-    Drag = 1,            // the press has moved too far to be a tap
     LongTapEnabled = 2,  // a long press may begin here
     LongTapCheck = 4,    // … and is being timed
     LongTapMode = 8,     // … and was long enough: its release is no click
@@ -123,7 +122,6 @@ class CityBlock {
   }
   void UpdateColliderEnabled();
   void OnPointerDown(const engine::PointerEvent& event);
-  void OnDrag(const engine::PointerEvent& event);
   void OnPointerUp(const engine::PointerEvent& event);
   void OnPointerClick(const engine::PointerEvent& event);
 

@@ -1,6 +1,7 @@
 #include "field/camera/camera_gestures.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
@@ -19,6 +20,11 @@ constexpr int kRightButton = 3;
 bool OverCanvas(const glm::vec2& position) {
   const engine::EventSystem* events = engine::EventSystem::Find();
   return events != nullptr && events->IsOverUi(position);
+}
+
+// A hand that taps trembles.
+bool IsTap(const Finger& finger) {
+  return glm::distance(finger.position, finger.start) < engine::EventSystem::kDragThreshold;
 }
 
 }  // namespace
@@ -56,7 +62,8 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
   if (m_OnCanvas) return rig.UpdateTouchPhase(0);
 
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));
-  if (fingers.size() == 1 && fingers[0].phase == Finger::Moved) {
+  if (fingers.size() == 1 && fingers[0].phase == Finger::Moved &&
+      !(rig.IsClickEnable() && IsTap(fingers[0]))) {
     rig.OnDragToFinger1(fingers[0].position - fingers[0].previous, fingers[0].position);
   }
   if (std::ranges::any_of(fingers, [](const Finger& f) { return f.phase == Finger::Ended; }))

@@ -23,7 +23,6 @@ namespace {
 constexpr int kWaitingIds = 2048;
 constexpr std::size_t kParkedTiles = 8;
 constexpr int kCastOrder = 20;  // after city blocks, before the ground
-constexpr float kDragThreshold = 10;
 
 std::vector<RegionBlockManager*>& Layers() {
   static std::vector<RegionBlockManager*> layers;
@@ -160,16 +159,8 @@ std::string RegionBlockManager::RegionAt(const glm::vec3& world) const {
   return {};
 }
 
-void RegionBlockManager::OnPointerDown(engine::PointerEvent& event) {
-  if (event.isPrimary()) m_Drag = false;
-}
-
-void RegionBlockManager::OnDrag(engine::PointerEvent& event) {
-  if (event.isPrimary()) m_Drag |= glm::distance(event.position, event.pressPosition) >= kDragThreshold;
-}
-
 void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
-  if (!event.isPrimary() || m_Drag) return;
+  if (!event.isPrimary()) return;
   const auto ground = WorldGround::GetWorldPosition(event.position);
   const auto work = ground ? m_WorkDictionary.find(RegionAt(*ground)) : m_WorkDictionary.end();
   if (work == m_WorkDictionary.end()) return;

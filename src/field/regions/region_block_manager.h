@@ -18,10 +18,7 @@ namespace App::Field::Maps {
 
 // One layer of the map from afar: every region in the colour of its painted share, with its name and its
 // percentage on it. There is one on the scene for each kind.
-class RegionBlockManager : public engine::Component,
-                           public engine::PressHandler,
-                           public engine::DragHandler,
-                           public engine::ClickHandler {
+class RegionBlockManager : public engine::Component, public engine::ClickHandler {
  public:
   using Ids = std::vector<std::string>;
 
@@ -59,8 +56,6 @@ class RegionBlockManager : public engine::Component,
   std::size_t workCount() const { return m_WorkDictionary.size(); }
   std::size_t tileCount() const { return m_Tiles.size() + m_ParkedTiles.size(); }
 
-  void OnPointerDown(engine::PointerEvent& event) override;
-  void OnDrag(engine::PointerEvent& event) override;
   void OnPointerClick(engine::PointerEvent& event) override;
 
   void OnCreate() override;
@@ -115,7 +110,6 @@ class RegionBlockManager : public engine::Component,
   bool m_IsVisible = false, m_IsDrawn = false;
   bool m_BatchFinish = false, m_BatchFinishLast = false;
   std::string m_InAreaId;  // the section that was opened last
-  bool m_Drag = false;
   std::shared_ptr<void> m_Cast;
 };
 

@@ -1,7 +1,5 @@
 #include "field/world/world_ground.h"
 
-#include <glm/gtx/norm.hpp>
-
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
 
@@ -24,19 +22,8 @@ void WorldGround::OnEnable() {
 
 void WorldGround::OnDisable() { m_Cast = nullptr; }
 
-// A drag may end over something else, without a click here.
-void WorldGround::OnPointerDown(engine::PointerEvent& event) {
-  if (event.isPrimary()) m_Drag = false;
-}
-
-void WorldGround::OnDrag(engine::PointerEvent& event) {
-  if (!event.isPrimary()) return;
-  m_Drag |=
-      glm::distance2(event.position, event.pressPosition) >= DragDistanceThreshold * DragDistanceThreshold;
-}
-
 void WorldGround::OnPointerClick(engine::PointerEvent& event) {
-  if (!event.isPrimary() || std::exchange(m_Drag, false)) return;
+  if (!event.isPrimary()) return;
   if (const auto position = GetWorldPosition(event.position)) m_OnPointerClick.Raise(*position);
 }
 

@@ -12,14 +12,10 @@
 namespace App::Field::Maps {
 
 // The endless ground, which gets the taps that nothing else in the field has claimed, and tells its listeners
-// where in the world they hit. A press that was dragged is not a tap.
-class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>,
-                    public engine::PressHandler,
-                    public engine::DragHandler,
-                    public engine::ClickHandler {
+// where in the world they hit.
+class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>, public engine::ClickHandler {
  public:
-  static constexpr float DragDistanceThreshold = 10;  // pixels
-  static constexpr int kCastOrder = 1000;             // after solid bodies and blocks
+  static constexpr int kCastOrder = 1000;  // after solid bodies and blocks
 
   // Called as long as the owner lives.
   using Listener = std::function<void(const glm::vec3& worldPosition)>;
@@ -31,8 +27,6 @@ class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>,
   // The point of the ground that the main camera shows here; none above the horizon.
   static std::optional<glm::vec3> GetWorldPosition(const glm::vec2& screenPosition);
 
-  void OnPointerDown(engine::PointerEvent& event) override;
-  void OnDrag(engine::PointerEvent& event) override;
   void OnPointerClick(engine::PointerEvent& event) override;
 
   void OnEnable() override;
@@ -40,7 +34,6 @@ class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>,
 
  private:
   engine::Event<glm::vec3> m_OnPointerClick;
-  bool m_Drag = false;
   std::shared_ptr<void> m_Cast;
 };
 

@@ -59,7 +59,6 @@ void MapTaps::OnStart() {
       OfferPointsFor(blockId, block->position());
   });
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
-    if (!IsClickEnable()) return;
     OnClickCityBlock(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach),
                      position);
   });
@@ -87,7 +86,7 @@ void MapTaps::OnStart() {
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
-  if (m_Screen->isBusy() || !m_Screen->m_Home->isOpen()) return;
+  if (!IsClickEnable() || m_Screen->isBusy() || !m_Screen->m_Home->isOpen()) return;
   if (m_Screen->fieldMode() == FieldMode::Normal) Tap(blockId, position);
   if (m_Screen->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
 }

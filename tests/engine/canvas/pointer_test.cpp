@@ -172,6 +172,14 @@ TEST_F(PointerTest, TheFieldGetsWhatNoCanvasTakes) {
   Tap({150, 150});
   EXPECT_THAT(Told(), ElementsAre("a click", "ground click"));
   EXPECT_EQ(hitAt, glm::vec3(1, 0, 2));
+
+  // There, a drag moves the view, whoever lies below it.
+  for (const glm::vec2 from : {glm::vec2(50, 50), glm::vec2(300, 300)}) {
+    Press(from);
+    Press(from + glm::vec2(0, 10));
+    Release(from);
+  }
+  EXPECT_THAT(Told(), ElementsAre("a click"));
   EXPECT_FALSE(ui.events.IsOverUi({150, 150}));
   onGround.reset();
   Tap({300, 300});

@@ -224,8 +224,10 @@ TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
 TEST_F(Gestures, ADragIsNoTap) {
   EXPECT_TRUE(rig.IsClickEnable());
   Touch(Phase::Press, {100, 100});
-  EXPECT_TRUE(rig.IsClickEnable());
-  Touch(Phase::Move, {101, 100});
+  Touch(Phase::Move, {109, 100});
+  EXPECT_TRUE(rig.IsClickEnable()) << "a hand trembles";
+  EXPECT_NEAR(rig.GetPivotAngle().y, 0, .01);
+  Touch(Phase::Move, {110, 100});
   EXPECT_FALSE(rig.IsClickEnable());
   Touch(Phase::Release, {101, 100});
   EXPECT_FALSE(rig.IsClickEnable()) << "while the tap is told";
