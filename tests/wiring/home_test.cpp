@@ -1,6 +1,8 @@
 #include "field/camera/camera_controller.h"
 #include "save/user_data.h"
+#include "screens/figure/player_figure.h"
 #include "screens/progress/progress_row.h"
+#include "state/game/session/circle.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
@@ -61,6 +63,25 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   RunUntilMap();
   EXPECT_EQ(camera.zoomLevelIndex(), 9);
   EXPECT_TRUE(camera.isLookAtMode());
+}
+
+TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
+  const auto& circle = Sequence::PlayerFigure()->playerCircle();
+  const float before = circle.radius();
+  Work::GameWork::instance()->ReflectRankExp(9000);
+  const float after = Work::GameWork::instance()->circle().radius();
+  ASSERT_GT(after, before);
+  game.RunUntil([&] {
+    EXPECT_EQ(circle.radius(), before);
+    return !game.InWindows<engine::Button>().empty();
+  });
+  float least = before;
+  game.RunUntil([&] {
+    game.Press();
+    least = std::min(least, circle.radius());
+    return circle.radius() == after;
+  });
+  EXPECT_LE(least, 1) << "it shrinks first";
 }
 
 // With the player that they have.

@@ -69,8 +69,9 @@ void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {
   if (auto* icons = ThingIcons::instance()) icons->Remove(object());
 }
 
-void CharacterObjectController::SetViewRotation(const glm::quat& rotation) {
-  if (m_View) m_View->object().SetRotation(rotation);
+glm::vec3 CharacterObjectController::GetMiddle() const {
+  if (!m_View || m_DisplayMode != DisplayMode::Display3D) return m_Stand->position();
+  return m_View->object().TransformPoint({0, kFigureHeight / 2, 0});
 }
 
 void CharacterObjectController::SetViewAppeal(int index) {
@@ -85,10 +86,6 @@ void CharacterObjectController::TakeCamera() {
 void CharacterObjectController::SetFloatForSpeed(float ratio) {
   m_SpeedRatio = ratio;
   RestartIdleTimer();
-}
-
-void CharacterObjectController::OnPointerClick(engine::PointerEvent& event) {
-  if (event.isPrimary() && onPointerClick) onPointerClick(m_UniqId);
 }
 
 void CharacterObjectController::OnDisable() {
@@ -124,9 +121,8 @@ void CharacterObjectController::UpdateView() {
   if (!m_View) return;
   if (m_DisplayMode == DisplayMode::Display2D) {
     if (auto* icons = ThingIcons::instance())
-      icons->Set(
-          object(),
-          {.position = position(), .modelId = m_PrefabId, .takesTaps = m_EnabledOfCollider, .moves = true});
+      icons->Set(object(),
+                 {.position = position(), .modelId = m_PrefabId, .takesTaps = false, .moves = true});
     return;
   }
   const float seconds = engine::Engine::Current().clock().delta;

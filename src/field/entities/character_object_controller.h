@@ -1,10 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 
-#include "engine/canvas/pointer.h"
 #include "engine/scene/animator.h"
 #include "field/entities/head_look.h"
 #include "field/entities/player_circle.h"
@@ -16,19 +14,18 @@ namespace App::Field::Maps {
 
 // One character on the field: a figure that walks to where it is sent, with the player's circle around it.
 // Belongs to the pool of the character object manager.
-class CharacterObjectController : public RigidbodyController, public IBlock, public engine::ClickHandler {
+class CharacterObjectController : public RigidbodyController, public IBlock {
  public:
   // A new figure, at once at the place.
   void Initialize(const std::string& uniqId, int prefabId, const glm::vec3& position);
   void Dress(int prefabId);  // in another skin, where it stands
   const std::string& uniqId() const { return m_UniqId; }
   void SetDisplayMode(DisplayMode displayMode);
-  void SetEnabledOfCollider(bool enabled) { m_EnabledOfCollider = enabled; }  // taps on or off
 
   PlayerCircle& playerCircle() const { return *m_PlayerCircle; }
   engine::Object& overhead() const { return *m_Overhead; }  // a node above the head, for cameras
   engine::Object* GetViewTransform() const { return m_View ? &m_View->object() : nullptr; }
-  void SetViewRotation(const glm::quat& rotation);
+  glm::vec3 GetMiddle() const;    // of what is seen of it
   void SetViewAppeal(int index);  // plays one of its gestures
   bool headLookMode = false;      // its head turns to what is near
 
@@ -41,8 +38,6 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
 
   void Activate() override { object().SetActive(true); }
   void Deactivate() override { object().SetActive(false); }
-  void OnPointerClick(engine::PointerEvent& event) override;
-  std::function<void(const std::string&)> onPointerClick;  // gets the unique id
 
   void OnCreate() override;
   void OnDisable() override;
@@ -60,7 +55,6 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
   engine::Ref<engine::Animator> m_View;  // the figure
   engine::Ref<PlayerCircle> m_PlayerCircle;
   DisplayMode m_DisplayMode = DisplayMode::Display3D;
-  bool m_EnabledOfCollider = true;
   int m_PrefabId = 0;  // of its skin
   std::optional<HeadLook> m_HeadLook;
   float m_IdleTime = 0;                     // seconds until it waves, when it only stands

@@ -12,7 +12,6 @@ CharacterObjectController& CharacterObjectManager::Activate(const std::string& u
   CharacterObjectController& character = CreateIfNotExist(uniqId).block;
   character.Initialize(uniqId, prefabId, position);
   character.SetDisplayMode(displayMode());
-  character.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   return character;
 }
 

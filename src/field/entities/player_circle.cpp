@@ -11,11 +11,6 @@ constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
 
 PlayerCircle::PlayerCircle() : GroundRing(kColour) {}
 
-void PlayerCircle::ClearPlayerCircleRadius() {
-  m_Mode = Mode::Fix;
-  m_Radius = m_EndRadius = m_Speed = 0;
-}
-
 void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
   if (value == m_EndRadius) return;
   m_EndRadius = value;

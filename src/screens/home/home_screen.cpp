@@ -106,6 +106,7 @@ void HomeScreen::Open() {
   if (character == nullptr) character = &PlacePlayerFigure();
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
+  character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);
   m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
   m_WasFreeCamera = m_IsFreeCamera;
   m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
@@ -211,11 +212,13 @@ void HomeScreen::UpdatePlayer() {
   GPSManager::instance()->SetBackgroundActive(GameWork::instance()->home().EnableBackground);
   auto* character = PlayerFigure();
   if (character == nullptr) return;
-  character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);
+  // Its growth is to be seen: not behind a window, nor before the new rank has been told.
+  const GameWork& game = *GameWork::instance();
+  if (!isBusy() && !game.announces().ExistsRankup())
+    character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), true);
   Field::Environments::SetPlayerPosition(character->position());
   // What the player earns flies to the figure, and from there counts.
-  constexpr float kHeart = 1.2f;
-  const glm::vec3 target = character->position() + glm::vec3(0, kHeart, 0);
+  const glm::vec3 target = character->GetMiddle();
   Field::Effects::EnergyBallManager::SetTargetPosition(target);
   Field::Boxes::TreasureBoxEffectManager::SetTargetPosition(target);
 }
