@@ -117,7 +117,7 @@ json StoneRecord(Call& call, int64_t earned, int64_t spent) {
 json BadgeRecord(Call& call) {
   return {{"presentBox", WaitingLetters(call)},
           {"achievementUnlock", UnreceivedAchievements(call)},
-          {"limitedAchievementUnlock", 0}};
+          {"limitedAchievementUnlock", UnreceivedAchievements(call, true)}};
 }
 
 json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", call.player().points_at}}; }

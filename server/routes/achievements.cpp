@@ -78,9 +78,10 @@ json Receive(Call& call, Wanted wanted) {
 
 }  // namespace
 
-int UnreceivedAchievements(Call& call) {
+int UnreceivedAchievements(Call& call, bool onlyLimited) {
   int count = 0;
   for (const Row& row : call.tables.achievements) {
+    if (onlyLimited && row.end == 0) continue;
     count += Achieved(call, row) && !call.Find("achievement", std::to_string(row.id)) && Open(call, row);
   }
   return count;

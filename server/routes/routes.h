@@ -16,6 +16,6 @@ std::vector<std::string> PaintAround(Call& call, town::Place place, double radiu
 
 nlohmann::json RecentNotes(Call& call);
 json AnimalsNear(Call& call);  // what crosses the player's way
-int UnreceivedAchievements(Call& call);
+int UnreceivedAchievements(Call& call, bool onlyLimited = false);
 
 }  // namespace server

@@ -14,6 +14,7 @@
 #include <set>
 
 #include "engine/files/files.h"
+#include "server/call.h"
 #include "tests/server/player_client.h"
 #include "tiles/schema/map-blocks.pb.h"
 
@@ -79,6 +80,19 @@ bool IsWithin(const Hours& hours) {
 }
 
 }  // namespace
+
+// The mark on the game's menu: their rewards don't wait for ever.
+TEST(Badge, CountsTheGoalsOfTheNewYearWhileTheyLast) {
+  server::Store store("");
+  town::Town town;
+  const server::Tables tables(MASTERDATA_FOLDER);
+  constexpr int64_t kDay = 86'400, kNewYear = 1'798'729'200;
+  for (const auto& [now, count] : {std::pair(kNewYear - 1, 0), {kNewYear, 1}, {kNewYear + 20 * kDay, 0}}) {
+    server::Call call{store, town, tables, now};
+    call.loaded.emplace().distance = 10'000;
+    EXPECT_EQ(server::BadgeRecord(call)["limitedAchievementUnlock"], count) << now;
+  }
+}
 
 TEST_F(Game, SessionFromMetaFileToVisit) {
   const json meta = json::parse(client.http().Get("/meta/data.json/")->body);
