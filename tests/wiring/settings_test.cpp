@@ -50,6 +50,7 @@ constexpr std::pair<const char*, bool UserData::*> kSwitches[] = {
     {"OPTION_MAP_TEXT", &UserData::visibleMapText},
     {"OPTION_MAP_TARGET", &UserData::mapTargetMode},
     {"OPTION_UI_SPOT", &UserData::homeUISpotMode},
+    {"OPTION_SHAKE", &UserData::paintViberateMode},
     {"OPTION_AUTO_SLEEP", &UserData::autoSleep},
     {"OPTION_SWIPE_3D", &UserData::singleSwipeRotate3D},
     {"OPTION_SWIPE_2D", &UserData::singleSwipeRotate2D},
@@ -82,6 +83,20 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_BGM").value(), 35);
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_PAINT_LIMIT").value(), 2);
   EXPECT_EQ(UserData::instance().remoteModeQmpLimit, 1000);
+}
+
+TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
+  {
+    WholeGame game(server.address(), folder.path);
+    Open(game);
+    Find<engine::Slider>("OPTION_BGM").Set(35);
+    for (int i = 0; i < 2; ++i) Wait(game);
+  }
+  WholeGame game(server.address(), folder.path);
+  Open(game);
+  EXPECT_FLOAT_EQ(UserData::instance().bgmVolume, .35f);
+  EXPECT_EQ(UserData::instance().userId, Work::GameWork::instance()->playerWork()->uniqId)
+      << "the page copies it for the help desk";
 }
 
 TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {

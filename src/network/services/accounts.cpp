@@ -52,9 +52,10 @@ void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuc
   PostJson(Repeat::Harmless, SignedQuery(refreshUuid),
            WithData<GameUserPlayerUuidAndBlockBonus>(
                [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
-                 if (const std::string& uuid = Fwk::Core::Required(reply.player).uuid; !uuid.empty()) {
-                   UserData::instance().uuid = uuid;
-                 }
+                 const GamePlayer& player = Fwk::Core::Required(reply.player);
+                 UserData& user = UserData::instance();
+                 if (!player.uuid.empty()) user.uuid = player.uuid;
+                 user.userId = player.id;
                  if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
                  Fwk::Core::Call(onSuccess, reply);
                }),

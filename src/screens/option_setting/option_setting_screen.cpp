@@ -23,9 +23,17 @@ void OptionSettingScreen::ShowTitle() { m_View->m_TextTitle->SetId(page().m_Titl
 
 void OptionSettingScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  if (m_Pages.size() > 1) return DeactivatePage();
-  if (std::exchange(m_IsDirty, false)) Work::UserData::instance().Save();
-  Back();
+  if (m_SaveIn > 0) Save();
+  m_Pages.size() > 1 ? DeactivatePage() : Back();
+}
+
+void OptionSettingScreen::OnUpdate() {
+  if (m_SaveIn > 0 && (m_SaveIn -= engine::Engine::Current().clock().delta) <= 0) Save();
+}
+
+void OptionSettingScreen::Save() {
+  m_SaveIn = 0;
+  Work::UserData::instance().Save();
 }
 
 }  // namespace App::Sequence

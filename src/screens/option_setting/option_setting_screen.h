@@ -6,8 +6,8 @@
 
 namespace App::Sequence {
 
-// The player's settings, help, and what concerns the account. Every change works at once; the save is written
-// when the player leaves.
+// The player's settings, help, and what concerns the account. Every change works at once, and is written a
+// moment later: the game may be closed on any page.
 class OptionSettingScreen : public Screen {
  public:
   // -- Parts of the template
@@ -23,11 +23,13 @@ class OptionSettingScreen : public Screen {
   void Change(Value Work::UserData::*setting, std::type_identity_t<Value> value) {
     Value& stored = Work::UserData::instance().*setting;
     if (stored == value) return;
+    constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
     stored = value;
-    m_IsDirty = true;
+    m_SaveIn = kCalm;
   }
 
   void OnClickBack() override;
+  void OnUpdate() override;
 
  protected:
   bool IsReady() override { return true; }
@@ -35,9 +37,10 @@ class OptionSettingScreen : public Screen {
 
  private:
   void ShowTitle();
+  void Save();
 
   std::vector<engine::Ref<OptionPage>> m_Pages;  // the last is seen
-  bool m_IsDirty = false;
+  float m_SaveIn = 0;                            // seconds; 0: nothing has changed
 };
 
 // Puts the screen into the game.

@@ -1,5 +1,6 @@
 #include "app/help_desk/help_desk.h"
 #include "engine/services/services.h"
+#include "framework/device/vibrate.h"
 #include "screens/kit/screen_template.h"
 #include "screens/option_setting/account_actions.h"
 #include "screens/option_setting/credit_window.h"
@@ -29,6 +30,11 @@ void AddMap(OptionSettingScreen& screen, OptionPage& page) {
   AddSwitchRow(screen, column, {"OPTION_MAP_TEXT", "OPTION_MAP_TEXT_DETAIL"}, &UserData::visibleMapText);
   AddSwitchRow(screen, column, {"OPTION_MAP_TARGET", "OPTION_MAP_TARGET_DETAIL"}, &UserData::mapTargetMode);
   AddSwitchRow(screen, column, {"OPTION_UI_SPOT", "OPTION_UI_SPOT_DETAIL"}, &UserData::homeUISpotMode);
+  AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &UserData::paintViberateMode,
+               [](bool shakes) {
+                 Fwk::Core::Vibrate::SetEnableMode(shakes);
+                 Fwk::Core::Vibrate::VibratePaint();
+               });
   AddPaintLimitRow(screen, column);
   AddSwitchRow(screen, column, {"OPTION_AUTO_SLEEP", "OPTION_AUTO_SLEEP_DETAIL"}, &UserData::autoSleep,
                [](bool sleeps) { engine::Services::Current().device->KeepAwake(!sleeps); });
@@ -85,7 +91,8 @@ void FillScreen(OptionSettingScreen& screen, Object& room) {
 
 void AddOptionSettingScreen() {
   AddCreditWindow();
-  AddScreen<OptionSettingScreen>({.name = "OptionSetting"}, {.titleId = "OPTION_CAPTION"}, FillScreen);
+  AddScreen<OptionSettingScreen>({.name = "OptionSetting"},
+                                 {.titleId = "OPTION_CAPTION", .help = Place::Option}, FillScreen);
 }
 
 }  // namespace App::Sequence
