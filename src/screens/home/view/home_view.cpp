@@ -54,6 +54,7 @@ void HomeView::Open(FieldMode mode, bool isRootMenuOpen) {
 
 void HomeView::SetFieldMode(FieldMode mode) {
   m_FieldMode = mode;
+  if (mode != FieldMode::Note) m_NoteMenu->m_PutTargetBase->SetActive(false);
   m_WalkingPoints->SetRemoteMode(mode == FieldMode::Remote, m_TutorialLock);
   ShowGroups();
 }

@@ -50,6 +50,7 @@ void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   m_TextTitle->SetText(isFromList ? m_Note->title : m_Note->GetDisplayTitle());
   m_NoteImage->Set(m_Note->imageUrl);
   m_TextDescription->SetText(isFromList ? m_Note->description : m_Note->GetDisplayDescription());
+  m_TextDescription->rect().SetAnchoredPosition({m_TextDescription->rect().anchoredPosition().x, 0});
 }
 
 }  // namespace App::Sequence::Home

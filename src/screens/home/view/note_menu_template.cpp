@@ -1,4 +1,6 @@
+#include "engine/canvas/layout_group.h"
 #include "screens/home/view/view_parts.h"
+#include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
@@ -103,6 +105,25 @@ void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {
   menu.m_ButtonBuy = buy.button;
 }
 
+// A player may write more than the page has room for.
+Text& AddDescription(Object& page, float left, float top, float height) {
+  Object& room = Object::Create("Description", &page);
+  RectOf(room).SetAnchors({0, 1}, {1, 1});
+  RectOf(room).SetOffsetMin({left, -top - height});
+  RectOf(room).SetOffsetMax({-Theme::kGap, -top});
+  ScrollView& scroll = UI::AddScrollView(room);
+  Text& text = Theme::AddText(scroll.object(), "TextDescription", "", Theme::kSmallSize, Theme::kInk,
+                              TextAnchor::UpperLeft);
+  text.SetLeastFontSize(0);
+  text.rect().SetPivot({.5f, 1});
+  text.rect().SetAnchors({0, 1}, {1, 1});
+  text.rect().SetOffsetMin({0, -height});
+  text.rect().SetOffsetMax({-Theme::kGap, 0});  // beside the bar
+  text.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
+  scroll.content = text.rect();
+  return text;
+}
+
 void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
   constexpr float kPicture = 110, kTop = 96;
   Object& page = AddPage(group, "DetailNote", 296);
@@ -112,12 +133,9 @@ void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
   menu.m_TextDate = AddLine(page, "TextDate", 58, 16, Theme::kInkSoft, Theme::kGap, kRow - 170);
   menu.m_TextViewName = AddLine(page, "TextViewName", 58, 16, Theme::kInkSoft, 176, Theme::kGap);
   menu.m_NoteImage = AddPicture(page, {0, 1}, {Theme::kGap + kPicture / 2, -kTop - kPicture / 2}, kPicture);
-  Text& description =
-      Theme::AddText(page, "TextDescription", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperLeft);
-  description.rect().SetAnchors({0, 1}, {1, 1});
-  description.rect().SetOffsetMin({2 * Theme::kGap + kPicture, -kTop - kPicture});
-  description.rect().SetOffsetMax({-Theme::kGap, -kTop});
-  menu.m_TextDescription = description;
+  menu.m_TextDescription = AddDescription(page, 2 * Theme::kGap + kPicture, kTop, kPicture);
+  for (Text* text : {menu.m_TextTitle.get(), menu.m_TextViewName.get(), menu.m_TextDescription.get()})
+    text->SetRichText(false);  // the player's own words
   AddWayBack(view, page, Theme::Icon::Back, &Events::onClickNoteMenuBack);
   const auto detail = AddHalf(page, "HOME_NOTE_DETAIL", Half::Right);
   detail.button.onClick.AddFixed(

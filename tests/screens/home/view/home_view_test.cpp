@@ -170,6 +170,14 @@ TEST_F(HomeViewTest, EachModeHasItsControlsHoweverItIsReached) {
   EXPECT_FALSE(view->IsMoving());
 }
 
+TEST_F(HomeViewTest, TheMarkOfANewNoteGoesWithItsMode) {
+  Begin(kEverything, FieldMode::Note);
+  view->notes().ShowPutNote();
+  EXPECT_TRUE(view->notes().m_PutTargetBase->activeInHierarchy());
+  view->SetFieldMode(FieldMode::Remote);  // as a tutorial does
+  EXPECT_FALSE(view->notes().m_PutTargetBase->activeInHierarchy());
+}
+
 TEST_F(HomeViewTest, WhatIsDoneOnTheGroundComesAndGoesWithTheZoom) {
   Begin(kEverything);
   for (const bool isNear : {false, true}) {
