@@ -30,7 +30,7 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
   Clear();
   noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
   noteCreate._imageData = std::nullopt;
-  PostJson(Repeat::IfUnseen, noteCreate, WithData(std::move(onSuccess)),
+  PostJson(Repeat::ById, noteCreate, WithData(std::move(onSuccess)),
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
                                      {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
@@ -68,7 +68,7 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
   m_Resource = "images";
   const auto form = std::make_shared<PostNoteImage>();
   form->image = {{"image", std::move(image)}, std::move(fileName), std::move(mimeType)};
-  PostForm(Repeat::IfUnseen, form, WithData(std::move(onSuccess)),
+  PostForm(Repeat::Harmless, form, WithData(std::move(onSuccess)),
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}})});
 }

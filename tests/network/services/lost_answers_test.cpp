@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "network/services/blocks.h"
+#include "network/services/notes.h"
 #include "tests/network/services/player.h"
 
 namespace {
@@ -42,6 +43,26 @@ TEST(LostAnswers, CountOnce) {
   const auto happy = game.Ask<Entity::Block::RangePaintResponse>(
       [](auto then) { make_shared<StatesRangePaint>()->Put(UseRangePaintType::Wow, then); });
   EXPECT_EQ(happy.useWowResult->actual, UseRangePaintType::Wow) << "a second use would have cost walk stones";
+}
+
+// Nor does the player write anything again.
+TEST(LostAnswers, LeaveTheNoteThere) {
+  using Service::My::MyNotes;
+  Player game;
+  game.SignUp();
+  const int remaining = game.Me().noteRemain->count;
+  Entity::Notes::NoteCreate note;
+  note.location = {35.6812, 139.7671};
+  for (const char* path : {"/my/notes", "/my/notes/images"})
+    game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path});
+  note.imageId = game.Ask<Entity::Notes::NoteImageResult>([](auto then) {
+                       make_shared<MyNotes>()->PostImage("\x89PNG...", "a.png", "image/png", then);
+                     })
+                     .imageId;
+  const auto written =
+      game.Ask<Entity::Notes::NoteCreateResult>([&](auto then) { make_shared<MyNotes>()->Post(note, then); });
+  EXPECT_EQ(written.note->imageId, note.imageId);
+  EXPECT_EQ(game.Me().noteRemain->count, remaining - 1) << "written once";
 }
 
 // What can't be recognised by the server is not asked for twice: it would be paid twice.
