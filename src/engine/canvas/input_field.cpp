@@ -122,8 +122,10 @@ void InputField::EndEdit(bool cancel) {
   focused_ = false;
   cancelled_ = cancel;
   shift_ = control_ = false;
-  composing_.clear();
+  const std::u32string composed = std::exchange(composing_, {});
   if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
+  // What the player sees stays, though the input method was still working on it.
+  if (!cancel && !composed.empty() && !object().isDestroying()) Insert(composed);
   const bool restored = cancel && text_ != former_;
   if (restored) text_ = former_;
   caret_ = anchor_ = text_.size();

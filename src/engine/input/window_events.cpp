@@ -45,6 +45,10 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_TEXTEDITING:
       Inject(ComposeEvent{event.edit.text, event.edit.start});
       break;
+    case SDL_TEXTEDITING_EXT:  // a longer one
+      Inject(ComposeEvent{event.editExt.text, event.editExt.start});
+      SDL_free(event.editExt.text);
+      break;
     default:
       break;
   }

@@ -30,6 +30,8 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     if (started) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
     throw NoDisplay("There is no display to open a window on. Try: xvfb-run ./run");
   }
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long words are cut while they are written
+  SDL_StopTextInput();  // until there is a field to write in, keys are for walking
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -225,6 +225,16 @@ TEST_F(InputFieldTest, EndsByEscapeOrATapElsewhere) {
   EXPECT_THAT(ended, ElementsAre("あ", "あう", "あうえ"));
 }
 
+TEST_F(InputFieldTest, ATapElsewhereKeepsWhatIsStillComposed) {
+  Tap({100, 20});
+  Write("や");
+  Compose("まみち", 3);
+  Tap({300, 300});
+  EXPECT_THAT(ended, ElementsAre("やまみち"));
+  EXPECT_EQ(field->text(), "やまみち");
+  EXPECT_FALSE(keyboard->caret);
+}
+
 TEST_F(InputFieldTest, CaretStaysInSightOfALongText) {
   const auto typesAt = [this] { return glm::ivec2(*keyboard->caret); };
   Tap({100, 20});

@@ -215,6 +215,13 @@ TEST_F(InputTest, ComposedTextShowsUntilItIsWritten) {
   EXPECT_EQ(input.composing().text, "さんぽ");
   EXPECT_EQ(input.composing().cursor, 3);
   event = {};
+  event.type = SDL_TEXTEDITING_EXT;
+  const std::string words = "さんぽのとちゅうでみつけた";
+  event.editExt.text = SDL_strdup(words.c_str());
+  input.Handle(event);
+  Frame();
+  EXPECT_EQ(input.composing().text, words);
+  event = {};
   event.type = SDL_TEXTINPUT;
   std::snprintf(event.text.text, sizeof event.text.text, "%s", "散歩");
   input.Handle(event);

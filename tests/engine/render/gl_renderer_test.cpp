@@ -1,3 +1,4 @@
+#include <SDL_keyboard.h>
 #include <gmock/gmock.h>
 
 #include <cstdlib>
@@ -349,6 +350,12 @@ TEST(Window, SaysWhenThereIsNoDisplay) {
       EXPECT_THAT(error.what(), testing::HasSubstr("xvfb-run"));
     }
   }
+}
+
+// An input method that was on would take the keys with which the player walks.
+TEST(Window, BeginsWithoutAnInputMethod) {
+  const Window window("test", {kSize, kSize});
+  EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
 TEST(Window, SaysWhenOpenGlIsMissing) {
