@@ -1,7 +1,9 @@
 #include "field/entities/things/note_object_manager.h"
+#include "screens/home/home_notes.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/home/view/note_menu.h"
 #include "screens/notes/note_editor.h"
+#include "state/game/session/announce_manager.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
 
@@ -140,6 +142,18 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   PressInWindow("削除する");
   game.RunUntil([&] { return Count() == 0; });
   EXPECT_EQ(NoteObjectManager::instance()->Get(id), nullptr);
+}
+
+// What is half written would be lost with the screen.
+TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
+  auto& notes = *game.flow().object().GetInChildren<Sequence::Home::HomeNotes>();
+  notes.OnClickNote();
+  notes.OnClickPut();
+  Work::GameWork::instance()->announces().Enqueue(Work::CriterionBoxRewardAnnounce{1, "a block", {}, 3});
+  for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_TRUE(game.IsOpen("Home"));
+  notes.OnClickPutCancel();
+  game.RunUntilScreen("TreasureBoxOpening");
 }
 
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheListAsItWas) {

@@ -13,6 +13,7 @@
 #include "field/entities/character_object_manager.h"
 #include "masterdata/store/database.h"
 #include "save/user_data.h"
+#include "screens/home/home_notes.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -62,9 +63,12 @@ void Announcer::EnqueueFieldMessages() {
   }
 }
 
-// One thing at a time, also after what the start still shows.
+// One thing at a time, also after what the start still shows. A note that is half written isn't to be lost
+// for a box on the way.
 void Announcer::OnUpdate() {
-  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || UI::Dialog::IsAnyOpen()) return;
+  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || UI::Dialog::IsAnyOpen() ||
+      object().Get<HomeNotes>()->IsPutting())
+    return;
   const auto announce = GameWork::instance()->announces().Dequeue();
   if (announce) std::visit([this](const auto& kind) { Show(kind); }, *announce);
 }

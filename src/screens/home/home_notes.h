@@ -15,6 +15,7 @@ class HomeNotes : public engine::Component {
   void ShowRecent();
   void ShowFromList(const NoteRef& note);
 
+  bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }  // looks for a place
   void OnBackKey() { IsPutting() ? OnClickPutCancel() : OnClickBack(); }
 
   // -- The note menu
@@ -37,7 +38,6 @@ class HomeNotes : public engine::Component {
   using Note = Network::Entity::Note;
 
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
-  bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
