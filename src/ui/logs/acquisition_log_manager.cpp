@@ -125,8 +125,11 @@ void AcquisitionLogManager::OpenStatus(Type type) {
 void AcquisitionLogManager::OnUpdate() {
   const float delta = engine::Engine::Current().clock().delta;
   m_NoticeLogManager.Update(delta);
-  for (Counter& counter : m_Counters) {
-    if (counter.timer && counter.timer->Update(delta)) counter.timer.reset();
+  for (const Type type : {Type::StatusGold, Type::StatusWalkingPoints, Type::StatusWalkStone}) {
+    auto& timer = counter(type).timer;
+    if (!timer) continue;
+    Refresh(type);  // a reply may be told before its numbers are taken over
+    if (timer->Update(delta)) timer.reset();
   }
 }
 

@@ -46,9 +46,6 @@ class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLo
 
   // -- Counters
   bool statusDisplay = true;  // panels may open
-  void SetGold() { Refresh(Type::StatusGold); }
-  void SetWalkingPoints() { Refresh(Type::StatusWalkingPoints); }
-  void SetWalkStone() { Refresh(Type::StatusWalkStone); }
   void OpenStatusGold() { OpenStatus(Type::StatusGold); }
   void OpenStatusWalkingPoints() { OpenStatus(Type::StatusWalkingPoints); }
   void OpenStatusWalkStone() { OpenStatus(Type::StatusWalkStone); }

@@ -168,7 +168,9 @@ TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
   game.wallet().SetGold(250);
   gains().AddGold(50);
   EXPECT_TRUE(Shows("250"));
+  game.wallet().SetGold(260);
   Frames(30);
+  EXPECT_TRUE(Shows("260")) << "a report may come before the new number";
   EXPECT_TRUE(IsOpen(Type::StatusGold));
   EXPECT_FALSE(IsOpen(Type::StatusWalkingPoints));
   gains().AddGold(1);
