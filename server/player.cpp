@@ -98,8 +98,9 @@ double CircleOf(Call& call) {
 }
 
 json EfficacyRecords(Call& call) {
-  std::erase_if(call.player().efficacies,
-                [&](const Efficacy& e) { return e.applied + e.duration <= call.now; });
+  const auto end = [](const Efficacy& e) { return e.applied + e.duration; };
+  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return end(e) <= call.now; });
+  std::ranges::stable_sort(call.player().efficacies, {}, end);  // of each kind, the game counts down the last
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
     records.push_back({{"fieldEfficacyDataId", e.id}, {"applied", e.applied}, {"expire", e.duration}});

@@ -522,7 +522,7 @@ TEST(GameServer, ItemsDoWhatTheySay) {
   PlayerClient client(server.port());
   client.Register("AA");
   client.CreatePlayer("Yui");
-  constexpr int kCandy = 500001000, kCloth = 500002000, kAcorn = 500004000;
+  constexpr int kCandy = 500001000, kDrink = 500001001, kCloth = 500002000, kAcorn = 500004000;
   const auto give = [&](int item, int count) {
     const std::string id = std::to_string(item), number = std::to_string(count);
     return client.Send("POST", "/debug/addItem", R"({"id":)" + id + R"(,"count":)" + number + "}",
@@ -531,9 +531,11 @@ TEST(GameServer, ItemsDoWhatTheySay) {
   const auto use = [&](int item) {
     return client.Send("POST", "/my/inventory/" + std::to_string(item) + "/use", "", "");
   };
-  for (const int item : {kCandy, kCloth, kAcorn}) ASSERT_EQ(give(item, 1).status, 200);
+  for (const int item : {kCandy, kDrink, kCloth, kAcorn}) ASSERT_EQ(give(item, 1).status, 200);
 
-  EXPECT_EQ(use(kCandy).data()["fieldEfficacies"].size(), 1u);
+  const json wider = use(kDrink).data()["fieldEfficacies"], both = use(kCandy).data()["fieldEfficacies"];
+  ASSERT_EQ(both.size(), 2u);
+  EXPECT_EQ(both.back(), wider.back()) << "the one that lasts longer";
   EXPECT_EQ(use(kCandy).code(), 1300) << "it was the only one";
   EXPECT_EQ(use(kCloth).data()["player"]["maxInventoryCount"], 110);
   EXPECT_EQ(use(kAcorn).code(), 1300) << "a souvenir";
