@@ -87,7 +87,7 @@ void Circles::OnRangePainted(const Result& result, const Busy& busy) {
   m_Screen->m_Home->SetRangePaint();
   if (!result) return;
   if (auto* log = UI::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
-    log->AddMinusWalkStone(result->usedWalkStone);
+    log->AddMinusWalkStone(-result->usedWalkStone);
   // It had become free in the meantime.
   if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
     UI::RangePaintCautionDialog::Show(UI::RangePaintCautionDialog::Mode::UseGauge, [busy] {});

@@ -12,7 +12,6 @@ void DirectPurchaseDialog::Show(const std::string& title, const std::string& mes
   window->m_OnClickBuy = std::move(onClickBuy);
   window->m_OnClickCancel = std::move(onClickCancel);
   window->Open();
-  window->PlayDelaySound(SoundSetting::Type::Info);
 }
 
 }  // namespace App::UI

@@ -70,6 +70,13 @@ TEST_P(EveryWindow, EndsWithOneAnswer) {
   }
 }
 
+TEST_P(EveryWindow, MakesEachSoundOnce) {
+  Show();
+  Settle();
+  std::ranges::sort(sounds);
+  EXPECT_EQ(std::ranges::adjacent_find(sounds), sounds.end());
+}
+
 TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
   if (GetParam().isSilent) return;
   GetParam().show([] { throw std::runtime_error("answer fails"); }, nullptr);
