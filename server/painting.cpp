@@ -46,7 +46,8 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region) {
   return Percent(PaintedIn(call, region.id), region.blocks);
 }
 
-Painting::Painting(Call& call) : call_(call), auto_paint_(HasEfficacy(call, kAutoPaint)) {}
+Painting::Painting(Call& call, bool is_told)
+    : call_(call), is_told_(is_told), auto_paint_(HasEfficacy(call, kAutoPaint)) {}
 
 bool Painting::Apply(const std::string& id, Touch touch) {
   const auto block = call_.town.FindBlock(id);
@@ -60,7 +61,7 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     result["usedQmp"] = PriceOf(*block);
   }
   if (blank) {
-    result["criterionBoxReward"] = OpenBox(call_, id, *block);
+    result["criterionBoxReward"] = OpenBox(call_, id, *block, is_told_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
   } else if (touch == Touch::Tap) {
     Tap(state, result);
@@ -93,6 +94,7 @@ json Painting::PlayerUpdates(Call& call) {
 json Painting::Finish(json range_paint, int64_t spent) {
   const int64_t experience = paint_experience_ + harvest_experience_;
   const int64_t earned = AddExperience(call_, experience) + harvested_stones_;
+  HandOnBonuses();
   return {{"playerId", call_.player_id},
           {"blocks", blocks_},
           {"playerUpdates", PlayerUpdates(call_)},
@@ -144,6 +146,17 @@ void Painting::Complete(const town::RegionFacts& region) {
   ++call_.player().counters[kFullRegions];
   bonuses_.push_back({{"block", {{"id", region.id}, {"name", region.name}, {"lv", region.level}}},
                       {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
+}
+
+void Painting::HandOnBonuses() {
+  if (!is_told_) {
+    for (const json& bonus : bonuses_) call_.Put("bonus", bonus["block"]["id"].get<std::string>(), bonus);
+    return;
+  }
+  for (json& bonus : call_.All("bonus")) {
+    call_.Remove("bonus", bonus["block"]["id"].get<std::string>());
+    bonuses_.push_back(std::move(bonus));
+  }
 }
 
 void Painting::Tap(BlockState& state, json& result) {

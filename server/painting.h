@@ -22,10 +22,11 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region);
 
 enum class Touch { Walk, Tap, Remote };
 
-// What one request does to its blocks, and the reply that tells of it.
+// What one request does to its blocks, and the reply that tells of it. Where the player isn't told of each
+// block, what boxes held comes as presents, and a whole area is celebrated in the next reply that tells.
 class Painting {
  public:
-  explicit Painting(Call& call);
+  explicit Painting(Call& call, bool is_told = true);
 
   // True when the block was not painted before. Refuses unknown blocks and what can't be paid.
   bool Apply(const std::string& id, Touch touch);
@@ -42,9 +43,10 @@ class Painting {
   void Tap(BlockState& state, json& result);
   void Harvest(BlockState& state, json& result);
   int64_t Yield(uint64_t draw);
+  void HandOnBonuses();
 
   Call& call_;
-  const bool auto_paint_;
+  const bool is_told_, auto_paint_;
   json blocks_ = json::array(), bonuses_ = json::array();
   int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;
 };

@@ -20,7 +20,7 @@ std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& 
   const int64_t day = (call.now + kJapan) / kDay;
   if (std::exchange(player.background_day, day) != day) player.background_paints = 0;
   std::vector<std::string> painted;
-  Painting painting(call);
+  Painting painting(call, false);
   for (const std::string& id : ids) {
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
     const bool isFree = player.background_paints < kFreeOfDay;

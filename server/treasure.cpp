@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "server/bag.h"
+#include "server/post.h"
 #include "server/town/chance.h"
 
 namespace server {
@@ -25,23 +26,31 @@ int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& b
   return box != nullptr ? box->id : 0;
 }
 
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block) {
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_told) {
   const auto* box = Find(call.tables, id, block);
   if (box == nullptr) return nullptr;
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(id)), 801);
   const auto draw = [&](int rate, int least, int most) {
     return chance.Next() * 100 < rate ? least + chance.Below(most - least + 1) : 0;
   };
-  json items = json::array();
-  const auto give = [&](int item, int count) {
-    if (item == 0 || count <= 0) return;
-    items.push_back(GiveItem(call, item, count));
+  std::vector<std::pair<int, int>> content;  // items, and how many
+  const auto put = [&](int item, int count) {
+    if (item != 0 && count > 0) content.emplace_back(item, count);
   };
-  give(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
-  give(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
-  give(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
+  put(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
+  put(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
+  put(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
   int stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
-  if (items.empty()) stones = std::max(stones, 1);  // nobody opens a box for nothing
+  if (content.empty()) stones = std::max(stones, 1);  // nobody opens a box for nothing
+  if (!is_told) {
+    constexpr int kDays = 90;
+    const town::Text why{"塗ったブロックの宝箱から", "From a chest on a block that you painted"};
+    for (const auto& [item, count] : content) SendPresent(call, why, {.item = item, .count = count}, kDays);
+    if (stones > 0) SendPresent(call, why, {.stones = stones}, kDays);
+    return nullptr;
+  }
+  json items = json::array();
+  for (const auto& [item, count] : content) items.push_back(GiveItem(call, item, count));
   call.player().free_stones += stones;
   call.player().counters[kStonesEarned] += stones;
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};

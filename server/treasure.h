@@ -10,7 +10,8 @@ namespace server {
 // only where nothing else stands.
 int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& block);
 
-// Puts what the box on a block held into the player's bag. Null where there is none.
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block);
+// Puts what the box on a block held into the player's bag. Null where there is none. A player who isn't
+// told of the block gets presents instead, and it is null, too.
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_told);
 
 }  // namespace server

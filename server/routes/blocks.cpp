@@ -156,7 +156,7 @@ Reply Percents(Call& call) {
 }  // namespace
 
 std::vector<std::string> PaintAround(Call& call, town::Place place, double radius) {
-  Painting painting(call);
+  Painting painting(call, false);
   std::vector<std::string> painted;
   for (const std::string& id : call.town.BlocksTouched(place, radius)) {
     if (painting.Apply(id, Touch::Walk)) painted.push_back(id);

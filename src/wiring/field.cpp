@@ -27,10 +27,12 @@
 #include "network/request/hooks.h"
 #include "save/user_data.h"
 #include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/session_context.h"
 #include "state/game/session/spot_attributes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
@@ -174,6 +176,8 @@ void ConnectBackground() {
       .addBackgroundVisitedCount =
           [](int count) {
             if (auto* log = UI::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
+            GameWork::instance()->GetUpdateRequest() = {};  // the walk has brought more than blocks
+            Work::GameWorkUpdater::GetPlayerPackage(nullptr);
           },
       .showMessage = [](const std::string& title) { UI::MessageBox::Show("", title); }};
 }

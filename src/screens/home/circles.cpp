@@ -85,6 +85,7 @@ void Circles::OnRangePainted(const Result& result, const Busy& busy) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
   if (auto* character = PlayerFigure()) character->playerCircle().EndPlayerRangePaintCircle();
   m_Screen->m_Home->SetRangePaint();
+  Work::GameWorkUpdater::GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   if (!result) return;
   if (auto* log = UI::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);

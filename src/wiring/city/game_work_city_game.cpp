@@ -91,7 +91,7 @@ void GameWorkCityGame::ReflectSpeed(const Entity::Spots::Speed& speed) { Game().
 // The reply to a range paint: what its blocks bring follows.
 void GameWorkCityGame::ReflectRangePaint(const Entity::Wow& wow) {
   Game().rangePaint().Reflect(wow);
-  Game().GetUpdateRequest().player = true;
+  Game().GetUpdateRequest().player = Game().GetUpdateRequest().badgeCount = true;
 }
 void GameWorkCityGame::ReflectWalkStone(const Entity::WalkStone& walkStone) {
   Game().wallet().ReflectWalkStone(walkStone);
