@@ -22,6 +22,7 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
+#include "field/entities/things/thing_view.h"
 #include "field/entities/works/registries.h"
 #include "framework/clock/time_manager.h"
 #include "tiles/convert.h"
@@ -31,7 +32,7 @@ using App::DevTools::PaintedTown;
 
 namespace {
 
-constexpr int kFrames = 400, kTurn = 20;
+constexpr int kFrames = 600, kTurn = 50;
 
 double MainTime() {  // milliseconds
   timespec time;
@@ -63,6 +64,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   AddBlockShaders(*renderer);
   AddIconShader(*renderer);
   AddRingShader(*renderer);
+  AddDistantShader(*renderer);
   PaintedTown town(crowd.view);
   engine::SceneDrawer drawer(*renderer);
   engine::Ui ui;

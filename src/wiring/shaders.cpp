@@ -1,6 +1,7 @@
 #include "field/blocks/block_materials.h"
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/entities/things/thing_view.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/regions/region_materials.h"
@@ -16,6 +17,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddPoiShader(renderer);
   AddIconShader(renderer);
   AddRingShader(renderer);
+  AddDistantShader(renderer);
 }
 
 }  // namespace App

@@ -5,11 +5,11 @@
 
 namespace engine {
 
-std::shared_ptr<void> AddVolumeCast(EventSystem& events, int order) {
-  return events.AddFieldCast(order, [](glm::vec2 screen) -> std::optional<Hit> {
+std::shared_ptr<void> AddVolumeCast(EventSystem& events, float reach) {
+  return events.AddFieldCast(0, [reach](glm::vec2 screen) -> std::optional<Hit> {
     const Camera* camera = Camera::Main();
     if (camera == nullptr) return std::nullopt;
-    const auto hit = CastRay(camera->ScreenRay(screen), camera->farPlane, camera->cullingMask);
+    const auto hit = CastRay(camera->ScreenRay(screen), reach, camera->cullingMask);
     if (!hit) return std::nullopt;
     return Hit{.object = hit->volume->object(), .camera = camera, .worldPosition = hit->point};
   });

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Lets pointers reach the volumes that the main camera sees, nearest first, as long as the handle lives. They
-// come after every canvas and, with this order, before blocks and the ground.
-[[nodiscard]] std::shared_ptr<void> AddVolumeCast(EventSystem& events, int order = 0);
+// Lets pointers reach the volumes that the main camera sees, nearest first and no farther away than `reach`,
+// as long as the handle lives. They come after every canvas, and before blocks and the ground.
+[[nodiscard]] std::shared_ptr<void> AddVolumeCast(EventSystem& events, float reach);
 
 }  // namespace engine

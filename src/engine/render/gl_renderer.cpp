@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int kFirstBlendedQueue = 2500;
+constexpr std::size_t kTrianglesAtOnce = 500;
 
 // Rises with the number, without a sign.
 std::uint64_t Rank(int number) { return static_cast<std::uint32_t>(number) ^ 1u << 31; }
@@ -52,12 +53,14 @@ class GlRenderer : public Renderer {
   std::unordered_map<const Material*, std::uint64_t> materials_;
   GLuint vertexArray_ = 0, frameBuffer_ = 0;
   Target current_;  // drawn into last
+  bool isSoftware_ = false;
   std::shared_ptr<Mesh> wholeView_ = std::make_shared<Mesh>();
 };
 
 GlRenderer::GlRenderer() {
   const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  if (driver.starts_with("llvmpipe")) {
+  isSoftware_ = driver.starts_with("llvmpipe");
+  if (isSoftware_) {
     // It takes and returns some ten megabytes a frame. Kept, they cost no thousands of page faults each time.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
@@ -154,7 +157,15 @@ void GlRenderer::Draw(const View& view, std::span<const DrawItem> items) {
   glBindBuffer(GL_UNIFORM_BUFFER, frameBuffer_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   Sort(view, items);
-  for (const GlBatches::Run& run : batches_.Prepare(sorted_)) DrawRun(run);
+  std::size_t flushed = count_.triangles;
+  for (const GlBatches::Run& run : batches_.Prepare(sorted_)) {
+    DrawRun(run);
+    // The software driver fills pixels on threads of its own, but only when told to: so they begin while this
+    // one goes on.
+    if (!isSoftware_ || count_.triangles - flushed < kTrianglesAtOnce) continue;
+    glFlush();
+    flushed = count_.triangles;
+  }
   count_.items += items.size();
 }
 

@@ -187,7 +187,7 @@ BlockMaterials::BlockMaterials()
       selected(Make("CitySelected", BlockLayer::Selection)),
       prop(Make("CityProp", BlockLayer::Solid)),
       aurora(Make("Aurora", BlockLayer::Glow)),
-      thing(Make("CityThing", BlockLayer::Solid)) {
+      thing(Make("CityThing", BlockLayer::Thing)) {
   for (const bool remote : {false, true}) {
     const auto atlas = Look::DrawGroundAtlas(remote);
     ground[remote] = Make("CityGround", BlockLayer::CityGround);

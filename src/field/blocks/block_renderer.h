@@ -17,6 +17,7 @@ enum class BlockLayer {
   Selection = 400,
   Outline = 500,
   Region = 600,  // each layer of regions a little above the finer ones
+  Thing = 1900,  // hides what stands behind it, so that this costs less
   Solid = 2000,
   Glow = 3000
 };

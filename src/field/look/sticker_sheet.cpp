@@ -20,6 +20,20 @@ std::shared_ptr<engine::Texture> DrawSticker(int modelId, int pixels, const Pict
   return DrawPicture(BuildModel(figure.head), pixels, {.pitch = 8, .yaw = 165, .outline = view.outline});
 }
 
+// Most of a square is empty: who draws only the rest saves half the work.
+StickerSheet::Sticker SeenPart(const engine::Texture& picture) {
+  glm::ivec2 from(picture.width, picture.height), to(0);
+  for (int y = 0; y < picture.height; ++y) {
+    for (int x = 0; x < picture.width; ++x) {
+      if (picture.pixels[(static_cast<std::size_t>(y) * picture.width + x) * 4 + 3] == 0) continue;
+      from = glm::min(from, {x, y});
+      to = glm::max(to, {x + 1, y + 1});
+    }
+  }
+  const glm::vec2 size(picture.width, picture.height);
+  return {{from.x / size.x, 1 - to.y / size.y}, {to.x / size.x, 1 - from.y / size.y}};  // rows go down
+}
+
 }  // namespace
 
 StickerSheet& StickerSheet::Icons() {
@@ -31,24 +45,24 @@ StickerSheet& StickerSheet::Distant() {
   return sheet;
 }
 
-glm::vec4 StickerSheet::Find(int modelId) {
-  const int next = static_cast<int>(m_Cells.size());
-  const bool isFull = next == kColumns * kColumns;
-  const auto known = m_Cells.find(modelId);
-  const int cell = known != m_Cells.end() ? known->second : isFull ? 0 : next;
-  const int column = cell % kColumns, row = cell / kColumns;
-  if (known == m_Cells.end() && !isFull) {
-    m_Cells.emplace(modelId, cell);
-    const auto picture = DrawSticker(modelId, kPixels, m_View);
-    constexpr std::size_t kRow = kPixels * 4;
-    for (int y = 0; y < kPixels; ++y) {
-      const std::size_t to = ((row * kPixels + y) * kColumns + column) * kRow;
-      std::memcpy(&m_Texture->pixels[to], &picture->pixels[y * kRow], kRow);
-    }
-    m_Texture->Changed(row * kPixels, (row + 1) * kPixels);
+const StickerSheet::Sticker& StickerSheet::Find(int modelId) {
+  const int next = static_cast<int>(m_Stickers.size());
+  const auto known = m_Stickers.find(modelId);
+  if (known != m_Stickers.end()) return known->second;
+  if (next == kColumns * kColumns) return *m_First;
+  const int column = next % kColumns, row = next / kColumns;
+  const auto picture = DrawSticker(modelId, kPixels, m_View);
+  constexpr std::size_t kRow = kPixels * 4;
+  for (int y = 0; y < kPixels; ++y) {
+    const std::size_t to = ((row * kPixels + y) * kColumns + column) * kRow;
+    std::memcpy(&m_Texture->pixels[to], &picture->pixels[y * kRow], kRow);
   }
-  constexpr float kSize = 1.f / kColumns;
-  return {column * kSize, 1 - (row + 1) * kSize, kSize, kSize};
+  m_Texture->Changed(row * kPixels, (row + 1) * kPixels);
+  Sticker& sticker = m_Stickers[modelId];
+  sticker = SeenPart(*picture);
+  sticker.cell = {column * kCell, 1 - (row + 1) * kCell};
+  if (m_First == nullptr) m_First = &sticker;
+  return sticker;
 }
 
 }  // namespace App::Field::Look

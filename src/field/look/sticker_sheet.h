@@ -1,6 +1,6 @@
 #pragma once
 
-#include <glm/vec4.hpp>
+#include <glm/vec2.hpp>
 #include <map>
 #include <memory>
 
@@ -19,9 +19,14 @@ class StickerSheet {
   static constexpr int kPixels = 96;
   const PictureView& view() const { return m_View; }
 
-  // Its place in the texture: left, lower, width, height, each from 0 to 1. When the sheet is full, the place
-  // of the first sticker.
-  glm::vec4 Find(int modelId);
+  struct Sticker {
+    glm::vec2 from{0}, to{1};  // what isn't empty of its square
+    glm::vec2 cell{0};         // the square's place in the texture, kCell wide
+    glm::vec2 At(glm::vec2 inSquare) const { return cell + inSquare * kCell; }
+  };
+  static constexpr float kCell = 1.f / 8;
+  // When the sheet is full, the first one takes the place of the others.
+  const Sticker& Find(int modelId);
   const std::shared_ptr<engine::Texture>& texture() const { return m_Texture; }
 
  private:
@@ -29,7 +34,8 @@ class StickerSheet {
   const PictureView m_View;
   std::shared_ptr<engine::Texture> m_Texture =
       std::make_shared<engine::Texture>(kPixels * kColumns, kPixels* kColumns);
-  std::map<int, int> m_Cells;  // by model
+  std::map<int, Sticker> m_Stickers;  // by model
+  const Sticker* m_First = nullptr;
 };
 
 }  // namespace App::Field::Look

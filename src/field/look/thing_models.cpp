@@ -4,6 +4,8 @@
 #include <map>
 #include <vector>
 
+#include "field/look/box_models.h"
+
 namespace App::Field::Look {
 
 namespace {
@@ -140,34 +142,6 @@ const Model kNote = {{Post, {0, 0, .3f}, {.6f, 6, .6f}, kBark},
                      {Box, {-.9f, 4.2f, -.65f}, {2.4f, .45f, .1f}, 0xC9A94E, {-6, 0, 4}},
                      {Ball, {-.4f, 7.9f, -1}, {1.3f, 1.3f, 1.1f}, kRed}};
 
-Model Chest(int body, int band, int jewel) {
-  return {{Box, {0, 0, 0}, {6.4f, 2.9f, 4.2f}, body, {0, 0, 0}, {1.04f, 1.04f}},
-          {Soft, {0, 1.9f, 0}, {6.8f, 3.4f, 4.5f}, body, {0, 0, 0}, {1, 1}, .6f, .2f},
-          {Box, {0, 2.6f, 0}, {6.95f, .55f, 4.65f}, band},
-          {Soft, {-2.2f, 0, 0}, {.8f, 5.5f, 4.8f}, band, {0, 0, 0}, {1, 1}, .45f, .2f},
-          {Soft, {2.2f, 0, 0}, {.8f, 5.5f, 4.8f}, band, {0, 0, 0}, {1, 1}, .45f, .2f},
-          {Ball, {0, 2.1f, -2.2f}, {1.5f, 1.6f, .9f}, jewel}};
-}
-constexpr float kLidHeight = 4.3f;
-const Model kGiftBody = {{Box, {0, 0, 0}, {6.6f, 4.6f, 6.6f}, 0x6C8FD6},
-                         {Box, {0, 0, 0}, {1.3f, 4.5f, 6.8f}, kGold},
-                         {Box, {0, 0, 0}, {6.8f, 4.5f, 1.3f}, kGold},
-                         // The light in it
-                         Shining({Box, {0, kLidHeight, 0}, {5.6f, .36f, 5.6f}, 0xFFF1B8})};
-const Model kGiftLid = {{Box, {0, 0, 0}, {7.2f, 1.4f, 7.2f}, 0x86A6E6},
-                        {Box, {0, 0, 0}, {1.3f, 1.5f, 7.35f}, kGold},
-                        {Box, {0, 0, 0}, {7.35f, 1.5f, 1.3f}, kGold},
-                        {Ball, {-1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, 20}},
-                        {Ball, {1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, -20}}};
-Model Gift() {
-  Model gift = kGiftBody;
-  for (Solid solid : kGiftLid) {
-    solid.foot.y += kLidHeight;
-    gift.push_back(solid);
-  }
-  return gift;
-}
-
 // A drop that points at its block.
 const Model kMark = {{Cone, {0, 3, 0}, {3, 3.2f, 3}, kOrange, {180, 0, 0}},
                      {Ball, {0, 1.9f, 0}, {3.6f, 3.6f, 3.6f}, kOrange},
@@ -268,13 +242,7 @@ std::map<int, Model> AllModels() {
   all[303000003] = kCat;
   all[303000004] = kSheep;
   all[409000101] = kMark;
-  all[600001001] = Chest(kWood, kBark, kGold);
-  all[600002001] = Chest(0x8FA3B0, 0x5F7280, kGold);
-  all[600003001] = Chest(kGold, 0xD98E2B, kRed);
-  all[600004001] = Chest(0xD9657B, 0x9E3F58, kGold);
-  all[600005001] = Chest(0x5FB3A1, 0x2E7D6E, kGold);
-  all[600006001] = Chest(0x8A75C9, 0x5A4A94, kGold);
-  all[600010001] = Gift();
+  for (auto& [number, box] : Boxes()) all[number] = std::move(box);
   return all;
 }
 
@@ -284,8 +252,6 @@ const std::map<int, Model>& Models() {
 }
 
 }  // namespace
-
-OpenableBox WrappedBox() { return {kGiftBody, kGiftLid, kLidHeight}; }
 
 std::span<const Solid> ThingModel(int modelId) {
   const auto& models = Models();

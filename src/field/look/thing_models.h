@@ -10,12 +10,4 @@ namespace App::Field::Look {
 std::span<const Solid> ThingModel(int modelId);
 std::vector<int> ThingModels();  // the numbers of all there are
 
-// The wrapped box in two parts, for whoever opens it.
-struct OpenableBox {
-  std::span<const Solid> body;
-  std::span<const Solid> lid;  // from where it lies on the body
-  float lidHeight;
-};
-OpenableBox WrappedBox();
-
 }  // namespace App::Field::Look

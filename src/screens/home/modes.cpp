@@ -58,7 +58,7 @@ void HomeScreen::ApplyFieldMode() {
              isRally = m_FieldMode == FieldMode::StampRally;
   const bool hasNames = UserData::instance().visibleMapText;
   PoiManager::instance()->SetVisible(hasNames);
-  ThingNames::instance()->SetVisible(hasNames);
+  ThingNames::instance()->SetVisible(hasNames ? ThingNames::Which::All : ThingNames::Which::NotOptional);
   PaintPercentManager::instance()->SetNameOnly(isRally);
   using SpotManagerMode = CityBlockSpotManager::SpotManagerMode;
   CityBlockSpotManager::instance()->SetMode(isRally ? SpotManagerMode::StampRallyMap

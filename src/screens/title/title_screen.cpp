@@ -62,7 +62,7 @@ void TitleScreen::Open() {
 
 void TitleScreen::ShowMap() {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  Field::Maps::ThingNames::instance()->SetVisible(false);  // nothing to read but the title
+  Field::Maps::ThingNames::instance()->SetVisible(Field::Maps::ThingNames::Which::None);
   Field::Maps::PoiManager::instance()->SetVisible(false);
   CameraController& camera = *CameraController::instance();
   camera.SetStagedMode(false);

@@ -7,7 +7,7 @@
 #include "engine/scene/maths.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/things/thing_forms.h"
-#include "field/look/thing_models.h"
+#include "field/look/box_models.h"
 #include "ui/theme/look.h"
 #include "ui/widgets/sound_setting.h"
 

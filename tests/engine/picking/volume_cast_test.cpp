@@ -11,7 +11,7 @@ TEST(VolumeCast, PointersReachWhatTheMainCameraSees) {
   Engine engine;
   EventSystem events;
   const glm::vec2 middle = glm::vec2(Screen::size()) / 2.f, corner(1);
-  auto cast = AddVolumeCast(events);
+  auto cast = AddVolumeCast(events, 100);
   auto ground = events.AddFieldCast(1000, [&](glm::vec2) {
     return Hit{.object = Object::Create("ground"), .worldPosition = {0, -1, 0}};
   });

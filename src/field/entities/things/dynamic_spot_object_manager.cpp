@@ -51,8 +51,8 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
     if (auto* tapped = Get(id)) tapped->view().Hop();
     OnPointerClick(id);
   };
-  thing.SetDisplayMode(displayMode());
-  if (isNew) thing.Appear();
+  Join(thing);
+  if (isNew) thing.view().Appear();
 }
 
 }  // namespace App::Field::Maps

@@ -28,7 +28,9 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   // Shows and hides one thing; false when there is none of that id.
   bool SetVisible(const std::string& uniqId) { return SetShown(uniqId, true); }
   bool SetInvisible(const std::string& uniqId) { return SetShown(uniqId, false); }
+  // Taps on or off, also for those that come later.
   void SetAllEnabledOfCollider(bool enabled) {
+    m_EnabledOfCollider = enabled;
     ForEachActive([=](T2& thing) { thing.SetEnabledOfCollider(enabled); });
   }
 
@@ -43,6 +45,11 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   }
 
  protected:
+  // Tells one that comes what goes for all.
+  void Join(T2& thing) const {
+    thing.SetEnabledOfCollider(m_EnabledOfCollider);
+    thing.SetDisplayMode(m_DisplayMode);
+  }
   template <class F>
   void ForEachActive(F&& visit) const {
     this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, T2& thing) { visit(thing); });
@@ -57,6 +64,7 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   }
 
   DisplayMode m_DisplayMode = DisplayMode::Off;
+  bool m_EnabledOfCollider = true;
   PointerClick m_OnPointerClick;
 };
 

@@ -27,7 +27,7 @@ void TakeAway(const std::string& uniqId) {
 }  // namespace
 
 void FieldThings::OnEnable() {
-  if (auto* events = engine::EventSystem::Find()) m_Cast = engine::AddVolumeCast(*events);
+  if (auto* events = engine::EventSystem::Find()) m_Cast = engine::AddVolumeCast(*events, ThingView::kReach);
 }
 
 void FieldThings::OnStart() {

@@ -1,40 +1,50 @@
 #include "field/entities/things/ground_ring.h"
 
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
 namespace App::Field::Maps {
 
 namespace {
 
 constexpr int kQueue = 2600;  // over the ground, behind what stands in front
 
+struct Step {
+  float radius, white, dense;
+};
+// From within: denser towards the rim, which has a white line inside.
+constexpr Step kSteps[] = {{.946f, 0, 0}, {.956f, 1, 1}, {.972f, 1, 1}, {.982f, 0, .8f}, {1, 0, 0}};
+
 constexpr char kVertex[] = R"(
 in vec4 _Color;
 out vec4 tint;
-out vec2 at;
 void main() {
-  tint = _Color;
-  at = local.xz;
+  tint = vec4(mix(_Color.rgb, vec3(1.0), colour.r), _Color.a * colour.a);
   Project(position);
 }
 )";
-// Denser towards its rim, which has a white line inside.
 constexpr char kFragment[] = R"(
 in vec4 tint;
-in vec2 at;
-void main() {
-  float from = length(at), soft = clamp(fwidth(from), 0.001, 0.012);
-  float line = smoothstep(0.95 - soft, 0.95 + soft, from), rim = smoothstep(0.975 - soft, 0.975 + soft, from);
-  float inside = mix(0.05 + 0.06 * from, 0.28, smoothstep(0.7, 0.95, from));
-  float dense = mix(mix(inside, 1.0, line), 0.8, rim) * (1.0 - smoothstep(1.0 - soft, 1.0, from));
-  pixel = vec4(Fogged(mix(tint.rgb, vec3(1.0), line - rim)), dense * tint.a);
-}
+void main() { pixel = vec4(Fogged(tint.rgb), tint.a); }
 )";
 
-std::shared_ptr<const engine::Mesh> Square() {
-  auto square = std::make_shared<engine::Mesh>();
-  square->positions = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};
-  square->indices = {0, 1, 2, 0, 2, 3};
-  square->RecomputeBounds();
-  return square;
+std::shared_ptr<const engine::Mesh> Band() {
+  constexpr std::uint32_t kSides = 36, kRings = std::size(kSteps);
+  auto band = std::make_shared<engine::Mesh>();
+  for (std::uint32_t side = 0; side < kSides; ++side) {
+    const float angle = static_cast<float>(side) * glm::two_pi<float>() / kSides;
+    for (const Step& step : kSteps) {
+      band->positions.push_back(glm::vec3(std::sin(angle), 0, std::cos(angle)) * step.radius);
+      band->colours.push_back(static_cast<std::uint32_t>(step.dense * 255) << 24 |
+                              (step.white > 0 ? 255 : 0));
+    }
+    for (std::uint32_t ring = 0; ring + 1 < kRings; ++ring) {
+      for (const std::uint32_t corner : {0u, 1u, kRings + 1, 0u, kRings + 1, kRings})
+        band->indices.push_back((side * kRings + ring + corner) % (kSides * kRings));
+    }
+  }
+  band->RecomputeBounds();
+  return band;
 }
 
 std::shared_ptr<const engine::Material> Flat() {
@@ -54,9 +64,9 @@ void AddRingShader(engine::Renderer& renderer) {
 }
 
 GroundRing::GroundRing(const glm::vec4& colour) {
-  static const auto square = Square();
+  static const auto band = Band();
   static const auto flat = Flat();
-  mesh = square;
+  mesh = band;
   materials = {flat};
   values.Set(engine::ValueId("_Color"), colour);
 }

@@ -16,7 +16,8 @@ void MinimumMarkObjectManager::Activate(const std::string& uniqId, const glm::ve
   ThingObjectController& mark = CreateIfNotExist(uniqId).block;
   mark.Initialize(uniqId, {.modelId = kMark}, position);
   mark.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
-  mark.SetDisplayMode(displayMode());
+  mark.SetState(ThingObjectController::State::Lively);
+  Join(mark);
   if (isNew) mark.view().Appear();
 }
 

@@ -15,7 +15,7 @@ void NoteObjectManager::Activate(const std::string& uniqId, const std::string& n
   ThingObjectController& note = CreateIfNotExist(uniqId).block;
   note.Initialize(uniqId, {.modelId = kNote, .name = UI::TextTag::Literal(name)}, position);
   note.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
-  note.SetDisplayMode(displayMode());
+  Join(note);
   note.Activate();
   if (withEffect) note.Appear();
 }

@@ -12,7 +12,7 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
       {.modelId = active ? data.prefabIdActive : data.prefabIdInactive, .turns = false, .takesTaps = false},
       position);
   place.SetState(ThingObjectController::State::Plain, !active);
-  place.SetDisplayMode(displayMode());
+  Join(place);
   if (withEffect) place.Appear();
 }
 

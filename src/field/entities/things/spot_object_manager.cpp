@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kSize = 1.2f;  // they stand out from the props around them
 constexpr float kCircleReach = 250;
-constexpr int kMostCircles = 4;
+constexpr std::ptrdiff_t kMostCircles = 3;
 constexpr int kSignpost = 302000102;                          // for a spot without a model of its own
 constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // the green of the plinth
 
@@ -33,32 +33,21 @@ glm::vec3 LookedAt(const engine::Object& eye) {
   return eye.position() + way * (eye.position().y / std::max(kLevel, -way.y));
 }
 
-// Shows how near one must go.
-class CheckinCircle : public GroundRing {
- public:
-  CheckinCircle() : GroundRing(kCircleColour) {}
-
- protected:
-  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override {
-    const auto* spots = SpotObjectManager::instance();
-    if (spots != nullptr && spots->HasCircleAt(object().position())) GroundRing::AddItems(camera, items);
-  }
-};
-
 }  // namespace
 
 void SpotObjectController::OnCreate() {
   ThingObjectController::OnCreate();
   engine::Object& circle = engine::Object::Create("Circle", &object());
-  circle.Add<CheckinCircle>();
+  circle.Add<GroundRing>(kCircleColour);  // shows how near one must go
   circle.SetActive(false);
   m_CircleEffectBase = circle;
 }
 
 void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& position) {
   const int modelId = work.spotFixture ? work.spotFixture->checkedInFixtureId : kSignpost;
-  ThingObjectController::Initialize(work.uniqId,
-                                    {.modelId = modelId, .scale = kSize, .name = work.displayName}, position);
+  ThingObjectController::Initialize(
+      work.uniqId, {.modelId = modelId, .scale = kSize, .name = work.displayName, .isNameOptional = true},
+      position);
   m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
 }
 
@@ -66,7 +55,8 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {
   SetLogo(work.logoId);
   // Stars rise where one has checked in, and where one can.
   SetState(StateOf(work), work.isInsideDistance || !work.IsCheckinActiveNoDistanceCheck());
-  m_CircleEffectBase->SetActive(circles && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off);
+  m_WantsCircle = circles && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
+  if (!m_WantsCircle) ShowCircle(false);
   work.IsObjectVisible() ? Activate() : Deactivate();
 }
 
@@ -79,7 +69,7 @@ void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool
   SpotObjectController& spot = CreateIfNotExist(work.uniqId).block;
   spot.Initialize(work, position);
   spot.onPointerClick = [this](const std::string& uniqId) { OnPointerClick(uniqId); };
-  spot.SetDisplayMode(displayMode());
+  Join(spot);
   work.onUpdateState.Remove(std::exchange(spot.listener, 0));
   spot.listener =
       work.onUpdateState.Add(*this, [this](const SpotWork& changed, SpotState) { Update(changed); });
@@ -93,21 +83,18 @@ void SpotObjectManager::Update(const SpotWork& work) {
 
 // The few around where the player looks have circles: all of a town's would cover the map.
 void SpotObjectManager::OnLateUpdate() {
-  m_CircleReach = 0;
+  constexpr int kFramesApart = 8;  // nobody sees the delay
   const engine::Camera* camera = engine::Camera::Main();
-  if (camera == nullptr || displayMode() == DisplayMode::Off) return;
-  m_LookedAt = LookedAt(camera->object());
-  m_Distances.assign(1, kCircleReach);
-  ForEachActive([this](const SpotObjectController& spot) {
-    m_Distances.push_back(glm::distance(m_LookedAt, spot.position()));
+  if (camera == nullptr || engine::Engine::Current().clock().frame % kFramesApart != 0) return;
+  m_WithCircle.clear();
+  const glm::vec3 middle = LookedAt(camera->object());
+  ForEachActive([&](SpotObjectController& spot) {
+    if (spot.wantsCircle()) m_WithCircle.emplace_back(glm::distance(middle, spot.position()), &spot);
   });
-  const auto last = m_Distances.begin() + std::min<std::ptrdiff_t>(kMostCircles, std::ssize(m_Distances) - 1);
-  std::ranges::nth_element(m_Distances, last);
-  m_CircleReach = std::min(kCircleReach, *last);
-}
-
-bool SpotObjectManager::HasCircleAt(const glm::vec3& position) const {
-  return glm::distance(m_LookedAt, position) < m_CircleReach;
+  const auto last = m_WithCircle.begin() + std::min(kMostCircles, std::ssize(m_WithCircle));
+  std::ranges::partial_sort(m_WithCircle, last);
+  for (auto at = m_WithCircle.begin(); at != m_WithCircle.end(); ++at)
+    at->second->ShowCircle(at < last && at->first < kCircleReach);
 }
 
 void SpotObjectManager::UpdateVisible() {

@@ -13,6 +13,8 @@ class SpotObjectController : public ThingObjectController {
   // Brings it in line with its work.
   void UpdateObject(const SpotWork& work, bool circles);
   void CheckIn();  // is glad about it
+  bool wantsCircle() const { return m_WantsCircle && isActiveAndEnabled(); }
+  void ShowCircle(bool shown) { m_CircleEffectBase->SetActive(shown); }
 
   void OnCreate() override;
 
@@ -20,6 +22,7 @@ class SpotObjectController : public ThingObjectController {
 
  private:
   engine::Ref<engine::Object> m_CircleEffectBase;
+  bool m_WantsCircle = false;
 };
 
 // Shows the spots that are open now.
@@ -33,7 +36,6 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
   void UpdateVisible();  // all of them, after somebody changed which may be seen
-  bool HasCircleAt(const glm::vec3& position) const;
 
   void OnLateUpdate() override;
 
@@ -45,10 +47,8 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
   void Update(const SpotWork& work);
 
   Mode m_Mode = Mode::Normal;
-  DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
-  glm::vec3 m_LookedAt{0};                           // on the ground, in the middle of the view
-  float m_CircleReach = 0;                           // from there; spots farther away have no circle
-  std::vector<float> m_Distances;                    // kept for its memory
+  DisplayMode m_RealDisplayMode = DisplayMode::Off;                   // as the zoom wants it
+  std::vector<std::pair<float, SpotObjectController*>> m_WithCircle;  // kept for its memory
 };
 
 }  // namespace App::Field::Maps

@@ -21,12 +21,13 @@ constexpr int kShadowQueue = 2601;  // over the player's circle
 // Stands on the model's foot, across the view.
 std::shared_ptr<const engine::Mesh> Picture(int modelId, const PropMesh& model) {
   Look::StickerSheet& sheet = Look::StickerSheet::Distant();
-  const glm::vec4 cell = sheet.Find(modelId);
+  const Look::StickerSheet::Sticker& sticker = sheet.Find(modelId);
   const Look::PictureFrame frame = Look::FrameOf(model, Look::StickerSheet::kPixels, sheet.view());
   auto mesh = std::make_shared<engine::Mesh>();
-  for (const glm::vec2 corner : {glm::vec2(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
+  const glm::vec2 from = sticker.from, to = sticker.to;
+  for (const glm::vec2 corner : {from, {from.x, to.y}, to, {to.x, from.y}}) {
     mesh->positions.emplace_back(frame.middle + (corner - .5f) * frame.width, 0);
-    mesh->uvs.push_back(glm::vec2(cell) + corner * glm::vec2(cell.z, cell.w));
+    mesh->uvs.push_back(sticker.At(corner));
   }
   mesh->indices = {0, 1, 2, 0, 2, 3};
   mesh->RecomputeBounds();

@@ -5,7 +5,6 @@
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/gtc/constants.hpp>
 #include <tuple>
-#include <unordered_set>
 
 #include "engine/render/camera.h"
 #include "engine/render/scene_drawer.h"
@@ -28,7 +27,7 @@ constexpr float kNear = 300, kSmaller = .3f;  // farther out icons shrink, more 
 constexpr float kFoot = .8f;                  // they stand on their point: so far is the middle above it
 constexpr float kMovingSize = 1.3f;           // who walks is found at one look
 constexpr float kGrowTime = .35f;             // seconds
-constexpr float kRoom = 1.4f;                 // halves of an icon from one to the next
+constexpr float kRoom = 1.8f;                 // halves of an icon from one to the next
 constexpr float kRoomStep = 1.25f;            // a slow zoom changes nothing for a while
 constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
 constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
@@ -121,17 +120,31 @@ void ThingIcons::OnDisable() {
   m_Cast.reset();
 }
 
-// Leaves one in each square of the map: what calls for a look before the rest, what is done with last.
+// What calls comes first, then what can be tapped, and what is done with last.
 void ThingIcons::Thin(float room) {
   const auto rank = [](const Entry* e) {
-    constexpr int kRanks[] = {1, 0, 2};
-    return std::tuple(kRanks[static_cast<int>(e->icon.state)], e->icon.position.z, e->icon.position.x);
+    const int rank = e->icon.state == State::Lively  ? 0
+                     : !e->icon.takesTaps            ? 3
+                     : e->icon.state == State::Plain ? 1
+                                                     : 2;
+    return std::tuple(rank, e->icon.position.z, e->icon.position.x);
   };
   std::ranges::sort(m_Sorted, {}, rank);
-  std::unordered_set<std::uint64_t> taken;
+  // Squares so small that one holds at most one of them.
+  const float side = room / glm::root_two<float>();
+  std::unordered_map<std::uint64_t, glm::vec2> taken;
+  const auto key = [](int x, int y) { return std::uint64_t(std::uint32_t(x)) << 32 | std::uint32_t(y); };
   std::erase_if(m_Sorted, [&](Entry* e) {
-    const glm::ivec2 square(glm::floor(glm::vec2(e->icon.position.x, e->icon.position.z) / room));
-    e->isSeen = taken.insert(std::uint64_t(std::uint32_t(square.x)) << 32 | std::uint32_t(square.y)).second;
+    const glm::vec2 at(e->icon.position.x, e->icon.position.z);
+    const glm::ivec2 square(glm::floor(at / side));
+    e->isSeen = true;
+    for (int x = -2; x <= 2 && e->isSeen; ++x) {
+      for (int y = -2; y <= 2 && e->isSeen; ++y) {
+        const auto other = taken.find(key(square.x + x, square.y + y));
+        e->isSeen = other == taken.end() || glm::distance(other->second, at) >= room;
+      }
+    }
+    if (e->isSeen) taken.emplace(key(square.x, square.y), at);
     return !e->isSeen;
   });
 }
@@ -144,14 +157,15 @@ void ThingIcons::Build(Layer& layer) {
   std::ranges::sort(m_Sorted, std::greater(), [](const Entry* e) { return e->icon.position.z; });
   layer.mesh->Clear();
   for (const Entry* e : m_Sorted) {
-    const glm::vec4 cell = Look::StickerSheet::Icons().Find(e->icon.modelId);
+    const Look::StickerSheet::Sticker& sticker = Look::StickerSheet::Icons().Find(e->icon.modelId);
     const std::uint32_t state = e->icon.state == State::Lively ? 255 : e->icon.state == State::Pale ? 128 : 0;
     const auto first = static_cast<std::uint32_t>(layer.mesh->positions.size());
-    for (const std::uint32_t corner : {0, 1, 2, 3}) {
-      const std::uint32_t x = corner & 1, y = corner >> 1;
+    const glm::vec2 from = sticker.from, to = sticker.to;
+    for (const glm::vec2 corner : {from, {to.x, from.y}, {from.x, to.y}, to}) {
+      const glm::uvec2 bytes(corner * 255.f + .5f);
       layer.mesh->positions.push_back(e->icon.position);
-      layer.mesh->uvs.emplace_back(cell.x + cell.z * x, cell.y + cell.w * y);
-      layer.mesh->colours.push_back(0xff000000 | state << 16 | y * 255 << 8 | x * 255);
+      layer.mesh->uvs.push_back(sticker.At(corner));
+      layer.mesh->colours.push_back(0xff000000 | state << 16 | bytes.y << 8 | bytes.x);
     }
     for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) layer.mesh->indices.push_back(first + corner);
   }
@@ -186,6 +200,11 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
   }
 }
 
+bool ThingIcons::IsSeen(const engine::Object& owner) const {
+  const auto known = m_Still.icons.find(&owner);
+  return known != m_Still.icons.end() && known->second.isSeen;
+}
+
 std::vector<LabelBox> ThingIcons::Walkers() const {
   std::vector<LabelBox> boxes;
   const engine::Camera* camera = engine::Camera::Main();
@@ -207,16 +226,13 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const glm::mat4 place = PlaceOfMap();
   const Entry* nearest = nullptr;
   float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
-  for (const Layer* layer : {&m_Still, &m_Moving}) {
-    if (nearest != nullptr) break;  // whoever walks hides nothing that stands there
-    for (const auto& [object, entry] : layer->icons) {
-      if (!entry.icon.takesTaps || !entry.isSeen || !entry.owner) continue;
-      const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
-      const float distance = glm::distance(glm::vec2(camera->WorldToScreen(middle)), screen);
-      if (distance >= best) continue;
-      best = distance;
-      nearest = &entry;
-    }
+  for (const auto& [object, entry] : m_Still.icons) {
+    if (!entry.icon.takesTaps || !entry.isSeen || !entry.owner) continue;
+    const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
+    const float distance = glm::distance(glm::vec2(camera->WorldToScreen(middle)), screen);
+    if (distance >= best) continue;
+    best = distance;
+    nearest = &entry;
   }
   if (nearest == nullptr) return std::nullopt;
   return engine::Hit{.object = nearest->owner, .camera = camera, .worldPosition = nearest->icon.position};

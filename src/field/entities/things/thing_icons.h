@@ -19,8 +19,8 @@ void AddIconShader(engine::Renderer& renderer);
 glm::mat4 PlaceOfMap();
 
 // All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
-// one mesh, which is made anew only when one of them changes. Where so many stand that nobody could tell them
-// apart, the most important ones are seen.
+// one mesh, which is made anew only when one of them changes. Whoever would cover a more important one is
+// left out.
 class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
  public:
   enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
@@ -36,6 +36,7 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
   void Remove(const engine::Object& owner);
   // Where those who walk are seen, in pixels: nothing is written over them.
   std::vector<LabelBox> Walkers() const;
+  bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out
   std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
 
   void OnStart() override;
@@ -53,7 +54,7 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
     std::shared_ptr<engine::Mesh> mesh = std::make_shared<engine::Mesh>();
     engine::Values values;
     bool changed = false;
-    float room = 0;    // how far apart they are seen at least, roughly; units of the map
+    float room = 0;    // how far apart they are at least; units of the map
     double since = 0;  // when the first one came
   };
 

@@ -82,14 +82,22 @@ void ThingNames::Set(engine::Object& owner, Name name) {
   Entry& entry = m_Names[&owner];
   if (!entry.owner) entry = {owner, {}, fmt::format("{}", fmt::ptr(&owner))};
   entry.name = std::move(name);
+  m_Changed = true;
 }
 
+void ThingNames::Remove(const engine::Object& owner) { m_Changed |= m_Names.erase(&owner) > 0; }
+
+// Who is among the nearest is found out anew only now and then; where they are, in every frame.
 void ThingNames::FindNearest() {
-  m_Nearest.clear();
+  constexpr int kFramesApart = 8;
   const engine::Camera* camera = engine::Camera::Main();
-  if (!m_Visible || camera == nullptr || m_Names.empty()) return;
   const auto* rig = CameraController::instance();
-  if (rig != nullptr && !rig->enabled()) return;  // the camera looks at something else
+  // Without its rig the camera looks at something else.
+  if (m_Visible == Which::None || camera == nullptr || (rig != nullptr && !rig->enabled())) {
+    m_Nearest.clear();
+    m_Changed = true;
+    return;
+  }
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
@@ -98,18 +106,33 @@ void ThingNames::FindNearest() {
   // Seen from above, a model's far side is what the name must clear.
   const float steep = camera->object().forward().y;
   const glm::vec3 up = camera->object().up();
-  for (const auto& [object, entry] : m_Names) {
-    if (!entry.owner) continue;
-    const glm::vec3 place = entry.name.isIcon ? glm::vec3(map * glm::vec4(object->position(), 1))
-                                              : object->position() + glm::vec3(0, entry.name.height, 0) +
-                                                    up * (kAbove + entry.name.radius * steep * steep);
+  // False when it isn't in view.
+  const auto find = [&](Near& near) {
+    const Name& name = near.entry->name;
+    if (!near.entry->owner) return false;
+    const glm::vec3 foot = near.entry->owner->position();
+    const glm::vec3 place =
+        name.isIcon ? glm::vec3(map * glm::vec4(foot, 1))
+                    : foot + glm::vec3(0, name.height, 0) + up * (kAbove + name.radius * steep * steep);
+    near.distance = glm::distance(place, eye);
+    if (!name.isIcon && near.distance > kReach) return false;
     const glm::vec4 at = seen * glm::vec4(place, 1);
-    if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) continue;
-    const float distance = glm::distance(place, eye);
-    if (!entry.name.isIcon && distance > kReach) continue;
-    const glm::vec2 onScreen = (glm::vec2(at) / at.w * .5f + .5f) * screen;
-    m_Nearest.push_back(
-        {&entry, onScreen / unit - glm::vec2(0, entry.name.isIcon ? kBelow : -kHeight / 2), distance});
+    if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) return false;
+    near.at = (glm::vec2(at) / at.w * .5f + .5f) * screen / unit -
+              glm::vec2(0, name.isIcon ? kBelow : -kHeight / 2);
+    return true;
+  };
+  if (!std::exchange(m_Changed, false) && engine::Engine::Current().clock().frame % kFramesApart != 0) {
+    std::erase_if(m_Nearest, [&](Near& near) { return !find(near); });
+    return;
+  }
+  m_Nearest.clear();
+  const auto* icons = ThingIcons::instance();
+  for (const auto& [object, entry] : m_Names) {
+    if (entry.name.isOptional && m_Visible != Which::All) continue;
+    if (entry.name.isIcon && icons != nullptr && !icons->IsSeen(*object)) continue;
+    Near near{.entry = &entry};
+    if (find(near)) m_Nearest.push_back(near);
   }
   const auto end = m_Nearest.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(m_Nearest));
   std::ranges::partial_sort(m_Nearest, end, {}, &Near::distance);

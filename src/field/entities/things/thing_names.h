@@ -2,6 +2,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/canvas/canvas_group.h"
@@ -46,11 +47,13 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
     float height, radius;  // of the model, in units of the world
     bool isIcon;
     int logoId = 0;
+    bool isOptional = false;
   };
   void Set(engine::Object& owner, Name name);
-  void Remove(const engine::Object& owner) { m_Names.erase(&owner); }
-  void SetVisible(bool visible) { m_Visible = visible; }  // all of them
-  std::vector<LabelBox> ShownNames() const;               // where they stand, in pixels
+  void Remove(const engine::Object& owner);
+  enum class Which { None, NotOptional, All };
+  void SetVisible(Which which) { m_Changed |= std::exchange(m_Visible, which) != which; }
+  std::vector<LabelBox> ShownNames() const;  // where they stand, in pixels
 
   void OnLateUpdate() override;
 
@@ -68,13 +71,14 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   };
   struct Near {
     const Entry* entry;
-    glm::vec2 at;  // on the canvas
-    float distance;
+    glm::vec2 at{0};  // on the canvas
+    float distance = 0;
   };
   void FindNearest();
 
   std::unordered_map<const engine::Object*, Entry> m_Names;
-  bool m_Visible = true;
+  Which m_Visible = Which::All;
+  bool m_Changed = true;        // the nearest may be others now
   std::vector<Near> m_Nearest;  // these are kept for their memory
   std::vector<LabelBox> m_Boxes;
   std::vector<std::string> m_Gone;

@@ -48,6 +48,13 @@ void ThingObjectController::SetState(State state, bool glitters) {
   Show();
 }
 
+void ThingObjectController::Become(int modelId) {
+  m_Look.modelId = modelId;
+  m_View->SetModel(modelId, m_Look.turns);
+  m_View->Hop();
+  SetState(State::Plain);
+}
+
 void ThingObjectController::Appear() {
   if (m_DisplayMode != DisplayMode::Display3D) return;
   m_View->Appear();
@@ -80,7 +87,7 @@ void ThingObjectController::Show() {
   if (auto* names = ThingNames::instance()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
       names->Set(object(), {m_Look.name, m_View->height() * m_Look.scale, m_View->radius() * m_Look.scale,
-                            m_DisplayMode == DisplayMode::Display2D, m_Look.logoId});
+                            m_DisplayMode == DisplayMode::Display2D, m_Look.logoId, m_Look.isNameOptional});
     } else {
       names->Remove(object());
     }

@@ -27,8 +27,9 @@ class ThingObjectController : public engine::Component,
     float scale = 1;
     bool turns = true;  // towards the viewer
     bool takesTaps = true;
-    std::string name = {};  // on a label, where it has one
-    int logoId = 0;         // beside the name; 0: none
+    std::string name = {};        // on a label, where it has one
+    int logoId = 0;               // beside the name; 0: none
+    bool isNameOptional = false;  // the player may switch off such names
   };
   // From the start: as if it had just been made.
   void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
@@ -43,6 +44,8 @@ class ThingObjectController : public engine::Component,
   // rise.
   enum class State { Plain, Lively, Pale };
   void SetState(State state, bool glitters = false);
+  void Become(int modelId);  // another model from now on, with a hop
+  const Look& look() const { return m_Look; }
   ThingView& view() const { return *m_View; }
   void Appear();  // grows out of the ground, with a ring of light and a sound
 

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/render/light.h"
+#include "field/blocks/block_renderer.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/look/sticker_sheet.h"
 
@@ -15,12 +16,29 @@ namespace App::Field::Maps {
 namespace {
 
 // Distances from the camera, in units of the world, up to which a model is drawn in this form.
-constexpr float kFine = 90, kPlain = 135, kReach = 700;
+constexpr float kFine = 72, kPlain = 78;
 constexpr float kShadowReach = 110;
 constexpr float kAppearTime = .45f, kHopTime = .6f, kLivelyPeriod = 2.2f;  // seconds
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
-constexpr int kDistantQueue = 2605;  // after all that is solid
-constexpr glm::vec4 kPale{.74f, .78f, .84f, 1};
+
+constexpr char kDistantVertex[] = R"(
+in vec4 _Color;
+uniform vec4 _Light;
+out vec3 tint;
+out vec2 at;
+void main() { tint = _Color.rgb * _Light.rgb; at = uv; Project(position); }
+)";
+// Nothing is blended: so the nearer pictures hide the others, which then cost nothing.
+constexpr char kDistantFragment[] = R"(
+uniform sampler2D _MainTex;
+in vec3 tint;
+in vec2 at;
+void main() {
+  pixel = texture(_MainTex, at);
+  if (pixel.a < 0.5) discard;
+  pixel = vec4(Fogged(pixel.rgb * tint), 1.0);
+}
+)";
 
 // Pictures don't feel the lights of the scene: they are tinted by what falls on them from above.
 const std::shared_ptr<const engine::Material>& DistantMaterial() {
@@ -30,12 +48,22 @@ const std::shared_ptr<const engine::Material>& DistantMaterial() {
   if (std::exchange(frame, engine::Engine::Current().clock().frame) !=
       engine::Engine::Current().clock().frame) {
     const engine::Lighting light = engine::CurrentLighting();
-    material->queue = kDistantQueue;
+    material->shader = "DistantThing";
+    material->queue = static_cast<int>(BlockLayer::Thing);
     material->values.Set(engine::ValueId("_MainTex"), Look::StickerSheet::Distant().texture());
-    material->values.Set(engine::ValueId("_Color"),
+    material->values.Set(engine::ValueId("_Light"),
                          glm::vec4(light.ambient + light.sources[0].colour * .85f, 1));
   }
   return shared;
+}
+
+const engine::Values& PaleValues() {
+  static const auto& values = *new engine::Values([] {
+    engine::Values pale;
+    pale.Set(engine::ValueId("_Color"), glm::vec4(.74f, .78f, .84f, 1));
+    return pale;
+  }());
+  return values;
 }
 
 double Now() { return engine::Engine::Current().clock().time; }
@@ -45,6 +73,14 @@ float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std
 
 }  // namespace
 
+void AddDistantShader(engine::Renderer& renderer) {
+  engine::Shader shader;
+  shader.vertex = kDistantVertex;
+  shader.fragment = kDistantFragment;
+  shader.defaults.Set(engine::ValueId("_Color"), glm::vec4(1));
+  renderer.AddShader("DistantThing", shader);
+}
+
 void ThingView::SetModel(int modelId, bool turns) {
   m_Forms = ThingFormsCache::Current().Get(modelId);
   m_Turns = turns;
@@ -53,8 +89,6 @@ void ThingView::SetModel(int modelId, bool turns) {
 void ThingView::Appear() { m_Appeared = Now(); }
 
 void ThingView::Hop() { m_Hopped = Now(); }
-
-void ThingView::SetPale(bool pale) { m_Values.Set(engine::ValueId("_Color"), pale ? kPale : glm::vec4(1)); }
 
 // Up, and wide again where it lands.
 glm::mat4 ThingView::Moved(const glm::mat4& place) const {
@@ -83,9 +117,9 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   if (!(distance < kReach)) return;
   if (distance > kPlain) {
     engine::DrawItem& picture = items.emplace_back(Item(m_Forms->distant, DistantMaterial()));
-    picture.order = -static_cast<int>(distance);  // the nearer ones over those behind
-    picture.place = {glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
-                     glm::vec4(eye.forward() * size, 0), place[3]};
+    picture.own = m_Pale ? &PaleValues() : nullptr;
+    picture.place = Moved({glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
+                           glm::vec4(eye.forward() * size, 0), place[3]});
     return;
   }
   if (m_Turns) {
@@ -94,7 +128,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   }
   engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? m_Forms->fine : m_Forms->plain,
                                                     BlockResourceManager::instance()->materials().thing));
-  model.own = &m_Values;
+  model.own = m_Pale ? &PaleValues() : nullptr;
   model.place = Moved(place);
   if (distance > kShadowReach) return;
   engine::DrawItem& shadow = items.emplace_back(Item(m_Forms->shadow, ShadowMaterial()));

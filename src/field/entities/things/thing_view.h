@@ -1,14 +1,20 @@
 #pragma once
 
 #include "engine/render/drawable.h"
+#include "engine/render/renderer.h"
 #include "field/entities/things/thing_forms.h"
 
 namespace App::Field::Maps {
+
+// Once, after the renderer was made.
+void AddDistantShader(engine::Renderer& renderer);
 
 // A small model that stands where its object stands. Its motions are made while it is drawn, from the time
 // alone: what nobody sees costs nothing.
 class ThingView : public engine::Drawable {
  public:
+  static constexpr float kReach = 700;  // from the camera; farther away nothing is seen of it
+
   // One that turns shows its front to the viewer, from wherever they look.
   void SetModel(int modelId, bool turns);
   float height() const { return m_Forms ? m_Forms->height : 0; }
@@ -19,7 +25,7 @@ class ThingView : public engine::Drawable {
   // Calls the player: something can be done here now.
   void SetLively(bool lively) { m_Lively = lively; }
   // Nothing more to do here for the moment.
-  void SetPale(bool pale);
+  void SetPale(bool pale) { m_Pale = pale; }
 
  protected:
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
@@ -28,9 +34,8 @@ class ThingView : public engine::Drawable {
   glm::mat4 Moved(const glm::mat4& place) const;
 
   std::shared_ptr<const ThingForms> m_Forms;
-  engine::Values m_Values;
   double m_Appeared = -1, m_Hopped = -1;  // when; before 0: long ago
-  bool m_Lively = false, m_Turns = false;
+  bool m_Lively = false, m_Pale = false, m_Turns = false;
 };
 
 }  // namespace App::Field::Maps

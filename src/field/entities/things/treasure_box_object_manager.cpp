@@ -1,6 +1,7 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 
 #include "engine/scene/maths.h"
+#include "field/look/box_models.h"
 
 namespace App::Field::Maps {
 
@@ -19,7 +20,7 @@ void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, 
   ThingObjectController& box = CreateIfNotExist(uniqId).block;
   box.Initialize(uniqId, {.modelId = modelId, .turns = false, .takesTaps = false}, position);
   box.object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
-  box.SetDisplayMode(displayMode());
+  Join(box);
   box.SetState(ThingObjectController::State::Lively);
   box.view().Appear();
   if (displayMode() != DisplayMode::Display3D) return;
@@ -29,7 +30,7 @@ void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, 
 }
 
 void TreasureBoxObjectManager::SetOpen(const std::string& uniqId) {
-  if (auto* box = Get(uniqId)) box->view().Hop();
+  if (auto* box = Get(uniqId)) box->Become(Look::OpenedBox(box->look().modelId));
 }
 
 }  // namespace App::Field::Maps

@@ -10,6 +10,8 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
+#include "field/entities/things/treasure_box_object_manager.h"
+#include "field/look/thing_models.h"
 
 namespace App::Field::Maps {
 
@@ -132,11 +134,45 @@ TEST_F(Things, TakeTapsInBothForms) {
   }
 }
 
-TEST_F(Things, InACrowdTheMostImportantIsSeenAndTapped) {
+// While something else wants the taps, spots come with the tiles and go into the pool.
+TEST_F(Things, TapsAreOnOrOffForThoseThatComeLaterToo) {
   std::string tapped;
   SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
   spots.SetDisplayMode(DisplayMode::Display2D);
+  for (const bool enabled : {false, true}) {
+    spots.SetAllEnabledOfCollider(enabled);
+    spots.Activate(work, {}, false);
+    Frame();
+    for (const bool pressed : {true, false})
+      events.Feed(
+          {.position = glm::vec2(engine::Screen::size()) / 2.f + glm::vec2(0, 20), .pressed = pressed});
+    EXPECT_EQ(tapped, enabled ? "shrine" : "");
+    spots.Release("shrine");
+  }
+}
+
+TEST_F(Things, ABoxIsSeenToOpen) {
+  auto& boxes = Add<TreasureBoxObjectManager>();
+  for (const int number : {600001001, 600005002, 600010001}) {
+    boxes.Activate("box", number, {}, 0);
+    const auto closed = Look::ThingModel(boxes.Get("box")->look().modelId);
+    boxes.SetOpen("box");
+    EXPECT_NE(Look::ThingModel(boxes.Get("box")->look().modelId).data(), closed.data()) << number;
+  }
+}
+
+TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
+  const auto& names = Add<ThingNames>();
+  std::string tapped;
+  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  work.displayName = "Shrine";
   spots.Activate(work, {.1f, 0, .1f}, false);
+  SpotWork behind;
+  behind.uniqId = behind.displayName = "Behind it";
+  behind.spotState = SpotState::Active;
+  behind.IsActive = behind.isVisible = true;
+  spots.Activate(behind, {.1f, 0, 14}, false);
   for (int i = 0; i < 50; ++i) {
     icons.Set(engine::Object::Create("done"),
               {.position = {.1f, 0, .1f + i * .01f}, .modelId = 0, .state = ThingIcons::State::Pale});
@@ -144,6 +180,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenAndTapped) {
   Frame();
   Frame();
   EXPECT_EQ(renderer->lastFrame().triangles, 2u);
+  EXPECT_EQ(names.ShownNames().size(), 1u);
   for (const bool pressed : {true, false}) {
     events.Feed({.position = glm::vec2(engine::Screen::size()) / 2.f + glm::vec2(0, 25), .pressed = pressed});
   }
