@@ -172,7 +172,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
   behind.uniqId = behind.displayName = "Behind it";
   behind.spotState = SpotState::Active;
   behind.IsActive = behind.isVisible = true;
-  spots.Activate(behind, {.1f, 0, 14}, false);
+  spots.Activate(behind, {.1f, 0, 16.5f}, false);
   for (int i = 0; i < 50; ++i) {
     icons.Set(engine::Object::Create("done"),
               {.position = {.1f, 0, .1f + i * .01f}, .modelId = 0, .state = ThingIcons::State::Pale});
