@@ -9,7 +9,7 @@ constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
 
 }  // namespace
 
-PlayerCircle::PlayerCircle() : GroundRing(kColour) {}
+PlayerCircle::PlayerCircle() : GroundRing(kColour, true) {}
 
 void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
   if (value == m_EndRadius) return;

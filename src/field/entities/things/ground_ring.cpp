@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <glm/gtc/constants.hpp>
+#include <span>
 
 namespace App::Field::Maps {
 
@@ -13,7 +14,9 @@ struct Step {
   float radius, white, dense;
 };
 // From within: denser towards the rim, which has a white line inside.
-constexpr Step kSteps[] = {{.946f, 0, 0}, {.956f, 1, 1}, {.972f, 1, 1}, {.982f, 0, .8f}, {1, 0, 0}};
+constexpr Step kFilled[] = {{0, 0, .05f},  {.7f, 0, .1f},   {.944f, 0, .28f}, {.952f, 1, 1},
+                            {.973f, 1, 1}, {.977f, 0, .8f}, {.994f, 0, .8f},  {1, 0, 0}};
+constexpr Step kRim[] = {{.946f, 0, 0}, {.956f, 1, 1}, {.972f, 1, 1}, {.982f, 0, .8f}, {1, 0, 0}};
 
 constexpr char kVertex[] = R"(
 in vec4 _Color;
@@ -28,19 +31,20 @@ in vec4 tint;
 void main() { pixel = vec4(Fogged(tint.rgb), tint.a); }
 )";
 
-std::shared_ptr<const engine::Mesh> Band() {
-  constexpr std::uint32_t kSides = 36, kRings = std::size(kSteps);
+std::shared_ptr<const engine::Mesh> Rings(std::span<const Step> steps) {
+  constexpr std::uint32_t kSides = 40;
+  const auto rings = static_cast<std::uint32_t>(steps.size());
   auto band = std::make_shared<engine::Mesh>();
   for (std::uint32_t side = 0; side < kSides; ++side) {
     const float angle = static_cast<float>(side) * glm::two_pi<float>() / kSides;
-    for (const Step& step : kSteps) {
+    for (const Step& step : steps) {
       band->positions.push_back(glm::vec3(std::sin(angle), 0, std::cos(angle)) * step.radius);
       band->colours.push_back(static_cast<std::uint32_t>(step.dense * 255) << 24 |
                               (step.white > 0 ? 255 : 0));
     }
-    for (std::uint32_t ring = 0; ring + 1 < kRings; ++ring) {
-      for (const std::uint32_t corner : {0u, 1u, kRings + 1, 0u, kRings + 1, kRings})
-        band->indices.push_back((side * kRings + ring + corner) % (kSides * kRings));
+    for (std::uint32_t ring = 0; ring + 1 < rings; ++ring) {
+      for (const std::uint32_t corner : {0u, 1u, rings + 1, 0u, rings + 1, rings})
+        band->indices.push_back((side * rings + ring + corner) % (kSides * rings));
     }
   }
   band->RecomputeBounds();
@@ -63,10 +67,10 @@ void AddRingShader(engine::Renderer& renderer) {
   renderer.AddShader("GroundRing", shader);
 }
 
-GroundRing::GroundRing(const glm::vec4& colour) {
-  static const auto band = Band();
+GroundRing::GroundRing(const glm::vec4& colour, bool filled) {
+  static const auto rim = Rings(kRim), disc = Rings(kFilled);
   static const auto flat = Flat();
-  mesh = band;
+  mesh = filled ? disc : rim;
   materials = {flat};
   values.Set(engine::ValueId("_Color"), colour);
 }

@@ -8,10 +8,11 @@ namespace App::Field::Maps {
 // Once, after the renderer was made.
 void AddRingShader(engine::Renderer& renderer);
 
-// A faint disc with a clear rim on the ground. It is one unit in radius: scale its object.
+// A clear rim on the ground, around a faint disc where it is filled: a large one costs as much as the ground
+// below it. It is one unit in radius: scale its object.
 class GroundRing : public engine::MeshView {
  public:
-  explicit GroundRing(const glm::vec4& colour);
+  GroundRing(const glm::vec4& colour, bool filled);
 };
 
 }  // namespace App::Field::Maps

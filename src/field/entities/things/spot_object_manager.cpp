@@ -38,7 +38,7 @@ glm::vec3 LookedAt(const engine::Object& eye) {
 void SpotObjectController::OnCreate() {
   ThingObjectController::OnCreate();
   engine::Object& circle = engine::Object::Create("Circle", &object());
-  circle.Add<GroundRing>(kCircleColour);  // shows how near one must go
+  circle.Add<GroundRing>(kCircleColour, false);  // shows how near one must go
   circle.SetActive(false);
   m_CircleEffectBase = circle;
 }

@@ -47,7 +47,7 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
   struct Entry {
     Icon icon;
     engine::Ref<engine::Object> owner;
-    bool isSeen = true;
+    bool isSeen = false;  // drawn, not left out
   };
   struct Layer {
     std::unordered_map<const engine::Object*, Entry> icons;

@@ -177,8 +177,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
     icons.Set(engine::Object::Create("done"),
               {.position = {.1f, 0, .1f + i * .01f}, .modelId = 0, .state = ThingIcons::State::Pale});
   }
-  Frame();
-  Frame();
+  for (int i = 0; i < 10; ++i) Frame();
   EXPECT_EQ(renderer->lastFrame().triangles, 2u);
   EXPECT_EQ(names.ShownNames().size(), 1u);
   for (const bool pressed : {true, false}) {
