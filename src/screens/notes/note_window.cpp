@@ -45,6 +45,7 @@ void AddNoteWindow() {
     w.m_ImageRow = row;
     w.m_NoteImage = AddNoteImage(row);
     w.m_TextMessage = f.AddText();
+    w.m_TextMessage->SetRichText(false);
     w.m_MapButton =
         f.AddWideButton("NOTE_SHOW_ON_MAP", Secondary, [&w] { w.OnClickMap(); }).button.object().parent();
     f.AddButton("SYSTEM_BUTTON_EDIT", Secondary, [&w] { w.OnClickEdit(); });

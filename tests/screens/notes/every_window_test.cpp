@@ -49,5 +49,16 @@ const Way kWays[] = {
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
+// A sign of the player's is no mark-up.
+TEST_F(DialogWorld, ANoteIsReadAsItWasWritten) {
+  addWorld();
+  Field::Maps::NoteWork note;
+  note.title = note.description = "<b>o</b>";
+  NoteWindow::Show(NoteWindow::Mode::View, note, nullptr, nullptr, nullptr);
+  const auto& window = *Windows()[0]->Get<NoteWindow>();
+  for (const engine::Text* text : {&*window.m_TextTitle, &*window.m_TextMessage})
+    EXPECT_FALSE(text->richText());
+}
+
 }  // namespace
 }  // namespace App::UI
