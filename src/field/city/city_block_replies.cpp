@@ -44,6 +44,8 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
       CityBlockManager::game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
     }
     if (result.harvestReward && result.harvestReward->walkStones > 0) {
+      if (CityBlock* block = m_Blocks.GetBlock(result.blockId))
+        block->PutEnergyBall(Effects::EnergyBallManager::Kind::None);
       CityBlockManager::game->LogHarvest(result.harvestReward->walkStones);
     }
     if (result.usedQmp > 0) CityBlockManager::game->LogUsedWalkingPoints(result.usedQmp);

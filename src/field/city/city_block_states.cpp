@@ -77,6 +77,7 @@ void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool ta
 
 void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap) {
   const std::string& id = block.uniqId();
+  const bool isNew = !block.painted();
   const int fixtureId = state.fixtureId.value_or(0);
   const auto fixture = FindFixture(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
@@ -101,7 +102,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
                                    growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap,
                                    true);
   if (!tap) return;
-  block.PlayPaint();
+  if (isNew) block.PlayPaint();
   Fwk::Core::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
   Fwk::Core::Call(BlockEffects::Current().vibratePaint);
 }

@@ -34,7 +34,9 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
     if (!Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
     if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId())) continue;
-    const bool isDue = block->visited() ? autoPaint && block->isTappableOnServer()
+    // Auto paint comes to a visited block once, as the circle reaches it.
+    const bool isDue = block->visited() ? autoPaint && !m_Selection.IsInCircle(block->uniqId()) &&
+                                              block->isTappableOnServer()
                                         : !IsLockedField(*block, *CityBlockManager::game);
     if (!isDue) continue;
     block->SetConnecting(true);

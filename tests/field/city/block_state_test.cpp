@@ -108,6 +108,28 @@ TEST_F(BlockState, IsShownOnceTheMeshesAreThere) {
   EXPECT_TRUE(LookOf(Id(2, 2)).outline);
 }
 
+// A tile may go while a close-up hides its blocks; what was built for it comes back.
+TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
+  const auto props = [this] {
+    return std::ranges::count(drawn.items, "CityProp",
+                              [](const auto& item) { return item.material->shader; });
+  };
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
+  city.SetVisible(true, true);
+  AddWatcher(300);  // who sees props, too
+  ApplyTile();
+  Frames(20);
+  ASSERT_GT(props(), 0);
+  city.StoreInvisible(Middle(2, 2), 10);
+  Frames();
+  EXPECT_EQ(props(), 0);
+  city.DestroyGeoTile(kTile);
+  city.RestoreVisible();
+  ApplyTile();
+  Frames(20);
+  EXPECT_GT(props(), 0);
+}
+
 // One block lies in two tiles. It lives as long as one of them, with one state and the look of both.
 TEST_F(BlockState, IsSharedByTiles) {
   const std::string shared = Id(3, -1);

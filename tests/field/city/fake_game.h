@@ -16,7 +16,7 @@ struct FakeGame : CityGame {
   bool enableGame() const override { return enabled; }
   int harvestNextTime() const override { return 10800; }
   bool harvestEnabled() const override { return harvest; }
-  bool isAutoPaint() const override { return false; }
+  bool isAutoPaint() const override { return autoPaint; }
   bool dispMinimumCityBlock() const override { return marks; }
   int qmp() const override { return 40; }
   int maxQmp() const override { return 100; }
@@ -41,7 +41,7 @@ struct FakeGame : CityGame {
   void LogSpentWalkStones(const char*, int) override {}
   void LogRemoteShortageWalkingPoints() override { lines.push_back("no points"); }
 
-  bool enabled = true, harvest = true, marks = false;
+  bool enabled = true, harvest = true, marks = false, autoPaint = false;
   int walkingPoints = 0;
   std::optional<int> sectionPercent;
   std::vector<std::string> lines;
@@ -61,9 +61,9 @@ struct RecordingRenderer : engine::Renderer {
 };
 
 // Sees everything around the origin from above.
-inline void AddWatcher() {
+inline void AddWatcher(float height = 900) {
   engine::Object& above = engine::Object::Create("watcher");
-  above.SetPosition({0, 900, 0});
+  above.SetPosition({0, height, 0});
   above.SetRotation(engine::FromEuler({90, 0, 0}));
   engine::Camera& camera = above.Add<engine::Camera>();
   camera.orthographic = true;

@@ -105,8 +105,9 @@ class SquareTown : public testing::Test {
       auto& result = changings.blocks.emplace_back();
       result.blockId = id;
       result.stateNumber = StateNumber::Painted;
-      result.fixtureId = 1;
+      result.fixtureId = states[id].fixtureId.value_or(1);
       result.lastVisitTime = static_cast<std::int32_t>(now);
+      if (harvest > 0) result.harvestReward.emplace().walkStones = harvest;
       result.usedQmp = path == "/my/states/remote" ? 5 : 0;
       static_cast<Network::Entity::Block::State&>(states[id]) = result;
     }
@@ -155,6 +156,7 @@ class SquareTown : public testing::Test {
   std::map<std::string, StateResponse> states;  // as the server knows them
   std::vector<Sent> requests;                   // that change something
   std::set<std::string> forgotten;              // left out of replies
+  int harvest = 0;                              // walk stones of each block in a reply
   int errorCode = 0;                            // the answer to changes
   int reads = 0;
   std::int64_t now = kNow;

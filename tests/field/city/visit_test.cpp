@@ -72,6 +72,21 @@ TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
   EXPECT_THAT(requests, SizeIs(1));
 }
 
+TEST_F(Visits, AutoPaintComesToASquareOnce) {
+  game->autoPaint = true;
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 5, kNow, {}}, {}, 0};
+  city.states().Refresh({Id(2, 2)});
+  Frames();
+  for (const bool remote : {false, true}) {
+    SCOPED_TRACE(remote ? "painting from afar" : "walking");
+    city.selection().SetRemoteMode(remote);
+    Stand(kFar);
+    requests.clear();
+    Stand(Middle(2, 2), 10, 30);
+    EXPECT_THAT(requests, SizeIs(1));
+  }
+}
+
 // Neither a refusal nor a reply that leaves a block out makes it stuck, or asked for in every round trip.
 TEST_F(Visits, ComeAgainWhenThePlayerDoes) {
   for (const bool refused : {true, false}) {
@@ -103,6 +118,20 @@ TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
 }
 
 // ---- Taps
+
+TEST_F(Visits, LightFliesToThePlayerForWhatIsEarned) {
+  auto& balls = client.managers.Add<Effects::EnergyBallManager>();
+  const auto fly = [&](const std::string& id) {
+    Effects::EnergyBallManager::Clear();
+    city.taps().Tap({id}, Middle(2, 2), {});
+    Frames();
+    return balls.aliveCount() > 0;
+  };
+  EXPECT_TRUE(fly(Id(2, 2))) << "painted";
+  EXPECT_FALSE(fly(Id(2, 2))) << "only tapped";
+  harvest = 3;
+  EXPECT_TRUE(fly(Id(2, 2)));
+}
 
 TEST_F(Visits, ATapSendsWhatCanBeTapped) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 5, kNow, {}}, {}, 0};  // a square
