@@ -178,6 +178,7 @@ void ConnectBackground() {
             if (auto* log = UI::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
             GameWork::instance()->GetUpdateRequest() = {};  // the walk has brought more than blocks
             Work::GameWorkUpdater::GetPlayerPackage(nullptr);
+            Work::hooks.map.finishBatchPaint();
           },
       .showMessage = [](const std::string& title) { UI::MessageBox::Show("", title); }};
 }

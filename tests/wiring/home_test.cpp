@@ -1,7 +1,12 @@
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
 #include "save/user_data.h"
 #include "screens/figure/player_figure.h"
+#include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
+#include "server/painting.h"
+#include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
@@ -82,6 +87,23 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
     return circle.radius() == after;
   });
   EXPECT_LE(least, 1) << "it shrinks first";
+}
+
+// Without leaving the map.
+TEST_F(HomeTest, ARangePaintCountsAtOnce) {
+  const auto& state = *Work::GameWork::instance();
+  const auto& blocks =
+      Field::Maps::CityBlockManager::instance()->BlocksNear(Sequence::PlayerFigure()->position(), 1);
+  const std::string section = blocks.at(0)->sectionBlockId();
+  const std::int64_t before = state.playerWork()->rankExp();
+  using Sequence::Home::HomeView;
+  UI::UIRoot::FindRoot("Root Main")
+      ->GetInChildren<HomeView>()
+      ->Raise(HomeView::Guard::Input, &HomeView::Events::onClickRangePaint, true);
+  game.RunUntil([&] { return game.Press(), state.playerWork()->rankExp() > before; });
+  std::int64_t share = 0;
+  ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *call.town.FindRegion(section)); });
+  game.RunUntil([&] { return *state.blockPaints().Find(Work::BlockPaints::kSection, section) == share; });
 }
 
 // With the player that they have.

@@ -28,13 +28,18 @@ namespace {
 
 GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
-void FinishBatchPaint() {
-  hooks.map.refreshCityBlocks();
+// Of all regions that are known.
+void AskForShares() {
   for (int level = Work::BlockPaints::kSection; level <= Work::BlockPaints::kCountry; ++level) {
     const auto ids = Game().blockPaints().Ids(level);
     auto* regions = RegionBlockManager::Of(level);
     if (regions != nullptr && !ids.empty()) regions->BatchFinish(ids);
   }
+}
+
+void FinishBatchPaint() {
+  hooks.map.refreshCityBlocks();
+  AskForShares();
 }
 
 }  // namespace
@@ -92,6 +97,7 @@ void GameWorkCityGame::ReflectSpeed(const Entity::Spots::Speed& speed) { Game().
 void GameWorkCityGame::ReflectRangePaint(const Entity::Wow& wow) {
   Game().rangePaint().Reflect(wow);
   Game().GetUpdateRequest().player = Game().GetUpdateRequest().badgeCount = true;
+  AskForShares();
 }
 void GameWorkCityGame::ReflectWalkStone(const Entity::WalkStone& walkStone) {
   Game().wallet().ReflectWalkStone(walkStone);
