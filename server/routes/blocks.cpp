@@ -23,12 +23,12 @@ RangePaint UseRangePaint(Call& call, const json& type) {
   Player& player = call.player();
   const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
   int64_t spent = 0;
-  if (stones || !ready) {
+  if (ready) {  // also when the player was about to pay
+    player.last_wow = call.now;
+  } else {
     const auto* product = call.tables.ItemProduct("wow");
     spent = product ? product->purchasePrice : 10;
     if (!SpendStones(call, spent)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
-  } else {
-    player.last_wow = call.now;
   }
   ++player.counters[kRangePaints];
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};

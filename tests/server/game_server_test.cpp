@@ -392,6 +392,19 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_GT(skins(), owned) << "a costume is the prize of a rally";
 }
 
+TEST(GameServer, ARangePaintThatIsReadyCostsNothing) {
+  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
+  PlayerClient client(server.port());
+  client.Register("AC");
+  client.CreatePlayer("Ren");
+  for (const int paid : {0, 1}) {
+    const auto reply = client.Send("PUT", "/my/states/happy", R"({"useWowType":1})", "useWowType=1");
+    EXPECT_EQ(reply.data()["useWowResult"]["requested"], 1);
+    EXPECT_EQ(reply.data()["useWowResult"]["actual"], paid);
+    EXPECT_EQ(reply.data()["walkStone"]["spend"] > 0, paid == 1);
+  }
+}
+
 TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
   const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game_server_restart";
   std::filesystem::remove_all(folder);

@@ -257,10 +257,12 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   });
   session.game.Do(
       [&](auto then) { session.blocks.visits().BuyGacha([then](const auto&) { then(); }, nullptr); });
-  session.game.Do([&](auto then) {
-    session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::WalkStone,
-                                          [then](auto...) { then(); });
-  });
+  for (int paint = 0; paint < 2; ++paint) {  // the first is free
+    session.game.Do([&](auto then) {
+      session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::WalkStone,
+                                            [then](auto...) { then(); });
+    });
+  }
   hooks = QuietHooks();
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),
                                           testing::Pair("happy", testing::Gt(0))));
