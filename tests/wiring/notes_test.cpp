@@ -156,6 +156,27 @@ TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   game.RunUntilScreen("TreasureBoxOpening");
 }
 
+// Who looks for a place, and opens another screen on the way, finds the words again.
+TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
+  using Sequence::NoteInputWindow;
+  const auto write = [&]() -> NoteInputWindow& {
+    auto& notes = *game.flow().object().GetInChildren<Sequence::Home::HomeNotes>();
+    notes.OnClickNote();
+    notes.OnClickPut();
+    notes.OnClickPutDecide();
+    game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+    return *game.InWindows<NoteInputWindow>()[0];
+  };
+  NoteInputWindow& window = write();
+  window.m_InputTitle->Set("桜");
+  window.OnClickNo();
+  game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+  OpenList();
+  Fwk::Scene::BackKey::instance()->CallBackKey();
+  RunUntilMap();
+  EXPECT_EQ(write().m_InputTitle->text(), "桜");
+}
+
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheListAsItWas) {
   Write(2);
   OpenList();

@@ -11,6 +11,9 @@ class HomeNotes : public engine::Component {
  public:
   engine::Wired<HomeScreen> m_Screen{"m_Screen"};
 
+  // A new note, from a place that the server accepts until it is written or given up. It outlives the screen.
+  NoteInputWindow::DraftRef m_NewNote;
+
   // -- With these the screen may begin
   void ShowRecent();
   void ShowFromList(const NoteRef& note);
@@ -46,9 +49,6 @@ class HomeNotes : public engine::Component {
   void OnEdited(const NoteRef& note);
   void WriteNote();
   void CreateNote(const Busy& busy);
-
-  NoteInputWindow::DraftRef
-      m_NewNote;  // from a place that the server accepts until it is written or given up
 };
 
 }  // namespace App::Sequence::Home

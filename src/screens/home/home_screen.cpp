@@ -45,12 +45,19 @@ using Work::UserData;
 
 // ---- Parameters
 
+namespace {
+
+constexpr char kNoteDraft[] = "NoteDraft";
+
+}  // namespace
+
 void HomeScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
   const auto read = [&](const char* key, auto& value) {
     if (const auto* found = Find<std::decay_t<decltype(value)>>(parameters, key)) value = *found;
   };
   read(kFieldMode, m_FieldMode);
   read(kFreeCamera, m_IsFreeCamera);
+  read(kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
   if (m_FieldMode == FieldMode::Note) {
     read(kNoteMenuMode, m_NoteMenuMode);
     read(kNote, m_Note);
@@ -67,6 +74,7 @@ void HomeScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
 void HomeScreen::Backup(Fwk::Core::Parameters& parameters) {
   Keep(parameters, kFreeCamera, m_IsFreeCamera);
   Keep(parameters, kFieldMode, m_FieldMode);
+  Keep(parameters, kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
   if (m_FieldMode == FieldMode::Note) {
     Keep(parameters, kNoteMenuMode, m_Home->notes().mode());
     Keep(parameters, kNote, m_Home->notes().note());
