@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+#include "server/post.h"
+
 namespace server {
 
 int64_t CountInBag(Call& call, int item) {
@@ -76,7 +78,12 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
 void GiveCostume(Call& call) {
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });
-  if (next != skins.end()) ChangeBag(call, next->itemId, 1);
+  if (next == skins.end()) return;
+  ChangeBag(call, next->itemId, 1);
+  SendMessage(call, {"新しい衣装をもらいました", "You have a new costume"},
+              {"スタンプラリー達成のごほうびです。ステータスの「着がえる」で着られます。",
+               "It is the prize for your stamp rally. You can put it on under Status, Costumes."},
+              {});
 }
 
 }  // namespace server

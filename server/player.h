@@ -20,9 +20,13 @@ enum Counter {
   kStonesEarned = 15,
   kRangePaints = 16,
   kAutoPaints = 17,
+  kBatchPaints = 18,
   kBackgroundPaints = 21,
   kNotes = 23
 };
+
+// Days as the game counts them: those of Japan.
+inline int64_t DayOf(int64_t time) { return (time + 9 * 3600) / 86400; }
 
 struct Efficacy {
   int id = 0;
@@ -41,19 +45,21 @@ struct Player {
   int64_t notes_left = 10, inventory = 100;
   double lat = 0, lng = 0;  // at the last speed report
   int64_t seen_at = 0;
+  int64_t greeted_on = 0;                             // the last day that was counted
   int64_t background_day = 0, background_paints = 0;  // painted on that day while the game was closed
   int64_t prepaid_paints = 0;
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
   std::map<int, int64_t> counters;
+  std::map<int64_t, int64_t> starts;  // metres walked before an event, by the time when it began
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 points, points_at, largest_block, area, distance, last_wow,
                                                 last_harvest, harvested_stones, notes_left, inventory, lat,
-                                                lng, seen_at, background_day, background_paints,
-                                                prepaid_paints, appeals, efficacies, counters)
+                                                lng, seen_at, greeted_on, background_day, background_paints,
+                                                prepaid_paints, appeals, efficacies, counters, starts)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/random/random.h"
+#include "server/bag.h"
 #include "server/town/chance.h"
 
 namespace server {
@@ -40,6 +41,23 @@ void MakeRoom(Call& call) {
     call.Remove("message", messages.back()["id"].get<std::string>());
     --count;
   }
+}
+
+// Things to collect, which lie about everywhere.
+bool IsPiece(const rows::ItemData& item) { return item.limitCount > 100; }
+
+// Neither found on the way nor the prize of a rally; without those that the player has enough of.
+std::vector<int> RareThings(Call& call) {
+  std::vector<int> ids;
+  for (const auto& item : call.tables.goods) {
+    const auto holds = [&](const rows::CriterionBox& box) {
+      return box.itemId1 == item.id || box.itemId2 == item.id || box.itemId3 == item.id;
+    };
+    const bool isElsewhere = IsPiece(item) || std::ranges::any_of(call.tables.boxes, holds) ||
+                             std::ranges::count(call.tables.skins, item.id, &rows::Skin::itemId) > 0;
+    if (!isElsewhere && CountInBag(call, item.id) < item.limitCount) ids.push_back(item.id);
+  }
+  return ids;
 }
 
 }  // namespace
@@ -86,15 +104,20 @@ void Welcome(Call& call) {
 
 void GreetOnNewDay(Call& call) {
   constexpr int kPieces = 3, kStones = 10, kDays = 7;
-  const int64_t day = call.player().counters[kLogins];
+  Player& player = call.player();
+  if (std::exchange(player.greeted_on, DayOf(call.now)) == DayOf(call.now)) return;
+  const int64_t day = ++player.counters[kLogins];
   if (day % kDays == 0) {
-    SendPresent(call, {fmt::format("{}日目の散歩に", day), fmt::format("For {} days of walking", day)},
-                {.stones = kStones}, kDays);
+    const town::Text why{fmt::format("{}日目の散歩に", day), fmt::format("For {} days of walking", day)};
+    SendPresent(call, why, {.stones = kStones}, kDays);
+    const std::vector<int> rare = RareThings(call);
+    if (!rare.empty())
+      SendPresent(call, why, {.item = rare[size_t(day / kDays) % rare.size()], .count = 1}, kDays);
     return;
   }
-  std::vector<int> pieces;  // things to collect
-  for (const auto& row : call.tables.goods) {
-    if (row.limitCount > 100) pieces.push_back(row.id);
+  std::vector<int> pieces;
+  for (const auto& item : call.tables.goods) {
+    if (IsPiece(item)) pieces.push_back(item.id);
   }
   if (pieces.empty()) return;
   const int item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()];

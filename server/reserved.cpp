@@ -31,6 +31,7 @@ std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& 
     painting.Apply(id, Touch::Walk);
     if (!isBlank) continue;
     isFree ? ++player.background_paints : --player.prepaid_paints;
+    player.counters[kBatchPaints] += !isFree;
     ++player.counters[kBackgroundPaints];
     painted.push_back(id);
   }
@@ -61,6 +62,7 @@ json PaintReserved(Call& call, int64_t most) {
     painting.Apply(id, Touch::Walk);
     call.Remove("reserved", id);
   }
+  call.player().counters[kBatchPaints] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size());
   SendMessage(call, {"まとめ塗りが終わりました", "Your batch paint is done"},
               {count + "ブロックを塗りました。", count + " blocks have been painted."}, {}, kBatchPaint);

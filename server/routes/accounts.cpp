@@ -83,14 +83,9 @@ Reply Login(Call& call) {
   if (call.body.value("refreshUuid", false) || session.empty()) {
     session = engine::RandomGuid();
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
+    call.player().seen_at = call.now;  // a new walk; after a pause the old one goes on
   }
-  Player& player = call.player();
-  constexpr int64_t kDay = 86400, kJapan = 9 * 3600;
-  if ((player.seen_at + kJapan) / kDay != (call.now + kJapan) / kDay) {
-    ++player.counters[kLogins];
-    GreetOnNewDay(call);
-  }
-  player.seen_at = call.now;
+  GreetOnNewDay(call);
   return json{{"player", {{"id", call.player_id}, {"uuid", session}}},
               {"blockBonuses", json::array()},
               {"badge", BadgeRecord(call)}};
@@ -135,6 +130,7 @@ Reply CreatePlayer(Call& call) {
     }
     player.points = call.tables.RankAt(0).maxQmp;
     player.points_at = player.seen_at = call.now;
+    player.greeted_on = DayOf(call.now);
     player.counters[kLogins] = 1;
     call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.player_id, account.provider,
                    account.id, secret, session, call.now, json(player).dump());

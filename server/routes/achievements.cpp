@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <sstream>
 
 #include "server/routes/routes.h"
@@ -8,20 +9,23 @@ namespace {
 
 using Row = rows::AchievementUnlock;
 
-int64_t ValueOf(Call& call, int type) {
+int64_t ValueOf(Call& call, const Row& row) {
   constexpr int kRank = 0, kArea = 10, kDistance = 11;
   const Player& player = call.player();
-  switch (type) {
+  switch (row.type) {
     case kRank:
       return call.tables.RankAt(player.experience).rank;
     case kArea:
       return player.area;
-    case kDistance:
-      return player.distance;
+    case kDistance: {  // that of an event begins with it
+      const auto start = player.starts.find(row.start);
+      if (row.start == 0) return player.distance;
+      return start == player.starts.end() ? 0 : player.distance - start->second;
+    }
     default:
       break;
   }
-  const auto count = player.counters.find(type);
+  const auto count = player.counters.find(row.type);
   return count == player.counters.end() ? 0 : count->second;
 }
 
@@ -35,7 +39,7 @@ bool Open(Call& call, const Row& row) {
   return true;
 }
 
-bool Achieved(Call& call, const Row& row) { return ValueOf(call, row.type) >= row.unlockValue; }
+bool Achieved(Call& call, const Row& row) { return ValueOf(call, row) >= row.unlockValue; }
 
 json Status(Call& call, const Row& row) {
   const auto reward = call.Find("achievement", std::to_string(row.id));
@@ -44,7 +48,7 @@ json Status(Call& call, const Row& row) {
           {"achievement",
            {{"type", row.type},
             {"target", row.target},
-            {"value", std::to_string(ValueOf(call, row.type))},
+            {"value", std::to_string(ValueOf(call, row))},
             {"updated", call.now}}},
           {"revealed", call.now},
           {"rewardReceived", reward ? *reward : json(nullptr)}};
@@ -58,17 +62,23 @@ json Statuses(Call& call) {
   return values;
 }
 
+bool IsWaiting(Call& call, const Row& row) {
+  return Achieved(call, row) && !call.Find("achievement", std::to_string(row.id)) && Open(call, row);
+}
+
+// Only what the player saw waiting: the next goals of a series open by this.
 template <class Wanted>
 json Receive(Call& call, Wanted wanted) {
   constexpr int kWalkStone = 1;
+  std::vector<Row> waiting;
+  std::ranges::copy_if(call.tables.achievements, std::back_inserter(waiting),
+                       [&](const Row& row) { return wanted(row) && IsWaiting(call, row); });
   int64_t stones = 0;
-  for (const Row& row : call.tables.achievements) {
-    const std::string id = std::to_string(row.id);
-    if (!wanted(row) || !Open(call, row) || !Achieved(call, row) || call.Find("achievement", id)) continue;
+  for (const Row& row : waiting) {
     if (row.reward1Type == kWalkStone) stones += row.reward1Count;
     if (row.reward2Type == kWalkStone) stones += row.reward2Count;
     if (row.reward3Type == kWalkStone) stones += row.reward3Count;
-    call.Put("achievement", id, call.now);
+    call.Put("achievement", std::to_string(row.id), call.now);
   }
   call.player().free_stones += stones;
   return {{"walkStone", StoneRecord(call, stones)},
@@ -79,12 +89,9 @@ json Receive(Call& call, Wanted wanted) {
 }  // namespace
 
 int UnreceivedAchievements(Call& call, bool onlyLimited) {
-  int count = 0;
-  for (const Row& row : call.tables.achievements) {
-    if (onlyLimited && row.end == 0) continue;
-    count += Achieved(call, row) && !call.Find("achievement", std::to_string(row.id)) && Open(call, row);
-  }
-  return count;
+  return int(std::ranges::count_if(call.tables.achievements, [&](const Row& row) {
+    return (!onlyLimited || row.end != 0) && IsWaiting(call, row);
+  }));
 }
 
 const std::vector<Route> kAchievementRoutes = {

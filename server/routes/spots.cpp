@@ -118,6 +118,12 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
       {"attributes", AttributeRecords(call, spot, visits)}};
 }
 
+// A cell in both languages, one line each.
+std::string Say(Call& call, const std::string& cell) {
+  const size_t end = std::min(cell.find('\n'), cell.size());
+  return call.english && end < cell.size() ? cell.substr(end + 1) : cell.substr(0, end);
+}
+
 // A rally counts check-ins wherever they were made.
 json RallyRecord(Call& call, const rows::StampRallies& rally) {
   std::vector<int64_t> times;  // of the first check-in at each spot
@@ -135,8 +141,8 @@ json RallyRecord(Call& call, const rows::StampRallies& rally) {
            {"latitude", json(rally.mapDefaultLatitude).dump()}};
   }
   return {{"id", rally.id},
-          {"name", rally.name},
-          {"description", rally.description},
+          {"name", Say(call, rally.name)},
+          {"description", Say(call, rally.description)},
           {"mapDefaultParam", map},
           {"requiredSpotCount", needed},
           {"sortNum", rally.sortNum},

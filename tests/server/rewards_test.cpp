@@ -1,0 +1,136 @@
+// What the server gives to somebody who plays for weeks: its own calls, on a clock that the test moves.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "framework/text/sha256.h"
+#include "server/bag.h"
+#include "server/painting.h"
+#include "server/post.h"
+#include "server/reserved.h"
+#include "server/routes/routes.h"
+
+using namespace server;
+
+namespace {
+
+constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+constexpr int64_t kEvening = 1'800'025'200;  // 16 January 2027, 00:00 in Japan, less ten minutes
+constexpr town::Place kTokyo{35.6812, 139.7671};
+
+struct Rewards : testing::Test {
+  Rewards() {
+    call.player_id = "aoi";
+    call.place = kTokyo;
+    call.loaded.emplace();
+    store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
+    store.Run("INSERT INTO players VALUES('aoi', 'Anonymous', 'AA', '', 'session', 0, '{}')");
+  }
+  json Ask(const std::vector<Route>& routes, const std::string& path, json body = {}) {
+    const auto route = std::ranges::find(routes, path, &Route::path);
+    call.body = std::move(body);
+    return json::parse(route->handle(call).text);
+  }
+  void Login() {
+    Ask(kAccountRoutes, "/login",
+        {{"accountProviderId", "Anonymous"},
+         {"hashedAccountId", "AA"},
+         {"nonce", "1"},
+         {"signature", Fwk::Core::Sha256("AnonymousAAsecret1")}});
+  }
+  void TakePresents() {
+    std::vector<std::string> ids;
+    for (const json& present : Presents(call)) ids.push_back(present["id"]);
+    Ask(kInboxRoutes, "/my/presentBoxes/receive2", {{"ids", ids}});
+  }
+  // What the game shows of a goal.
+  json Goal(int id) {
+    const json statuses = Ask(kAchievementRoutes, "/my/unlockStatuses");
+    for (const json& status : statuses["values"]) {
+      if (status["achievementUnlockId"] == id) return status["achievement"]["value"];
+    }
+    return nullptr;
+  }
+
+  Store store{""};
+  town::Town town;
+  Tables tables{MASTERDATA_FOLDER};
+  Call call{store, town, tables, kEvening};
+};
+
+TEST_F(Rewards, WhoWalksPastMidnightIsGreetedTheNextDayToo) {
+  for (int day = 1; day <= 3; ++day, call.now += kDay) {
+    Login();
+    Login();
+    EXPECT_EQ(call.player().counters[kLogins], day);
+    EXPECT_EQ(Presents(call).size(), size_t(day));
+    call.now += kHour;
+    Ask(kPlayerRoutes, "/my/speeds");
+    call.now -= kHour;
+  }
+}
+
+TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
+  std::set<int> had, all;
+  for (int day = 0; day < 70; ++day, call.now += kDay) {
+    Login();
+    TakePresents();
+  }
+  for (const auto& box : tables.boxes) had.insert({box.itemId1, box.itemId2, box.itemId3});
+  for (size_t rally = 0; rally < tables.rallies.size(); ++rally) GiveCostume(call);
+  for (const auto& skin : tables.skins) {
+    if (OwnsSkin(call, skin)) had.insert(skin.itemId);
+  }
+  for (const auto& item : tables.goods) {
+    all.insert(item.id);
+    if (CountInBag(call, item.id) > 0) had.insert(item.id);
+  }
+  EXPECT_EQ(had, all);
+}
+
+TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
+  constexpr int kBatchPainter = 30;
+  for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put("reserved", id, call.now);
+  PaintReserved(call, 3);
+  EXPECT_EQ(Goal(kBatchPainter), "3");
+}
+
+TEST_F(Rewards, OneTapTakesWhatWasShownAsWaiting) {
+  call.player().counters[kPaints] = 50;  // enough for three goals of the series
+  const auto receive = [&] {
+    return Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", 0}})["walkStone"]["earned"];
+  };
+  for (const int stones : {5, 5, 10, 0}) EXPECT_EQ(receive(), stones);
+}
+
+TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
+  auto& event = *std::ranges::find_if(tables.achievements, [](const auto& row) { return row.start != 0; });
+  const auto waiting = [&] { return Ask(kPlayerRoutes, "/my/badge/badgeCount")["limitedAchievementUnlock"]; };
+  event.start = call.now;
+  event.end = call.now + kDay;
+  event.unlockValue = 100;
+  call.player().distance = 50'000;
+  Ask(kPlayerRoutes, "/my/speeds");
+  EXPECT_EQ(Goal(event.id), "0");
+  EXPECT_EQ(waiting(), 0);
+  call.now += kMinute;
+  call.place.lat += .001;
+  Ask(kPlayerRoutes, "/my/speeds");
+  EXPECT_NEAR(std::stoi(Goal(event.id).get<std::string>()), 111, 2);
+  EXPECT_EQ(waiting(), 1);
+}
+
+TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
+  const auto names = [&](bool english) {
+    call.english = english;
+    std::set<std::string> all;
+    const json rallies = Ask(kSpotRoutes, "/my/stampRallies");
+    for (const json& rally : rallies["values"]) all.insert({rally["name"], rally["description"]});
+    return all;
+  };
+  for (const std::string& text : names(true))
+    EXPECT_TRUE(std::ranges::all_of(text, [](char c) { return c >= ' '; })) << text;
+  for (const std::string& text : names(false)) EXPECT_LT(text[0], 0) << text;
+}
+
+}  // namespace
