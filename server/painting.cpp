@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-constexpr int64_t kDay = 86400, kJapan = 9 * 3600;
+constexpr int64_t kDay = 86400;
 enum FixtureType { kField = 1, kOrnament = 2 };  // a field to harvest; a look that a tap changes
 
 json OrNull(int64_t value) { return value ? json(value) : json(nullptr); }
@@ -47,7 +47,7 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region) {
 }
 
 Painting::Painting(Call& call, bool is_told)
-    : call_(call), is_told_(is_told), auto_paint_(HasEfficacy(call, kAutoPaint)) {}
+    : call_(call), is_told_(is_told), auto_paint_(HasEfficacy(call, kAutoPaint, call.now)) {}
 
 bool Painting::Apply(const std::string& id, Touch touch) {
   const auto block = call_.town.FindBlock(id);
@@ -175,7 +175,7 @@ void Painting::Tap(BlockState& state, json& result) {
 void Painting::Harvest(BlockState& state, json& result) {
   constexpr int kExperience = 10;
   Player& player = call_.player();
-  if ((player.last_harvest + kJapan) / kDay != (call_.now + kJapan) / kDay) player.harvested_stones = 0;
+  if (DayOf(player.last_harvest) != DayOf(call_.now)) player.harvested_stones = 0;
   const int64_t stones =
       Yield(town::Mix(call_.now, state.fixture, player.counters[kPaints] + blocks_.size()));
   state.harvested = player.last_harvest = call_.now;

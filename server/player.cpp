@@ -77,10 +77,10 @@ void StartEfficacy(Call& call, int id) {
   }
 }
 
-bool HasEfficacy(Call& call, int kind) {
+bool HasEfficacy(Call& call, int kind, int64_t time) {
   const std::vector<Efficacy>& all = call.player().efficacies;
   return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {
-    return e.applied + e.duration > call.now && call.tables.EfficacyKind(e.id) == kind;
+    return e.applied <= time && time < e.applied + e.duration && call.tables.EfficacyKind(e.id) == kind;
   });
 }
 
@@ -98,11 +98,13 @@ double CircleOf(Call& call) {
 }
 
 json EfficacyRecords(Call& call) {
+  constexpr int64_t kKept = 86400;  // walks with the game closed are told of later
   const auto end = [](const Efficacy& e) { return e.applied + e.duration; };
-  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return end(e) <= call.now; });
+  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return end(e) + kKept <= call.now; });
   std::ranges::stable_sort(call.player().efficacies, {}, end);  // of each kind, the game counts down the last
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
+    if (end(e) <= call.now) continue;
     records.push_back({{"fieldEfficacyDataId", e.id}, {"applied", e.applied}, {"expire", e.duration}});
   }
   return records;

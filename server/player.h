@@ -75,7 +75,7 @@ int64_t AddExperience(Call& call, int64_t experience);
 // Timed effects, by the rows of the master data.
 enum EfficacyKind { kWiderCircle = 1080, kAutoPaint = 1530 };
 void StartEfficacy(Call& call, int id);
-bool HasEfficacy(Call& call, int kind);
+bool HasEfficacy(Call& call, int kind, int64_t time);  // now, or within the last day
 
 // Radius in metres within which walking visits blocks.
 double CircleOf(Call& call);

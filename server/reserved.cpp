@@ -11,27 +11,31 @@ namespace server {
 
 namespace {
 
-constexpr int64_t kFreeOfDay = 100, kDay = 86400, kJapan = 9 * 3600;
+constexpr int64_t kFreeOfDay = 100;
 
 }  // namespace
 
-std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids) {
+std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time) {
   Player& player = call.player();
-  const int64_t day = (call.now + kJapan) / kDay;
+  const int64_t day = DayOf(call.now);
   if (std::exchange(player.background_day, day) != day) player.background_paints = 0;
+  const bool isAuto = HasEfficacy(call, kAutoPaint, time);
   std::vector<std::string> painted;
   Painting painting(call, false);
   for (const std::string& id : ids) {
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
     const bool isFree = player.background_paints < kFreeOfDay;
-    if (isBlank && !isFree && player.prepaid_paints == 0) {
+    if (isBlank && !isAuto && !isFree && player.prepaid_paints == 0) {
       if (!call.Find("reserved", id)) call.Put("reserved", id, call.now);
       continue;
     }
     painting.Apply(id, Touch::Walk);
     if (!isBlank) continue;
-    isFree ? ++player.background_paints : --player.prepaid_paints;
-    player.counters[kBatchPaints] += !isFree;
+    if (!isAuto && isFree) ++player.background_paints;
+    if (!isAuto && !isFree) {
+      --player.prepaid_paints;
+      ++player.counters[kBatchPaints];
+    }
     ++player.counters[kBackgroundPaints];
     painted.push_back(id);
   }

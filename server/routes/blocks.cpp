@@ -126,11 +126,9 @@ Reply BackgroundVisit(Call& call) {
   uint64_t last = 0;
   for (const json& point : call.body.at("visitPoints")) {
     const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
-    for (std::string& id :
-         PassBlocks(call, call.town.BlocksTouched({point.at("lat"), point.at("lng")}, radius))) {
-      painted.push_back(std::move(id));
-    }
     last = point.at("timestamp");
+    const auto passed = call.town.BlocksTouched({point.at("lat"), point.at("lng")}, radius);
+    for (std::string& id : PassBlocks(call, passed, int64_t(last / 1000))) painted.push_back(std::move(id));
   }
   return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}};
 }

@@ -95,6 +95,22 @@ TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   EXPECT_EQ(Goal(kBatchPainter), "3");
 }
 
+TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
+  constexpr int kAutoPaintForHalfAnHour = 5;
+  constexpr std::size_t kFreeOfDay = 100;
+  const auto passed = town.BlocksTouched(kTokyo, 800);
+  ASSERT_GT(passed.size(), 3 * kFreeOfDay);
+  StartEfficacy(call, kAutoPaintForHalfAnHour);
+  const int64_t began = call.now;
+  call.now += 3 * kHour;  // when the game opens again
+  EXPECT_TRUE(EfficacyRecords(call).empty());
+  const std::vector<std::string> first(passed.begin(), passed.begin() + 2 * kFreeOfDay),
+      others(passed.begin() + 2 * kFreeOfDay, passed.end());
+  EXPECT_EQ(PassBlocks(call, first, began + 10 * kMinute).size(), first.size());
+  EXPECT_EQ(PassBlocks(call, others, began + 40 * kMinute).size(), kFreeOfDay);
+  EXPECT_EQ(ReservedBlocks(call).size(), others.size() - kFreeOfDay);
+}
+
 TEST_F(Rewards, OneTapTakesWhatWasShownAsWaiting) {
   call.player().counters[kPaints] = 50;  // enough for three goals of the series
   const auto receive = [&] {

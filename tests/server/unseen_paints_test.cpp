@@ -29,7 +29,7 @@ TEST(UnseenPaints, BoxesComeAsPresentsAndTheWholeAreaIsCelebratedLater) {
       ids, [&](const std::string& id) { return BoxOn(tables, id, *town.FindBlock(id)) != 0; });
   ASSERT_GT(boxes, 0);
 
-  EXPECT_EQ(PassBlocks(call, ids).size(), ids.size());
+  EXPECT_EQ(PassBlocks(call, ids, call.now).size(), ids.size());
   EXPECT_GE(Presents(call).size(), boxes);
   EXPECT_TRUE(call.events.empty()) << "nothing is in the bag yet";
   EXPECT_EQ(Painting(call).Finish()["blockBonuses"][0]["block"]["id"], quarter.id);
