@@ -90,6 +90,7 @@ TEST(Badge, CountsTheGoalsOfTheNewYearWhileTheyLast) {
   for (const auto& [now, count] : {std::pair(kNewYear - 1, 0), {kNewYear, 1}, {kNewYear + 20 * kDay, 0}}) {
     server::Call call{store, town, tables, now};
     call.loaded.emplace().distance = 10'000;
+    call.loaded->starts[kNewYear] = 0;
     EXPECT_EQ(server::BadgeRecord(call)["limitedAchievementUnlock"], count) << now;
   }
 }

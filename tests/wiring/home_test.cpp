@@ -8,6 +8,7 @@
 #include "server/painting.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/shop_offers.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
@@ -104,6 +105,16 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   std::int64_t share = 0;
   ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *call.town.FindRegion(section)); });
   game.RunUntil([&] { return *state.blockPaints().Find(Work::BlockPaints::kSection, section) == share; });
+}
+
+TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
+  const auto& offers = Work::GameWork::instance()->shopOffers();
+  game.RunUntil([&] { return offers.CheckWalkStoneShopBadge(); });
+  game.flow().RequestChange("WalkStoneShop", true, false);
+  RunUntilCalm("WalkStoneShop");
+  GoBack();
+  RunUntilMap();
+  EXPECT_FALSE(offers.CheckWalkStoneShopBadge());
 }
 
 // With the player that they have.

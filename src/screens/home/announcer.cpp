@@ -49,6 +49,8 @@ void Announcer::Begin() {
     });
   }
   EnqueueFieldMessages();
+  // For the marks of what is new in the shops.
+  Work::GameWorkUpdater::GetWalkStonesShopProducts(Work::ShopOffers::ReflectType::Home, nullptr);
   // A guide that another screen has interrupted is shown again.
   auto& tutorial = game.tutorial();
   if (!RequestTutorial(TutorialKind::None) && tutorial.guideKind() != GuideKind::None)
