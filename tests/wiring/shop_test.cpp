@@ -2,6 +2,7 @@
 #include "field/city/city_block_manager.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/notes.h"
+#include "state/game/session/shop_offers.h"
 #include "tests/wiring/customer.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
@@ -55,6 +56,20 @@ TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   customer.Offer("はじめての一歩パック").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("この商品の販売は終わりました"));
   EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable()) << "is there instead";
+}
+
+// What takes its place on the shelf, the player sees there.
+TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
+  customer.Enter("WalkStoneShop");
+  customer.Offer("はじめての一歩パック").Click();
+  customer.Pay();
+  customer.Read();
+  const auto& offers = Work::GameWork::instance()->shopOffers();
+  bool isTold = false;
+  Work::GameWorkUpdater::GetWalkStonesShopProducts(Work::ShopOffers::ReflectType::Home,
+                                                   [&](const auto&, const auto&) { isTold = true; });
+  game.RunUntil([&] { return isTold; });
+  EXPECT_FALSE(offers.CheckWalkStoneShopBadge());
 }
 
 TEST_F(ShopTest, NotesAreCountedAtOnce) {

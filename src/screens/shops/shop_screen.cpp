@@ -99,6 +99,7 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
                      [this, onBought](const Result& result) {
                        m_Stock =
                            Network::Service::My::MyWalkStonesShop::FillProductDetail("", result.products);
+                       GameWork::instance()->shopOffers().Reflect(m_Shop->offers, m_Stock.sell);
                        ShowShelves(true);
                        SoundSetting::PlaySound(SoundSetting::Type::Money);
                        onBought();
