@@ -124,6 +124,14 @@ std::string Say(Call& call, const std::string& cell) {
   return call.english && end < cell.size() ? cell.substr(end + 1) : cell.substr(0, end);
 }
 
+// English names sort by themselves.
+int PlaceByName(Call& call, const rows::StampRallies& rally) {
+  if (!call.english) return rally.sortNumByName;
+  const std::string name = Say(call, rally.name);
+  return int(std::ranges::count_if(call.tables.rallies,
+                                   [&](const auto& other) { return Say(call, other.name) < name; }));
+}
+
 // A rally counts check-ins wherever they were made.
 json RallyRecord(Call& call, const rows::StampRallies& rally) {
   std::vector<int64_t> times;  // of the first check-in at each spot
@@ -146,7 +154,7 @@ json RallyRecord(Call& call, const rows::StampRallies& rally) {
           {"mapDefaultParam", map},
           {"requiredSpotCount", needed},
           {"sortNum", rally.sortNum},
-          {"sortNumByName", rally.sortNumByName},
+          {"sortNumByName", PlaceByName(call, rally)},
           {"checkinedSpotCount", done},
           {"achieveRate", done * 100 / needed},
           {"firstCheckinTime", TimeText(times.empty() ? 0 : times.front())},

@@ -509,6 +509,25 @@ TEST(GameServer, SaysWhenThePortIsTaken) {
   EXPECT_THROW(GameServer(Settings{.port = server.port()}), std::runtime_error);
 }
 
+TEST(GameServer, SortsRalliesByTheirNamesInTheLanguageOfThePlayer) {
+  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Yui");
+  for (const auto& [language, first, last] :
+       {std::tuple("ja", "お参り散歩", "見晴らし五選"), {"en", "Five views", "Your first rally"}}) {
+    const std::string target = "/api/v1/my/stampRallies/?_filter=visible";
+    httplib::Headers headers = client.Headers(target, "");
+    headers.emplace("Accept-Language", language);
+    const json rallies = json::parse(client.http().Get(target, headers)->body)["data"]["values"];
+    std::map<int, std::string> names;
+    for (const json& rally : rallies) names[rally["sortNumByName"]] = rally["name"];
+    ASSERT_EQ(names.size(), rallies.size());
+    EXPECT_EQ(names.begin()->second, first);
+    EXPECT_EQ(names.rbegin()->second, last);
+  }
+}
+
 TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
   PlayerClient client(server.port());
