@@ -31,12 +31,11 @@ in vec4 tint;
 void main() { pixel = vec4(Fogged(tint.rgb), tint.a); }
 )";
 
-std::shared_ptr<const engine::Mesh> Rings(std::span<const Step> steps) {
-  constexpr std::uint32_t kSides = 40;
+std::shared_ptr<const engine::Mesh> Rings(std::span<const Step> steps, std::uint32_t sides) {
   const auto rings = static_cast<std::uint32_t>(steps.size());
   auto band = std::make_shared<engine::Mesh>();
-  for (std::uint32_t side = 0; side < kSides; ++side) {
-    const float angle = static_cast<float>(side) * glm::two_pi<float>() / kSides;
+  for (std::uint32_t side = 0; side < sides; ++side) {
+    const float angle = static_cast<float>(side) * glm::two_pi<float>() / sides;
     for (const Step& step : steps) {
       band->positions.push_back(glm::vec3(std::sin(angle), 0, std::cos(angle)) * step.radius);
       band->colours.push_back(static_cast<std::uint32_t>(step.dense * 255) << 24 |
@@ -44,7 +43,7 @@ std::shared_ptr<const engine::Mesh> Rings(std::span<const Step> steps) {
     }
     for (std::uint32_t ring = 0; ring + 1 < rings; ++ring) {
       for (const std::uint32_t corner : {0u, 1u, rings + 1, 0u, rings + 1, rings})
-        band->indices.push_back((side * rings + ring + corner) % (kSides * rings));
+        band->indices.push_back((side * rings + ring + corner) % (sides * rings));
     }
   }
   band->RecomputeBounds();
@@ -68,7 +67,7 @@ void AddRingShader(engine::Renderer& renderer) {
 }
 
 GroundRing::GroundRing(const glm::vec4& colour, bool filled) {
-  static const auto rim = Rings(kRim), disc = Rings(kFilled);
+  static const auto rim = Rings(kRim, 40), disc = Rings(kFilled, 80);
   static const auto flat = Flat();
   mesh = filled ? disc : rim;
   materials = {flat};
