@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int kFirstBlendedQueue = 2500;
-constexpr std::size_t kTrianglesAtOnce = 500;
+constexpr std::size_t kTrianglesAtOnce = 12'000;
 
 // Rises with the number, without a sign.
 std::uint64_t Rank(int number) { return static_cast<std::uint32_t>(number) ^ 1u << 31; }
@@ -161,7 +161,7 @@ void GlRenderer::Draw(const View& view, std::span<const DrawItem> items) {
   for (const GlBatches::Run& run : batches_.Prepare(sorted_)) {
     DrawRun(run);
     // The software driver fills pixels on threads of its own, but only when told to: so they begin while this
-    // one goes on.
+    // one goes on. Each time costs about .2 ms, since the picture so far is read again.
     if (!isSoftware_ || count_.triangles - flushed < kTrianglesAtOnce) continue;
     glFlush();
     flushed = count_.triangles;

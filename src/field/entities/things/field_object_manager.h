@@ -7,7 +7,7 @@
 namespace App::Field::Maps {
 
 // What the managers of all things on the field have in common. T2 follows the display mode and the movable
-// origin of the world: SetDisplayMode, SetEnabledOfCollider, OnResetPosition.
+// origin of the world: SetDisplayMode, OnResetPosition. One that can be tapped has SetEnabledOfCollider too.
 template <class T1, class T2>
 class FieldObjectManager : public BlockManager<T1, T2> {
  public:
