@@ -205,9 +205,9 @@ void ConnectRegions() {
         if (Player() == nullptr) return std::nullopt;
         return LocationOfPlayer().position;
       }};
-  PoiManager::otherNames = [] {
+  PoiManager::taken = [] {
     const auto* names = ThingNames::instance();
-    return names != nullptr ? names->ShownNames() : std::vector<LabelBox>();
+    return names != nullptr ? names->Taken() : std::vector<LabelBox>();
   };
   BlockEffects::Current().putSectionPercents = [] {
     if (auto* sections = RegionBlockManager::Of(2)) sections->PutBlockPercents();

@@ -191,10 +191,11 @@ void PoiManager::UpdateNames() {
     object.SetLocalScale(glm::vec3(size));
     const float steep = -way.y / glm::length(way);
     const float letters = work.name->preferredWidth() / work.look.textSize;
-    m_Boxes.push_back({glm::vec2(at), glm::vec2(letters, steep) * unit, -at.z * .01f, work.nameShown});
+    m_Boxes.push_back({camera->WorldToScreen(object.position()), glm::vec2(letters, steep) * unit,
+                       -at.z * .01f, work.nameShown});
     m_Boxed.push_back(&work);
   }
-  Arrange(m_Boxes, otherNames());
+  Arrange(m_Boxes, taken());
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
     m_Boxed[i]->nameShown = m_Boxes[i].shown;
     m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);

@@ -26,8 +26,9 @@ void AddPoiShader(engine::Renderer& renderer);
 // Points of interest near the ground: a small picture over the map, and a name that lies on it.
 class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
  public:
-  // Other names that stand on the screen, in pixels: those of places leave them free. Filled at start-up.
-  static inline std::function<std::vector<LabelBox>()> otherNames;
+  // Where other names and icons stand on the screen, in pixels: those of places leave them free. Filled at
+  // start-up.
+  static inline std::function<std::vector<LabelBox>()> taken;
 
   // The places of one tile. Those that stand at one location share what the first one shows, until the last
   // of them has gone.

@@ -31,6 +31,7 @@ constexpr float kRoom = 1.8f;                 // halves of an icon from one to t
 constexpr float kRoomStep = 1.25f;            // a slow zoom changes nothing for a while
 constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
 constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
+constexpr float kNameRoom = 15;                        // over its foot: nearer to it its name may come
 
 // A vertex brings its corner as a colour, in red and green, and in blue what the icon tells.
 constexpr char kVertex[] = R"(
@@ -59,10 +60,10 @@ void main() {
 
 double Now() { return engine::Engine::Current().clock().time; }
 
-// Half the size of an icon in the world, where the camera is so far away.
+// Half the size of an icon on a screen of kRows, and in the world, where the camera is so far away.
+float HalfPixels(float distance) { return kPixels / 2 * std::pow(std::min(1.f, kNear / distance), kSmaller); }
 float HalfSize(const engine::Camera& camera, float distance) {
-  const float pixels = kPixels / 2 * std::pow(std::min(1.f, kNear / distance), kSmaller);
-  return pixels * 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2)) / kRows;
+  return HalfPixels(distance) * 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2)) / kRows;
 }
 
 float DistanceTo(const engine::Camera& camera) { return std::max(1.f, camera.object().position().y); }
@@ -205,17 +206,25 @@ bool ThingIcons::IsSeen(const engine::Object& owner) const {
   return known != m_Still.icons.end() && known->second.isSeen;
 }
 
-std::vector<LabelBox> ThingIcons::Walkers() const {
+std::vector<LabelBox> ThingIcons::Boxes() const {
   std::vector<LabelBox> boxes;
   const engine::Camera* camera = engine::Camera::Main();
-  if (camera == nullptr || m_Moving.icons.empty()) return boxes;
-  const glm::vec3 up = camera->object().up() * HalfSize(*camera, DistanceTo(*camera)) * kMovingSize;
-  const glm::mat4 place = PlaceOfMap();
-  for (const auto& [object, entry] : m_Moving.icons) {
-    const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
-    const glm::vec2 at = camera->WorldToScreen(middle), top = camera->WorldToScreen(middle + up);
-    boxes.push_back({at, glm::vec2(2 * glm::distance(at, top))});
+  if (camera == nullptr || size() == 0) return boxes;
+  const glm::mat4 seen = camera->projection() * camera->viewMatrix() * PlaceOfMap();
+  const glm::vec2 screen = engine::Screen::size();
+  const float half = HalfPixels(DistanceTo(*camera)) * screen.y / kRows;
+  const auto add = [&](const Entry& entry, float size, float bottom) {
+    const glm::vec4 at = seen * glm::vec4(entry.icon.position, 1);
+    if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) return;
+    const glm::vec2 foot = (glm::vec2(at) / at.w * .5f + .5f) * screen;
+    const float top = (kFoot + 1) * size;
+    boxes.push_back({foot + glm::vec2(0, (top + bottom) / 2), {2 * size, top - bottom}});
+  };
+  for (const auto& [object, entry] : m_Still.icons) {
+    if (entry.isSeen) add(entry, half, kNameRoom * screen.y / kRows);
   }
+  for (const auto& [object, entry] : m_Moving.icons)
+    add(entry, half * kMovingSize, (kFoot - 1) * half * kMovingSize);
   return boxes;
 }
 

@@ -34,8 +34,8 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
   // One for an object, which gets its taps.
   void Set(const engine::Object& owner, const Icon& icon);
   void Remove(const engine::Object& owner);
-  // Where those who walk are seen, in pixels: nothing is written over them.
-  std::vector<LabelBox> Walkers() const;
+  // Where they are seen, in pixels: nothing is written over them. Names may begin right below a thing.
+  std::vector<LabelBox> Boxes() const;
   bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out
   std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
 

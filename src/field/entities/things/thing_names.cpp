@@ -139,13 +139,12 @@ void ThingNames::FindNearest() {
   m_Nearest.erase(end, m_Nearest.end());
 }
 
-std::vector<LabelBox> ThingNames::ShownNames() const {
+std::vector<LabelBox> ThingNames::Taken() const {
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
-  std::vector<LabelBox> names;
-  for (const LabelBox& box : m_Boxes) {
-    if (box.shown) names.push_back({box.centre * unit, box.size * unit});
-  }
-  return names;
+  std::vector<LabelBox> taken = m_Icons;
+  std::ranges::copy_if(m_Boxes, std::back_inserter(taken), &LabelBox::shown);
+  for (LabelBox& box : taken) box = {box.centre * unit, box.size * unit};
+  return taken;
 }
 
 void ThingNames::OnLateUpdate() {
@@ -167,11 +166,11 @@ void ThingNames::OnLateUpdate() {
     label.SetPosition(near.at);
     m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }
-  std::vector<LabelBox> walkers;
-  if (const auto* icons = ThingIcons::instance()) walkers = icons->Walkers();
+  const auto* icons = ThingIcons::instance();
+  m_Icons = icons != nullptr ? icons->Boxes() : std::vector<LabelBox>();
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
-  for (LabelBox& walker : walkers) walker = {walker.centre / unit, walker.size / unit};
-  Arrange(m_Boxes, walkers);
+  for (LabelBox& icon : m_Icons) icon = {icon.centre / unit, icon.size / unit};
+  Arrange(m_Boxes, m_Icons);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
 }
 

@@ -179,11 +179,28 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
   }
   for (int i = 0; i < 10; ++i) Frame();
   EXPECT_EQ(renderer->lastFrame().triangles, 2u);
-  EXPECT_EQ(names.ShownNames().size(), 1u);
+  EXPECT_EQ(names.Taken().size(), 2u) << "the shrine and its name";
   for (const bool pressed : {true, false}) {
     events.Feed({.position = glm::vec2(engine::Screen::size()) / 2.f + glm::vec2(0, 25), .pressed = pressed});
   }
   EXPECT_EQ(tapped, "shrine");
+}
+
+TEST_F(Things, ANameLeavesOtherIconsFree) {
+  const auto& names = Add<ThingNames>();
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  work.displayName = "Shrine";
+  spots.Activate(work, {}, false);
+  const auto shown = [&] {
+    for (int i = 0; i < 10; ++i) Frame();
+    return names.Taken().size() - icons.size();
+  };
+  EXPECT_EQ(shown(), 1u);
+  engine::Object& other = engine::Object::Create("other");
+  icons.Set(other, {.position = {0, 0, -18}, .modelId = 0});
+  EXPECT_EQ(shown(), 0u) << "it would lie on the one below";
+  icons.Remove(other);
+  EXPECT_EQ(shown(), 1u);
 }
 
 // An hour of walking: things come and go by the thousand, and the zoom changes all the time.
