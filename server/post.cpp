@@ -103,9 +103,11 @@ void Welcome(Call& call) {
 }
 
 void GreetOnNewDay(Call& call) {
-  constexpr int kPieces = 3, kStones = 10, kDays = 7;
+  constexpr int kPieces = 3, kStones = 10, kDays = 7, kLongAway = 3;
   Player& player = call.player();
-  if (std::exchange(player.greeted_on, DayOf(call.now)) == DayOf(call.now)) return;
+  const int64_t today = DayOf(call.now), before = std::exchange(player.greeted_on, today);
+  if (before == today) return;
+  if (before != 0 && today - before >= kLongAway) call.Put("return", "days", today - before);
   const int64_t day = ++player.counters[kLogins];
   if (day % kDays == 0) {
     const town::Text why{fmt::format("{}日目の散歩に", day), fmt::format("For {} days of walking", day)};
@@ -122,6 +124,16 @@ void GreetOnNewDay(Call& call) {
   if (pieces.empty()) return;
   const int item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()];
   SendPresent(call, {"きょうのおくりもの", "A gift for today"}, {.item = item, .count = kPieces}, kDays);
+}
+
+json WelcomeBack(Call& call) {
+  const auto days = call.Find("return", "days");
+  if (!days) return json::array();
+  call.Remove("return", "days");
+  const std::string count = days->dump();
+  return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
+           {"description", call.Say({count + "日ぶりですね。町は、そのままで待っていました。",
+                                     "It has been " + count + " days. The town has waited for you."})}}};
 }
 
 void CongratulateOnRank(Call& call, int rank) {

@@ -20,6 +20,8 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
 
 void Welcome(Call& call);
 void GreetOnNewDay(Call& call);
+// What somebody who was away for days reads when the game opens, once.
+json WelcomeBack(Call& call);
 void CongratulateOnRank(Call& call, int rank);
 
 // Newest first, without those whose time has passed.

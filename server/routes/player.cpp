@@ -3,6 +3,7 @@
 #include <set>
 
 #include "server/bag.h"
+#include "server/post.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -134,8 +135,8 @@ const std::vector<Route> kPlayerRoutes = {
     {"GET", "/my/player/orvelMigrate", NoEarlierPlayer},
     {"POST", "/my/player/orvelMigrate", NoEarlierPlayer},
     {"GET", "/my/resumes",
-     [](Call&) -> Reply {
-       return json{{"isDummy", false}, {"messageBoxes", json::array()}};
+     [](Call& call) -> Reply {
+       return json{{"isDummy", false}, {"messageBoxes", WelcomeBack(call)}};
      }},
     {"GET", "/my/usableSkins", ListSkins},
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 #include <ctime>
 #include <functional>
 
@@ -14,12 +15,12 @@ constexpr size_t kAround = 400;  // spots among which a rally finds its own
 constexpr int kCircle = 50;      // metres around a spot
 
 // What a spot counts for. Rallies name the attribute whose spots they collect.
-enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners };
+enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners, kThisMonth };
 
 const town::Text& NameOf(Attribute attribute) {
-  static const town::Text kNames[] = {{"公園", "Parks"},    {"神社", "Shrines"}, {"スポット", "Spots"},
-                                      {"駅", "Stations"},   {"お店", "Shops"},   {"見晴らし", "Views"},
-                                      {"町かど", "Corners"}};
+  static const town::Text kNames[] = {{"公園", "Parks"},     {"神社", "Shrines"},   {"スポット", "Spots"},
+                                      {"駅", "Stations"},    {"お店", "Shops"},     {"見晴らし", "Views"},
+                                      {"町かど", "Corners"}, {"今月", "This month"}};
   return kNames[attribute - 1];
 }
 
@@ -30,7 +31,7 @@ std::vector<Attribute> AttributesOf(const town::SpotFacts& spot) {
                         : spot.fixture == town::kShopSpot    ? kShops
                         : spot.fixture == town::kViewpoint   ? kViews
                                                              : kCorners;
-  return {own, kAnySpot};
+  return {own, kAnySpot, kThisMonth};
 }
 
 bool Counts(const town::SpotFacts& spot, int attribute) {
@@ -41,8 +42,9 @@ bool Counts(const town::SpotFacts& spot, int attribute) {
 struct Visits {
   std::string spot;
   int64_t count = 0, first = 0, last = 0;  // milliseconds
+  int64_t lately = 0;                      // how often in the month of the last one
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Visits, spot, count, first, last)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Visits, spot, count, first, last, lately)
 
 Visits VisitsOf(Call& call, const std::string& spot) {
   const auto record = call.Find("checkin", spot);
@@ -51,12 +53,31 @@ Visits VisitsOf(Call& call, const std::string& spot) {
 
 std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever; }
 
-// The stay of a visiting spot: the present one, or the next. In seconds, from midnight to midnight in Japan.
-struct Stay {
+// In seconds, from midnight to midnight in Japan.
+struct Period {
   int64_t begin, end;
 };
-Stay StayOf(const town::SpotFacts& spot, int64_t now) {
-  constexpr int64_t kDay = 86'400, kJapan = 9 * 3600, kRound = 28 * kDay, kLength = 14 * kDay;
+constexpr int64_t kJapan = 9 * 3600;
+
+Period MonthOf(int64_t now) {
+  using namespace std::chrono;
+  const year_month_day today(floor<days>(sys_seconds(seconds(now + kJapan))));
+  const auto begin = [](year_month month) {
+    return sys_seconds(sys_days(month / 1)).time_since_epoch().count() - kJapan;
+  };
+  const year_month month = today.year() / today.month();
+  return {begin(month), begin(month + months(1)) - 1};
+}
+
+// How many of them count for an attribute.
+int64_t CountFor(int attribute, const Visits& visits, int64_t now) {
+  if (attribute != kThisMonth) return visits.count;
+  return visits.last >= MonthOf(now).begin * 1000 ? visits.lately : 0;
+}
+
+// The stay of a visiting spot: the present one, or the next.
+Period StayOf(const town::SpotFacts& spot, int64_t now) {
+  constexpr int64_t kDay = 86'400, kRound = 28 * kDay, kLength = 14 * kDay;
   const int64_t shift = int64_t(std::hash<std::string>()(spot.id) % 14) * kDay;
   const int64_t begin = (now + kJapan) / kRound * kRound - kJapan + shift;
   const bool isOver = now >= begin + kLength;
@@ -83,8 +104,8 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
                        {"description", ""},
                        {"availablePeriodStartTime", kNever},
                        {"availablePeriodEndTime", kNever},
-                       {"logoId", attribute == kAnySpot ? 0 : int(attribute)},
-                       {"checkinCount", visits.count},
+                       {"logoId", attribute == kAnySpot || attribute == kThisMonth ? 0 : int(attribute)},
+                       {"checkinCount", CountFor(attribute, visits, call.now)},
                        {"firstCheckinTime", TimeText(visits.first)},
                        {"latestCheckinTime", TimeText(visits.last)},
                        {"spotCheckinCode", spot.password},
@@ -97,7 +118,7 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
 
 json SpotRecord(Call& call, const town::SpotFacts& spot) {
   const Visits visits = VisitsOf(call, spot.id);
-  const Stay stay = spot.visiting ? StayOf(spot, call.now) : Stay{0, 0};
+  const Period stay = spot.visiting ? StayOf(spot, call.now) : Period{0, 0};
   return {
       {"id", spot.id},
       {"name", call.Say(spot.name)},
@@ -132,13 +153,16 @@ int PlaceByName(Call& call, const rows::StampRallies& rally) {
                                    [&](const auto& other) { return Say(call, other.name) < name; }));
 }
 
-// A rally counts check-ins wherever they were made.
+// A rally counts check-ins wherever they were made. That of the month ends with it, and begins anew.
 json RallyRecord(Call& call, const rows::StampRallies& rally) {
-  std::vector<int64_t> times;  // of the first check-in at each spot
+  const bool isMonthly = rally.spotAttributeId == kThisMonth;
+  const Period period = isMonthly ? MonthOf(call.now) : Period{0, 0};
+  std::vector<int64_t> times;  // of a check-in at each spot
   for (const json& record : call.All("checkin")) {
     const Visits visits = record.get<Visits>();
     const auto spot = call.town.FindSpot(visits.spot);
-    if (spot && Counts(*spot, rally.spotAttributeId)) times.push_back(visits.first);
+    if (spot && Counts(*spot, rally.spotAttributeId) && CountFor(rally.spotAttributeId, visits, call.now) > 0)
+      times.push_back(isMonthly ? visits.last : visits.first);
   }
   std::sort(times.begin(), times.end());
   const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
@@ -160,8 +184,8 @@ json RallyRecord(Call& call, const rows::StampRallies& rally) {
           {"firstCheckinTime", TimeText(times.empty() ? 0 : times.front())},
           {"latestCheckinTime", TimeText(times.empty() ? 0 : times.back())},
           {"achievedTime", TimeText(done == needed ? times[needed - 1] : 0)},
-          {"availablePeriodStartTime", kNever},
-          {"availablePeriodEndTime", kNever}};
+          {"availablePeriodStartTime", TimeText(period.begin * 1000)},
+          {"availablePeriodEndTime", TimeText(period.end * 1000)}};
 }
 
 Reply ReadSpots(Call& call) {
@@ -220,6 +244,7 @@ Reply CheckIn(Call& call) {
     visits.first = now;
     ++call.player().counters[kSpots];
   }
+  visits.lately = CountFor(kThisMonth, visits, call.now) + 1;
   visits.last = now;
   call.Put("checkin", id, visits);
   json achieved = json::array();

@@ -136,6 +136,43 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   EXPECT_EQ(waiting(), 1);
 }
 
+TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {
+  const auto isIt = [](const json& rally) { return rally["id"] == 11; };
+  const auto rally = [&] {
+    const json rallies = Ask(kSpotRoutes, "/my/stampRallies")["values"];
+    return *std::find_if(rallies.begin(), rallies.end(), isIt);
+  };
+  const auto milliseconds = [](const json& text) { return std::stoll(text.get<std::string>()); };
+  for (int month = 0; month < 2; ++month) {
+    EXPECT_EQ(rally()["achieveRate"], 0);
+    int left = rally()["requiredSpotCount"];
+    for (const town::SpotFacts& spot : town.SpotsNear(kTokyo, 50)) {
+      if (spot.opens >= 0 || spot.visiting || left-- <= 0) continue;
+      call.place = spot.point;
+      const json achieved =
+          Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spot.id}})["achieveStampRallies"];
+      EXPECT_EQ(std::any_of(achieved.begin(), achieved.end(), isIt), left == 0);
+    }
+    const int64_t end = milliseconds(rally()["availablePeriodEndTime"]) / 1000;
+    EXPECT_GT(end, call.now);
+    EXPECT_LT(end, call.now + 31 * kDay);
+    call.now = end + 1;
+  }
+}
+
+TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedOnce) {
+  const auto welcomes = [&] {
+    Login();
+    return Ask(kPlayerRoutes, "/my/resumes")["messageBoxes"].size();
+  };
+  EXPECT_EQ(welcomes(), 0);
+  call.now += kDay;
+  EXPECT_EQ(welcomes(), 0);
+  call.now += 5 * kDay;
+  EXPECT_EQ(welcomes(), 1);
+  EXPECT_EQ(welcomes(), 0);
+}
+
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
   const auto names = [&](bool english) {
     call.english = english;
