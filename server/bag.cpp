@@ -40,13 +40,20 @@ void TellBag(Call& call) {
 json GiveItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
   const int64_t room = row != nullptr ? row->limitCount - CountInBag(call, item) : count;
-  const int64_t taken = std::clamp<int64_t>(room, 0, count);
+  const int64_t taken = std::clamp<int64_t>(room, 0, count), rest = count - taken;
   ChangeBag(call, item, taken);
+  // Things to use wait among the presents until there is room.
+  const bool waits = rest > 0 && row->efficacyGroupId != 0;
+  if (waits) {
+    constexpr int kDays = 90;
+    SendPresent(call, {"持ちきれなかった分です", "What did not fit into your bag"},
+                {.item = item, .count = int(rest)}, kDays);
+  }
   return {{"id", item},
           {"count", count},
           {"isNew", !call.Find("seen-item", std::to_string(item))},
-          {"presentBox", false},
-          {"destroyedCount", count - taken}};
+          {"presentBox", waits},
+          {"destroyedCount", waits ? 0 : rest}};
 }
 
 void MarkSeen(Call& call, int item) { call.Put("seen-item", std::to_string(item), true); }

@@ -109,6 +109,16 @@ constexpr Article kArticles[] = {
      {"ブロックの上を歩くと、そこに色がつきます。まずは近くの公園まで歩いてみましょう。",
       "Walk over a block to colour it. Why not begin with the park around the corner?"},
      true},
+    {"seasons",
+     {"季節のウォークと、今月のさんぽ帖", "Walks of the seasons and of the month"},
+     {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がもら"
+      "え"
+      "ます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
+      "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season, and "
+      "Achievements, "
+      "\"Events\", has walk stones for you. Among the rallies, the walks of the month begin anew with each "
+      "month."},
+     true},
 };
 
 std::string Page(const std::string& title, const std::string& body, bool english) {

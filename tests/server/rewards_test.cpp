@@ -88,6 +88,20 @@ TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
   EXPECT_EQ(had, all);
 }
 
+TEST_F(Rewards, ThingsToUseThatDontFitWaitAmongThePresents) {
+  constexpr int kCandy = 500001000, kAcorn = 500004000;
+  for (const int item : {kCandy, kAcorn}) {
+    const int64_t most = tables.Item(item)->limitCount;
+    ChangeBag(call, item, most - 1);
+    const json reward = GiveItem(call, item, 3);
+    EXPECT_EQ(CountInBag(call, item), most);
+    EXPECT_EQ(reward["presentBox"], item == kCandy);
+    EXPECT_EQ(reward["destroyedCount"], item == kCandy ? 0 : 2);
+  }
+  ASSERT_EQ(Presents(call).size(), 1);
+  EXPECT_EQ(Presents(call)[0]["item"], json({{"id", kCandy}, {"count", 2}}));
+}
+
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
   for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put("reserved", id, call.now);
