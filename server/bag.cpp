@@ -37,9 +37,20 @@ void TellBag(Call& call) {
   }
 }
 
+int64_t RoomFor(Call& call, const rows::ItemData& item) {
+  constexpr int kTool = 90000010;  // item type
+  const int64_t room = item.limitCount - CountInBag(call, item.id);
+  if (item.type != kTool) return room;
+  int64_t places = call.player().inventory;
+  for (const auto& other : call.tables.goods) {
+    if (other.type == kTool) places -= CountInBag(call, other.id);
+  }
+  return std::min(room, places);
+}
+
 json GiveItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
-  const int64_t room = row != nullptr ? row->limitCount - CountInBag(call, item) : count;
+  const int64_t room = row != nullptr ? RoomFor(call, *row) : count;
   const int64_t taken = std::clamp<int64_t>(room, 0, count), rest = count - taken;
   ChangeBag(call, item, taken);
   // Things to use wait among the presents until there is room.

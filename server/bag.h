@@ -10,6 +10,9 @@ void ChangeBag(Call& call, int item, int64_t change);
 // The whole bag, told once more: the game begins each time with an empty one.
 void TellBag(Call& call);
 
+// How many more the player may carry of it. Tools share the places of the item box.
+int64_t RoomFor(Call& call, const rows::ItemData& item);
+
 // What the player finds: no more than they may carry of it, and new until they have looked at it. The record
 // of a reward's line.
 json GiveItem(Call& call, int item, int64_t count);

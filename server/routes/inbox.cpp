@@ -43,12 +43,13 @@ Reply ListPresents(Call& call) {
 
 // Why a present can't be taken, by the game's numbers; 0 for none.
 int Obstacle(Call& call, const json& present) {
-  constexpr int kExpired = 1, kHasTooMany = 3;
+  constexpr int kExpired = 1, kBoxIsFull = 2, kHasTooMany = 3;
   if (present["expire"] < call.now) return kExpired;
   if (present["item"].is_null()) return 0;
   const auto* item = call.tables.Item(present["item"]["id"]);
-  const int64_t after = CountInBag(call, present["item"]["id"]) + present["item"]["count"].get<int64_t>();
-  return item == nullptr || after > item->limitCount ? kHasTooMany : 0;
+  const int64_t count = present["item"]["count"];
+  if (item == nullptr || CountInBag(call, item->id) + count > item->limitCount) return kHasTooMany;
+  return count > RoomFor(call, *item) ? kBoxIsFull : 0;
 }
 
 Reply ReceivePresents(Call& call) {

@@ -102,6 +102,23 @@ TEST_F(Rewards, ThingsToUseThatDontFitWaitAmongThePresents) {
   EXPECT_EQ(Presents(call)[0]["item"], json({{"id", kCandy}, {"count", 2}}));
 }
 
+TEST_F(Rewards, AClothMakesRoomInAFullItemBox) {
+  constexpr int kCandy = 500001000, kLargeCandy = 500001001, kCloth = 500002000, kBoxIsFull = 2;
+  const auto take = [&] {
+    const std::string id = Presents(call).at(0)["id"];
+    return Ask(kInboxRoutes, "/my/presentBoxes/receive2",
+               {{"ids", {id}}})["presentBoxes"][0]["failureReason"];
+  };
+  ChangeBag(call, kLargeCandy, 40);
+  EXPECT_EQ(GiveItem(call, kCandy, 61)["presentBox"], true);
+  EXPECT_EQ(CountInBag(call, kCandy), 60);
+  EXPECT_EQ(take(), kBoxIsFull);
+  EXPECT_EQ(GiveItem(call, kCloth, 1)["presentBox"], false);
+  UseItem(call, kCloth);
+  EXPECT_EQ(take(), 0);
+  EXPECT_EQ(CountInBag(call, kCandy), 61);
+}
+
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
   for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put("reserved", id, call.now);

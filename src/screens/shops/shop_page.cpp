@@ -98,7 +98,7 @@ Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<vo
   }
   if (!isAlone && !offer.deal.empty()) {
     Rect& deal = AddPill(place, offer.deal).rect();
-    deal.Place({.5f, 0}, {0, kButton}, deal.sizeDelta());
+    deal.Place({1, 0}, {-deal.sizeDelta().x / 2, kButton}, deal.sizeDelta());
   }
   return place;
 }
