@@ -69,6 +69,18 @@ constexpr Article kArticles[] = {
      {"あゆみ石で、まとめて塗ったり、円を広げたりできます。使う前に、必要な数と残りの数が表示されます。",
       "Walk stones paint many blocks at once or widen your circle. You are told the price, and what is left, "
       "before anything is spent."}},
+    {"batch-paint",
+     {"まとめ塗り", "Batch paint"},
+     {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは予約されます。まとめ塗りは、予"
+      "約を古い順に塗ります。もう一度そこを歩いて塗ることもできます。",
+      "Of the blocks that you pass with the game closed, the first hundred of a day are painted at once "
+      "and the others reserved. Batch paint paints those, oldest first. You can also go there again."}},
+    {"auto-paint",
+     {"自動ペイント", "Auto paint"},
+     {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、ゲームを"
+      "閉じて歩いても、通ったブロックがすべて塗られます。",
+      "It begins at once, and an icon on the map tells how long it still lasts. Meanwhile all blocks that "
+      "you pass are painted, also with the game closed."}},
     {"settings",
      {"設定", "Settings"},
      {"音、地図の見え方、カメラの動かし方を変えられます。変えるとすぐに反映されます。",
@@ -111,13 +123,11 @@ constexpr Article kArticles[] = {
      true},
     {"seasons",
      {"季節のウォークと、今月のさんぽ帖", "Walks of the seasons and of the month"},
-     {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がもら"
-      "え"
-      "ます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
+     {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がも"
+      "らえます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
       "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season, and "
-      "Achievements, "
-      "\"Events\", has walk stones for you. Among the rallies, the walks of the month begin anew with each "
-      "month."},
+      "Achievements, \"Events\", has walk stones for you. Among the rallies, the walks of the month begin "
+      "anew with each month."},
      true},
 };
 
