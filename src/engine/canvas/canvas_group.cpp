@@ -15,10 +15,6 @@ void CanvasGroup::SetInteractable(bool interactable) {
   if (std::exchange(interactable_, interactable) != interactable) Tell();
 }
 
-void CanvasGroup::SetIgnoresParents(bool ignore) {
-  if (std::exchange(ignoresParents_, ignore) != ignore) Tell();
-}
-
 void CanvasGroup::Tell() {
   for (GroupListener* listener : object().GetAllInChildren<GroupListener>()) listener->OnGroupChanged();
 }
@@ -27,9 +23,7 @@ bool CanvasGroup::IsInteractable(const Object& object) {
   for (const Object* o = &object; o != nullptr; o = o->parent()) {
     const Rect* rect = FindRect(*o);
     const CanvasGroup* group = rect != nullptr ? rect->group_ : nullptr;
-    if (group == nullptr || !group->isActiveAndEnabled()) continue;
-    if (!group->interactable_) return false;
-    if (group->ignoresParents_) return true;
+    if (group != nullptr && group->isActiveAndEnabled() && !group->interactable_) return false;
   }
   return true;
 }

@@ -19,8 +19,6 @@ class CanvasGroup : public Component {
   void SetTakesHits(bool takesHits) { takesHits_ = takesHits; }
   bool interactable() const { return interactable_; }
   void SetInteractable(bool interactable);
-  bool ignoresParents() const { return ignoresParents_; }
-  void SetIgnoresParents(bool ignore);
   // Whether no group at or above the object forbids its use.
   static bool IsInteractable(const Object& object);
 
@@ -35,7 +33,6 @@ class CanvasGroup : public Component {
   float alpha_ = 1;
   bool takesHits_ = true;
   bool interactable_ = true;
-  bool ignoresParents_ = false;
 };
 
 // Shows what lies below its object, and takes hits there, only within its own rectangle.

@@ -37,7 +37,6 @@ void CanvasTree::Update() {
     if (rect == nullptr || rect->group_ == nullptr || !rect->group_->isActiveAndEnabled()) continue;
     within.alpha *= rect->group_->alpha();
     within.takesHits = within.takesHits && rect->group_->takesHits();
-    if (rect->group_->ignoresParents()) break;
   }
   Visit(canvas_.object(), within);
   if (count_ != before) restructured_ = true;
@@ -75,9 +74,8 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
   }
   if (const CanvasGroup* group = rect != nullptr ? rect->group_ : nullptr;
       group != nullptr && group->isActiveAndEnabled()) {
-    const bool alone = group->ignoresParents();
-    within.alpha = group->alpha() * (alone ? 1 : within.alpha);
-    within.takesHits = group->takesHits() && (alone || within.takesHits);
+    within.alpha *= group->alpha();
+    within.takesHits = within.takesHits && group->takesHits();
   }
   if (node.within != within) {
     node.within = within;

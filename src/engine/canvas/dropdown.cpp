@@ -24,11 +24,6 @@ void Dropdown::SetOptions(std::vector<std::string> options) {
   ShowCaption();
 }
 
-void Dropdown::AddOption(std::string option) {
-  options_.push_back(std::move(option));
-  ShowCaption();
-}
-
 void Dropdown::Set(int value, bool notify) {
   value = std::clamp(value, 0, std::max(0, static_cast<int>(options_.size()) - 1));
   if (std::exchange(value_, value) == value) return;

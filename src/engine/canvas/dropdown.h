@@ -18,7 +18,6 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
 
   const std::vector<std::string>& options() const { return options_; }
   void SetOptions(std::vector<std::string> options);
-  void AddOption(std::string option);
 
   int value() const { return value_; }
   void Set(int value) { Set(value, true); }  // kept within the options

@@ -182,7 +182,7 @@ void EventSystem::Feed(const PointerSample& sample) {
     Press(*pointer);
   } else if (pointer->down) {
     Drag(*pointer);
-    if (!pressed) Release(*pointer, true);
+    if (!pressed) Release(*pointer);
   }
   if (sample.wheel != glm::vec2(0)) {
     event.wheel = sample.wheel;
@@ -244,23 +244,16 @@ void EventSystem::Drag(Pointer& pointer) {
   Send<DragKind>(event.dragged.get(), event);
 }
 
-void EventSystem::Release(Pointer& pointer, bool mayClick) {
+void EventSystem::Release(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.down = false;
   Send<ReleaseKind>(event.pressed.get(), event);
-  if (mayClick && pointer.clickable && pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
+  if (pointer.clickable && pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
     Send<ClickKind>(pointer.clickable.get(), event);
   }
   if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);
   event.dragging = false;
   event.pressed = event.dragged = pointer.clickable = {};
-}
-
-void EventSystem::CancelAll() {
-  for (const auto& pointer : std::exchange(pointers_, {})) {
-    if (pointer->down) Release(*pointer, false);
-    Enter(*pointer, nullptr);
-  }
 }
 
 // ---- Selection and typing

@@ -33,9 +33,6 @@ class EventSystem {
   // One state of one pointer; those of a pointer in the order in which they came.
   void Feed(const PointerSample& sample);
   void Feed(const InputEvent& typed);
-  // Ends all presses and drags without a click, as when the app loses its focus.
-  void CancelAll();
-
   // Asked in rising order about a point that no canvas claims: solid volumes, then blocks, then the ground.
   using FieldCast = std::function<std::optional<Hit>(glm::vec2 screen)>;
   [[nodiscard]] std::shared_ptr<void> AddFieldCast(int order, FieldCast cast);
@@ -71,7 +68,7 @@ class EventSystem {
   void Enter(Pointer& pointer, Object* hit);
   void Press(Pointer& pointer);
   void Drag(Pointer& pointer);
-  void Release(Pointer& pointer, bool mayClick);
+  void Release(Pointer& pointer);
 
   std::vector<std::shared_ptr<Pointer>> pointers_;
   std::vector<Cast> casts_;

@@ -51,7 +51,6 @@ void Image::Change(T& value, T to) {
   if (std::exchange(value, to) != to) SetDirty();
 }
 void Image::SetType(Type type) { Change(type_, type); }
-void Image::SetPreservesAspect(bool preserve) { Change(preservesAspect_, preserve); }
 void Image::SetFillsCentre(bool fill) { Change(fillsCentre_, fill); }
 void Image::SetFillAmount(float amount) { Change(fillAmount_, glm::clamp(amount, 0.f, 1.f)); }
 void Image::SetFillWay(FillWay way, bool fromFarEnd) {
@@ -80,7 +79,7 @@ LayoutLength Image::LengthOn(int axis) const {
 // ---- Shape
 
 void Image::OnPopulateMesh(Geometry& geometry) {
-  Area area = rect().area();
+  const Area area = rect().area();
   if (shownSprite() == nullptr) {
     FillPart(geometry, area, {{0, 0}, {1, 1}});
     return;
@@ -89,11 +88,6 @@ void Image::OnPopulateMesh(Geometry& geometry) {
   if (type_ == Type::Sliced && sprite.sliced()) {
     FillSliced(geometry, sprite);
     return;
-  }
-  const glm::vec2 picture = sprite.size();
-  if (preservesAspect_ && picture.x > 0 && picture.y > 0) {
-    const glm::vec2 size = picture * std::min(area.width() / picture.x, area.height() / picture.y);
-    area = Area::At(area.min + (area.size() - size) * rect().pivot(), size);
   }
   FillPart(geometry, area, OuterUv(sprite));
 }
@@ -162,17 +156,14 @@ void RawImage::SetTexture(std::shared_ptr<Texture> texture) {
   SetDirty();
 }
 
-void RawImage::SetUv(const Area& uv) {
-  uv_ = uv;
-  SetDirty();
-}
-
 void RawImage::SetNativeSize() {
   if (texture_ == nullptr) return;
   rect().SetAnchorMax(rect().anchorMin());
-  rect().SetSizeDelta(glm::vec2(texture_->width, texture_->height) * uv_.size());
+  rect().SetSizeDelta(glm::vec2(texture_->width, texture_->height));
 }
 
-void RawImage::OnPopulateMesh(Geometry& geometry) { geometry.AddQuad(rect().area(), uv_, packedColour()); }
+void RawImage::OnPopulateMesh(Geometry& geometry) {
+  geometry.AddQuad(rect().area(), {{0, 0}, {1, 1}}, packedColour());
+}
 
 }  // namespace engine

@@ -25,9 +25,6 @@ class Image : public Graphic, public LayoutSource {
 
   Type type() const { return type_; }
   void SetType(Type type);
-  bool preservesAspect() const { return preservesAspect_; }
-  void SetPreservesAspect(bool preserve);
-  bool fillsCentre() const { return fillsCentre_; }
   void SetFillsCentre(bool fill);  // of a sliced sprite
 
   float fillAmount() const { return fillAmount_; }
@@ -52,7 +49,6 @@ class Image : public Graphic, public LayoutSource {
   FillWay fillWay_ = FillWay::Horizontal;
   float fillAmount_ = 1;
   bool fromFarEnd_ = false;
-  bool preservesAspect_ = false;
   bool fillsCentre_ = true;
 };
 
@@ -60,8 +56,6 @@ class Image : public Graphic, public LayoutSource {
 class RawImage : public Graphic {
  public:
   void SetTexture(std::shared_ptr<Texture> texture);
-  void SetUv(const Area& uv);
-  const Area& uv() const { return uv_; }
   void SetNativeSize() override;
 
   void OnPopulateMesh(Geometry& geometry) override;
@@ -72,7 +66,6 @@ class RawImage : public Graphic {
 
  private:
   std::shared_ptr<Texture> texture_;
-  Area uv_{{0, 0}, {1, 1}};
 };
 
 }  // namespace engine

@@ -95,8 +95,6 @@ void Layout::Update() {
   updating = false;
 }
 
-bool Layout::isUpdating() { return updating; }
-
 LayoutLength Layout::LengthOf(const Rect& rect, int axis) {
   LayoutLength result;
   LayoutLength priority{-1e9f, -1e9f, -1e9f};

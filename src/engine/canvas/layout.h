@@ -44,7 +44,6 @@ class Layout {
   static void RebuildNow(Rect& rect);
   // The whole pass, earlier than usual. Nothing happens from within a pass.
   static void Update();
-  static bool isUpdating();
 
   // What an object asks for, all its sources taken together; at least 0.
   static LayoutLength LengthOf(const Rect& rect, int axis);

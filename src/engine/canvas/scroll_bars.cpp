@@ -16,13 +16,7 @@ void ScrollView::UpdateBars(glm::vec2 offset) {
     if (bar == nullptr) continue;
     const float length = contentBounds_.size()[axis];
     bar->SetSize(length > 0 ? (viewBounds_.size()[axis] - std::abs(offset[axis])) / length : 1);
-    const bool toTop = toTop_;  // the bar's listeners may lead back here
-    if (notifiesBars) {
-      bar->Set(normalizedPosition(axis));
-    } else {
-      bar->SetSilently(normalizedPosition(axis));
-    }
-    toTop_ = toTop;
+    bar->SetSilently(normalizedPosition(axis));
   }
 }
 

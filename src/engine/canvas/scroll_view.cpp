@@ -29,7 +29,7 @@ Rect& ScrollView::view() const { return viewport ? *viewport : RectOf(object());
 
 // ---- Where things are
 
-ScrollBounds ScrollView::MeasureContent() const {
+Area ScrollView::MeasureContent() const {
   if (!content) return {};
   Area bounds{glm::vec2(INFINITY), glm::vec2(-INFINITY)};
   for (const glm::vec3& corner : content->corners()) {

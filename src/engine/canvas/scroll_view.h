@@ -4,9 +4,6 @@
 
 namespace engine {
 
-// An upright box in the space of a viewport.
-using ScrollBounds = Area;
-
 // Shows part of a larger content, moved by dragging, the wheel, scrollbars or code. The content glides on
 // after a flick and springs back over an edge.
 class ScrollView : public Component,
@@ -38,7 +35,6 @@ class ScrollView : public Component,
   float wheelSensitivity = 1;  // units a step
   float wheelSoftness = 3;     // the spring is slower by this much while the wheel turns
   float edgeTolerance = .001f;
-  bool notifiesBars = false;        // raise the bars' events for the view's own movement too
   Bar bars[2];                      // horizontal, vertical; set them before the view is enabled
   Event<glm::vec2> onValueChanged;  // with the normalised position
 
@@ -49,7 +45,6 @@ class ScrollView : public Component,
   void SetNormalizedPosition(glm::vec2 value);
 
   glm::vec2 velocity() const { return velocity_; }
-  void SetVelocity(glm::vec2 velocity) { velocity_ = velocity; }
   void StopMovement();
   void GlideToTop();
   bool isDragging() const { return dragging_; }
@@ -73,13 +68,11 @@ class ScrollView : public Component,
   virtual void SetContentAnchoredPosition(glm::vec2 position);
   void UpdateBounds();
   glm::vec2 CalculateOffset(glm::vec2 delta) const;
-  const ScrollBounds& viewBounds() const { return viewBounds_; }
-  const ScrollBounds& contentBounds() const { return contentBounds_; }
 
  private:
   Rect& view() const;
   bool isActive() const { return isActiveAndEnabled() && content; }
-  ScrollBounds MeasureContent() const;
+  Area MeasureContent() const;
   void EnsureLaidOut();
   bool Needed(int axis) const;
   bool Expands(int axis) const;
@@ -89,7 +82,7 @@ class ScrollView : public Component,
   void Report(glm::vec2 offset);
   void Remember();
 
-  ScrollBounds viewBounds_, contentBounds_, formerView_, formerContent_;
+  Area viewBounds_, contentBounds_, formerView_, formerContent_;  // in the space of the viewport
   glm::vec2 formerPosition_{0};
   glm::vec2 velocity_{0};
   glm::vec2 dragStart_{0}, contentStart_{0};

@@ -61,7 +61,6 @@ class Input {
   std::span<const Finger> fingers() const { return fingers_; }
   // Off: only the first finger counts, as with a phone screen that was told so.
   void SetMultiTouch(bool on);
-  bool multiTouch() const { return multiTouch_; }
   glm::vec2 pointer() const { return pointer_; }  // the mouse, pressed or not
   float wheel() const { return wheel_; }          // notches in this frame
   // Tells whether a position is covered by the canvas: there the wheel scrolls and doesn't zoom the map.

@@ -72,7 +72,7 @@ struct GlFrame {
   explicit GlFrame(const View& view);
 };
 
-// "Unlit", "Lit" and "UI".
+// "Unlit", "Lit", "Glow" and "UI".
 std::vector<std::pair<std::string, Shader>> BuiltInShaders();
 
 }  // namespace engine

@@ -1,31 +1,15 @@
 #include "engine/render/material.h"
 
 #include <algorithm>
-#include <deque>
 #include <map>
 
 namespace engine {
 
-namespace {
-
-// Names never move once they are there.
-std::deque<std::string>& Names() {
-  static auto& names = *new std::deque<std::string>;
-  return names;
-}
-
-}  // namespace
-
 int ValueId(std::string_view name) {
   static auto& ids = *new std::map<std::string, int, std::less<>>;
   if (const auto found = ids.find(name); found != ids.end()) return found->second;
-  const int id = static_cast<int>(Names().size());
-  Names().emplace_back(name);
-  ids.emplace(name, id);
-  return id;
+  return ids.emplace(name, static_cast<int>(ids.size())).first->second;
 }
-
-const std::string& ValueName(int id) { return Names().at(id); }
 
 void Values::Set(int id, Value value) {
   const auto found = std::ranges::find(values_, id, &std::pair<int, Value>::first);

@@ -14,7 +14,6 @@ namespace engine {
 
 // A shader value's name as a small number, the same for the whole process: ValueId("_Color").
 int ValueId(std::string_view name);
-const std::string& ValueName(int id);
 
 // Shader values by name: numbers, vectors (colours as 0..1), textures.
 class Values {
@@ -22,7 +21,6 @@ class Values {
   using Value = std::variant<float, glm::vec4, std::shared_ptr<Texture>>;
   void Set(int id, Value value);
   const Value* Find(int id) const;
-  const std::vector<std::pair<int, Value>>& all() const { return values_; }
   void Clear() { values_.clear(); }
 
  private:
@@ -31,8 +29,8 @@ class Values {
 
 // Names of the built-in shaders; the renderer knows each by name.
 //   "Unlit"      _MainTex × vertex colour × _Color, blended
-//   "UI"         the same in canvas order, without depth, clipped to _ClipRect (min x, min y, max x, max y)
 //   "Glow"       the same, added to what is there
+//   "UI"         as "Unlit" in canvas order, without depth, clipped to _ClipRect (min x, min y, max x, max y)
 //   "Lit"        _MainTex × _Color under the scene's lights, solid
 //   others are added by the layers that need them, see Renderer::AddShader.
 struct Material {

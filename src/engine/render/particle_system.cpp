@@ -55,11 +55,6 @@ bool ParticleSystem::isAlive() const {
   return alive;
 }
 
-void ParticleSystem::OnEnable() {
-  Drawable::OnEnable();
-  if (playsAtStart) Begin();
-}
-
 void ParticleSystem::OnDisable() {
   Drawable::OnDisable();
   Clear();

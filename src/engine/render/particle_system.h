@@ -13,7 +13,6 @@ class ParticleSystem : public Drawable {
  public:
   float duration = 1;  // for which it emits
   bool loop = false;
-  bool playsAtStart = false;            // whenever it is enabled
   bool deactivatesWhenStopped = false;  // its object, once it has played and nothing is alive
 
   // What it sends out, over the life of a particle.
@@ -42,7 +41,6 @@ class ParticleSystem : public Drawable {
   bool isEmitting() const { return emitting_; }
   std::size_t particleCount() const { return particles_.size(); }
 
-  void OnEnable() override;
   void OnDisable() override;
   void OnUpdate() override;
 

@@ -57,8 +57,8 @@ void LineView::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   for (std::size_t i = 0; i < count; ++i) {
     const glm::vec3& p = points[i % points.size()];
     const float t = static_cast<float>(i) / (count - 1);
-    band.push_back({inWorld ? p : object().TransformPoint(p), Lerp(startWidth, endWidth, t),
-                    Lerp(startColour, endColour, t)});
+    band.push_back(
+        {object().TransformPoint(p), Lerp(startWidth, endWidth, t), Lerp(startColour, endColour, t)});
   }
   Show(*mesh_, camera, band);
   items.push_back(Item(mesh_, material != nullptr ? material : PlainBlended()));

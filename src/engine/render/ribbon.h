@@ -21,7 +21,6 @@ const std::shared_ptr<const Material>& PlainBlended();
 class LineView : public Drawable {
  public:
   std::vector<glm::vec3> points;
-  bool inWorld = false;  // else relative to the object
   bool closed = false;
   float startWidth = 1, endWidth = 1;
   glm::vec4 startColour{1}, endColour{1};

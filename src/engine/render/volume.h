@@ -18,7 +18,6 @@ class Volume : public Component {
   glm::vec3 centre{0};
   float radius = .5f;
   float height = 0;  // from end to end; a sphere up to twice the radius
-  bool isTrigger = false;
 
   // How far a ray goes until it enters; nothing when it misses or begins inside.
   std::optional<float> Enter(const Ray& ray) const;

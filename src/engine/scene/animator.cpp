@@ -70,7 +70,6 @@ void Animator::Play(std::string_view state, float normalisedTime) {
 void Animator::Enter(std::size_t clip, float time) {
   clip_ = clip;
   time_ = time;
-  onEnterState.Raise(plan_->clips[clip].state);
 }
 
 bool Animator::Follow(bool ended) {

@@ -58,8 +58,6 @@ class Animator : public Component {
   float longestClip() const;
   float totalLength() const;
 
-  Event<std::string_view> onEnterState;
-
   void OnCreate() override;
   void OnAnimate() override;
 

@@ -105,15 +105,6 @@ void Catalogue::AddTemplate(std::string path, std::function<void(Object&)> build
   Add<Template>(std::move(path), [source](std::string_view) { return source; });
 }
 
-void Catalogue::AddTemplateFolder(std::string folder, std::function<void(Object&, std::string_view)> build) {
-  AddFolder<Template>(std::move(folder), [build = std::move(build)](std::string_view path) {
-    auto source = std::make_shared<Template>();
-    source->name = FileName(path);
-    source->build = [build, name = source->name](Object& o) { build(o, name); };
-    return source;
-  });
-}
-
 Catalogue::Any Catalogue::LoadAny(const Kind& kind, std::string_view path) const {
   if (path.find("..") != path.npos || path.starts_with('/')) return nullptr;
   try {

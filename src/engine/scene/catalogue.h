@@ -62,7 +62,6 @@ class Catalogue {
         [read = std::move(read)](const std::filesystem::path& p) -> Any { return read(p); });
   }
   void AddTemplate(std::string path, std::function<void(Object&)> build);
-  void AddTemplateFolder(std::string folder, std::function<void(Object&, std::string_view name)> build);
 
   // Null where nothing is known under the path, or its maker failed (logged).
   template <class T>

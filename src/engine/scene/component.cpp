@@ -32,10 +32,4 @@ Routine Component::Run(Steps steps) {
   return Routine(state);
 }
 
-void Component::StopRoutines() {
-  for (const auto& routine : Engine::Current().routines_) {
-    if (routine->owner == this) Routine(routine).Stop();
-  }
-}
-
 }  // namespace engine

@@ -29,7 +29,6 @@ class Component : public Tracked {
   // Starts a step routine that runs up to its first wait now, then once a frame, and ends with this
   // component.
   Routine Run(Steps steps);
-  void StopRoutines();
 
   virtual void OnCreate() {}  // inside Instantiate or Add, once the whole tree is built and wired
   virtual void OnEnable() {}  // enabled on an active object

@@ -12,7 +12,6 @@ using Effects::EffectManager;
 void ThingObjectController::OnCreate() {
   m_View = object().Add<ThingView>();
   m_TouchCollider = object().Add<engine::Volume>();
-  m_TouchCollider->isTrigger = true;
 }
 
 void ThingObjectController::Initialize(const std::string& uniqId, const Look& look,
