@@ -21,7 +21,6 @@ class DebugMenu : public Fwk::Core::SingletonBehaviour<DebugMenu> {
   // Made at its first use, behind the others. The first one lists them.
   Page& page(const std::string& name);
   const std::vector<engine::Ref<Page>>& pages() const { return m_Pages; }
-  int pageIndex() const { return m_Index; }
   void ShowPage(int index);
   void Turn(int by);  // the first one follows the last
 

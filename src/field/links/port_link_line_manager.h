@@ -17,8 +17,6 @@ class PortLinkLineManager : public engine::Drawable {
   // The root block, and the blocks that it is linked with. Only the first call for a root counts.
   void StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
                     const std::vector<engine::GeoPoint>& locationDestArray);
-  std::size_t linkageCount() const { return m_Linkages.size(); }
-  std::size_t flyingCount() const { return m_Shots.size(); }
 
   void OnStart() override;
   void OnUpdate() override;

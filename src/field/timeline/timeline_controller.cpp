@@ -34,13 +34,6 @@ Track* FindTrack(std::vector<Track>& tracks, std::string_view path) {
   return slash == path.npos ? &*found : FindTrack(found->children, path.substr(slash + 1));
 }
 
-void SelectTrack(const std::vector<Track*>& tracks, int index) {
-  const int last = static_cast<int>(tracks.size()) - 1;
-  for (int i = 0; i <= last; ++i) {
-    if (tracks[i] != nullptr) SetMute(*tracks[i], i != std::clamp(index, 0, last));
-  }
-}
-
 void TimelineController::AddBlock(Block block) {
   std::erase_if(m_Blocks, [&](const Block& b) { return b.name == block.name; });
   m_Blocks.push_back(std::move(block));
@@ -89,10 +82,6 @@ const Block* TimelineController::GetCurrentBlock() const {
   const auto found =
       std::ranges::find_if(m_Blocks, [this](const Block& b) { return b.start <= m_Time && m_Time < b.end; });
   return found != m_Blocks.end() ? &*found : nullptr;
-}
-
-void TimelineController::OnStart() {
-  if (playOnStart) Play();
 }
 
 void TimelineController::OnUpdate() {

@@ -26,8 +26,6 @@ struct Track {
 void SetMute(Track& track, bool muted);  // with everything below it
 // "Intro/Sounds" is the track Sounds in the track Intro. Null where there is none.
 Track* FindTrack(std::vector<Track>& tracks, std::string_view path);
-// One of the tracks is heard and seen, the others are mute. An index beyond the last means the last.
-void SelectTrack(const std::vector<Track*>& tracks, int index);
 
 // A section with a name.
 struct Block {
@@ -39,7 +37,6 @@ struct Block {
 class TimelineController : public engine::Component {
  public:
   std::vector<Track> tracks;
-  bool playOnStart = false;
 
   void AddBlock(Block block);  // replaces one of the same name
   void Play() { m_Playing = true; }
@@ -56,7 +53,6 @@ class TimelineController : public engine::Component {
   const Block* GetBlock(std::string_view name) const;
   const Block* GetCurrentBlock() const;
 
-  void OnStart() override;
   void OnUpdate() override;
 
  private:

@@ -22,8 +22,6 @@ class BoxScreen : public Screen {
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextName2{"m_TextName2"};
   engine::Wired<engine::Object> m_BackButton{"m_BackButton"};
 
-  bool isFinished() const { return m_IsFinished; }
-
   // Gets "CriterionReward", a CriterionBoxRewardAnnounce, or "Result", a Block::Random.
   void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
   void Open() override;

@@ -83,7 +83,6 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   window.m_SliderWalkingPoints = gauge;
   window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
-  window.m_ButtonCharge = charge;
   window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", Theme::ButtonStyle::Secondary,
                                      &WalkingPointWindow::onClickRemoteModeBegin);
   window.m_RemoteModeOn =

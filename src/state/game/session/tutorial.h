@@ -14,7 +14,6 @@ class Tutorial {
 
   TutorialKind kind() const { return m_Kind; }
   TutorialGuideKind guideKind() const { return m_GuideKind; }
-  void SetGuideKind(TutorialGuideKind kind) { m_GuideKind = kind; }
   void EnqueueGuideAnnounce(TutorialGuideKind kind);
 
   bool Request(TutorialKind kind);  // true when one begins
