@@ -53,9 +53,8 @@ void Atlas::Clear() {
   glyphs_.clear();
   pictures_.clear();
   rows_.assign(kTallestPiece / kHeightStep + 1, {.end = kWidth});
-  std::fill_n(texture_->pixels.begin(), 4 * 4,
-              255);  // the white spot: four pixels of each of the first lines
-  for (int y = 1; y < 4; ++y) std::fill_n(texture_->pixels.begin() + y * kWidth * 4, 4 * 4, 255);
+  // The white spot.
+  for (int y = 0; y < 4; ++y) std::fill_n(texture_->pixels.begin() + y * kWidth * 4, 4 * 4, 255);
   free_ = 4;
 }
 

@@ -55,8 +55,8 @@ const std::vector<Canvas*>& Canvas::All() {
 
 void Canvas::SetSpace(Space space) {
   if (std::exchange(space_, space) == space) return;
-  if (space == Space::Field &&
-      fitted_ != glm::vec3(0)) {  // back to where it was before it covered the screen
+  // Back to where it was before it covered the screen.
+  if (space == Space::Field && fitted_ != glm::vec3(0)) {
     object().SetLocalPosition(ownPosition_);
     object().SetLocalScale(ownScale_);
     factor_ = 1;

@@ -15,9 +15,9 @@ Rect::Rect() {
 
 Rect* FindRect(const Object& object) {
   for (const auto& component : object.components()) {
+    // Much cheaper than a dynamic_cast; the class is final.
     Component& c = *component;
-    if (typeid(c) == typeid(Rect))
-      return static_cast<Rect*>(&c);  // much cheaper than a cast; the class is final
+    if (typeid(c) == typeid(Rect)) return static_cast<Rect*>(&c);
   }
   return nullptr;
 }

@@ -57,8 +57,8 @@ struct GlMesh : GpuResource {
   static const GlMesh& Of(const Mesh& mesh, const std::shared_ptr<GlTrash>& trash);
 
   static constexpr std::size_t kNone = ~std::size_t{0};
-  std::size_t normals = kNone, uvs = kNone,
-              colours = kNone;  // where they begin; positions come first
+  // Where they begin; positions come first.
+  std::size_t normals = kNone, uvs = kNone, colours = kNone;
   GLsizei indexCount = 0;
   GLuint vertexBuffer = 0, indexBuffer = 0;
 

@@ -55,8 +55,8 @@ class GlShader {
 
   std::string name_;
   std::vector<int> optional_;
-  std::map<unsigned, std::unique_ptr<GlProgram>>
-      programs_;  // by form: 1 for fog, a bit for each optional value that is set
+  // By form: 1 for fog, and a bit for each optional value that is set.
+  std::map<unsigned, std::unique_ptr<GlProgram>> programs_;
 };
 
 // The values of a whole Draw, as the shaders' uniform block has them.

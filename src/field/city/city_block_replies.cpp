@@ -39,8 +39,8 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
         paintedName = OwnName(result.blockPercents.front().blockName);
     }
     if (result.criterionBoxReward) {
-      if (CityBlock* block = m_Blocks.GetBlock(result.blockId))
-        block->SetConnecting(true);  // while the reward is shown
+      // While the reward is shown.
+      if (CityBlock* block = m_Blocks.GetBlock(result.blockId)) block->SetConnecting(true);
       CityBlockManager::game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
     }
     if (result.harvestReward && result.harvestReward->walkStones > 0) {

@@ -37,14 +37,7 @@ std::string NameOf(std::string_view url) {
   const std::string& key = msLocation.CacheKey;
   HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
        reinterpret_cast<const unsigned char*>(url.data()), url.size(), hash, &size);
-  constexpr char kDigits[] = "0123456789abcdef";
-  std::string name;
-  name.reserve(2 * size);
-  for (unsigned i = 0; i < size; ++i) {
-    name += kDigits[hash[i] >> 4];
-    name += kDigits[hash[i] & 15];
-  }
-  return name;
+  return fmt::format("{:02x}", fmt::join(hash, hash + size, ""));
 }
 
 }  // namespace

@@ -59,8 +59,8 @@ void Connector::Send() {
     }
   }
   m_Transfer = Mhttp::Client::Send(m_Request);
-  if (m_Transfer == nullptr)
-    spdlog::error("{}: the request is refused", m_Request.url);  // ends by its time-out
+  // One that is refused ends by its time-out.
+  if (m_Transfer == nullptr) spdlog::error("{}: the request is refused", m_Request.url);
 }
 
 bool Connector::Update() {

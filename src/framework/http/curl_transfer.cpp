@@ -56,8 +56,8 @@ CURL* CurlTransfer::Begin() {
   easy_ = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy_, option, value); };
   set(CURLOPT_URL, request.url.c_str());
-  set(CURLOPT_REQUEST_TARGET,
-      TargetOf(request.url).c_str());  // else curl encodes it anew, and signatures fail
+  // Else curl encodes it anew, and signatures fail.
+  set(CURLOPT_REQUEST_TARGET, TargetOf(request.url).c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_PROXY, "");  // a proxy named in the environment can't reach a server on this machine
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});

@@ -39,8 +39,8 @@ class BaseLine : public ILine {
 
   float m_Length = 0;
   int m_NonuniformAccuracy = 20;
-  std::vector<float> m_NodeDistances =
-      std::vector<float>(m_NonuniformAccuracy + 1);  // along the curve, per step
+  // Along the curve, per step.
+  std::vector<float> m_NodeDistances = std::vector<float>(m_NonuniformAccuracy + 1);
 };
 
 class CubicSpline : public BaseLine {

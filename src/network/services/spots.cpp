@@ -51,13 +51,11 @@ void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse>
 
 void MySpeeds::Post(OnData<Entity::Spots::Speed> onSuccess, OnDone onFailure) {
   Clear();
-  PostJson<Resource<Entity::Spots::Speed>>(Repeat::Harmless, {},
-                                           [onSuccess = std::move(onSuccess)](const auto& reply) {
-                                             if (reply && reply->data)
-                                               Fwk::Core::Call(
-                                                   onSuccess, *reply->data);  // none when nothing has changed
-                                           },
-                                           {.onFailure = Refusals(onFailure, {{BAD_REQUEST, 400}})});
+  // There is no data when nothing has changed.
+  const OnReply<Resource<Entity::Spots::Speed>> take = [onSuccess = std::move(onSuccess)](const auto& reply) {
+    if (reply && reply->data) Fwk::Core::Call(onSuccess, *reply->data);
+  };
+  PostJson(Repeat::Harmless, {}, take, {.onFailure = Refusals(onFailure, {{BAD_REQUEST, 400}})});
 }
 
 }  // namespace App::Network::Service::My

@@ -80,8 +80,8 @@ void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) 
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);
   item.m_TextTitle->SetText(spot->name);
-  item.m_TextTitle->rect().SetAnchorMin(
-      {0, showsDistance ? .45f : .05f});  // in the middle when it stands alone
+  // In the middle when it stands alone.
+  item.m_TextTitle->rect().SetAnchorMin({0, showsDistance ? .45f : .05f});
   item.m_TextInfo->SetText(showsDistance ? fmt::format("{:.2f}km", *distance / 1000) : "");
   item.onClickMap = [this, spot] {
     MoveCamera(*spot);

@@ -37,7 +37,8 @@ struct Hooks {
   // Walk stones come and go by "harvest", "rank_up", "happy", "random_state_all", "qmp_charge".
   struct Statistics {
     std::function<void(std::int32_t rank)> rankProperty, rankUp;
-    std::function<void(const char*how, std::int64_t walkStones)> earnedWalkStones, spentWalkStones;
+    std::function<void(const char* how, std::int64_t count)> earnedWalkStones;
+    std::function<void(const char* how, std::int64_t count)> spentWalkStones;
     std::function<void(const std::string& spotId, std::int64_t checkinCount)> checkinSpot;
   };
   Statistics statistics;
