@@ -30,12 +30,10 @@ void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {
     Fwk::Core::Call(onFinish, cleared);
     if (self) engine::Destroy(*self);  // the game may have started anew
   });
-  MessageBox::Parameter warning = MessageBox::WARNING_PARAMETER;
-  warning.block = false;
   MessageBox::ShowYesNo(
       ClientText("SYSTEM_ABOUT_CACHE_CLEAR"), ClientText("SYSTEM_DIALOG_ABOUT_CACHE_CLEAR"),
       WhileAlive(*this, [this, finish] { Run(Clear([finish] { finish(true); })); }),
-      [finish] { finish(false); }, warning);
+      [finish] { finish(false); }, MessageBox::WARNING_PARAMETER);
 }
 
 engine::Steps ClearingDataCache::Clear(std::function<void()> onDone) {

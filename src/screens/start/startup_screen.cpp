@@ -82,8 +82,10 @@ void PrologueScreen::Open() {
 
 engine::Steps PrologueScreen::ComeDown() {
   constexpr int kRowsAboveGround = 3;
+  constexpr float kPitch = 45;  // as soon as it is near: a figure from straight above is but a hat
   CameraController& camera = *CameraController::instance();
   camera.SetStagedMode(true);
+  camera.SetPivotAngle({kPitch, camera.GetPivotAngle().y});
   camera.SetZoomLevelIndex(camera.maxZoomLevelIndex() - kRowsAboveGround);
   co_await engine::Seconds{5};
   camera.SetStagedMode(false);
