@@ -79,7 +79,7 @@ EventBanner& AddEventBanner(Object& parent) {
   banner.m_Picture = picture.Add<RawImage>();
   Text& words =
       Theme::AddText(object, "Words", "", Theme::kTextSize, Theme::kOnColour, TextAnchor::MiddleLeft);
-  words.rect().Fill(Theme::kMargin, 0, 130, 18);
+  words.rect().Fill(Theme::kMargin, 18, 130, 0);  // above the hills
   Theme::Embolden(words);
   banner.m_Words = words;
   return banner;

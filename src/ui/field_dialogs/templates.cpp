@@ -1,5 +1,6 @@
 #include "ui/field_dialogs/templates.h"
 
+#include "engine/canvas/layout_group.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
@@ -88,9 +89,9 @@ void AddDirectPurchase() {
 }
 
 // An icon and a number, on one half of the row.
-RunningNumber& AddGrowing(engine::Object& row, Icon icon, float place) {
+RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
   engine::Object& half = engine::Object::Create("Growing", &row);
-  engine::RectOf(half).Place({place, .5f}, {}, {190, 60});
+  engine::RectOf(half).SetSizeDelta({190, 60});
   Theme::AddIcon(half, icon, Theme::kPrimary, 40).rect().SetAnchoredPosition(glm::vec2(-50, 0));
   engine::Text& number =
       Theme::AddText(half, "Number", "", 36, Theme::kPrimary, engine::TextAnchor::MiddleLeft);
@@ -102,8 +103,9 @@ void AddRankUp() {
   AddDialog<RankUpDialog>({.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
     w.m_MessageText = f.AddText(110);
     engine::Object& changes = f.AddRow("Changes", 60);
-    w.m_PointsText = AddGrowing(changes, Icon::Walk, .27f);
-    w.m_CircleText = AddGrowing(changes, Icon::Widen, .73f);
+    changes.Add<engine::HorizontalGroup>().Set({.alignment = engine::TextAnchor::MiddleCenter});
+    w.m_PointsText = AddGrowing(changes, Icon::Walk);
+    w.m_CircleText = AddGrowing(changes, Icon::Widen);
     w.m_Changes = changes;
     f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });

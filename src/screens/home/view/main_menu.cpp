@@ -53,13 +53,13 @@ const Item& ItemOf(const char* screen) {
 
 constexpr float kHeight = 76, kItem = 72, kSwitch = 64, kAroundItems = kSwitch + 20;
 
-// On the other corner than the badge.
+// On the other corner than the badge, and clear of the one of the button before.
 Object& AddNewsMark(Object& button) {
-  constexpr float kSize = 24;
+  constexpr float kSize = 20;
   Image& mark = Theme::AddArea(button, "News", glm::vec2(kSize), Theme::kAccent, kSize / 2);
-  mark.rect().Place({0, 1}, {16, -6}, glm::vec2(kSize));
+  mark.rect().Place({0, 1}, {22, -6}, glm::vec2(kSize));
   mark.SetTakesHits(false);
-  Theme::Embolden(Theme::AddText(mark.object(), "Text", "!", 18, Theme::kOnColour));
+  Theme::Embolden(Theme::AddText(mark.object(), "Text", "!", 16, Theme::kOnColour));
   return mark.object();
 }
 
