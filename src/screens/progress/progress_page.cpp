@@ -56,9 +56,10 @@ ProgressPage& AddProgressPage(Object& room, const ProgressLook& look) {
       .Place({.5f, 1}, {0, -kTabHeight / 2}, {Theme::kColumnWidth, kTabHeight});
   for (std::size_t i = 0; i < tabs.size(); ++i) {
     tabs[i].label.object().Add<UI::Localize>(look.tabTextIds[i]);
-    if (tabs.size() > 4) tabs[i].label.SetFontSize(Theme::kSmallSize);
+    const bool isNarrow = tabs.size() > 4;
+    if (isNarrow) tabs[i].label.SetFontSize(Theme::kSmallSize);
     tabs[i].label.SetWrap(false);
-    tabs[i].label.rect().Fill(5, 0, 5, 0);
+    tabs[i].label.rect().Fill(5, 0, 5, isNarrow ? 14 : 0);  // its end stays clear of the badge
     Text& badge = Theme::AddBadge(tabs[i].toggle.object());
     RectOf(*badge.object().parent()).Place({1, 1}, {-13, -13}, {26, 26});  // within the page
     badge.object().parent()->SetActive(false);
