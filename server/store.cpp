@@ -29,8 +29,8 @@ constexpr char kTables[] = R"(
     player TEXT, request TEXT, answer TEXT, time INTEGER, PRIMARY KEY(player, request)) WITHOUT ROWID;
 )";
 
-[[noreturn]] void Fail(sqlite3* database) {
-  throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(database));
+[[noreturn]] void Fail(sqlite3* database, const std::string& file = "state file") {
+  throw std::runtime_error(file + ": " + sqlite3_errmsg(database));
 }
 
 }  // namespace
@@ -40,14 +40,14 @@ Store::Store(const std::filesystem::path& file) {
   sqlite3* database = nullptr;
   const int error = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &database);
   database_.reset(database);
-  if (error != SQLITE_OK) Fail(database);
+  if (error != SQLITE_OK) Fail(database, file);
   sqlite3_busy_timeout(database, 5000);  // others may look into the file
   // The server signs nothing itself but must know its players' secrets: keep them from other users.
   if (!file.empty()) {
     std::filesystem::permissions(file,
                                  std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
   }
-  if (sqlite3_exec(database, kTables, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database);
+  if (sqlite3_exec(database, kTables, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, file);
 }
 
 sqlite3_stmt* Store::Prepare(const char* sql) {

@@ -14,6 +14,13 @@ namespace {
 
 constexpr const char* kLink = "opened-with";
 
+// Also false where nothing can be removed: then there is no link to follow either, or it would come again
+// and again.
+bool Removed(const std::filesystem::path& file) {
+  std::error_code error;
+  return std::filesystem::remove(file, error);
+}
+
 }  // namespace
 
 // The system lets go of the lock when the process ends, however it does. Where none can be had, the game
@@ -22,7 +29,7 @@ Instance::Instance(std::filesystem::path folder)
     : folder_(std::move(folder)),
       lock_(open((folder_ / "running").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)),
       isFirst_(flock(lock_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
-  if (isFirst_) std::filesystem::remove(folder_ / kLink);  // nobody was there to follow it
+  if (isFirst_) Removed(folder_ / kLink);  // nobody was there to follow it
 }
 
 Instance::~Instance() {
@@ -33,7 +40,7 @@ void Instance::HandOver(const std::string& link) const { WriteFile(folder_ / kLi
 
 std::optional<std::string> Instance::TakeLink() const {
   auto link = ReadFile(folder_ / kLink);
-  if (link) std::filesystem::remove(folder_ / kLink);
+  if (link && !Removed(folder_ / kLink)) link.reset();
   return link;
 }
 

@@ -36,7 +36,7 @@ class Transfer {
   // request; after the second it may have acted on it.
   static constexpr int kNeverConnected = -1;
   static constexpr int kConnectionBroken = -2;
-  static constexpr int kDiskFull = -3;  // there is no room for the file
+  static constexpr int kDiskFull = -3;  // there is no room for the file, or no right to write it
 
   explicit Transfer(Request request) : request(std::move(request)) {}
   virtual ~Transfer() = default;

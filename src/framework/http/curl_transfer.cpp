@@ -171,7 +171,8 @@ void CurlTransfer::TakeError(const std::exception& e) {
   error = e.what();
   const auto* system = dynamic_cast<const std::system_error*>(&e);
   const int reason = system != nullptr ? system->code().value() : 0;
-  diskFull_ = reason == ENOSPC || reason == EDQUOT || reason == EFBIG;
+  constexpr int kRefusals[] = {ENOSPC, EDQUOT, EFBIG, EROFS, EACCES, EPERM};
+  diskFull_ = std::find(std::begin(kRefusals), std::end(kRefusals), reason) != std::end(kRefusals);
 }
 
 // curl is C: an exception must not pass through it. A short count makes it end the transfer.

@@ -200,6 +200,13 @@ TEST_F(ServicesTest, ASecondGameHandsItsLinkToTheFirst) {
   EXPECT_TRUE(Instance(folder / "no/such/folder").isFirst()) << "it can't know";
 }
 
+TEST_F(ServicesTest, TheGameStartsWhereAnOldLinkCannotBeRemoved) {
+  std::filesystem::create_directories(folder / "opened-with/locked");
+  const Instance first(folder.path);
+  EXPECT_TRUE(first.isFirst());
+  EXPECT_EQ(first.TakeLink(), std::nullopt);
+}
+
 TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
   {
     const auto services = Make();

@@ -213,6 +213,15 @@ TEST_F(CurlPluginTest, APostIsNeverSentTwice) {
   EXPECT_EQ(posts, 1);
 }
 
+// Nobody may write there, not even root.
+TEST_F(CurlPluginTest, ALockedDiskIsToldFromABrokenConnection) {
+  RawServer server([&](auto& client) {
+    client.Read();
+    client.Send(Reply("x"));
+  });
+  EXPECT_EQ(Run(server.Url(), "/sys/file").code, Transfer::kDiskFull);
+}
+
 // As the whole disk does that has no room left.
 TEST_F(CurlPluginTest, AFullDiskIsToldFromABrokenConnection) {
   RawServer server([&](auto& client) {
