@@ -61,6 +61,11 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   ButtonOfScreen("ButtonMapOfAll").Click();
   RunUntilMap();
   EXPECT_NE(camera.zoomLevelIndex(), 9);
+  game.flow().RequestChange("OptionSetting", true, false);  // as a box that is found on the way
+  game.RunUntilScreen("OptionSetting");
+  GoBack();
+  RunUntilMap();
+  EXPECT_NE(camera.zoomLevelIndex(), 9);
   GoBack();  // to the spots of the rally, to the rallies, to the map
   for (const char* screen : {"StampRallySpots", "StampRally"}) {
     game.RunUntil([&] { return game.IsOpen(screen); });

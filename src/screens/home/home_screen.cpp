@@ -134,6 +134,7 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
+  if (m_FieldMode == FieldMode::StampRally) TakeCameraBackFromRally();  // something has come in between
   if (auto* character = PlayerFigure()) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   CameraController::ResetRotationChangedListener();

@@ -60,6 +60,7 @@ class HomeScreen : public Screen {
   void ShowGainsInStatus();
   void ShowOpening();
   void ShowStampRally();
+  void TakeCameraBackFromRally();
   engine::Steps Settle();
   void UpdateCamera();
   void TurnWithPlayer(bool turns);  // the map, so that the way ahead is up

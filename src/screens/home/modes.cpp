@@ -91,9 +91,7 @@ void HomeScreen::ShowGainsInStatus() {
 void HomeScreen::ReturnToNormalMode() {
   if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
   m_FieldMode = FieldMode::Normal;  // what the screen comes back to
-  CameraController::instance()->SetZoomLevelIndex(m_RowBeforeRally);
-  if (!m_WasFreeCamera) TakeCameraToPlayer();
-  m_IsFreeCamera = m_WasFreeCamera;
+  TakeCameraBackFromRally();
   CityBlockSpotManager::instance()->SetStampRallySpotOnlyFlag(false);
   SpotObjectManager::instance()->UpdateVisible();
   Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});
@@ -103,6 +101,12 @@ void HomeScreen::ReturnToNormalMode() {
 
 void HomeScreen::TakeCameraToPlayer() {
   if (auto* character = PlayerFigure()) character->TakeCamera();
+}
+
+void HomeScreen::TakeCameraBackFromRally() {
+  CameraController::instance()->SetZoomLevelIndex(m_RowBeforeRally);
+  if (!m_WasFreeCamera) TakeCameraToPlayer();
+  m_IsFreeCamera = m_WasFreeCamera;
 }
 
 void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
