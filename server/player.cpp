@@ -125,8 +125,11 @@ json BadgeRecord(Call& call) {
 
 json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", call.player().points_at}}; }
 
+// Of today, from midnight on.
 json HarvestRecord(Call& call) {
-  return {{"updated", call.player().last_harvest}, {"earned", call.player().harvested_stones}};
+  const Player& player = call.player();
+  if (DayOf(player.last_harvest) != DayOf(call.now)) return {{"updated", call.now}, {"earned", 0}};
+  return {{"updated", player.last_harvest}, {"earned", player.harvested_stones}};
 }
 
 json PlayerRecord(Call& call) {

@@ -15,7 +15,7 @@ using namespace server;
 namespace {
 
 constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
-constexpr int64_t kEvening = 1'800'025'200;  // 16 January 2027, 00:00 in Japan, less ten minutes
+constexpr int64_t kEvening = 1'800'024'600;  // ten minutes before 16 January 2027 in Japan
 constexpr town::Place kTokyo{35.6812, 139.7671};
 
 struct Rewards : testing::Test {
@@ -68,6 +68,14 @@ TEST_F(Rewards, WhoWalksPastMidnightIsGreetedTheNextDayToo) {
     Ask(kPlayerRoutes, "/my/speeds");
     call.now -= kHour;
   }
+}
+
+TEST_F(Rewards, TheHarvestIsCountedFromMidnight) {
+  call.player().last_harvest = call.now;
+  call.player().harvested_stones = 12;
+  EXPECT_EQ(HarvestRecord(call), json({{"updated", call.now}, {"earned", 12}}));
+  call.now += kHour;
+  EXPECT_EQ(HarvestRecord(call), json({{"updated", call.now}, {"earned", 0}}));
 }
 
 TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
