@@ -46,7 +46,7 @@ constexpr Article kArticles[] = {
       "ります。",
       "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new."}},
     {"achievements",
-     {"実績", "Achievements"},
+     {"実績", "Goals"},
      {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",
       "They come with the way you walk and the blocks you paint. Take all rewards at once on their page."}},
     {"block-bonus",

@@ -42,6 +42,7 @@ void BuildItem(Object& row) {
   item.m_Button = parts.button;
   item.m_TextTitle = parts.title;
   item.m_TextInfo = parts.detail;
+  parts.title.rect().SetOffsetMax({-kMap - 2 * Theme::kGap, 0});
   parts.button.onClick.AddFixed([&item] { item.onClickItem(); });
   parts.picture.SetSprite(Theme::Picture(Theme::Icon::Stamp));
   parts.picture.SetColour(Theme::kLine);
