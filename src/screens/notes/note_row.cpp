@@ -41,7 +41,7 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
     text.SetRichText(false);
     text.rect().SetAnchors({0, .5f}, {1, .5f});
     text.rect().SetOffsetMin({look.height + kInset, from});
-    text.rect().SetOffsetMax({-kPen - 2 * kInset, to});
+    text.rect().SetOffsetMax({-kPen - kInset - Theme::kGap, to});
     return &text;
   };
   const float top = look.titleSize * 1.35f, bottom = look.detailSize * 1.5f, middle = (bottom - top) / 2;
@@ -51,7 +51,7 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
   row.m_TextDetail->SetWrap(false);
 
   Button& edit = Theme::AddIconButton(o, "ButtonEdit", Theme::Icon::Pen, kPen);
-  RectOf(edit.object()).Place({1, .5f}, {-kPen / 2 - kInset, 0}, glm::vec2(kPen));
+  RectOf(edit.object()).Place({1, .5f}, {-kPen / 2 - Theme::kGap, 0}, glm::vec2(kPen));
   edit.onClick.AddFixed([&row] { row.onEdit(row.note()); });
   return row;
 }
