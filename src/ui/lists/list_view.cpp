@@ -78,7 +78,7 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   list.m_EmptyMessage = empty;
 
   Button& top = Theme::AddIconButton(object, "ButtonTop", Theme::Icon::Top);
-  RectOf(top.object()).Place({1, 0}, {-56, 56}, glm::vec2(60));
+  RectOf(top.object()).Place({1, 1}, {-56, -56}, glm::vec2(60));  // any row can be moved away from it
   top.onClick.AddFixed([&list] {
     SoundSetting::PlaySound(SoundSetting::Type::IconDrag);
     list.GlideToTop();

@@ -85,6 +85,14 @@ TEST_F(ListTest, RowsAreTappedAndDragTheList) {
   EXPECT_NEAR(Y(), 120, 1) << "from where the row let go of the finger";
 }
 
+TEST_F(ListTest, TheWayUpLeavesTheLastRowFree) {
+  Show(100);
+  list->m_ScrollRect->SetNormalizedPosition(0, 1);
+  Frame(2);
+  Tap({344, 56});
+  EXPECT_EQ(tapped, std::vector{99});
+}
+
 // The server answers while the player's finger is on the list.
 TEST_F(ListTest, RowsComeAndGoUnderTheFinger) {
   Show(1000);
