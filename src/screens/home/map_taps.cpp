@@ -59,6 +59,8 @@ void MapTaps::OnStart() {
       OfferPointsFor(blockId, block->position());
   });
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
+    using VisualLevel = ZoomLevelObserver::VisualLevel;
+    if (ZoomLevelObserver::instance().visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
     OnClickCityBlock(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach),
                      position);
   });
