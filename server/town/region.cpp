@@ -154,7 +154,9 @@ std::string QuarterName(int column, int row) {
       "本町", "栄町",   "緑町",   "旭町",   "桜町",     "幸町", "寿町",   "泉町",   "新町", "元町", "松原",
       "梅田", "竹ノ塚", "若葉台", "青葉台", "美しが丘", "朝日", "富士見", "日の出", "末広", "大手", "宮前",
       "河原", "南が丘", "北園",   "東浜",   "西原",     "中央", "千歳",   "弥生",   "清水", "花園"};
-  return Pick(kNames, Mix(column >> 1, row >> 1, 310));  // four sections share one
+  // Four sections share one. Quarters beside each other draw from different names.
+  const uint64_t group = (column >> 1 & 1) + 2 * (row >> 1 & 1);
+  return Pick(kNames, 4 * Mix(column >> 1, row >> 1, 310) + group);
 }
 
 std::string SectionName(int column, int row) {

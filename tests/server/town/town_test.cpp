@@ -8,6 +8,8 @@
 #include <map>
 #include <set>
 
+#include "server/town/region.h"
+
 using town::Ring;
 using town::Town;
 using town::Vec;
@@ -230,6 +232,14 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
     far += Length(way) > 250;
   }
   EXPECT_LT(far, 20);
+}
+
+TEST(Town, NoTwoSectionsNearEachOtherHaveOneName) {
+  std::set<std::string> names;
+  for (int column = 0; column < 4; ++column) {
+    for (int row = 0; row < 4; ++row) names.insert(town::SectionName(29100 + column, 12900 + row));
+  }
+  EXPECT_EQ(names.size(), 16u);
 }
 
 TEST(Town, SeveralThreadsDrawTheSameMap) {
