@@ -83,6 +83,7 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
     glm::vec4 ground{1}, edge{1}, paintedEdge{1}, harvestedEdge{1};
   };
   void SetEnvironmentColor(const Environment& environment);
+  const Environment& environment() const { return m_Environment; }
   // By zoom: the blocks with their harvest overlays, and the props on them. Hidden blocks are still visited.
   void SetVisible(bool harvest, bool prop);
   // Screens that show something close up hide what stands around it.

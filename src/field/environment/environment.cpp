@@ -4,6 +4,7 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_selection.h"
+#include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "save/user_data.h"
@@ -68,6 +69,7 @@ void Environment::Apply(const EnvironmentLook& look) {
   m_Shown = look;
   if (auto* city = CityBlockManager::instance()) city->SetEnvironmentColor(look.blocks);
   if (auto* map = Maps::TileBlockManager::instance()) map->SetEnvironmentColor(look.map);
+  if (auto* places = Maps::PoiManager::instance()) places->SetEnvironmentColor(look.map);
   if (auto* camera = General::MainCamera::instance())
     camera->cacheCamera().background = glm::vec4(look.sky, 1);
   engine::Ambience::Current().light = look.ambient;

@@ -30,6 +30,8 @@ constexpr float kNear = 400, kReach = 600;   // units of the world
 constexpr int kQueue = 2600;                 // after everything solid
 constexpr float kGlyphPixels = 3;            // for a unit of the world
 constexpr float kLargest = 26, kRows = 960;  // pixels of a letter, on a screen of so many rows
+constexpr float kBright = .8f;               // light in which names have their own colour
+constexpr float kCovered = .3f;              // from here on regions make the ground bright
 constexpr float kBefore = 7;                 // names lie before their places, so far from the middle
 
 constexpr char kVertex[] = R"(
@@ -150,9 +152,24 @@ void PoiManager::AddName(Work& work, const std::string& name) {
   text.SetWrap(false);
   text.SetAnchor(engine::TextAnchor::MiddleCenter);
   text.SetTakesHits(false);
-  text.SetColour(engine::ParseColour(work.look.textColor).value_or(engine::Colour(0)));
   object.SetActive(false);
   work.name = text;
+  SetColour(work);
+}
+
+void PoiManager::SetColour(const Work& work) {
+  const engine::Colour colour = engine::ParseColour(work.look.textColor).value_or(engine::Colour(0));
+  work.name->SetColour(glm::mix(colour, engine::Colour(1, 1, 1, colour.a), m_Paleness));
+}
+
+void PoiManager::SetGround(float light, float covered) {
+  m_Light = light;
+  m_Covered = covered;
+  const float paleness = covered > kCovered ? 0 : 1 - std::min(1.f, light / kBright);
+  if (std::exchange(m_Paleness, paleness) == paleness) return;
+  for (const auto& [id, work] : m_WorkDictionary) {
+    if (work.name) SetColour(work);
+  }
 }
 
 // ---- Each frame

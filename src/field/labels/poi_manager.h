@@ -35,6 +35,10 @@ class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
   void Create(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void SetVisible(bool value) { m_Visible = value; }
+  // The light on the map, and how much of it a bright layer of regions covers. On dark ground names are
+  // paler.
+  void SetEnvironmentColor(const glm::vec4& light) { SetGround(light.r, m_Covered); }
+  void SetCovered(float share) { SetGround(m_Light, share); }
 
   // 1 for a near picture, falling to 0 at the end of its reach.
   static float CalculateAlpha(float distance);
@@ -56,6 +60,8 @@ class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
   };
 
   void AddName(Work& work, const std::string& name);
+  void SetGround(float light, float covered);
+  void SetColour(const Work& work);
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
 
@@ -67,6 +73,7 @@ class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
   std::vector<Work*> m_Boxed;
   std::shared_ptr<void> m_Drawing;
   bool m_Visible = true;
+  float m_Light = 1, m_Covered = 0, m_Paleness = 0;
 };
 
 }  // namespace App::Field::Maps

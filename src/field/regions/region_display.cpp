@@ -4,7 +4,9 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "field/city/city_block_manager.h"
 #include "field/labels/paint_percent_manager.h"
+#include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
@@ -46,6 +48,8 @@ void RegionBlockManager::UpdateFade() {
   m_IsVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
   m_Fade = fade;
   m_Materials.SetFade(fade, m_Kind.drawsEdgesEarlier ? 1 : fade);
+  if (auto* places = PoiManager::instance(); places != nullptr && m_Kind.drawsEdgesEarlier)
+    places->SetCovered(fade);
 }
 
 void RegionBlockManager::UpdatePlaces() {
@@ -75,6 +79,9 @@ void RegionBlockManager::UpdateRenderer() {
     labels->SetPlayer(game.playerLocation());
   const MapColorSetting& colours = m_Kind.colours;
   const bool hasEdges = m_IsVisible && game.hasPlayer();  // the title shows a new player land and sea
+  glm::vec4 edge = colours.m_EdgeColor;
+  if (const auto* city = CityBlockManager::instance(); city != nullptr && m_Kind.drawsEdgesEarlier)
+    edge *= glm::mix(city->environment().edge, glm::vec4(1), m_Fade);  // no brighter than the blocks below
   for (auto& [id, work] : m_WorkDictionary) {
     const auto share = game.shareOf(m_Kind.level, id);
     const glm::vec4 ground =
@@ -82,7 +89,7 @@ void RegionBlockManager::UpdateRenderer() {
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
       piece->SetVisible(m_Fade > 0, hasEdges);
-      piece->SetColours(ground, colours.m_EdgeColor);
+      piece->SetColours(ground, edge);
       seen = seen || piece->isSeen();
     }
     UpdateLabel(id, work, seen && isShown(), share ? share->percent : 0);
