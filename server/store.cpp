@@ -75,7 +75,7 @@ std::string Store::Row::Text(int column) const {
 }
 
 Store::Transaction::~Transaction() {
-  if (!open_) return;
+  if (!open_ || sqlite3_get_autocommit(store_.database_.get())) return;  // a full disk undoes all at once
   try {
     store_.Run("ROLLBACK");
   } catch (const std::exception& error) {

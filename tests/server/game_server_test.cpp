@@ -81,6 +81,17 @@ bool IsWithin(const Hours& hours) {
 
 }  // namespace
 
+TEST(Store, AChangeThatFillsTheDiskIsUndoneWithoutAnotherError) {
+  server::Store store("");
+  store.Run("PRAGMA max_page_count = 1");  // no more than there are
+  {
+    const server::Store::Transaction change(store);
+    EXPECT_THROW(store.Run("INSERT INTO things VALUES('', '', '', ?)", std::string(100'000, 'x')),
+                 std::runtime_error);
+  }
+  const server::Store::Transaction next(store);
+}
+
 // The mark on the game's menu: their rewards don't wait for ever.
 TEST(Badge, CountsTheGoalsOfTheNewYearWhileTheyLast) {
   server::Store store("");
