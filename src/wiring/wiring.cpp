@@ -137,7 +137,6 @@ void ConnectInterface() {
 }
 
 void ConnectStatistics() {
-  using Analytics = Analytics;
   Work::hooks.statistics = {.rankProperty = Analytics::SetUserPropertyPlayerRank,
                             .rankUp = Analytics::LogRankup,
                             .earnedWalkStones = Analytics::LogEarnVirtualCurrency,

@@ -47,11 +47,11 @@ void CityBlock::ForcePositionUpdate() {
 // ---- Tiles
 
 void CityBlock::AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder) {
-  m_BuilderDictionary.emplace(std::tuple(tileCoord.x, tileCoord.y, tileCoord.z), builder);
+  m_BuilderDictionary.emplace(tileCoord, builder);
 }
 
 engine::Ref<CityBlockBuilder> CityBlock::RemoveBuilder(const glm::ivec3& tileCoord) {
-  const auto node = m_BuilderDictionary.extract({tileCoord.x, tileCoord.y, tileCoord.z});
+  const auto node = m_BuilderDictionary.extract(tileCoord);
   return node ? node.mapped() : nullptr;
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string>
 #include <vector>
 
 #include "field/blocks/city_block_builder.h"
 #include "masterdata/store/database.h"
+#include "tiles/tile_map.h"
 
 namespace App::Field::Maps {
 
@@ -47,11 +47,9 @@ class CityBlock {
   void ForcePositionUpdate();  // the game centre has moved
 
   // -- Its tiles
-  using BuilderDictionary = std::map<std::tuple<int, int, int>, engine::Ref<CityBlockBuilder>>;
+  using BuilderDictionary = TileMap<engine::Ref<CityBlockBuilder>>;
   const BuilderDictionary& builderDictionary() const { return m_BuilderDictionary; }
-  bool HasBuilder(const glm::ivec3& tileCoord) const {
-    return m_BuilderDictionary.contains({tileCoord.x, tileCoord.y, tileCoord.z});
-  }
+  bool HasBuilder(const glm::ivec3& tileCoord) const { return m_BuilderDictionary.contains(tileCoord); }
   void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
   engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
   // Joins a builder whose meshes have just been made: what it shows, and its taps.

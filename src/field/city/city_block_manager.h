@@ -3,16 +3,15 @@
 #include <functional>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
-#include <map>
 #include <memory>
 #include <string>
-#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
+#include "tiles/tile_map.h"
 
 namespace Mapgeo {
 struct TileBlock;
@@ -108,11 +107,6 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
     Ids ids;
     std::unique_ptr<TileLattice> lattice;
   };
-  struct TileLess {
-    bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
-      return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z);
-    }
-  };
 
   std::unique_ptr<CityBlock> MakeBlock(const Mapgeo::TileBlock& tileBlock);
   void AddBuilder(CityBlock& block, std::shared_ptr<const Mapgeo::TileBlock> tileBlock,
@@ -124,7 +118,7 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
   void OnResetPosition();
 
   std::unordered_map<std::string, Work> m_WorkDictionary;
-  std::map<glm::ivec3, Tile, TileLess> m_Tiles;
+  TileMap<Tile> m_Tiles;
   std::vector<CityBlock*> m_Near;  // kept for its memory
   std::unordered_set<std::string> m_BlockInvisibleHashSet;
 

@@ -15,8 +15,6 @@ namespace App::Field::Maps {
 
 namespace {
 
-std::tuple<int, int, int> KeyOf(const glm::ivec3& tile) { return {tile.x, tile.y, tile.z}; }
-
 // A place stands on the block whose middle is nearest, one on each block.
 const Mapgeo::TileBlock* BlockFor(const Mapgeo::Place& place, const Mapgeo::TileData& tile,
                                   const auto& taken) {
@@ -66,7 +64,7 @@ void TileThings::Apply(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord
     const auto kind = database->GetBlockPlace(place.type_id);
     const Mapgeo::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
     if (block == nullptr) continue;
-    m_BlocksWithPlace[block->block_id] = KeyOf(tileCoord);
+    m_BlocksWithPlace[block->block_id] = tileCoord;
     places.AddPlace(place, kind->placeFunction);
     places.AddCityBlock(block->block_id, place.id, false);
   }
@@ -76,19 +74,19 @@ void TileThings::Destroy(const glm::ivec3& tileCoord) {
   if (auto* spots = CityBlockSpotManager::instance()) spots->RemoveTileCoord(tileCoord);
   auto* places = CityBlockPlaceManager::instance();
   std::erase_if(m_BlocksWithPlace, [&](const auto& entry) {
-    const bool isGone = entry.second == KeyOf(tileCoord);
+    const bool isGone = entry.second == tileCoord;
     if (isGone && places != nullptr) places->RemoveCityBlock(entry.first);
     return isGone;
   });
 }
 
 void TileThings::ShowNotes(const Network::Entity::Notes::Tile& tile, const glm::ivec3& tileCoord) {
-  if (m_NoteTiles[KeyOf(tileCoord)]++ > 0) return;
+  if (m_NoteTiles[tileCoord]++ > 0) return;
   for (const auto& note : tile.notes) CityBlockNoteManager::instance()->AddTileNote(note, tileCoord);
 }
 
 void TileThings::HideNotes(const glm::ivec3& tileCoord) {
-  const auto held = m_NoteTiles.find(KeyOf(tileCoord));
+  const auto held = m_NoteTiles.find(tileCoord);
   if (held == m_NoteTiles.end() || --held->second > 0) return;
   m_NoteTiles.erase(held);
   if (auto* notes = CityBlockNoteManager::instance()) notes->RemoveTileCoord(tileCoord);

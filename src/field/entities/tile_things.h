@@ -2,11 +2,11 @@
 
 #include <map>
 #include <string>
-#include <tuple>
 
 #include "engine/scene/object.h"
 #include "network/records/notes.h"
 #include "tiles/tile_data.h"
+#include "tiles/tile_map.h"
 
 namespace App::Field::Maps {
 
@@ -16,15 +16,13 @@ class TileThings : public engine::Component {
   void OnStart() override;
 
  private:
-  using Key = std::tuple<int, int, int>;
-
   void Apply(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void ShowNotes(const Network::Entity::Notes::Tile& tile, const glm::ivec3& tileCoord);
   void HideNotes(const glm::ivec3& tileCoord);
 
-  std::map<std::string, Key> m_BlocksWithPlace;  // and the tile of the place
-  std::map<Key, int> m_NoteTiles;                // how many ask for it
+  std::map<std::string, glm::ivec3> m_BlocksWithPlace;  // and the tile of the place
+  TileMap<int> m_NoteTiles;                             // how many ask for it
 };
 
 }  // namespace App::Field::Maps

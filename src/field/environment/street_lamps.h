@@ -1,12 +1,12 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <vector>
 
 #include "engine/render/scene_drawer.h"
 #include "framework/objects/singleton.h"
 #include "tiles/tile_data.h"
+#include "tiles/tile_map.h"
 
 namespace App::Field::Environments {
 
@@ -22,14 +22,9 @@ class StreetLamps : public engine::Component {
   struct Lamps {  // of one block
     std::shared_ptr<engine::Mesh> posts, light;
   };
-  struct Less {
-    bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
-      return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z);
-    }
-  };
   void Draw(std::vector<engine::DrawItem>& items);
 
-  std::map<glm::ivec3, std::vector<Lamps>, Less> m_Tiles;
+  Maps::TileMap<std::vector<Lamps>> m_Tiles;
   std::shared_ptr<engine::Material> m_Light;
   std::shared_ptr<void> m_Drawing;
 };

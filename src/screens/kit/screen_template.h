@@ -20,8 +20,8 @@ struct ScreenLook {
 void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(engine::Object& room)>& fill);
 
 // Puts a screen into the game. `fill` adds its parts to the room and wires them:
-//   AddScreen<CreditScreen>({.name = "Credit", .showsField = true}, {.titleId = "CREDIT_TITLE"},
-//                           [](CreditScreen& screen, Object& room) { screen.m_Names = AddNames(room); });
+//   AddScreen<StampRallySpotsScreen>({.name = "StampRallySpots", .showsField = true},
+//                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 template <class Main>
 void AddScreen(Fwk::Scene::SequenceSetting setting, const ScreenLook& look,
                std::function<void(Main& screen, engine::Object& room)> fill) {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <glm/vec3.hpp>
 #include <map>
 #include <set>
 #include <string>
-#include <tuple>
 #include <vector>
+
+#include "tiles/tile_map.h"
 
 namespace App::Field::Maps {
 
@@ -13,12 +13,12 @@ namespace App::Field::Maps {
 class TileCounts {
  public:
   void Attach(const glm::ivec3& tile, const std::string& id) {
-    if (m_Tiles[Key(tile)].insert(id).second) ++m_Counts[id];
+    if (m_Tiles[tile].insert(id).second) ++m_Counts[id];
   }
   bool IsListed(const std::string& id) const { return m_Counts.contains(id); }
   // True when no other tile lists it.
   bool Detach(const glm::ivec3& tile, const std::string& id) {
-    const auto listed = m_Tiles.find(Key(tile));
+    const auto listed = m_Tiles.find(tile);
     if (listed == m_Tiles.end() || listed->second.erase(id) == 0) return false;
     const auto count = m_Counts.find(id);
     if (--count->second > 0) return false;
@@ -28,7 +28,7 @@ class TileCounts {
   // Things that no other tile lists.
   std::vector<std::string> Remove(const glm::ivec3& tile) {
     std::vector<std::string> gone;
-    const auto listed = m_Tiles.find(Key(tile));
+    const auto listed = m_Tiles.find(tile);
     if (listed == m_Tiles.end()) return gone;
     for (const std::string& id : std::set(listed->second)) {
       if (Detach(tile, id)) gone.push_back(id);
@@ -38,9 +38,7 @@ class TileCounts {
   }
 
  private:
-  static std::tuple<int, int, int> Key(const glm::ivec3& tile) { return {tile.x, tile.y, tile.z}; }
-
-  std::map<std::tuple<int, int, int>, std::set<std::string>> m_Tiles;
+  TileMap<std::set<std::string>> m_Tiles;
   std::map<std::string, int> m_Counts;
 };
 
