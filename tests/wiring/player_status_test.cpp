@@ -1,5 +1,6 @@
 #include "engine/canvas/input_field.h"
 #include "field/camera/camera_controller.h"
+#include "field/entities/things/note_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "screens/status/player_status_screen.h"
 #include "state/game/session/profile.h"
@@ -77,7 +78,9 @@ TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
 }
 
 TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
+  const auto& notes = *Field::Maps::NoteObjectManager::instance();
   Open();
+  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Off) << "one may stand where the player does";
   Page().m_ButtonPreview->Click();
   Page().m_ButtonPreview->Click();
   game.RunUntil([] { return !Page().object().activeSelf() && !BackKey::instance()->isLocked(); });
@@ -86,6 +89,7 @@ TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
   EXPECT_TRUE(Page().object().activeSelf());
   BackKey::instance()->CallBackKey();
   RunUntilMap();
+  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Display3D);
 }
 
 // Else the player could never see what is wrong.
