@@ -11,6 +11,8 @@
 #include "tests/wiring/whole_game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
+#include "ui/items/skin_picker.h"
+#include "ui/roots/back_key.h"
 
 namespace App {
 namespace {
@@ -56,6 +58,23 @@ TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
   EXPECT_THAT(type("\u3000太郎 "), HasSubstr("「太郎」"));
   game.RunUntilScreen("Home");
   EXPECT_EQ(Work::GameWork::instance()->playerWork()->name(), "太郎");
+}
+
+TEST_F(StartTest, EachLookProposesItsName) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("PlayerCreation");
+  engine::Object& root = *UI::UIRoot::FindRoot("Root Main");
+  const auto proposed = [&](int look) {
+    Wait(game);
+    auto& looks = *root.GetInChildren<UI::SkinScrollList>();
+    looks.OnClickIcon(*looks.object().GetAllInChildren<UI::SkinIcon>()[look]->skinWork());
+    for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
+    const std::string name = root.GetInChildren<engine::InputField>()->text();
+    for (int step = 0; step < 2; ++step) Wait(game), Fwk::Scene::BackKey::instance()->CallBackKey();
+    return name;
+  };
+  EXPECT_EQ(proposed(0), "おさんぽ");
+  EXPECT_EQ(proposed(1), "ランナー");
 }
 
 // The first block brings a new rank: that comes afterwards.

@@ -101,7 +101,10 @@ void PlayerCreationScreen::OnClickDecide() {
 void PlayerCreationScreen::OnClickBack() {
   if (m_View->isHeld()) return;
   if (m_Mode == Mode::BodySelector) return MoveOn("Title");
-  if (m_Mode == Mode::NameEditor) m_PlayerName = m_InputFieldName->text();
+  if (m_Mode == Mode::NameEditor) {
+    m_PlayerName = m_InputFieldName->text();
+    if (m_PlayerName == m_Picker->selected()->name) m_PlayerName.clear();  // another look proposes its own
+  }
   SetMode(m_Mode == Mode::NameEditor ? Mode::ColorSelector : Mode::BodySelector);
 }
 
