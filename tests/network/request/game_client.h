@@ -54,14 +54,17 @@ struct GameClient {
     dialog.closed();
   }
 
-  // Lets frames pass as fast as the clock does, or so many times faster: retries wait for up to minutes.
+  // Lets frames pass as fast as the clock does, or so many times faster: retries wait for up to minutes. None
+  // is long, so that on a busy machine answers still come in time.
   void RunUntil(const std::function<bool()>& done, float speed = 1) {
     using Clock = std::chrono::steady_clock;
+    constexpr float kLongest = .25f;
     const auto start = Clock::now();
     for (auto last = start; !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
       const auto now = Clock::now();
       if (now - start > std::chrono::seconds(30)) throw std::runtime_error("nothing came");
-      engine.Step(speed * std::chrono::duration<float>(now - std::exchange(last, now)).count());
+      engine.Step(
+          std::min(kLongest, speed * std::chrono::duration<float>(now - std::exchange(last, now)).count()));
     }
   }
 
