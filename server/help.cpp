@@ -126,7 +126,7 @@ constexpr Article kArticles[] = {
      {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がも"
       "らえます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
       "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season, and "
-      "Achievements, \"Events\", has walk stones for you. Among the rallies, the walks of the month begin "
+      "Goals, \"Events\", has walk stones for you. Among the rallies, the walks of the month begin "
       "anew with each month."},
      true},
 };

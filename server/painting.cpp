@@ -11,7 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int64_t kDay = 86400;
 enum FixtureType { kField = 1, kOrnament = 2 };  // a field to harvest; a look that a tap changes
 
 json OrNull(int64_t value) { return value ? json(value) : json(nullptr); }

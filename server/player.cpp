@@ -98,9 +98,9 @@ double CircleOf(Call& call) {
 }
 
 json EfficacyRecords(Call& call) {
-  constexpr int64_t kKept = 86400;  // walks with the game closed are told of later
   const auto end = [](const Efficacy& e) { return e.applied + e.duration; };
-  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return end(e) + kKept <= call.now; });
+  // Kept for another day: walks with the game closed are told of later.
+  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return end(e) + kDay <= call.now; });
   std::ranges::stable_sort(call.player().efficacies, {}, end);  // of each kind, the game counts down the last
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {

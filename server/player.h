@@ -26,7 +26,8 @@ enum Counter {
 };
 
 // Days as the game counts them: those of Japan.
-inline int64_t DayOf(int64_t time) { return (time + 9 * 3600) / 86400; }
+constexpr int64_t kDay = 86400, kJapan = 9 * 3600;  // seconds; its clocks are ahead by so many
+inline int64_t DayOf(int64_t time) { return (time + kJapan) / kDay; }
 
 struct Efficacy {
   int id = 0;

@@ -12,7 +12,7 @@ namespace server {
 
 namespace {
 
-constexpr int64_t kDay = 86400, kKept = 90;  // days
+constexpr int64_t kKept = 90;  // days
 
 json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
 

@@ -21,9 +21,7 @@ struct StonePurchases {
 };
 
 StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row) {
-  using std::chrono::floor;
-  const auto today =
-      floor<std::chrono::days>(std::chrono::sys_seconds(std::chrono::seconds(call.now + 9 * 3600)));
+  const std::chrono::sys_days today(std::chrono::days(DayOf(call.now)));
   const std::chrono::year_month_day date(today);
   int64_t period = 0;
   if (row.saleType == int(rows::SaleType::LimitCountInWeek))

@@ -57,13 +57,12 @@ std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever
 struct Period {
   int64_t begin, end;
 };
-constexpr int64_t kJapan = 9 * 3600;
 
 Period MonthOf(int64_t now) {
   using namespace std::chrono;
-  const year_month_day today(floor<days>(sys_seconds(seconds(now + kJapan))));
+  const year_month_day today(sys_days(days(DayOf(now))));
   const auto begin = [](year_month month) {
-    return sys_seconds(sys_days(month / 1)).time_since_epoch().count() - kJapan;
+    return sys_days(month / 1).time_since_epoch().count() * kDay - kJapan;
   };
   const year_month month = today.year() / today.month();
   return {begin(month), begin(month + months(1)) - 1};
@@ -77,7 +76,7 @@ int64_t CountFor(int attribute, const Visits& visits, int64_t now) {
 
 // The stay of a visiting spot: the present one, or the next.
 Period StayOf(const town::SpotFacts& spot, int64_t now) {
-  constexpr int64_t kDay = 86'400, kRound = 28 * kDay, kLength = 14 * kDay;
+  constexpr int64_t kRound = 28 * kDay, kLength = 14 * kDay;
   const int64_t shift = int64_t(std::hash<std::string>()(spot.id) % 14) * kDay;
   const int64_t begin = (now + kJapan) / kRound * kRound - kJapan + shift;
   const bool isOver = now >= begin + kLength;

@@ -13,6 +13,7 @@
 #include "field/entities/criterion_box_manager.h"
 #include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/treasure_box_object_manager.h"
@@ -159,6 +160,9 @@ void ConnectFoundThings() {
     show(TreasureBoxObjectManager::instance(), block);
     if (const auto* places = CityBlockPlaceManager::instance())
       show(PlaceObjectManager::instance(), places->PlaceOn(block));
+  };
+  effects.setNotesVisible = [](bool visible) {
+    if (auto* notes = NoteObjectManager::instance()) notes->SetHidden(!visible);
   };
 }
 

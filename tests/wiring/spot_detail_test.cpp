@@ -1,4 +1,5 @@
 #include "field/camera/camera_controller.h"
+#include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "screens/spots/spot_detail_screen.h"
@@ -80,8 +81,8 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
   }
 }
 
-// Else a school might stand before the camera.
-TEST_F(SpotDetail, HidesThePlacesAround) {
+// Else a school, or a note, might stand before the camera.
+TEST_F(SpotDetail, HidesWhatStandsAround) {
   const auto placeBeside = [](const SpotWork& spot) {
     const glm::vec3 at = Field::Maps::SpotObjectManager::instance()->Get(spot.uniqId)->position();
     const Field::Maps::ThingObjectController* beside = nullptr;
@@ -93,13 +94,16 @@ TEST_F(SpotDetail, HidesThePlacesAround) {
   };
   const std::string id = FindSpot(placeBeside);
   const auto& place = *placeBeside(Work(id));
+  const auto& notes = *Field::Maps::NoteObjectManager::instance();
   EXPECT_TRUE(place.isActiveAndEnabled());
   Open(id);
   RunUntilCalm("SpotDetail");
   EXPECT_FALSE(place.isActiveAndEnabled());
+  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Off);
   BackKey::instance()->CallBackKey();
   RunUntilMap();
   EXPECT_TRUE(place.isActiveAndEnabled());
+  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Display3D);
 }
 
 TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {

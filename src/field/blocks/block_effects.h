@@ -22,6 +22,7 @@ struct BlockEffects {
   std::function<void(const std::string& blockId, const glm::vec3& position)> setMinimumMark;
   std::function<void(const std::string& blockId)> unsetMinimumMark;
   std::function<void(const std::string& blockId, bool visible)> setThingsVisible;  // its box and its place
+  std::function<void(bool visible)> setNotesVisible;  // all: a note may stand anywhere
 
   // Boxes that stand on blocks until these are painted. Adding one answers true when it waits to hear how
   // much of its section is painted; putSectionPercents asks for that.

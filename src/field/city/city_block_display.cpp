@@ -62,6 +62,7 @@ void CityBlockManager::SetVisibleOfBattle(const std::string& uniqId, bool visibl
 }
 
 void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
+  Fwk::Core::Call(BlockEffects::Current().setNotesVisible, false);
   for (CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
     if (!Maps::IsInCircle(*block, circlePosition, circleRadius)) continue;
     if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) SetVisibleOfBattle(block->uniqId(), false);
@@ -69,6 +70,7 @@ void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float cir
 }
 
 void CityBlockManager::RestoreVisible() {
+  Fwk::Core::Call(BlockEffects::Current().setNotesVisible, true);
   for (const std::string& id : std::exchange(m_BlockInvisibleHashSet, {})) SetVisibleOfBattle(id, true);
 }
 

@@ -49,7 +49,7 @@ const StickerSheet::Sticker& StickerSheet::Find(int modelId) {
   const int next = static_cast<int>(m_Stickers.size());
   const auto known = m_Stickers.find(modelId);
   if (known != m_Stickers.end()) return known->second;
-  if (next == kColumns * kColumns) return *m_First;
+  if (next == kColumns * kColumns) return m_Stickers.begin()->second;
   const int column = next % kColumns, row = next / kColumns;
   const auto picture = DrawSticker(modelId, kPixels, m_View);
   constexpr std::size_t kRow = kPixels * 4;
@@ -61,7 +61,6 @@ const StickerSheet::Sticker& StickerSheet::Find(int modelId) {
   Sticker& sticker = m_Stickers[modelId];
   sticker = SeenPart(*picture);
   sticker.cell = {column * kCell, 1 - (row + 1) * kCell};
-  if (m_First == nullptr) m_First = &sticker;
   return sticker;
 }
 

@@ -25,7 +25,7 @@ class StickerSheet {
     glm::vec2 At(glm::vec2 inSquare) const { return cell + inSquare * kCell; }
   };
   static constexpr float kCell = 1.f / 8;
-  // When the sheet is full, the first one takes the place of the others.
+  // When the sheet is full, one of the others takes its place.
   const Sticker& Find(int modelId);
   const std::shared_ptr<engine::Texture>& texture() const { return m_Texture; }
 
@@ -35,7 +35,6 @@ class StickerSheet {
   std::shared_ptr<engine::Texture> m_Texture =
       std::make_shared<engine::Texture>(kPixels * kColumns, kPixels* kColumns);
   std::map<int, Sticker> m_Stickers;  // by model
-  const Sticker* m_First = nullptr;
 };
 
 }  // namespace App::Field::Look

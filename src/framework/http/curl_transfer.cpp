@@ -172,7 +172,7 @@ void CurlTransfer::TakeError(const std::exception& e) {
   const auto* system = dynamic_cast<const std::system_error*>(&e);
   const int reason = system != nullptr ? system->code().value() : 0;
   constexpr int kRefusals[] = {ENOSPC, EDQUOT, EFBIG, EROFS, EACCES, EPERM};
-  diskFull_ = std::find(std::begin(kRefusals), std::end(kRefusals), reason) != std::end(kRefusals);
+  diskFull_ = std::ranges::count(kRefusals, reason) > 0;
 }
 
 // curl is C: an exception must not pass through it. A short count makes it end the transfer.

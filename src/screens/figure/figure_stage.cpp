@@ -4,7 +4,6 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
-#include "field/entities/things/note_object_manager.h"
 #include "screens/figure/player_figure.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -19,12 +18,6 @@ namespace {
 constexpr char kDouble[] = "figure on the stage";
 constexpr float kFieldOfView = 40;  // as on the map
 constexpr float kClearRadius = 30;  // metres around the figure in which nothing hides it
-
-// One may stand where the player does.
-void HideNotes(bool hidden) {
-  using Mode = NoteObjectManager::Mode;
-  if (auto* notes = NoteObjectManager::instance()) notes->SetMode(hidden ? Mode::Remote : Mode::Normal);
-}
 
 CharacterObjectController* Double() {
   const auto* characters = CharacterObjectManager::instance();
@@ -46,7 +39,6 @@ void FigureStage::OnCreate() {
       .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
   m_Camera->TurnTo(place);
   CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
-  HideNotes(true);
 }
 
 void FigureStage::Dress(const Work::SkinWork& skin) { Double()->Dress(skin.prefabId); }
@@ -64,7 +56,6 @@ void FigureStage::OnUpdate() {
 void FigureStage::OnDestroy() {
   ZoomLevelObserver::instance().SetVisualLevel(m_VisualLevel);
   if (auto* city = CityBlockManager::instance()) city->RestoreVisible();
-  HideNotes(false);
   auto* characters = CharacterObjectManager::instance();
   if (characters == nullptr) return;
   characters->Release(kDouble);
