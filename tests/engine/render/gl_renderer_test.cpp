@@ -354,6 +354,7 @@ TEST(Window, SaysWhenThereIsNoDisplay) {
 
 // An input method that was on would take the keys with which the player walks.
 TEST(Window, BeginsWithoutAnInputMethod) {
+  const Variable chosen("SDL_VIDEODRIVER", "offscreen");
   const Window window("test", {kSize, kSize});
   EXPECT_FALSE(SDL_IsTextInputActive());
 }
