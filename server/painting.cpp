@@ -15,16 +15,9 @@ enum FixtureType { kField = 1, kOrnament = 2 };  // a field to harvest; a look t
 
 json OrNull(int64_t value) { return value ? json(value) : json(nullptr); }
 
-int64_t PaintedIn(Call& call, const std::string& region) {
-  auto row =
-      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
-  return row.Next() ? row.Number(0) : 0;
-}
-
-// Rounded up, so that the first steps in a region count; only the last one makes it whole.
+// Rounded down: only what is there is told.
 int64_t Percent(int64_t painted, int64_t blocks) {
-  if (painted >= blocks) return blocks > 0 ? 100 : 0;
-  return std::min<int64_t>(99, (painted * 100 + blocks - 1) / blocks);
+  return blocks > 0 ? std::min<int64_t>(100, painted * 100 / blocks) : 0;
 }
 
 }  // namespace
@@ -39,6 +32,12 @@ BlockState LoadBlock(Call& call, const std::string& id) {
 
 int64_t PriceOf(const town::BlockFacts& block) {
   return std::clamp<int64_t>(int64_t(block.area / 250), 5, 100);
+}
+
+int64_t PaintedIn(Call& call, const std::string& region) {
+  auto row =
+      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
+  return row.Next() ? row.Number(0) : 0;
 }
 
 int64_t PercentOf(Call& call, const town::RegionFacts& region) {

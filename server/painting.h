@@ -18,6 +18,7 @@ BlockState LoadBlock(Call& call, const std::string& id);
 // Walking points that painting the block from afar takes.
 int64_t PriceOf(const town::BlockFacts& block);
 
+int64_t PaintedIn(Call& call, const std::string& region);  // blocks
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
 
 enum class Touch { Walk, Tap, Remote };

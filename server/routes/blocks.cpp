@@ -145,8 +145,9 @@ Reply Percents(Call& call) {
   json percents = json::array();
   for (const std::string& id : call.body.at("blockIds").get<std::vector<std::string>>()) {
     const auto region = call.town.FindRegion(id);
-    percents.push_back(
-        {{"blockId", id}, {"percent", region ? json(PercentOf(call, *region)) : json(nullptr)}});
+    percents.push_back({{"blockId", id},
+                        {"percent", region ? json(PercentOf(call, *region)) : json(nullptr)},
+                        {"painted", PaintedIn(call, id)}});  // tells less than a percent from nothing
   }
   return json{{"blockPercents", percents}};
 }

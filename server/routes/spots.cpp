@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <functional>
 
 #include "server/bag.h"
@@ -195,24 +194,10 @@ Reply ReadSpots(Call& call) {
   return json{{"values", values}};
 }
 
-// The clock on the wall, as the player reads it.
-std::tm ClockAt(int64_t time) {
-  const std::time_t seconds = time;
-  std::tm clock{};
-  localtime_r(&seconds, &clock);
-  return clock;
-}
-
-bool IsSameDay(int64_t a, int64_t b) {
-  const std::tm first = ClockAt(a), second = ClockAt(b);
-  return first.tm_yday == second.tm_yday && first.tm_year == second.tm_year;
-}
-
 bool IsOpen(const town::SpotFacts& spot, int64_t now) {
   if (spot.visiting && now < StayOf(spot, now).begin) return false;
   if (spot.opens < 0) return true;
-  const std::tm clock = ClockAt(now);
-  const int minute = clock.tm_hour * 60 + clock.tm_min;
+  const int64_t minute = (now + kJapan) % kDay / 60;
   const bool is_late = minute >= spot.opens, is_early = minute <= spot.closes;
   return spot.closes < spot.opens ? is_late || is_early : is_late && is_early;
 }
@@ -231,7 +216,7 @@ Reply CheckIn(Call& call) {
   if (!IsInReach(call, *spot)) throw Refusal{400, 1026, "ここからはチェックインできません。"};
   Visits visits = VisitsOf(call, id);
   const int64_t now = call.now * 1000;
-  if (visits.count > 0 && IsSameDay(visits.last / 1000, call.now)) {
+  if (visits.count > 0 && DayOf(visits.last / 1000) == DayOf(call.now)) {
     throw Refusal{400, 1027, "今日はもうチェックインしました。"};
   }
   if (!IsOpen(*spot, call.now)) throw Refusal{400, 1027, "いまは閉まっています。"};

@@ -72,9 +72,7 @@ std::map<std::string, Hours> HoursOfSpots(PlayerClient& client, const mapgeo::Ti
   return hours;
 }
 bool IsWithin(const Hours& hours) {
-  const std::time_t now = std::time(nullptr);
-  const std::tm clock = *std::localtime(&now);
-  const int minute = clock.tm_hour * 60 + clock.tm_min;
+  const int64_t minute = (std::time(nullptr) + server::kJapan) % server::kDay / 60;
   return hours.first <= hours.second ? minute >= hours.first && minute <= hours.second
                                      : minute >= hours.first || minute <= hours.second;
 }
@@ -142,10 +140,14 @@ TEST_F(Game, SessionFromMetaFileToVisit) {
   EXPECT_EQ(Painted(), 3);
 
   const std::string section = visit.data()["blocks"][0]["blockPercents"][0]["blockId"];
-  const auto percents = client.Send("PUT", "/my/blockPercents", json{{"blockIds", {section, "s1"}}}.dump(),
-                                    "blockIds=" + section + ",s1");
-  EXPECT_GT(percents.data()["blockPercents"][0]["percent"], 0);
-  EXPECT_TRUE(percents.data()["blockPercents"][1]["percent"].is_null());
+  const json percents =
+      client
+          .Send("PUT", "/my/blockPercents", json{{"blockIds", {section, "japan", "s1"}}}.dump(),
+                "blockIds=" + section + ",japan,s1")
+          .data()["blockPercents"];
+  EXPECT_GT(percents[0]["percent"], 0);
+  EXPECT_EQ(percents[1], json({{"blockId", "japan"}, {"percent", 0}, {"painted", 3}})) << "not yet a percent";
+  EXPECT_TRUE(percents[2]["percent"].is_null());
 }
 
 TEST_F(Game, RefusesWrongSignaturesAndSessions) {

@@ -199,6 +199,26 @@ TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {
   }
 }
 
+TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
+  const auto spots = town.SpotsNear(kTokyo, 50);
+  const auto shop = std::ranges::find_if(spots, [](const auto& s) { return s.opens > 0 && !s.visiting; });
+  ASSERT_NE(shop, spots.end());
+  call.place = shop->point;
+  const auto checkIn = [&] { Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", shop->id}}); };
+  int64_t midnight = kEvening + 10 * kMinute;
+  for (const char* zone : {"UTC", "Asia/Tokyo"}) {
+    setenv("TZ", zone, 1);
+    tzset();
+    call.now = midnight + (shop->opens - 1) * kMinute;
+    EXPECT_THROW(checkIn(), Refusal) << zone;
+    call.now += kMinute;
+    EXPECT_NO_THROW(checkIn()) << zone;
+    midnight += kDay;
+  }
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedOnce) {
   const auto welcomes = [&] {
     Login();
