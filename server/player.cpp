@@ -1,6 +1,7 @@
 #include "server/player.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/unicode/utf8.h"
 #include "server/call.h"
@@ -71,16 +72,29 @@ int64_t AddExperience(Call& call, int64_t experience) {
   return stones;
 }
 
-void StartEfficacy(Call& call, int id) {
-  for (const auto& row : call.tables.efficacies) {
-    if (row.id == id) call.player().efficacies.push_back({id, call.now, row.efficacyDuration * 60});
+void StartEfficacy(Call& call, int id, int64_t times) {
+  const auto* row = call.tables.Efficacy(id);
+  if (row == nullptr) return;
+  const auto strength = [](const rows::FieldEfficacyData& data) {
+    return std::tuple(data.efficacyDefineId, data.efficacyValue, data.efficacyCoefficient);
+  };
+  const int64_t duration = row->efficacyDuration * 60 * times;
+  std::vector<Efficacy>& all = call.player().efficacies;
+  const auto same = std::ranges::find_if(all, [&](const Efficacy& e) {
+    const auto* other = call.tables.Efficacy(e.id);
+    return e.end() > call.now && other != nullptr && strength(*other) == strength(*row);
+  });
+  if (same != all.end()) {
+    same->duration += duration;
+  } else {
+    all.push_back({id, call.now, duration});
   }
 }
 
 bool HasEfficacy(Call& call, int kind, int64_t time) {
   const std::vector<Efficacy>& all = call.player().efficacies;
   return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {
-    return e.applied <= time && time < e.applied + e.duration && call.tables.EfficacyKind(e.id) == kind;
+    return e.applied <= time && time < e.end() && call.tables.EfficacyKind(e.id) == kind;
   });
 }
 
@@ -89,7 +103,7 @@ double CircleOf(Call& call) {
   double radius = rank.playerCircle, factor = 1;
   if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
   for (const Efficacy& e : call.player().efficacies) {
-    if (e.applied + e.duration <= call.now || call.tables.EfficacyKind(e.id) != kWiderCircle) continue;
+    if (e.end() <= call.now || call.tables.EfficacyKind(e.id) != kWiderCircle) continue;
     const auto& row = *call.tables.Efficacy(e.id);
     radius += row.efficacyValue;
     factor *= 1 + row.efficacyCoefficient;
@@ -98,13 +112,13 @@ double CircleOf(Call& call) {
 }
 
 json EfficacyRecords(Call& call) {
-  const auto end = [](const Efficacy& e) { return e.applied + e.duration; };
   // Kept for another day: walks with the game closed are told of later.
-  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return end(e) + kDay <= call.now; });
-  std::ranges::stable_sort(call.player().efficacies, {}, end);  // of each kind, the game counts down the last
+  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() + kDay <= call.now; });
+  // Of each kind, the game counts down the last.
+  std::ranges::stable_sort(call.player().efficacies, {}, &Efficacy::end);
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
-    if (end(e) <= call.now) continue;
+    if (e.end() <= call.now) continue;
     records.push_back({{"fieldEfficacyDataId", e.id}, {"applied", e.applied}, {"expire", e.duration}});
   }
   return records;

@@ -32,6 +32,7 @@ inline int64_t DayOf(int64_t time) { return (time + kJapan) / kDay; }
 struct Efficacy {
   int id = 0;
   int64_t applied = 0, duration = 0;
+  int64_t end() const { return applied + duration; }
 };
 
 // What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
@@ -75,7 +76,8 @@ int64_t AddExperience(Call& call, int64_t experience);
 
 // Timed effects, by the rows of the master data.
 enum EfficacyKind { kWiderCircle = 1080, kAutoPaint = 1530 };
-void StartEfficacy(Call& call, int id);
+// Time is added where one that does the same runs already.
+void StartEfficacy(Call& call, int id, int64_t times = 1);
 bool HasEfficacy(Call& call, int kind, int64_t time);  // now, or within the last day
 
 // Radius in metres within which walking visits blocks.

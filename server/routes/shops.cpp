@@ -129,7 +129,9 @@ Reply BuyForStones(Call& call) {
     } else if (row.productId == "10_notes") {
       player.notes_left += std::atoll(row.param1.c_str()) * count;
     } else if (row.productId == "circle_expansion") {
-      StartEfficacy(call, CircleExpansion(call));
+      StartEfficacy(call, CircleExpansion(call), count);
+    } else {
+      break;  // bought where it is used
     }
     call.Put("item-product", std::to_string(id), Bought(call, "item-product", id) + count);
     return json{

@@ -26,8 +26,10 @@ struct Rewards : testing::Test {
     store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
     store.Run("INSERT INTO players VALUES('aoi', 'Anonymous', 'AA', '', 'session', 0, '{}')");
   }
-  json Ask(const std::vector<Route>& routes, const std::string& path, json body = {}) {
-    const auto route = std::ranges::find(routes, path, &Route::path);
+  json Ask(const std::vector<Route>& routes, const std::string& path, json body = {},
+           const std::string& method = "") {  // the first of the path, if it isn't said
+    const auto route = std::ranges::find_if(
+        routes, [&](const Route& r) { return path == r.path && (method.empty() || method == r.method); });
     call.body = std::move(body);
     return json::parse(route->handle(call).text);
   }
@@ -230,6 +232,29 @@ TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedOnce) {
   call.now += 5 * kDay;
   EXPECT_EQ(welcomes(), 1);
   EXPECT_EQ(welcomes(), 0);
+}
+
+TEST_F(Rewards, WhatDoesTheSameAddsItsTime) {
+  constexpr int kAutoPaintForTwoHours = 6, kAutoPaintForHalfAnHour = 5, kLargeCandy = 500001001,
+                kPaint = 500001002;
+  const double circle = CircleOf(call);
+  ChangeBag(call, kLargeCandy, 2);
+  ChangeBag(call, kPaint, 1);
+  StartEfficacy(call, kAutoPaintForTwoHours);
+  UseItem(call, kLargeCandy);
+  call.now += kHour - kMinute;
+  StartEfficacy(call, kAutoPaintForHalfAnHour);
+  UseItem(call, kPaint);  // for half an hour, too
+  UseItem(call, kLargeCandy);
+  EXPECT_EQ(EfficacyRecords(call).size(), 2);
+  EXPECT_EQ(CircleOf(call), 1.5 * circle) << "longer, not wider";
+  call.now += kHour;
+  EXPECT_EQ(CircleOf(call), 1.5 * circle);
+  call.now += kHour;
+  EXPECT_EQ(CircleOf(call), circle);
+  EXPECT_TRUE(HasEfficacy(call, kAutoPaint, call.now));
+  call.now += kMinute;
+  EXPECT_FALSE(HasEfficacy(call, kAutoPaint, call.now));
 }
 
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
