@@ -5,7 +5,6 @@
 #include <functional>
 
 #include "server/town/chance.h"
-#include "server/treasure.h"
 
 namespace server {
 
@@ -44,6 +43,15 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region) {
   return Percent(PaintedIn(call, region.id), region.blocks);
 }
 
+json TakeBonuses(Call& call) {
+  json bonuses = json::array();
+  for (json& bonus : call.All("bonus")) {
+    call.Remove("bonus", bonus["block"]["id"].get<std::string>());
+    bonuses.push_back(std::move(bonus));
+  }
+  return bonuses;
+}
+
 Painting::Painting(Call& call, bool is_told)
     : call_(call), is_told_(is_told), auto_paint_(HasEfficacy(call, kAutoPaint, call.now)) {}
 
@@ -59,7 +67,7 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     result["usedQmp"] = PriceOf(*block);
   }
   if (blank) {
-    result["criterionBoxReward"] = OpenBox(call_, id, *block, is_told_);
+    result["criterionBoxReward"] = OpenBox(call_, id, *block, is_told_ ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
   } else if (touch == Touch::Tap) {
     Tap(state, result);
@@ -92,12 +100,12 @@ json Painting::PlayerUpdates(Call& call) {
 json Painting::Finish(json range_paint, int64_t spent) {
   const int64_t experience = paint_experience_ + harvest_experience_;
   const int64_t earned = AddExperience(call_, experience) + harvested_stones_;
-  HandOnBonuses();
+  SendTreasure(call_, unseen_);
   return {{"playerId", call_.player_id},
           {"blocks", blocks_},
           {"playerUpdates", PlayerUpdates(call_)},
           {"fieldEfficacies", EfficacyRecords(call_)},
-          {"blockBonuses", bonuses_},
+          {"blockBonuses", is_told_ ? TakeBonuses(call_) : json::array()},
           {"badge", BadgeRecord(call_)},
           {"useWowResult", std::move(range_paint)},
           {"addedRankExps",
@@ -142,19 +150,9 @@ void Painting::Complete(const town::RegionFacts& region) {
   constexpr int kBonus = 50;
   AddPoints(call_, kBonus);
   ++call_.player().counters[kFullRegions];
-  bonuses_.push_back({{"block", {{"id", region.id}, {"name", region.name}, {"lv", region.level}}},
-                      {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
-}
-
-void Painting::HandOnBonuses() {
-  if (!is_told_) {
-    for (const json& bonus : bonuses_) call_.Put("bonus", bonus["block"]["id"].get<std::string>(), bonus);
-    return;
-  }
-  for (json& bonus : call_.All("bonus")) {
-    call_.Remove("bonus", bonus["block"]["id"].get<std::string>());
-    bonuses_.push_back(std::move(bonus));
-  }
+  call_.Put("bonus", region.id,
+            {{"block", {{"id", region.id}, {"name", region.name}, {"lv", region.level}}},
+             {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
 }
 
 void Painting::Tap(BlockState& state, json& result) {

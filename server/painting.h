@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "server/call.h"
+#include "server/treasure.h"
 
 namespace server {
 
@@ -22,6 +23,9 @@ int64_t PaintedIn(Call& call, const std::string& region);  // blocks
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
 
 enum class Touch { Walk, Tap, Remote };
+
+// The areas that have been completed, to be celebrated: each is told once.
+json TakeBonuses(Call& call);
 
 // What one request does to its blocks, and the reply that tells of it. Where the player isn't told of each
 // block, what boxes held comes as presents, and a whole area is celebrated in the next reply that tells.
@@ -44,11 +48,11 @@ class Painting {
   void Tap(BlockState& state, json& result);
   void Harvest(BlockState& state, json& result);
   int64_t Yield(uint64_t draw);
-  void HandOnBonuses();
 
   Call& call_;
   const bool is_told_, auto_paint_;
-  json blocks_ = json::array(), bonuses_ = json::array();
+  json blocks_ = json::array();
+  Treasure unseen_;
   int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;
 };
 

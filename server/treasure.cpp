@@ -26,7 +26,7 @@ int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& b
   return box != nullptr ? box->id : 0;
 }
 
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_told) {
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, Treasure* unseen) {
   const auto* box = Find(call.tables, id, block);
   if (box == nullptr) return nullptr;
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(id)), 801);
@@ -42,11 +42,9 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   put(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
   int stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
   if (content.empty()) stones = std::max(stones, 1);  // nobody opens a box for nothing
-  if (!is_told) {
-    constexpr int kDays = 90;
-    const town::Text why{"塗ったブロックの宝箱から", "From a chest on a block that you painted"};
-    for (const auto& [item, count] : content) SendPresent(call, why, {.item = item, .count = count}, kDays);
-    if (stones > 0) SendPresent(call, why, {.stones = stones}, kDays);
+  if (unseen != nullptr) {
+    for (const auto& [item, count] : content) unseen->items[item] += count;
+    unseen->stones += stones;
     return nullptr;
   }
   json items = json::array();
@@ -54,6 +52,14 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   call.player().free_stones += stones;
   call.player().counters[kStonesEarned] += stones;
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};
+}
+
+void SendTreasure(Call& call, const Treasure& treasure) {
+  constexpr int kDays = 90;
+  const town::Text why{"塗ったブロックの宝箱から", "From the chests on blocks that you painted"};
+  for (const auto& [item, count] : treasure.items)
+    SendPresent(call, why, {.item = item, .count = count}, kDays);
+  if (treasure.stones > 0) SendPresent(call, why, {.stones = treasure.stones}, kDays);
 }
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "server/call.h"
@@ -10,8 +11,16 @@ namespace server {
 // only where nothing else stands.
 int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& block);
 
-// Puts what the box on a block held into the player's bag. Null where there is none. A player who isn't
-// told of the block gets presents instead, and it is null, too.
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_told);
+struct Treasure {
+  std::map<int, int> items;  // how many of each
+  int stones = 0;
+};
+
+// Puts what the box on a block held into the player's bag. Null where there is none. With `unseen`, it goes
+// there instead, and the result is null, too.
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, Treasure* unseen);
+
+// For a player who hasn't seen the boxes: a present of each kind.
+void SendTreasure(Call& call, const Treasure& treasure);
 
 }  // namespace server

@@ -12,13 +12,18 @@ namespace server {
 
 namespace {
 
-// The range paint is free once in a while; in between it costs walk stones.
+// The range paint is free once in a while; in between it costs walk stones. It isn't used where nothing is
+// left to paint.
 struct RangePaint {
-  json record;
-  int64_t spent;
+  json record = nullptr;
+  int64_t spent = 0;
 };
 
-RangePaint UseRangePaint(Call& call, const json& type) {
+RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::string>& ids) {
+  const auto isPainted = [&](const std::string& id) {
+    return LoadBlock(call, id).number == BlockState::kPainted;
+  };
+  if (std::ranges::all_of(ids, isPainted)) return {};
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
   const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
@@ -70,24 +75,32 @@ Reply ReadStates(Call& call) {
 }
 
 Reply ChangeAll(Call& call, Touch touch) {
-  RangePaint paint{nullptr, 0};
+  const std::vector<std::string> ids = call.body.at("blockIds");
+  RangePaint paint;
   if (call.body.contains("useWowType") && !call.body["useWowType"].is_null()) {
-    paint = UseRangePaint(call, call.body["useWowType"]);
+    paint = UseRangePaint(call, call.body["useWowType"], ids);
   }
   Painting painting(call);
-  for (const std::string& id : call.body.at("blockIds").get<std::vector<std::string>>()) {
-    painting.Apply(id, touch);
-  }
+  for (const std::string& id : ids) painting.Apply(id, touch);
   return painting.Finish(paint.record, paint.spent);
 }
 
 Reply PaintRange(Call& call) {
-  const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"));
   const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
-  const std::vector<std::string> painted = PaintAround(call, call.place, radius);
+  const std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
+  const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
+  std::vector<std::string> painted;
+  if (!paint.record.is_null()) {
+    Painting painting(call, false);
+    for (const std::string& id : near) {
+      if (painting.Apply(id, Touch::Walk)) painted.push_back(id);
+    }
+    painting.Finish();  // credits the experience
+  }
   return json{{"reservedBlockIds", painted},
               {"lastProcessedTimestamp", call.now * 1000},
               {"useWowResult", paint.record},
+              {"blockBonuses", TakeBonuses(call)},
               {"playerUpdates", Painting::PlayerUpdates(call)},
               {"walkStone", StoneRecord(call, 0, paint.spent)}};
 }
@@ -153,16 +166,6 @@ Reply Percents(Call& call) {
 }
 
 }  // namespace
-
-std::vector<std::string> PaintAround(Call& call, town::Place place, double radius) {
-  Painting painting(call, false);
-  std::vector<std::string> painted;
-  for (const std::string& id : call.town.BlocksTouched(place, radius)) {
-    if (painting.Apply(id, Touch::Walk)) painted.push_back(id);
-  }
-  painting.Finish();  // credits the experience
-  return painted;
-}
 
 const std::vector<Route> kBlockRoutes = {
     {"GET", "/my/states", ReadStates},

@@ -11,9 +11,6 @@ namespace server {
 extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSpotRoutes, kNoteRoutes,
     kShopRoutes, kInboxRoutes, kAchievementRoutes;
 
-// Paints what the circle touches; the ids of the newly painted blocks.
-std::vector<std::string> PaintAround(Call& call, town::Place place, double radius);
-
 nlohmann::json RecentNotes(Call& call);
 json AnimalsNear(Call& call);  // what crosses the player's way
 int UnreceivedAchievements(Call& call, bool onlyLimited = false);

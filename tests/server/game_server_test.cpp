@@ -412,6 +412,7 @@ TEST(GameServer, ARangePaintThatIsReadyCostsNothing) {
   client.Register("AC");
   client.CreatePlayer("Ren");
   for (const int paid : {0, 1}) {
+    if (paid) client.place = "35.70,139.77";  // where there is still something to paint
     const auto reply = client.Send("PUT", "/my/states/happy", R"({"useWowType":1})", "useWowType=1");
     EXPECT_EQ(reply.data()["useWowResult"]["requested"], 1);
     EXPECT_EQ(reply.data()["useWowResult"]["actual"], paid);

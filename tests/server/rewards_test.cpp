@@ -257,6 +257,25 @@ TEST_F(Rewards, WhatDoesTheSameAddsItsTime) {
   EXPECT_FALSE(HasEfficacy(call, kAutoPaint, call.now));
 }
 
+TEST_F(Rewards, WowTakesNothingWhereNothingIsLeftToPaint) {
+  const auto use = [&](const char* type) {
+    return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", type}});
+  };
+  Player& player = call.player();
+  player.experience = tables.ranks.back().rankExp;  // the circle stays as it is
+  player.free_stones = 100;
+  EXPECT_FALSE(use("Wow")["reservedBlockIds"].empty());
+  const int64_t used = player.last_wow;
+  for (const char* type : {"WalkStone", "Wow"}) {
+    const json nothing = use(type);
+    EXPECT_TRUE(nothing["reservedBlockIds"].empty());
+    EXPECT_TRUE(nothing["useWowResult"].is_null());
+    EXPECT_EQ(player.free_stones, 100);
+    EXPECT_EQ(player.last_wow, used);
+    call.now += kDay;  // free again
+  }
+}
+
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
   const auto names = [&](bool english) {
     call.english = english;

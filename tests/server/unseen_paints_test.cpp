@@ -1,39 +1,71 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <set>
 
 #include "server/painting.h"
 #include "server/post.h"
 #include "server/reserved.h"
+#include "server/routes/routes.h"
 #include "server/treasure.h"
 
 namespace server {
 namespace {
 
-// All blocks of a quarter, passed while the game was closed.
-TEST(UnseenPaints, BoxesComeAsPresentsAndTheWholeAreaIsCelebratedLater) {
-  Store store("");
-  town::Town town;
-  const Tables tables(MASTERDATA_FOLDER);
-  Call call{store, town, tables, 1'700'000'000};
-  call.player_id = "me";
-  call.loaded.emplace().prepaid_paints = 10'000;
+constexpr town::Place kHere{35.6812, 139.7671};
 
-  constexpr town::Place kHere{35.6812, 139.7671};
-  const auto quarterOf = [&](const std::string& id) { return town.RegionsOf(*town.FindBlock(id))[0]; };
-  const town::RegionFacts quarter = quarterOf(town.BlocksTouched(kHere, 1)[0]);
-  std::vector<std::string> ids = town.BlocksTouched(kHere, 1500);
-  std::erase_if(ids, [&](const std::string& id) { return quarterOf(id).id != quarter.id; });
+// All blocks of a quarter. The first is where the player stands.
+struct UnseenPaints : testing::Test {
+  UnseenPaints() {
+    call.player_id = "me";
+    call.place = kHere;
+    call.loaded.emplace().prepaid_paints = 10'000;
+    const std::string here = town.BlocksTouched(kHere, 1)[0];
+    quarter = QuarterOf(here);
+    ids = town.BlocksTouched(kHere, 1500);
+    std::erase_if(ids, [&](const std::string& id) { return QuarterOf(id).id != quarter.id; });
+    std::iter_swap(ids.begin(), std::ranges::find(ids, here));
+  }
+  town::RegionFacts QuarterOf(const std::string& id) { return town.RegionsOf(*town.FindBlock(id))[0]; }
+
+  Store store{""};
+  town::Town town;
+  const Tables tables{MASTERDATA_FOLDER};
+  Call call{store, town, tables, 1'700'000'000};
+  town::RegionFacts quarter;
+  std::vector<std::string> ids;
+};
+
+TEST_F(UnseenPaints, BoxesComeAsPresentsAndTheWholeAreaIsCelebratedLater) {
   ASSERT_EQ(ids.size(), quarter.blocks);
   const auto boxes = std::ranges::count_if(
       ids, [&](const std::string& id) { return BoxOn(tables, id, *town.FindBlock(id)) != 0; });
   ASSERT_GT(boxes, 0);
 
   EXPECT_EQ(PassBlocks(call, ids, call.now).size(), ids.size());
-  EXPECT_GE(Presents(call).size(), boxes);
+  EXPECT_FALSE(Presents(call).empty());
   EXPECT_TRUE(call.events.empty()) << "nothing is in the bag yet";
   EXPECT_EQ(Painting(call).Finish()["blockBonuses"][0]["block"]["id"], quarter.id);
   EXPECT_TRUE(Painting(call).Finish()["blockBonuses"].empty()) << "once";
+}
+
+TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
+  PassBlocks(call, town.BlocksTouched(kHere, 1000), call.now);
+  std::vector<int> gifts;  // 0 for walk stones
+  for (const json& present : Presents(call))
+    gifts.push_back(present["item"].is_null() ? 0 : present["item"]["id"].get<int>());
+  EXPECT_GT(gifts.size(), 3);
+  EXPECT_EQ(std::set(gifts.begin(), gifts.end()).size(), gifts.size());
+}
+
+TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
+  PassBlocks(call, {ids.begin() + 1, ids.end()}, call.now);
+  call.body = {{"useWowType", "Wow"}};
+  const auto wow = std::ranges::find(kBlockRoutes, std::string("/my/states/happy"), &Route::path);
+  const json bonuses = json::parse(wow->handle(call).text)["blockBonuses"];
+  ASSERT_EQ(bonuses.size(), 1);
+  EXPECT_EQ(bonuses[0]["block"]["id"], quarter.id);
+  EXPECT_TRUE(Painting(call).Finish()["blockBonuses"].empty());
 }
 
 }  // namespace
