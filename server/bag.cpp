@@ -52,6 +52,7 @@ json GiveItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
   const int64_t room = row != nullptr ? RoomFor(call, *row) : count;
   const int64_t taken = std::clamp<int64_t>(room, 0, count), rest = count - taken;
+  const bool isNew = !call.Find("item", std::to_string(item));
   ChangeBag(call, item, taken);
   // Things to use wait among the presents until there is room.
   const bool waits = rest > 0 && row->efficacyGroupId != 0;
@@ -62,12 +63,10 @@ json GiveItem(Call& call, int item, int64_t count) {
   }
   return {{"id", item},
           {"count", count},
-          {"isNew", !call.Find("seen-item", std::to_string(item))},
+          {"isNew", isNew},
           {"presentBox", waits},
           {"destroyedCount", waits ? 0 : rest}};
 }
-
-void MarkSeen(Call& call, int item) { call.Put("seen-item", std::to_string(item), true); }
 
 void UseItem(Call& call, int item) {
   constexpr int64_t kMostPlaces = 300;

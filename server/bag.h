@@ -13,10 +13,9 @@ void TellBag(Call& call);
 // How many more the player may carry of it. Tools share the places of the item box.
 int64_t RoomFor(Call& call, const rows::ItemData& item);
 
-// What the player finds: no more than they may carry of it, and new until they have looked at it. The record
-// of a reward's line.
+// What the player finds: no more than they may carry of it, and new the first time. The record of a reward's
+// line.
 json GiveItem(Call& call, int item, int64_t count);
-void MarkSeen(Call& call, int item);
 
 // Takes one and does what it is for.
 void UseItem(Call& call, int item);

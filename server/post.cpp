@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
+#include <tuple>
 
 #include "engine/random/random.h"
 #include "server/bag.h"
@@ -28,8 +30,16 @@ std::vector<json> Current(Call& call, const char* kind) {
     if (isOver) call.Remove(kind, record["id"].get<std::string>());
     return isOver;
   });
-  std::ranges::stable_sort(records, [](const json& a, const json& b) { return a["created"] > b["created"]; });
+  std::ranges::sort(records, [](const json& a, const json& b) {
+    return std::tie(a["created"], a["id"]) > std::tie(b["created"], b["id"]);
+  });
   return records;
+}
+
+// Later ones are larger: of several that come in the same second, the last is the newest, too.
+std::string NewId() {
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  return fmt::format("{:016x}", std::chrono::nanoseconds(now).count()) + engine::RandomHex(4);
 }
 
 // There is room for so many messages: those that are done with make way, the oldest first.
@@ -65,7 +75,7 @@ std::vector<int> RareThings(Call& call) {
 void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift,
                  LetterReason reason) {
   MakeRoom(call);
-  const std::string id = engine::RandomHex(8);
+  const std::string id = NewId();
   call.Put("message", id,
            {{"id", id},
             {"reasonType", reason},
@@ -80,7 +90,7 @@ void SendMessage(Call& call, const town::Text& title, const town::Text& text, co
 }
 
 void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days) {
-  const std::string id = engine::RandomHex(8);
+  const std::string id = NewId();
   call.Put("present", id,
            {{"id", id},
             {"item", gift.item != 0 ? json{{"id", gift.item}, {"count", gift.count}} : json(nullptr)},
@@ -129,12 +139,13 @@ void GreetOnNewDay(Call& call) {
 json WelcomeBack(Call& call) {
   const auto days = call.Find("return", "days");
   if (!days) return json::array();
-  call.Remove("return", "days");
   const std::string count = days->dump();
   return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
            {"description", call.Say({count + "日ぶりですね。町は、そのままで待っていました。",
                                      "It has been " + count + " days. The town has waited for you."})}}};
 }
+
+void EndWelcomeBack(Call& call) { call.Remove("return", "days"); }
 
 void CongratulateOnRank(Call& call, int rank) {
   SendMessage(call,

@@ -20,8 +20,10 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
 
 void Welcome(Call& call);
 void GreetOnNewDay(Call& call);
-// What somebody who was away for days reads when the game opens, once.
+// What somebody who was away for days reads when the game opens. Any answer may be lost: it is told until the
+// game goes on.
 json WelcomeBack(Call& call);
+void EndWelcomeBack(Call& call);
 void CongratulateOnRank(Call& call, int rank);
 
 // Newest first, without those whose time has passed.

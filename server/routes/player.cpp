@@ -99,11 +99,6 @@ Reply UseFromBag(Call& call) {
   return record;
 }
 
-Reply DropNew(Call& call) {
-  for (const json& item : call.body) MarkSeen(call, item);
-  return json::object();
-}
-
 Reply AddItem(Call& call) {
   ChangeBag(call, call.body.at("id"), call.body.at("count"));
   return json::object();
@@ -142,7 +137,7 @@ const std::vector<Route> kPlayerRoutes = {
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
     {"DELETE", "/my/banStatus/warning", Nothing},
     {"POST", "/my/speeds", ReportSpeed},
-    {"POST", "/my/inventory/dropNew", DropNew},
+    {"POST", "/my/inventory/dropNew", Nothing},  // the game keeps that itself
     {"POST", "/my/inventory/*/use", UseFromBag},
     {"POST", "/my/report", Nothing},
     {"POST", "/debug/addFreeWalkStone", AddStones},

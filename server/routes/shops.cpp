@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "server/bag.h"
+#include "server/post.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
 
@@ -152,8 +153,10 @@ const std::vector<Route> kShopRoutes = {
        TellBag(call);
        return Balance(call);
      }},
+    // For the map's marks of what is new, too: who has come so far has read what the start tells.
     {"GET", "/my/walkStonesShop",
      [](Call& call) -> Reply {
+       EndWelcomeBack(call);
        return json{{"values", StoneProducts(call)}};
      }},
     {"POST", "/my/walkStonesShop", BuyForMoney},

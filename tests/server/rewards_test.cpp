@@ -221,7 +221,7 @@ TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   tzset();
 }
 
-TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedOnce) {
+TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedUntilTheMapOpens) {
   const auto welcomes = [&] {
     Login();
     return Ask(kPlayerRoutes, "/my/resumes")["messageBoxes"].size();
@@ -231,6 +231,8 @@ TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedOnce) {
   EXPECT_EQ(welcomes(), 0);
   call.now += 5 * kDay;
   EXPECT_EQ(welcomes(), 1);
+  EXPECT_EQ(welcomes(), 1) << "the first answer may have been lost";
+  Ask(kShopRoutes, "/my/walkStonesShop");
   EXPECT_EQ(welcomes(), 0);
 }
 
@@ -274,6 +276,23 @@ TEST_F(Rewards, WowTakesNothingWhereNothingIsLeftToPaint) {
     EXPECT_EQ(player.last_wow, used);
     call.now += kDay;  // free again
   }
+}
+
+TEST_F(Rewards, ThingsAreNewOnce) {
+  constexpr int kPebble = 500004001;
+  for (const bool isNew : {true, false, false}) EXPECT_EQ(GiveItem(call, kPebble, 1)["isNew"], isNew);
+}
+
+TEST_F(Rewards, OfSeveralRanksAtOnceTheLastIsTheNewest) {
+  call.english = true;
+  AddExperience(call, tables.ranks[19].rankExp);
+  std::vector<int> ranks;
+  for (const json& message : Messages(call)) {
+    const std::string title = message["title"];
+    ranks.push_back(std::stoi(title.substr(title.rfind(' '))));
+  }
+  EXPECT_EQ(ranks.size(), 19);
+  EXPECT_TRUE(std::ranges::is_sorted(ranks, std::greater()));
 }
 
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
