@@ -11,7 +11,6 @@ namespace server {
 namespace {
 
 constexpr int kNoteZoom = 14;
-constexpr size_t kNotesInTile = 20;
 
 json TileOf(town::Place place) {
   const town::Vec ground = town::FromPlace(place);
@@ -32,15 +31,12 @@ json NotesInTile(Call& call, const json& tile) {
 json Locate(Call& call, town::Place place) {
   const std::vector<std::string> blocks = call.town.BlocksTouched(place, 100);
   if (blocks.empty()) throw Refusal{400, 1054, "ここにはノートを残せません。"};
-  const json tile = TileOf(place);
-  if (NotesInTile(call, tile).size() >= kNotesInTile)
-    throw Refusal{400, 1053, "この場所にはこれ以上残せません。"};
   std::string name = call.town.RegionsOf(*call.town.FindBlock(blocks[0]))[0].name;
   name.erase(0, name.rfind('|', name.rfind('|') - 1) + 1);  // municipality and section
   name.erase(name.find('|'), 1);
   return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
           {"viewName", name},
-          {"tiles", json::array({tile})}};
+          {"tiles", json::array({TileOf(place)})}};
 }
 
 // As the client gets it. The address of this server may be another one each time it runs.

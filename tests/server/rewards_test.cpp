@@ -295,6 +295,13 @@ TEST_F(Rewards, OfSeveralRanksAtOnceTheLastIsTheNewest) {
   EXPECT_TRUE(std::ranges::is_sorted(ranks, std::greater()));
 }
 
+TEST_F(Rewards, AllNotesOfAPlayerMayStandInOnePlace) {
+  call.player().notes_left = 60;
+  const json note{{"title", "桜"}, {"location", {{"lat", kTokyo.lat}, {"lng", kTokyo.lng}}}};
+  while (call.player().notes_left > 0) Ask(kNoteRoutes, "/my/notes", note, "POST");
+  EXPECT_EQ(Ask(kNoteRoutes, "/my/notes")["totalCount"], 60);
+}
+
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
   const auto names = [&](bool english) {
     call.english = english;
