@@ -547,12 +547,17 @@ TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
   PlayerClient client(server.port());
   client.Register("AA");
   client.CreatePlayer("Yui");
-  EXPECT_EQ(client.Get("/my/appeals").data()["values"], json({1}));
-  const auto show = [&](const std::string& badges) {
-    return client.Send("PUT", "/my/player/appeals", R"({"appeals":[)" + badges + "]}", "appeals=" + badges);
+  const auto badges = [&] { return client.Get("/my/appeals").data()["values"]; };
+  EXPECT_EQ(badges(), json::array());
+  const std::string block = "64677-44144-1";
+  client.Send("PUT", "/my/states/visit", Json({block}), Text({block}));
+  client.Send("POST", "/my/unlockStatuses/1/receive", "", "");
+  EXPECT_EQ(badges(), json({1}));
+  const auto show = [&](const std::string& chosen) {
+    return client.Send("PUT", "/my/player/appeals", R"({"appeals":[)" + chosen + "]}", "appeals=" + chosen);
   };
   EXPECT_EQ(show("1").status, 200);
-  for (const char* badges : {"2", "1,2", "1,1"}) EXPECT_EQ(show(badges).code(), 1000) << badges;
+  for (const char* chosen : {"2", "1,2", "1,1"}) EXPECT_EQ(show(chosen).code(), 1000) << chosen;
   EXPECT_EQ(client.Get("/my/player").data()["player"]["appeals"], json({1}));
   const auto wear = [&](const std::string& skin) {
     return client.Send("PUT", "/my/player", R"({"name":"Yui","skinId":)" + skin + "}",

@@ -302,6 +302,12 @@ TEST_F(Rewards, AllNotesOfAPlayerMayStandInOnePlace) {
   EXPECT_EQ(Ask(kNoteRoutes, "/my/notes")["totalCount"], 60);
 }
 
+TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
+  const json own = Ask(kPlayerRoutes, "/my/appeals")["values"];
+  for (const auto& goal : tables.achievements)
+    EXPECT_EQ(std::ranges::count(own, json(goal.appealId)), 0) << goal.id;
+}
+
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
   const auto names = [&](bool english) {
     call.english = english;

@@ -62,8 +62,9 @@ TEST_F(PlayerStatus, TheNameIsWhatTheServerAccepts) {
 }
 
 TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
-  constexpr char kPainter[] = "5";  // its reward brings the second badge
-  ChangeOnServer([&](server::Call& call) { call.Put("achievement", kPainter, call.now); });
+  ChangeOnServer([](server::Call& call) {
+    for (const char* goal : {"1", "5"}) call.Put("achievement", goal, call.now);  // each brings a badge
+  });
   Open();
   EXPECT_TRUE(Page().m_EmptyMessage->activeSelf());
   for (const auto& [row, shown] : {std::pair(1, std::vector{2}), {0, {2, 1}}}) {

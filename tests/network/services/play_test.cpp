@@ -171,12 +171,6 @@ TEST(Play, PlayerAndAchievements) {
   EXPECT_EQ(renamed.player->name, "葵");
   game.Do([&](auto then) { make_shared<MyPlayer>()->Put({game.user.playerId, " ", 1, 1}, nullptr, then); });
 
-  const auto appeals =
-      game.Ask<std::vector<std::int32_t>>([](auto then) { make_shared<MyAppeals>()->Get(then); });
-  ASSERT_THAT(appeals, Not(IsEmpty()));
-  game.Do([&](auto then) { make_shared<MyPlayerAppeals>()->Put({appeals[0]}, then); });
-  EXPECT_THAT(game.Me().appeals, Optional(ElementsAre(appeals[0])));
-
   const auto code = game.Ask<Entity::Players::RecoveryCodeResponse>(
       [](auto then) { make_shared<MyPlayer>()->GetRecoveryCode(then); });
   EXPECT_THAT(code.code, Not(IsEmpty()));
@@ -194,6 +188,13 @@ TEST(Play, PlayerAndAchievements) {
   const auto one = [](auto then) { make_shared<MyUnlockStatusesReceive>()->Post("1", then); };
   EXPECT_GT(earned(one), 0);
   EXPECT_EQ(earned(one), 0) << "only once";
+
+  const auto appeals =
+      game.Ask<std::vector<std::int32_t>>([](auto then) { make_shared<MyAppeals>()->Get(then); });
+  ASSERT_THAT(appeals, Not(IsEmpty()));
+  game.Do([&](auto then) { make_shared<MyPlayerAppeals>()->Put({appeals[0]}, then); });
+  EXPECT_THAT(game.Me().appeals, Optional(ElementsAre(appeals[0])));
+
   int all = 0;
   for (int category = 0; category < 6; ++category) {
     all += earned([&](auto then) { make_shared<MyUnlockStatusesReceiveAll>()->Post(category, then); });

@@ -87,7 +87,7 @@ TEST_F(LogsTest, WordAllNews) {
       {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"駅のチェックイン（3回目）"}},
       {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2をプレゼントボックスに送りました"}},
       {[] { news().AddBlockPercents("みどり町", 68); }, {"みどり町を68%塗りました"}},
-      {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"ブロックボーナスを10もらいました"}},
+      {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成のボーナスに、WPを10もらいました"}},
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
       {[] { news().AddEfficacyAfterDays(1, "サークル", 2); }, {"サークルの効果は、あと2日です"}},
       {[] { news().AddEfficacyFinish(1, "サークル"); }, {"サークルの効果が終わりました"}},
