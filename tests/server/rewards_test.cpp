@@ -308,6 +308,31 @@ TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
     EXPECT_EQ(std::ranges::count(own, json(goal.appealId)), 0) << goal.id;
 }
 
+// Else nobody would have to walk.
+TEST_F(Rewards, StonesBringNoMoreThanTheWalksOnWhichTheyWereFound) {
+  constexpr int kStonesOfDay = 30, kRank = 8;
+  Player& player = call.player();
+  const int64_t begin = player.experience = tables.ranks[kRank - 1].rankExp;
+  for (int step = 0; step < 200; ++step) {  // 4 km
+    Painting painting(call);
+    const town::Place place{kTokyo.lat + step * .00018, kTokyo.lng};
+    for (const std::string& id : town.BlocksTouched(place, CircleOf(call))) painting.Apply(id, Touch::Walk);
+    painting.Finish();
+  }
+  const double ofDay = double(player.experience - begin);
+
+  call.place = {35.17, 136.90};
+  player.experience = begin;
+  player.free_stones = 1000;
+  player.last_wow = call.now;
+  const int product = tables.ItemProduct("circle_expansion")->id;
+  int64_t spent =
+      Ask(kShopRoutes, "/my/billingItemsShop", {{"id", product}, {"count", 1}}, "POST")["walkStone"]["spend"];
+  spent += Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "WalkStone"}})["walkStone"]["spend"]
+               .get<int64_t>();
+  EXPECT_LT(double(player.experience - begin) / ofDay, double(spent) / kStonesOfDay);
+}
+
 TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
   const auto names = [&](bool english) {
     call.english = english;
