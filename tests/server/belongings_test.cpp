@@ -1,0 +1,189 @@
+// What players own, in a long play on a bad line: any answer may be lost, and the server restarts now and
+// then.
+#include <gmock/gmock.h>
+
+#include <map>
+#include <memory>
+#include <random>
+
+#include "server/game_server.h"
+#include "server/signature.h"
+#include "server/tables.h"
+#include "server/town/town.h"
+#include "tests/server/player_client.h"
+
+namespace server {
+namespace {
+
+using nlohmann::json;
+
+int64_t Number(const json& value) {
+  return value.is_string() ? std::stoll(value.get<std::string>())
+         : value.is_null() ? 0
+                           : value.get<int64_t>();
+}
+
+struct Belongings : testing::Test {
+  // What was bought, and what the answers told.
+  struct Account {
+    int64_t stones = 0, notes = 0;
+    std::map<int, int64_t> items;
+    std::map<std::pair<int, float>, int64_t> seconds;  // of each effect, by its kind and factor
+    bool operator==(const Account&) const = default;
+  };
+
+  Belongings() {
+    std::filesystem::remove_all(folder);
+    Start();
+    client->Register("AA");
+    client->CreatePlayer("Aoi");
+    own = Held();
+  }
+  ~Belongings() override { std::filesystem::remove_all(folder); }
+
+  void Start() {
+    server.reset();
+    server =
+        std::make_unique<GameServer>(Settings{.data = folder / "state.db", .masterdata = MASTERDATA_FOLDER});
+    auto next = std::make_unique<PlayerClient>(server->port());
+    if (client) {
+      next->player = client->player;
+      next->secret = client->secret;
+      next->session = client->session;
+    }
+    client = std::move(next);
+  }
+
+  int Below(int count) { return std::uniform_int_distribution(0, count - 1)(chance); }
+
+  // Sends it until an answer comes.
+  PlayerClient::Reply Send(const char* method, const std::string& path, const json& body = json::object()) {
+    const std::string id = "request " + std::to_string(++requests);
+    for (;;) {
+      if (Below(4) == 0) server->Misbehave({.kind = Fault::LoseAnswer, .path = path});
+      auto reply = client->Send(method, path, body.dump(), CanonicalText(body.dump()), id);
+      server->Behave();
+      if (Below(20) == 0) Start();
+      if (reply.status != 0) return reply;
+    }
+  }
+
+  // As the server tells it to a game that has just started.
+  Account Held() {
+    const json reply = client->Get("/my/walkStones").body, &data = reply["data"];
+    Account held;
+    held.stones = Number(data["walkStone"]["paidWalkStone"]) + Number(data["walkStone"]["freeWalkStone"]);
+    held.notes = data["playerUpdates"]["noteRemain"]["count"];
+    for (const json& event : reply["ev"]) {
+      const json bag = json::parse(event["payload"].get<std::string>());
+      held.items[bag["itemId"]] = bag["count"];
+    }
+    for (const json& efficacy : data["fieldEfficacies"])  // two at once would waste the time of one
+      held.seconds.emplace(EffectOf(efficacy["fieldEfficacyDataId"]), efficacy["expire"]);
+    return held;
+  }
+
+  std::pair<int, float> EffectOf(int id) const {
+    return {tables.EfficacyKind(id), tables.Efficacy(id)->efficacyCoefficient};
+  }
+  void AddTime(int efficacy) {
+    own.seconds[EffectOf(efficacy)] += tables.Efficacy(efficacy)->efficacyDuration * 60;
+  }
+
+  void Paint() {
+    const std::vector<std::string> blocks = town.BlocksTouched({35.6 + Below(100) * .001, 139.7}, 60);
+    if (blocks.empty()) return;
+    const json data = Send("PUT", "/my/states/visit", {{"blockIds", blocks}}).data();
+    own.stones += data["walkStone"]["earned"].get<int64_t>();
+    for (const json& block : data["blocks"]) {
+      const json& box = block["criterionBoxReward"];
+      if (box.is_null()) continue;
+      own.stones += box["freeWalkStoneCount"].get<int64_t>();
+      for (const json& item : box["items"]) own.items[item["id"]] += item["count"].get<int64_t>();
+    }
+  }
+
+  // The store repeats a payment until the game has confirmed it.
+  void BuyForMoney() {
+    const auto& row = tables.stones[Below(int(tables.stones.size()))];
+    if (row.param2 == "paint_reserved") return;
+    const std::string receipt =
+        json{{"productId", row.productId}, {"transactionId", std::to_string(requests)}}.dump();
+    for (int repeats = Below(3); repeats >= 0; --repeats)
+      Send("POST", "/my/walkStonesShop", {{"id", row.productId}, {"receipt", receipt}, {"age", 30}});
+    const int64_t first = std::atoll(row.param2.c_str());
+    if (row.param1 == "currency") own.stones += first + std::atoll(row.param3.c_str());
+    if (row.param1 == "efficacy") AddTime(int(first));
+    if (row.placement == "note") own.notes += first;
+  }
+
+  void BuyForStones() {
+    constexpr int kCircle = 4;  // the effect that the shop's circle has
+    const auto& row = tables.items[Below(int(tables.items.size()))];
+    const int count = 1 + Below(2);
+    if (Send("POST", "/my/billingItemsShop", {{"id", row.id}, {"count", count}}).status != 200) return;
+    own.stones -= int64_t(row.purchasePrice) * count;
+    for (int i = 0; i < count; ++i) {
+      if (row.productId == "circle_expansion") AddTime(kCircle);
+      if (row.productId == "10_notes") own.notes += 10;
+    }
+  }
+
+  void UseItem() {
+    constexpr int kTools[] = {500001001, 500001002, 500001003};  // not what widens the circle by metres
+    const int item = kTools[Below(3)];
+    if (Below(2) == 0) {
+      Send("POST", "/debug/addItem", {{"id", item}, {"count", 2}});
+      own.items[item] += 2;
+    }
+    const int status = Send("POST", "/my/inventory/" + std::to_string(item) + "/use").status;
+    EXPECT_EQ(status, own.items[item] > 0 ? 200 : 404);
+    if (status != 200) return;
+    --own.items[item];
+    for (const int efficacy : tables.EfficaciesOf(*tables.Item(item))) AddTime(efficacy);
+  }
+
+  void TakeLetters() {
+    json ids = json::array();
+    const json presents = client->Get("/my/presentBoxes").data()["values"];
+    for (const json& present : presents) ids.push_back(present["id"]);
+    const json taken = Send("POST", "/my/presentBoxes/receive2", {{"ids", ids}}).data();
+    for (const json& result : taken["presentBoxes"]) {
+      if (!result["isReceived"]) continue;
+      const json& present = result["presentBox"];
+      own.stones += Number(present["freeWalkStoneCount"]);
+      if (!present["item"].is_null())
+        own.items[present["item"]["id"]] += present["item"]["count"].get<int64_t>();
+    }
+    const json messages = Send("POST", "/my/messageBoxes/receiveAll").data()["receivedMessageBoxes"];
+    for (const json& message : messages) {
+      own.stones += Number(message["freeWalkStoneCount"]);
+      own.notes += Number(message["noteCount"]);
+    }
+  }
+
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "belongings";
+  const Tables tables{MASTERDATA_FOLDER};
+  town::Town town;
+  std::mt19937 chance{1};
+  int requests = 0;
+  std::unique_ptr<GameServer> server;
+  std::unique_ptr<PlayerClient> client;
+  Account own;
+};
+
+TEST_F(Belongings, AreNeitherLostNorDoubled) {
+  void (Belongings::*const kDeeds[])() = {&Belongings::Paint, &Belongings::BuyForMoney,
+                                          &Belongings::BuyForStones, &Belongings::UseItem,
+                                          &Belongings::TakeLetters};
+  for (int i = 0; i < 400; ++i) (this->*kDeeds[Below(int(std::size(kDeeds)))])();
+  std::erase_if(own.items, [](const auto& item) { return item.second == 0; });
+  const Account held = Held();
+  EXPECT_EQ(held.stones, own.stones);
+  EXPECT_EQ(held.notes, own.notes);
+  EXPECT_EQ(held.items, own.items);
+  EXPECT_EQ(held.seconds, own.seconds);
+}
+
+}  // namespace
+}  // namespace server
