@@ -73,6 +73,10 @@ std::vector<std::pair<std::string, std::string>> ReadQuery(std::string_view targ
 
 }  // namespace
 
+bool IsEnglish(const httplib::Request& request) {
+  return request.get_header_value("Accept-Language").starts_with("en");
+}
+
 Answer ErrorAnswer(int status, int code, const std::string& message) {
   return {status, json{{"meta", {{"status", status}, {"errorCode", code}, {"errorMessage", ""}}},
                        {"data", {{"message", message}}}}
@@ -186,7 +190,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   call.path = std::move(stars);
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");
-  call.english = request.get_header_value("Accept-Language").starts_with("en");
+  call.english = IsEnglish(request);
   call.place = ReadPlace(request.get_header_value("x-location"));
   try {
     Authenticate(request, route->open, call);

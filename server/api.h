@@ -38,6 +38,9 @@ class Api {
   const Tables& tables_;
 };
 
+// What the player reads; otherwise Japanese.
+bool IsEnglish(const httplib::Request& request);
+
 Answer ErrorAnswer(int status, int code, const std::string& message);
 
 }  // namespace server

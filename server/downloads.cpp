@@ -24,6 +24,8 @@ constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"
 
 constexpr int kMapVersion = 3;  // raise it when the town changes, or players keep the old tiles
 
+constexpr std::string_view kEnglish = "/en";  // before the numbers of a tile with English names
+
 // "/15/29102/12903"
 std::optional<std::vector<int>> ReadTile(std::string_view text) {
   std::vector<int> numbers;
@@ -54,7 +56,7 @@ File SpotPicture(const std::string& id, town::Town& town) {
 
 }  // namespace
 
-std::string MetaFile(const std::string& host, int client_build, int masterdata_version) {
+std::string MetaFile(const std::string& host, int client_build, int masterdata_version, bool english) {
   const auto line = [&](int build) {
     return json{{"ios", build},
                 {"android", build},
@@ -77,7 +79,7 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
               {"iApiEndpoint", "internal/v$version"},
               {"masterDataEndpoint", "masterdata/$version"},
               {"bundleEndpoint", "bundles/$platform/$version"},
-              {"geoblocksEndpoint", "geoblocks/$version"},
+              {"geoblocksEndpoint", fmt::format("geoblocks/$version{}", english ? kEnglish : "")},
               {"soundDataEndpoint", "sounds/$platform/$version"},
               {"mapsEndpoint", "maps/$version"},
               {"resourceEndpoint", "resource/$version"},
@@ -105,8 +107,10 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
     return {"application/octet-stream", isList ? kAssetBundles : "", isList};
   }
   if (kind == "/geoblocks") {
-    const auto at = ReadTile(item);
-    const auto tile = at ? town.Tile((*at)[0], (*at)[1], (*at)[2]) : std::nullopt;
+    const bool english = item.starts_with(kEnglish);
+    const auto at = ReadTile(english ? item.substr(kEnglish.size()) : item);
+    const town::Language language = english ? &town::Text::en : &town::Text::ja;
+    const auto tile = at ? town.Tile((*at)[0], (*at)[1], (*at)[2], language) : std::nullopt;
     return {"application/x-protobuf", tile ? tile->SerializeAsString() : "", tile.has_value()};
   }
   if (kind == "/maps") {

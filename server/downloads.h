@@ -13,8 +13,9 @@ struct File {
   bool found = true;
 };
 
-// The meta file: every endpoint below `host`, so that it fits however the server was reached.
-std::string MetaFile(const std::string& host, int client_build, int masterdata_version);
+// The meta file: every endpoint below `host`, so that it fits however the server was reached. The tiles of
+// the map bear names, so that each language has its own.
+std::string MetaFile(const std::string& host, int client_build, int masterdata_version, bool english);
 
 // What the endpoints of the meta file but the game API hold. `path` begins with "/".
 // Sound packs are the files of the folder `sounds`.

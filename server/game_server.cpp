@@ -219,7 +219,7 @@ class GameServer::Impl {
     constexpr std::string_view kNotes = "/resource/notes/", kHelp = "/help";
     File file;
     if (path.starts_with("/meta/data.json")) {
-      file = {kJson, MetaFile(host, settings_.client_build, tables_.Version())};
+      file = {kJson, MetaFile(host, settings_.client_build, tables_.Version(), IsEnglish(request))};
     } else if (path == "/store") {  // where a client that is too old sends its player
       file = {"text/html",
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "

@@ -130,7 +130,7 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
     const int64_t before = Percent(painted, region.blocks), after = Percent(painted + 1, region.blocks);
     percents.push_back({{"blockId", region.id},
                         {"blockLevel", region.level},
-                        {"blockName", region.name},
+                        {"blockName", call_.Say(region.name)},
                         {"beforePercent", before},
                         {"afterPercent", after}});
     if (before < 100 && after == 100) Complete(region);
@@ -151,7 +151,7 @@ void Painting::Complete(const town::RegionFacts& region) {
   AddPoints(call_, kBonus);
   ++call_.player().counters[kFullRegions];
   call_.Put("bonus", region.id,
-            {{"block", {{"id", region.id}, {"name", region.name}, {"lv", region.level}}},
+            {{"block", {{"id", region.id}, {"name", call_.Say(region.name)}, {"lv", region.level}}},
              {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
 }
 

@@ -121,7 +121,7 @@ Reply Random(Call& call) {
     for (const std::string& id : call.town.BlocksTouched(place, 120)) {
       if (LoadBlock(call, id).number == BlockState::kPainted) continue;
       painting.Apply(id, Touch::Walk);
-      name = call.town.RegionsOf(*call.town.FindBlock(id))[0].name;
+      name = call.Say(call.town.RegionsOf(*call.town.FindBlock(id))[0].name);
     }
   }
   if (name.empty()) throw Refusal{400, 1401, "もう一度お試しください。"};

@@ -28,21 +28,27 @@ json NotesInTile(Call& call, const json& tile) {
   return notes;
 }
 
+std::string NameOf(Call& call, town::Place place) {
+  const town::Vec grid = town::ToGrid(town::FromPlace(place));
+  const int column = int(grid.x), row = int(grid.y);
+  const town::Text quarter = town::SectionName(column, row),
+                   city = town::MunicipalityName(town::MunicipalityOf(column, row));
+  return call.Say({city.ja + quarter.ja, quarter.en + ", " + city.en});
+}
+
 json Locate(Call& call, town::Place place) {
-  const std::vector<std::string> blocks = call.town.BlocksTouched(place, 100);
-  if (blocks.empty()) throw Refusal{400, 1054, "ここにはノートを残せません。"};
-  std::string name = call.town.RegionsOf(*call.town.FindBlock(blocks[0]))[0].name;
-  name.erase(0, name.rfind('|', name.rfind('|') - 1) + 1);  // municipality and section
-  name.erase(name.find('|'), 1);
+  if (call.town.BlocksTouched(place, 100).empty()) throw Refusal{400, 1054, "ここにはノートを残せません。"};
   return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
-          {"viewName", name},
+          {"viewName", NameOf(call, place)},
           {"tiles", json::array({TileOf(place)})}};
 }
 
-// As the client gets it. The address of this server may be another one each time it runs.
+// As the client gets it. The address of this server and the language may be others each time.
 json Shown(Call& call, json note) {
   const std::string image = note["imageId"];
   note["imageUrl"] = image.empty() ? "" : "http://" + call.host + "/resource/notes/" + image;
+  json& location = note["noteLocation"];
+  location["viewName"] = NameOf(call, {location["location"]["lat"], location["location"]["lng"]});
   return note;
 }
 
@@ -80,7 +86,10 @@ json Sorted(Call& call, const std::string& order) {
     return json::array({-note[order == "userDateDesc" ? "userDate" : "updated"].get<int64_t>(), note["id"]});
   };
   std::map<json, json> notes;
-  for (json& note : call.All("note")) notes[key(note)] = Shown(call, note);
+  for (const json& note : call.All("note")) {
+    const json shown = Shown(call, note);
+    notes.emplace(key(shown), shown);
+  }
   json sorted = json::array();
   for (auto& [place, note] : notes) sorted.push_back(std::move(note));
   return sorted;

@@ -109,11 +109,6 @@ Region Centre(Region region, Vec seed, RegionOf region_of) {
   return {column, row};
 }
 
-template <size_t N>
-std::string Pick(const char* const (&names)[N], uint64_t draw) {
-  return names[draw % N];
-}
-
 }  // namespace
 
 Region MunicipalityOf(int column, int row) {
@@ -147,37 +142,6 @@ std::optional<Region> PrefectureOnLand(int column, int row) {
 
 std::optional<Region> CountryOnLand(int column, int row) {
   return IsLand(column, row) ? std::optional(Region{}) : std::nullopt;
-}
-
-std::string QuarterName(int column, int row) {
-  static const char* const kNames[] = {
-      "本町", "栄町",   "緑町",   "旭町",   "桜町",     "幸町", "寿町",   "泉町",   "新町", "元町", "松原",
-      "梅田", "竹ノ塚", "若葉台", "青葉台", "美しが丘", "朝日", "富士見", "日の出", "末広", "大手", "宮前",
-      "河原", "南が丘", "北園",   "東浜",   "西原",     "中央", "千歳",   "弥生",   "清水", "花園"};
-  // Four sections share one. Quarters beside each other draw from different names.
-  const uint64_t group = (column >> 1 & 1) + 2 * (row >> 1 & 1);
-  return Pick(kNames, 4 * Mix(column >> 1, row >> 1, 310) + group);
-}
-
-std::string SectionName(int column, int row) {
-  return QuarterName(column, row) + std::to_string(1 + (column & 1) + 2 * (row & 1)) + "丁目";
-}
-
-std::string MunicipalityName(Region municipality) {
-  static const char* const kWards[] = {"中央区", "東区", "緑区", "北区", "西区", "港区", "南区"};
-  if (municipality.ward > 0) return kWards[municipality.ward - 1];
-  static const char* const kFirst[] = {"青", "若", "桜", "松", "藤", "星", "白", "緑", "朝", "春",
-                                       "秋", "風", "花", "月", "清", "豊", "鶴", "亀", "鷹", "雲"};
-  static const char* const kLast[] = {"川", "山", "野", "原", "島", "崎", "浜", "森", "岡", "沢", "田", "谷"};
-  const uint64_t draw = Mix(municipality.column, municipality.row, 311);
-  return Pick(kFirst, draw) + Pick(kLast, draw >> 16) + (draw >> 32 & 3 ? "市" : "町");
-}
-
-std::string PrefectureName(Region prefecture) {
-  static const char* const kFirst[] = {"瑞", "光", "翠", "暁", "陽", "茜", "澄", "虹", "霧", "凪"};
-  static const char* const kLast[] = {"海", "峰", "里", "音", "瀬", "江", "津", "穂"};
-  const uint64_t draw = Mix(prefecture.column, prefecture.row, 312);
-  return Pick(kFirst, draw) + Pick(kLast, draw >> 16) + "県";
 }
 
 }  // namespace town

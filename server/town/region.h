@@ -42,9 +42,4 @@ std::optional<Region> MunicipalityOnLand(int column, int row);
 std::optional<Region> PrefectureOnLand(int column, int row);
 std::optional<Region> CountryOnLand(int column, int row);
 
-std::string QuarterName(int column, int row);  // without its number
-std::string SectionName(int column, int row);
-std::string MunicipalityName(Region municipality);
-std::string PrefectureName(Region prefecture);
-
 }  // namespace town

@@ -6,7 +6,6 @@
 #include <span>
 
 #include "server/town/chance.h"
-#include "server/town/region.h"
 #include "server/town/town.h"
 
 namespace town {
@@ -78,29 +77,6 @@ constexpr Kind kViews[] = {
      At(17), At(23)},
 };
 
-// The quarters' names in Latin letters.
-std::string InEnglish(const std::string& quarter) {
-  static constexpr std::pair<const char*, const char*> kNames[] = {
-      {"本町", "Honcho"},        {"栄町", "Sakaecho"},
-      {"緑町", "Midoricho"},     {"旭町", "Asahicho"},
-      {"桜町", "Sakuracho"},     {"幸町", "Saiwaicho"},
-      {"寿町", "Kotobukicho"},   {"泉町", "Izumicho"},
-      {"新町", "Shinmachi"},     {"元町", "Motomachi"},
-      {"松原", "Matsubara"},     {"梅田", "Umeda"},
-      {"竹ノ塚", "Takenotsuka"}, {"若葉台", "Wakabadai"},
-      {"青葉台", "Aobadai"},     {"美しが丘", "Utsukushigaoka"},
-      {"朝日", "Asahi"},         {"富士見", "Fujimi"},
-      {"日の出", "Hinode"},      {"末広", "Suehiro"},
-      {"大手", "Ote"},           {"宮前", "Miyamae"},
-      {"河原", "Kawara"},        {"南が丘", "Minamigaoka"},
-      {"北園", "Kitazono"},      {"東浜", "Higashihama"},
-      {"西原", "Nishihara"},     {"中央", "Chuo"},
-      {"千歳", "Chitose"},       {"弥生", "Yayoi"},
-      {"清水", "Shimizu"},       {"花園", "Hanazono"}};
-  const auto known = std::ranges::find_if(kNames, [&](const auto& name) { return quarter == name.first; });
-  return known == std::end(kNames) ? quarter : known->second;
-}
-
 // Near the street, so that it stands beside what fills the middle of the block.
 Vec Entrance(const Block& block) {
   const Vec at = block.anchor + (block.lot[0] - block.anchor) * 0.6;
@@ -110,7 +86,7 @@ Vec Entrance(const Block& block) {
 }  // namespace
 
 std::vector<SpotFacts> SpotsOf(const Section& section) {
-  const std::string quarter = QuarterName(section.column, section.row), english = InEnglish(quarter);
+  const Text quarter = QuarterName(section.column, section.row);
   std::vector<SpotFacts> spots;
   const auto add = [&](size_t index, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
     const Kind& kind = kinds[Mix(section.column, section.row, 600 + index) % kinds.size()];
@@ -118,7 +94,7 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
       return fmt::format(fmt::runtime(pattern), at);
     };
     spots.push_back({"spot-" + BlockId(section, index),
-                     {name(kind.name, quarter), name(kind.nameEn, english)},
+                     {name(kind.name, quarter.ja), name(kind.nameEn, quarter.en)},
                      {kind.description, kind.descriptionEn},
                      fixture,
                      ToPlace(point),

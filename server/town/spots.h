@@ -3,13 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "server/town/names.h"
 #include "server/town/section.h"
 
 namespace town {
-
-struct Text {
-  std::string ja, en;
-};
 
 // The looks of the spots, by the numbers that the master data knows them by.
 enum SpotFixture {

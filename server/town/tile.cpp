@@ -95,18 +95,30 @@ std::vector<std::string> ParentsOf(const Section& section) {
           PrefectureFacts(PrefectureOf(municipality)).id, CountryFacts().id};
 }
 
-void AddPlace(const std::string& id, PlaceType type, const std::string& name, Vec point, const Box& box,
-              mapgeo::TileData& tile) {
-  if (point.x < box.low.x || point.x >= box.high.x || point.y < box.low.y || point.y >= box.high.y) return;
-  mapgeo::Place& place = *tile.add_places();
-  place.set_id("place-" + id);
-  place.set_type_id(type);
-  place.set_name(name);
-  SetCoord(ToPlace(point), *place.mutable_point());
+bool IsIn(const Box& box, Vec point) {
+  return point.x >= box.low.x && point.x < box.high.x && point.y >= box.low.y && point.y < box.high.y;
 }
 
-void AddPlaces(const Section& section, const Box& box, mapgeo::TileData& tile) {
-  const std::string quarter = QuarterName(section.column, section.row);
+// What follows the name of the quarter.
+const Text& KindOf(PlaceType type) {
+  static const Text kKinds[] = {{"公園", " Park"},
+                                {"小学校", " Primary School"},
+                                {"神社", " Shrine"},
+                                {"商店街", " Shopping Street"},
+                                {"駅", " Station"}};
+  return kKinds[type - 1];
+}
+
+void AddPlaces(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
+  const std::string quarter = QuarterName(section.column, section.row).*language;
+  const auto add = [&](const std::string& id, PlaceType type, Vec point) {
+    if (!IsIn(box, point)) return;
+    mapgeo::Place& place = *tile.add_places();
+    place.set_id("place-" + id);
+    place.set_type_id(type);
+    place.set_name(quarter + KindOf(type).*language);
+    SetCoord(ToPlace(point), *place.mutable_point());
+  };
   for (size_t i = 0; i < section.blocks.size(); ++i) {
     const std::string id = BlockId(section, i);
     const Vec anchor = section.blocks[i].anchor;
@@ -114,41 +126,37 @@ void AddPlaces(const Section& section, const Box& box, mapgeo::TileData& tile) {
       case Use::Homes:
         break;
       case Use::Park:
-        AddPlace(id, kPark, quarter + "公園", anchor, box, tile);
+        add(id, kPark, anchor);
         break;
       case Use::School:
-        AddPlace(id, kSchool, quarter + "小学校", anchor, box, tile);
+        add(id, kSchool, anchor);
         break;
       case Use::Shrine:
-        AddPlace(id, kShrine, quarter + "神社", anchor, box, tile);
+        add(id, kShrine, anchor);
         break;
       case Use::Shops:
-        if (i % 4 == 0) AddPlace(id, kShops, quarter + "商店街", anchor, box, tile);
+        if (i % 4 == 0) add(id, kShops, anchor);
         break;
     }
   }
-  if (HasStation(section.column, section.row)) {
-    AddPlace(BlockId(section, 0) + "-station", kStation, quarter + "駅",
-             FromGrid(section.column, section.row), box, tile);
-  }
+  if (HasStation(section.column, section.row))
+    add(BlockId(section, 0) + "-station", kStation, FromGrid(section.column, section.row));
 }
 
-void AddSpots(const Section& section, const Box& box, mapgeo::TileData& tile) {
+void AddSpots(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
   for (const SpotFacts& facts : SpotsOf(section)) {
-    const Vec point = FromPlace(facts.point);
-    if (point.x < box.low.x || point.x >= box.high.x || point.y < box.low.y || point.y >= box.high.y)
-      continue;
+    if (!IsIn(box, FromPlace(facts.point))) continue;
     mapgeo::Spot& spot = *tile.add_spots();
     spot.set_spot_id(facts.id);
     spot.set_fixture_id(facts.fixture);
-    spot.set_display_name(facts.name.ja);
+    spot.set_display_name(facts.name.*language);
     SetCoord(facts.point, *spot.mutable_coord());
   }
 }
 
 }  // namespace
 
-std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
+std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language language) {
   if (x < 0 || y < 0 || zoom < 0 || zoom > 17 || x >> zoom != 0 || y >> zoom != 0) return std::nullopt;
   const Box box = TileBox(zoom, x, y);
   if (!OverJapan(box)) return std::nullopt;
@@ -163,7 +171,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
       const RegionFacts facts = facts_of(region);
       const Region centre = centre_of(region);
       mapgeo::TileBlock block =
-          MakeBlock(facts.id, facts.name, PointInside(SectionOutline(centre.column, centre.row)));
+          MakeBlock(facts.id, facts.name.*language, PointInside(SectionOutline(centre.column, centre.row)));
       set_parents(region, block);
       AddPolygons(rings, box, block);
       Keep(std::move(block), tile);
@@ -175,12 +183,13 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
       for (const auto& section : SectionsIn(box)) {
         const auto bonds = BondsOf(section->column, section->row);
         const std::vector<std::string> parents = ParentsOf(*section);
-        const std::string name = FactsOf(*section).name;
+        const Text name = FactsOf(*section).name;
         for (size_t i = 0; i < section->blocks.size(); ++i) {
           const Block& source = section->blocks[i];
           if (!BoundsOf(source.lot).Meets(box)) continue;
-          mapgeo::TileBlock block =
-              MakeBlock(BlockId(*section, i), name + "|" + std::to_string(i + 1) + "番", source.anchor);
+          const std::string number = std::to_string(i + 1);
+          mapgeo::TileBlock block = MakeBlock(
+              BlockId(*section, i), Within(name, {number + "番", "No. " + number}).*language, source.anchor);
           for (const std::string& id : (*bonds)[i].neighbors) block.add_neighbors(id);
           for (const auto& [id, place] : (*bonds)[i].links) {
             mapgeo::BlockLink& link = *block.add_links();
@@ -191,14 +200,14 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y) {
           AddPolygons({source.lot}, box, block);
           Keep(std::move(block), tile);
         }
-        AddPlaces(*section, box, tile);
-        AddSpots(*section, box, tile);
+        AddPlaces(*section, box, language, tile);
+        AddSpots(*section, box, language, tile);
       }
       return tile;
     case 13:
       for (const auto& section : SectionsIn(box)) {
         const RegionFacts facts = FactsOf(*section);
-        mapgeo::TileBlock block = MakeBlock(facts.id, facts.name, section->anchor);
+        mapgeo::TileBlock block = MakeBlock(facts.id, facts.name.*language, section->anchor);
         SetParents(ParentsOf(*section), 2, block);
         AddPolygons({section->outline}, box, block);
         Keep(std::move(block), tile);

@@ -70,25 +70,29 @@ std::string BlockId(const Section& section, size_t index) {
 }
 
 RegionFacts CountryFacts() {
-  return {"japan", 5, "日本", 50 * kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
+  return {"japan",
+          5,
+          {"日本", "Japan"},
+          50 * kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
 }
 
 RegionFacts PrefectureFacts(Region p) {
-  return {Join("p", p.column, p.row), 4, CountryFacts().name + "|" + PrefectureName(p),
+  return {Join("p", p.column, p.row), 4, Within(CountryFacts().name, PrefectureName(p)),
           kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
 }
 
 RegionFacts MunicipalityFacts(Region m) {
-  const std::string id = Join("m", m.column, m.row), name = PrefectureFacts(PrefectureOf(m)).name + "|";
+  const std::string id = Join("m", m.column, m.row);
+  const Text name = Within(PrefectureFacts(PrefectureOf(m)).name, MunicipalityName(m));
   constexpr int kBlocks = kSectionsInMunicipality * kBlocksInSection, kWards = 7;
-  if (m.ward == 0) return {id, 3, name + MunicipalityName(m), kBlocks};
-  return {id + "-" + std::to_string(m.ward), 3, name + MunicipalityName(m), kBlocks / kWards};
+  if (m.ward == 0) return {id, 3, name, kBlocks};
+  return {id + "-" + std::to_string(m.ward), 3, name, kBlocks / kWards};
 }
 
 RegionFacts FactsOf(const Section& section) {
   const Region municipality = MunicipalityOf(section.column, section.row);
   return {Join("s", section.column, section.row), 2,
-          MunicipalityFacts(municipality).name + "|" + SectionName(section.column, section.row),
+          Within(MunicipalityFacts(municipality).name, SectionName(section.column, section.row)),
           int(section.blocks.size())};
 }
 

@@ -19,9 +19,9 @@ enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5 }
 
 struct RegionFacts {
   std::string id;
-  int level = 0;     // 2 section, 3 municipality, 4 prefecture, 5 country
-  std::string name;  // from the country down, parted by "|"
-  int blocks = 0;    // city blocks in it; above the section reckoned from the usual sizes
+  int level = 0;   // 2 section, 3 municipality, 4 prefecture, 5 country
+  Text name;       // from the country down, parted by "|"
+  int blocks = 0;  // city blocks in it; above the section reckoned from the usual sizes
 };
 
 struct BlockFacts {
@@ -35,7 +35,7 @@ struct BlockFacts {
 class Town {
  public:
   // A tile of one of the map's five layers; nothing for other zooms and beyond Japan.
-  std::optional<mapgeo::TileData> Tile(int zoom, int x, int y);
+  std::optional<mapgeo::TileData> Tile(int zoom, int x, int y, Language language = &Text::ja);
 
   // The drawn map: a PNG of 256 pixels.
   std::string Picture(int zoom, int x, int y);

@@ -240,6 +240,37 @@ TEST_F(Game, SpendsWalkingPointsOnRemotePaints) {
   EXPECT_EQ(Painted(), painted) << "the refused one changed nothing";
 }
 
+TEST_F(Game, EverythingHasItsNameInThePlayersLanguage) {
+  const auto isJapanese = [](const std::string& text) {
+    return std::ranges::any_of(text, [](char c) { return uint8_t(c) >= 0xe3; });  // kana and kanji
+  };
+  const auto note = client.Send("POST", "/my/notes", R"({"location":{"lat":35.6812,"lng":139.7671}})",
+                                "location=lat=35.6812&lng=139.7671");
+  ASSERT_EQ(note.status, 200) << note.body;
+  const std::string notePath = "/my/notes/" + note.data()["note"]["id"].get<std::string>();
+  size_t block = 0;
+  for (const char* language : {"ja", "en"}) {
+    client.language = language;
+    std::vector<std::string> names;
+    const json meta = json::parse(client.http().Get("/meta/data.json/", client.Headers("", ""))->body);
+    std::string tiles = "/" + meta["geoblocksEndpoint"].get<std::string>();
+    tiles.replace(tiles.find("$version"), 8, "1");
+    for (const char* at : {"/6/56/25", "/8/227/100", "/10/909/403", "/13/7275/3225", "/15/29102/12903"}) {
+      mapgeo::TileData tile;
+      tile.ParseFromString(
+          client.http().Get(tiles + at)->body);  // for whoever asks: addresses make the cache
+      for (const auto& region : tile.blocks()) names.push_back(region.name());
+      for (const auto& place : tile.places()) names.push_back(place.name());
+      for (const auto& spot : tile.spots()) names.push_back(spot.display_name());
+    }
+    EXPECT_GT(names.size(), 100u);
+    const json painted = Visit({blocks[block++]}).data()["blocks"][0]["blockPercents"];
+    for (const json& region : painted) names.push_back(region["blockName"]);
+    names.push_back(client.Get(notePath).data()["noteLocation"]["viewName"]);
+    for (const std::string& name : names) EXPECT_EQ(isJapanese(name), language == std::string("ja")) << name;
+  }
+}
+
 TEST_F(Game, KeepsNotes) {
   const auto note = client.Send(
       "POST", "/my/notes",
@@ -530,10 +561,8 @@ TEST(GameServer, SortsRalliesByTheirNamesInTheLanguageOfThePlayer) {
   client.CreatePlayer("Yui");
   for (const auto& [language, first, last] :
        {std::tuple("ja", "お参り散歩", "見晴らし五選"), {"en", "Five views", "Your first rally"}}) {
-    const std::string target = "/api/v1/my/stampRallies/?_filter=visible";
-    httplib::Headers headers = client.Headers(target, "");
-    headers.emplace("Accept-Language", language);
-    const json rallies = json::parse(client.http().Get(target, headers)->body)["data"]["values"];
+    client.language = language;
+    const json rallies = client.Get("/my/stampRallies/?_filter=visible").data()["values"];
     std::map<int, std::string> names;
     for (const json& rally : rallies) names[rally["sortNumByName"]] = rally["name"];
     ASSERT_EQ(names.size(), rallies.size());

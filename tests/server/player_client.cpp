@@ -18,8 +18,11 @@ std::string PlayerClient::Signature(const std::string& target, const std::string
 }
 
 httplib::Headers PlayerClient::Headers(const std::string& target, const std::string& signed_text) const {
-  httplib::Headers headers{
-      {"X-UUID", session}, {"X-Player-Id", player}, {"x-location", place}, {"x-location-time", kTime}};
+  httplib::Headers headers{{"X-UUID", session},
+                           {"X-Player-Id", player},
+                           {"x-location", place},
+                           {"x-location-time", kTime},
+                           {"Accept-Language", language}};
   if (!secret.empty()) headers.emplace("x-signature", Signature(target, signed_text));
   return headers;
 }

@@ -38,7 +38,7 @@ class PlayerClient {
   httplib::Headers Headers(const std::string& target, const std::string& signed_text) const;
 
   std::string account, account_secret, player, secret, session;
-  std::string place = "35.6812,139.7671";
+  std::string place = "35.6812,139.7671", language = "ja";
 
  private:
   std::string Proof(const std::string& account_name) const;

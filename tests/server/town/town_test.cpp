@@ -237,7 +237,7 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
 TEST(Town, NoTwoSectionsNearEachOtherHaveOneName) {
   std::set<std::string> names;
   for (int column = 0; column < 4; ++column) {
-    for (int row = 0; row < 4; ++row) names.insert(town::SectionName(29100 + column, 12900 + row));
+    for (int row = 0; row < 4; ++row) names.insert(town::SectionName(29100 + column, 12900 + row).en);
   }
   EXPECT_EQ(names.size(), 16u);
 }
