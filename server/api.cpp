@@ -3,9 +3,11 @@
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 
+#include "server/place.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
 
@@ -13,37 +15,30 @@ namespace server {
 
 namespace {
 
-const Route* FindRoute(const std::string& method, std::string_view path, std::vector<std::string>& stars) {
-  for (const auto* routes : {&kBlockRoutes, &kPlayerRoutes, &kAccountRoutes, &kSpotRoutes, &kNoteRoutes,
-                             &kShopRoutes, &kInboxRoutes, &kAchievementRoutes}) {
-    for (const Route& route : *routes) {
-      if (method != route.method) continue;
-      stars.clear();
-      std::string_view left = path, pattern = route.path;
-      while (!pattern.empty() && !left.empty()) {
-        if (pattern[0] == '*') {
-          const size_t end = std::min(left.find('/'), left.size());
-          stars.emplace_back(left.substr(0, end));
-          left.remove_prefix(end);
-        } else if (pattern[0] == left[0]) {
-          left.remove_prefix(1);
-        } else {
-          break;
-        }
-        pattern.remove_prefix(1);
-      }
-      if (pattern.empty() && left.empty()) return &route;
+// Whether a path follows a route's pattern; `stars` gets what stands for the stars.
+bool Follows(std::string_view path, std::string_view pattern, std::vector<std::string>& stars) {
+  stars.clear();
+  while (!pattern.empty() && !path.empty()) {
+    if (pattern[0] == '*') {
+      const size_t end = std::min(path.find('/'), path.size());
+      stars.emplace_back(path.substr(0, end));
+      path.remove_prefix(end);
+    } else if (pattern[0] == path[0]) {
+      path.remove_prefix(1);
+    } else {
+      break;
     }
+    pattern.remove_prefix(1);
   }
-  return nullptr;
+  return pattern.empty() && path.empty();
 }
 
-// Latitude and longitude with a comma between.
-town::Place ReadPlace(const std::string& text) {
-  town::Place place;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place.lat);
-  if (error == std::errc() && *end == ',') std::from_chars(end + 1, text.data() + text.size(), place.lng);
-  return place;
+// Where the player says to be; clients without a position leave it out.
+town::Place PlaceOf(const httplib::Request& request) {
+  const std::string text = request.get_header_value("x-location");
+  if (text.empty()) return {};
+  const size_t comma = text.find(',');
+  return ReadPlace(text.substr(0, comma), comma == text.npos ? "" : text.substr(comma + 1));
 }
 
 // Ids travel as they are, brackets included; only %xx is read back.
@@ -77,10 +72,19 @@ bool IsEnglish(const httplib::Request& request) {
   return request.get_header_value("Accept-Language").starts_with("en");
 }
 
-Answer ErrorAnswer(int status, int code, const std::string& message) {
-  return {status, json{{"meta", {{"status", status}, {"errorCode", code}, {"errorMessage", ""}}},
+Answer ErrorAnswer(int status, int code, const std::string& message, const std::string& detail) {
+  return {status, json{{"meta", {{"status", status}, {"errorCode", code}, {"errorMessage", detail}}},
                        {"data", {{"message", message}}}}
-                      .dump()};
+                      .dump(-1, ' ', false, json::error_handler_t::replace)};
+}
+
+std::vector<Route> AllRoutes(bool with_gifts) {
+  std::vector<Route> all;
+  for (const auto* routes : {&kBlockRoutes, &kPlayerRoutes, &kAccountRoutes, &kSpotRoutes, &kNoteRoutes,
+                             &kShopRoutes, &kInboxRoutes, &kAchievementRoutes, &kGiftRoutes}) {
+    if (with_gifts || routes != &kGiftRoutes) all.insert(all.end(), routes->begin(), routes->end());
+  }
+  return all;
 }
 
 Player& Call::player() {
@@ -137,8 +141,8 @@ void Call::Remove(std::string_view kind, std::string_view id) {
   store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind, id);
 }
 
-Api::Api(const std::filesystem::path& data, town::Town& town, const Tables& tables)
-    : store_(data), town_(town), tables_(tables) {
+Api::Api(const std::filesystem::path& data, town::Town& town, const Tables& tables, bool gives_gifts)
+    : routes_(AllRoutes(gives_gifts)), store_(data), town_(town), tables_(tables) {
   constexpr int64_t kKept = 86400;  // no request is repeated for so long
   store_.Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
 }
@@ -181,8 +185,10 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
 Answer Api::Handle(const httplib::Request& request, std::string path) {
   while (path.ends_with('/')) path.pop_back();
   std::vector<std::string> stars;
-  const Route* route = FindRoute(request.method, path, stars);
-  if (!route) return ErrorAnswer(404, 1300, "");
+  const auto route = std::ranges::find_if(routes_, [&](const Route& each) {
+    return request.method == each.method && Follows(path, each.path, stars);
+  });
+  if (route == routes_.end()) return ErrorAnswer(404, 1300, "");
 
   std::lock_guard lock(mutex_);
   const auto now = std::chrono::system_clock::now().time_since_epoch();
@@ -191,9 +197,9 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");
   call.english = IsEnglish(request);
-  call.place = ReadPlace(request.get_header_value("x-location"));
   try {
     Authenticate(request, route->open, call);
+    call.place = PlaceOf(request);
     if (!request.body.empty()) call.body = json::parse(request.body);
     const auto answer = [&] {
       const std::string data = route->handle(call).text;
@@ -202,8 +208,9 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     if (request.method == "GET") return {200, answer()};
 
     Store::Transaction transaction(store_);
-    const std::string request_id = request.get_header_value("x-qmr-request-id");
+    std::string request_id = request.get_header_value("x-qmr-request-id");
     if (!request_id.empty()) {
+      request_id = request.method + ' ' + path + ' ' + request_id;  // on another route it is another one
       auto row = store_.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", call.player_id,
                               request_id);
       if (row.Next()) return {200, row.Text(0)};
@@ -219,8 +226,8 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     return result;
   } catch (const Refusal& refusal) {
     return ErrorAnswer(refusal.status, refusal.code, refusal.message);
-  } catch (const json::exception&) {
-    return ErrorAnswer(400, 1000, "");  // a body without the parts it must have
+  } catch (const json::exception& error) {
+    return ErrorAnswer(400, 1000, "", error.what());  // a body without the parts it must have
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", request.method, path, error.what());
     return ErrorAnswer(500, 1500, "");

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <mutex>
 #include <string>
+#include <vector>
 
 #include "server/call.h"
 
@@ -21,7 +22,7 @@ struct Answer {
 // a time. A request id is applied once; its repeats get the stored answer.
 class Api {
  public:
-  Api(const std::filesystem::path& data, town::Town& town, const Tables& tables);
+  Api(const std::filesystem::path& data, town::Town& town, const Tables& tables, bool gives_gifts);
 
   // `path` is what follows the address of the API.
   Answer Handle(const httplib::Request& request, std::string path);
@@ -32,6 +33,7 @@ class Api {
  private:
   void Authenticate(const httplib::Request& request, bool open, Call& call);
 
+  const std::vector<Route> routes_;
   std::mutex mutex_;
   Store store_;
   town::Town& town_;
@@ -41,6 +43,7 @@ class Api {
 // What the player reads; otherwise Japanese.
 bool IsEnglish(const httplib::Request& request);
 
-Answer ErrorAnswer(int status, int code, const std::string& message);
+// `message` is for the player, `detail` for whoever wrote the client.
+Answer ErrorAnswer(int status, int code, const std::string& message, const std::string& detail = "");
 
 }  // namespace server

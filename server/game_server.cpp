@@ -1,11 +1,8 @@
 #include "server/game_server.h"
 
-#include <arpa/inet.h>
-#include <dirent.h>
 #include <fmt/chrono.h>
 #include <fmt/format.h>
 #include <httplib.h>
-#include <netinet/in.h>
 #include <sys/socket.h>
 
 #include <atomic>
@@ -18,6 +15,7 @@
 #include <vector>
 
 #include "server/api.h"
+#include "server/connections.h"
 #include "server/downloads.h"
 #include "server/help.h"
 
@@ -30,73 +28,46 @@ using Clock = std::chrono::steady_clock;
 constexpr char kHost[] = "127.0.0.1";
 constexpr std::string_view kApi = "/api/v1";
 
-// The HTTP library doesn't hand out its sockets: find those of our port among the process's own.
-template <class Action>
-void ForEachConnection(int port, Action action) {
-  const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir("/proc/self/fd"), closedir);
-  if (!folder) return;
-  while (const dirent* entry = readdir(folder.get())) {
-    const int handle = std::atoi(entry->d_name);
-    sockaddr_in here{}, peer{};
-    socklen_t here_size = sizeof here, peer_size = sizeof peer;
-    if (getsockname(handle, reinterpret_cast<sockaddr*>(&here), &here_size) == 0 &&
-        here.sin_family == AF_INET && ntohs(here.sin_port) == port &&
-        getpeername(handle, reinterpret_cast<sockaddr*>(&peer), &peer_size) == 0) {
-      action(handle, ntohs(peer.sin_port));
-    }
-  }
+// Bytes of a body, some times as many as the game ever sends. Of a larger one, some more are read and
+// dropped: only then do most clients hear the answer.
+constexpr size_t kMostOfText = 64 << 10, kMostOfPicture = 1 << 20, kMostSkipped = 16 << 20, kMostFields = 10;
+
+// Other users of the machine have no business in it.
+std::FILE* OpenLog(const std::filesystem::path& file) {
+  if (file.empty()) return nullptr;
+  if (file == "-") return stdout;
+  std::FILE* log = std::fopen(file.c_str(), "a");
+  if (log == nullptr) throw std::runtime_error("can't write " + file.string());
+  if (std::filesystem::is_regular_file(file))
+    std::filesystem::permissions(file, std::filesystem::perms(0600));
+  return log;
 }
-
-void ResetConnection(int port, int peer_port) {
-  ForEachConnection(port, [&](int handle, int peer) {
-    const sockaddr none{.sa_family = AF_UNSPEC, .sa_data = {}};
-    if (peer == peer_port) connect(handle, &none, sizeof none);  // dissolves the connection with a reset
-  });
-}
-
-// A thread for every open connection: with a fixed number, idle connections could keep new ones waiting.
-class Connections : public httplib::TaskQueue {
- public:
-  void enqueue(std::function<void()> serve) override {
-    std::lock_guard lock(mutex_);
-    ++open_;
-    std::thread([this, serve = std::move(serve)] {
-      serve();
-      std::lock_guard lock(mutex_);
-      if (--open_ == 0) none_.notify_all();
-    }).detach();
-  }
-
-  void shutdown() override {
-    std::unique_lock lock(mutex_);
-    none_.wait(lock, [this] { return open_ == 0; });
-  }
-
- private:
-  std::mutex mutex_;
-  std::condition_variable none_;
-  int open_ = 0;
-};
 
 }  // namespace
 
 class GameServer::Impl {
  public:
   explicit Impl(const Settings& settings)
-      : settings_(settings), tables_(settings.masterdata), api_(settings.data, town_, tables_) {
-    if (settings.log == "-") {
-      log_ = stdout;
-    } else if (!settings.log.empty() && !(log_ = std::fopen(settings.log.c_str(), "a"))) {
-      throw std::runtime_error("can't write " + settings.log.string());
-    }
-    http_.new_task_queue = [] { return new Connections; };
+      : settings_(settings),
+        tables_(settings.masterdata),
+        api_(settings.data, town_, tables_, settings.gifts),
+        log_(OpenLog(settings.log)) {
+    http_.new_task_queue = [this] { return new Connections(port_); };
     http_.set_keep_alive_max_count(1 << 30);
     http_.set_keep_alive_timeout(60);
     http_.set_tcp_nodelay(true);
+    http_.set_payload_max_length(kMostOfPicture);  // bodies that announce more are skipped
     http_.set_socket_options([this](int handle) {
       const int yes = 1;  // restart at once on the same port, but never beside another server
       setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
       listener_ = handle;
+    });
+    http_.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+      using Handled = httplib::Server::HandlerResponse;
+      if (request.method != "PATCH" && request.method != "PRI") return Handled::Unhandled;
+      response.status = 405;  // the library would read their bodies by itself, however large
+      Refuse(request, response);
+      return Handled::Handled;
     });
     http_.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
       Serve(request, response);
@@ -104,7 +75,7 @@ class GameServer::Impl {
     const auto with_body = [this](const httplib::Request& request, httplib::Response& response,
                                   const httplib::ContentReader& read) {
       httplib::Request whole = request;
-      if (ReadBody(read, whole)) Serve(whole, response);
+      ReadBody(read, whole, response.status) ? Serve(whole, response) : Refuse(request, response);
     };
     http_.Post(".*", with_body).Put(".*", with_body).Delete(".*", with_body);
 
@@ -112,7 +83,7 @@ class GameServer::Impl {
     if (port_ <= 0 || (settings.port != 0 && !http_.bind_to_port(kHost, port_))) {
       throw std::runtime_error(fmt::format("port {} is taken", settings.port));
     }
-    listen(listener_, 128);  // the library leaves room for five waiting connections only
+    listen(listener_, 1024);  // the library leaves room for five waiting connections only
     thread_ = std::thread([this] { http_.listen_after_bind(); });
     while (!http_.is_running()) std::this_thread::yield();
   }
@@ -131,7 +102,7 @@ class GameServer::Impl {
     if (!thread_.joinable()) return;
     http_.stop();
     while (http_.is_running()) {  // idle connections would stay until they time out
-      ForEachConnection(port_, [](int handle, int) { shutdown(handle, SHUT_RDWR); });
+      CloseConnections(port_);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     thread_.join();
@@ -166,26 +137,38 @@ class GameServer::Impl {
     wake_.wait_for(lock, delay, [this] { return stopping_; });
   }
 
-  // A request that announces no body has none. The library by itself would wait for the end of the
-  // connection.
-  static bool ReadBody(const httplib::ContentReader& read, httplib::Request& request) {
+  // Counted once it is unpacked. On failure, `status` tells why.
+  static bool ReadBody(const httplib::ContentReader& read, httplib::Request& request, int& status) {
+    // A request that announces no body has none. The library by itself would wait for the end of the
+    // connection.
     if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return true;
-    if (!request.is_multipart_form_data()) {
-      return read([&](const char* data, size_t size) {
-        request.body.append(data, size);
-        return true;
-      });
-    }
+    const bool is_form = request.is_multipart_form_data();
+    const size_t most = is_form ? kMostOfPicture : kMostOfText;
+    size_t total = 0;
+    const auto add = [&](std::string& part, const char* data, size_t size) {
+      total += size;
+      if (total <= most) part.append(data, size);
+      return total <= kMostSkipped;
+    };
     httplib::MultipartFormDataMap::iterator field;
-    return read(
-        [&](const httplib::MultipartFormData& next) {
-          field = request.files.emplace(next.name, next);
-          return true;
-        },
-        [&](const char* data, size_t size) {
-          field->second.content.append(data, size);
-          return true;
-        });
+    const auto begin_field = [&](const httplib::MultipartFormData& next) {
+      field = request.files.emplace(next.name, next);
+      return request.files.size() <= kMostFields;
+    };
+    const bool is_whole =
+        is_form ? read(begin_field,
+                       [&](const char* data, size_t size) { return add(field->second.content, data, size); })
+                : read([&](const char* data, size_t size) { return add(request.body, data, size); });
+    if (total > most) status = 413;
+    return is_whole && total <= most;
+  }
+
+  // The rest of the body may still be on its way: nothing can follow it on this connection.
+  void Refuse(const httplib::Request& request, httplib::Response& response) {
+    Send(ErrorAnswer(response.status, 1000, ""), response);
+    response.set_header("Connection", "close");
+    EndAfter(response.body.size(), response);
+    Log(request, response.status, {});
   }
 
   void Serve(const httplib::Request& request, httplib::Response& response) {
@@ -204,7 +187,7 @@ class GameServer::Impl {
     if (fault && fault->kind == Fault::Omit) Omit(fault->part, response);
     if (fault && (fault->kind == Fault::LateAnswer || fault->kind == Fault::Omit)) Wait(fault->delay);
     if (fault && fault->kind == Fault::LoseAnswer) ResetConnection(port_, request.remote_port);
-    if (fault && fault->kind == Fault::Truncate) Truncate(response);
+    if (fault && fault->kind == Fault::Truncate) EndAfter(response.body.size() / 2, response);
     Log(request, response.status, Clock::now() - start);
   }
 
@@ -266,13 +249,14 @@ class GameServer::Impl {
     response.body = reply.dump();
   }
 
-  static void Truncate(httplib::Response& response) {
+  // So many bytes of the answer go out, then the connection ends.
+  static void EndAfter(size_t size, httplib::Response& response) {
     const std::string body = std::move(response.body);
     const std::string type = response.get_header_value("Content-Type");
     response.body.clear();
     response.headers.erase("Content-Type");
-    response.set_content_provider(body.size(), type, [body](size_t, size_t, httplib::DataSink& sink) {
-      sink.write(body.data(), body.size() / 2);
+    response.set_content_provider(body.size(), type, [body, size](size_t, size_t, httplib::DataSink& sink) {
+      sink.write(body.data(), size);
       return false;
     });
   }
@@ -297,7 +281,7 @@ class GameServer::Impl {
   Api api_;
   httplib::Server http_;
   int port_ = 0, listener_ = -1;
-  std::FILE* log_ = nullptr;
+  std::FILE* log_;
   std::thread thread_;
 
   std::mutex mutex_;  // of the faults, the log and:

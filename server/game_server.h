@@ -13,6 +13,7 @@ struct Settings {
   std::filesystem::path masterdata{};  // a folder of <Table>.pbf; a missing table is empty
   std::filesystem::path sounds{};      // the folder of the sound packs
   std::filesystem::path log{};         // "-" is the standard output; empty keeps no log
+  bool gifts = false;                  // whoever asks for walk stones, ranks and items gets them
   int client_build = 374;              // the build that the meta file's current line is for
 };
 

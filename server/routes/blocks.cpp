@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/painting.h"
+#include "server/place.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/town/chance.h"
@@ -30,6 +31,8 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   int64_t spent = 0;
   if (ready) {  // also when the player was about to pay
     player.last_wow = call.now;
+  } else if (!stones) {
+    throw Refusal{400, 1000, "まだ使えません。"};
   } else {
     const auto* product = call.tables.ItemProduct("wow");
     spent = product ? product->purchasePrice : 10;
@@ -135,12 +138,15 @@ Reply Random(Call& call) {
 }
 
 Reply BackgroundVisit(Call& call) {
+  constexpr int kMostPoints = 200;  // the client sends the others again
   json painted = json::array();
   uint64_t last = 0;
+  int count = 0;
   for (const json& point : call.body.at("visitPoints")) {
+    if (++count > kMostPoints) break;
     const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
     last = point.at("timestamp");
-    const auto passed = call.town.BlocksTouched({point.at("lat"), point.at("lng")}, radius);
+    const auto passed = call.town.BlocksTouched(ReadPlace(point), radius);
     for (std::string& id : PassBlocks(call, passed, int64_t(last / 1000))) painted.push_back(std::move(id));
   }
   return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}};

@@ -1,9 +1,9 @@
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <map>
 
 #include "engine/random/random.h"
+#include "server/place.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -69,15 +69,7 @@ void Fill(Call& call, json& note) {
   note["updated"] = call.now;
 }
 
-Reply Validate(Call& call) {
-  const auto number = [&](const char* name) {
-    const std::string text = call.Param(name);
-    double value = 0;
-    std::from_chars(text.data(), text.data() + text.size(), value);
-    return value;
-  };
-  return Locate(call, {number("lat"), number("lng")});
-}
+Reply Validate(Call& call) { return Locate(call, ReadPlace(call.Param("lat"), call.Param("lng"))); }
 
 json Sorted(Call& call, const std::string& order) {
   const auto key = [&](const json& note) {
@@ -98,9 +90,8 @@ json Sorted(Call& call, const std::string& order) {
 Reply Create(Call& call) {
   Player& player = call.player();
   if (player.notes_left <= 0) throw Refusal{403, 1055, "残せるノートがありません。"};
-  const json& location = call.body.at("location");
   json note{{"id", engine::RandomHex(12)}, {"created", call.now}};
-  note["noteLocation"] = Locate(call, {location.at("lat"), location.at("lng")});
+  note["noteLocation"] = Locate(call, ReadPlace(call.body.at("location")));
   Fill(call, note);
   call.Put("note", note["id"].get<std::string>(), note);
   --player.notes_left;

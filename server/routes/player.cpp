@@ -99,22 +99,6 @@ Reply UseFromBag(Call& call) {
   return record;
 }
 
-Reply AddItem(Call& call) {
-  ChangeBag(call, call.body.at("id"), call.body.at("count"));
-  return json::object();
-}
-
-Reply AddStones(Call& call) {
-  const int64_t count = call.body.at("freeWalkStoneCount");
-  call.player().free_stones += count;
-  return json{{"walkStone", StoneRecord(call, count)}, {"badge", BadgeRecord(call)}};
-}
-
-Reply AddRankExp(Call& call) {
-  AddExperience(call, call.body.at("rankExp"));
-  return json::object();
-}
-
 Reply Nothing(Call&) { return json::object(); }
 
 // No player of the earlier game is known here.
@@ -140,9 +124,6 @@ const std::vector<Route> kPlayerRoutes = {
     {"POST", "/my/inventory/dropNew", Nothing},  // the game keeps that itself
     {"POST", "/my/inventory/*/use", UseFromBag},
     {"POST", "/my/report", Nothing},
-    {"POST", "/debug/addFreeWalkStone", AddStones},
-    {"POST", "/debug/addItem", AddItem},
-    {"POST", "/debug/addRankExp", AddRankExp},
 };
 
 }  // namespace server

@@ -9,7 +9,9 @@ namespace server {
 
 // The game API, by subject.
 extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSpotRoutes, kNoteRoutes,
-    kShopRoutes, kInboxRoutes, kAchievementRoutes;
+    kShopRoutes, kInboxRoutes, kAchievementRoutes, kGiftRoutes;
+
+std::vector<Route> AllRoutes(bool with_gifts);
 
 nlohmann::json RecentNotes(Call& call);
 json AnimalsNear(Call& call);  // what crosses the player's way

@@ -50,6 +50,11 @@ json Balance(Call& call, json results = json::object(), int64_t earned = 0) {
           {"badge", BadgeRecord(call)}};
 }
 
+void RefuseBeyondLimit(const auto& product, int64_t purchases) {
+  if (product.purchaseLimitNum != 0 && purchases > product.purchaseLimitNum)
+    throw Refusal{400, 1011, "この商品は、もう購入できません。"};
+}
+
 // The number of the payment, if the receipt is one for this product.
 std::string ReadReceipt(const std::string& product, const std::string& text) {
   const json receipt = json::parse(text, nullptr, false);
@@ -88,10 +93,11 @@ Reply BuyForMoney(Call& call) {
     return Balance(call, call.Find("payment", payment).value_or(json::object()));
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
+    const auto [count, period] = PurchasesOf(call, row);
+    RefuseBeyondLimit(row, count + 1);
     int64_t earned = 0;
     const json results = Deliver(call, row, earned);
     call.Put("payment", payment, results);
-    const auto [count, period] = PurchasesOf(call, row);
     call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
     return Balance(call, results, earned);
   }
@@ -122,6 +128,8 @@ Reply BuyForStones(Call& call) {
   const int id = call.body.at("id"), count = call.body.at("count");
   for (const auto& row : call.tables.items) {
     if (row.id != id || count < 1 || count > 1000) continue;
+    const int64_t purchases = Bought(call, "item-product", id) + count;
+    RefuseBeyondLimit(row, purchases);
     const int64_t price = int64_t(row.purchasePrice) * count;
     if (!SpendStones(call, price)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
     Player& player = call.player();
@@ -134,7 +142,7 @@ Reply BuyForStones(Call& call) {
     } else {
       break;  // bought where it is used
     }
-    call.Put("item-product", std::to_string(id), Bought(call, "item-product", id) + count);
+    call.Put("item-product", std::to_string(id), purchases);
     return json{
         {"walkStone", StoneRecord(call, 0, price)},
         {"playerUpdates", {{"qmp", PointsRecord(call)}, {"noteRemain", {{"count", player.notes_left}}}}},

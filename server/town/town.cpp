@@ -106,7 +106,7 @@ std::pair<Region, Region> CellsIn(const Box& box) {
   // coast by one more.
   const double side = box.high.x - box.low.x, height = box.high.y - box.low.y;
   const int steps = int(std::ceil(std::max(side, height) / kSpacing)) + 1;
-  Region low{1 << 30, 1 << 30}, high{0, 0};
+  Region low{1 << 30, 1 << 30}, high{-(1 << 30), -(1 << 30)};
   for (int i = 0; i <= steps; ++i) {
     const double x = side * i / steps, y = height * i / steps;
     for (Vec offset : {Vec{x, 0}, Vec{x, height}, Vec{0, y}, Vec{side, y}}) {

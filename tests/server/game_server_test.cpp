@@ -1,11 +1,7 @@
 #include "server/game_server.h"
 #include "framework/text/sha256.h"
 
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -177,6 +173,7 @@ TEST_F(Game, AppliesARequestIdOnce) {
   EXPECT_EQ(first.body, second.body);
   EXPECT_EQ(Painted(), 2);
   EXPECT_NE(Visit({blocks[0], blocks[1]}, "another").body, first.body) << "already painted by now";
+  EXPECT_NE(client.Send("POST", "/my/speeds", "", "", id).body, first.body) << "on another route";
 }
 
 TEST_F(Game, MisbehavesOnRequest) {
@@ -289,8 +286,9 @@ TEST_F(Game, KeepsNotes) {
 }
 
 TEST_F(Game, TakesNotePictures) {
-  const std::string picture = client.http().Get("/maps/1/15/29102/12903")->body,
-                    target = "/api/v1/my/notes/images";
+  const std::string target = "/api/v1/my/notes/images";
+  std::string picture = client.http().Get("/maps/1/15/29102/12903")->body;
+  picture.resize(256 << 10);  // as large as the game sends them
   const httplib::MultipartFormDataItems form{{"image", picture, "a.png", "image/png"}};
   const auto result =
       client.http().Post(target, client.Headers(target, "image=" + Fwk::Core::Sha256(picture)), form);
@@ -392,6 +390,14 @@ TEST(GameServer, PlaysByTheMasterData) {
                                     "age=30&id=walkmap.stones80&receipt=" + receipt);
     EXPECT_EQ(bought.data()["walkStone"]["paidWalkStone"], "80");
   }
+  for (int i = 0; i < 2; ++i) {
+    const std::string receipt =
+        json{{"productId", "walkmap.start"}, {"transactionId", fmt::format("start {}", i)}}.dump();
+    const json body{{"id", "walkmap.start"}, {"receipt", receipt}, {"age", 30}};
+    const auto bought =
+        client.Send("POST", "/my/walkStonesShop", body.dump(), "age=30&id=walkmap.start&receipt=" + receipt);
+    EXPECT_EQ(bought.status, i == 0 ? 200 : 400) << "sold once to everybody";
+  }
   const auto wider = client.Send("POST", "/my/billingItemsShop", R"({"id":2,"count":1})", "count=1&id=2");
   ASSERT_EQ(wider.status, 200) << wider.body;
   EXPECT_EQ(wider.data()["fieldEfficacies"].size(), 1u);
@@ -437,7 +443,7 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_GT(skins(), owned) << "a costume is the prize of a rally";
 }
 
-TEST(GameServer, ARangePaintThatIsReadyCostsNothing) {
+TEST(GameServer, ARangePaintCostsOnlyWhereThePlayerPays) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
   PlayerClient client(server.port());
   client.Register("AC");
@@ -449,6 +455,9 @@ TEST(GameServer, ARangePaintThatIsReadyCostsNothing) {
     EXPECT_EQ(reply.data()["useWowResult"]["actual"], paid);
     EXPECT_EQ(reply.data()["walkStone"]["spend"] > 0, paid == 1);
   }
+  client.place = "35.72,139.77";
+  EXPECT_EQ(client.Send("PUT", "/my/states/happy", R"({"useWowType":0})", "useWowType=0").code(), 1000)
+      << "the free one isn't ready";
 }
 
 TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
@@ -479,6 +488,8 @@ TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
   EXPECT_EQ(client.Get("/my/player").data()["player"]["name"], "Ren");
   server.Stop();
 
+  for (const auto& file : {settings.data, settings.log})
+    EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << file;
   const std::string log = engine::ReadFile(settings.log).value();
   EXPECT_THAT(log, testing::ContainsRegex("PUT /api/v1/my/states/visit 200 [0-9.]+\n"));
   EXPECT_EQ(log.find(account_secret), std::string::npos);
@@ -534,19 +545,9 @@ TEST_F(Game, KeepsNamesThatCanBeRead) {
 // Some clients send no length with a PUT that has no body.
 TEST(GameServer, AnswersARequestWithoutLengthAtOnce) {
   GameServer server(Settings{});
-  const int line = socket(AF_INET, SOCK_STREAM, 0);
-  sockaddr_in address{
-      .sin_family = AF_INET, .sin_port = htons(uint16_t(server.port())), .sin_addr = {}, .sin_zero = {}};
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  ASSERT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-  const timeval patience{.tv_sec = 2, .tv_usec = 0};
-  setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-  const std::string request = "PUT /api/v1/my/states/random HTTP/1.1\r\nHost: x\r\n\r\n";
-  ASSERT_EQ(send(line, request.data(), request.size(), 0), ssize_t(request.size()));
-  char answer[64] = {};
-  EXPECT_GT(recv(line, answer, sizeof answer - 1, 0), 0);
-  EXPECT_THAT(answer, testing::StartsWith("HTTP/1.1 401"));
-  close(line);
+  BareConnection connection(server.port());
+  connection.Write("PUT /api/v1/my/states/random HTTP/1.1\r\nHost: x\r\n\r\n");
+  EXPECT_THAT(connection.Read(), testing::StartsWith("HTTP/1.1 401"));
 }
 
 TEST(GameServer, SaysWhenThePortIsTaken) {
@@ -599,7 +600,7 @@ TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
 }
 
 TEST(GameServer, ItemsDoWhatTheySay) {
-  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
+  GameServer server(Settings{.masterdata = MASTERDATA_FOLDER, .gifts = true});
   PlayerClient client(server.port());
   client.Register("AA");
   client.CreatePlayer("Yui");

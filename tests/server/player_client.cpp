@@ -1,7 +1,14 @@
 #include "tests/server/player_client.h"
 
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <cstdio>
 #include <stdexcept>
+#include <system_error>
 
 #include "framework/text/sha256.h"
 
@@ -11,7 +18,31 @@ namespace {
 
 constexpr char kTime[] = "1700000000123", kNonce[] = "1700000000456";
 
+[[noreturn]] void Fail(const char* what) { throw std::system_error(errno, std::generic_category(), what); }
+
 }  // namespace
+
+BareConnection::BareConnection(int port) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
+  sockaddr_in address{
+      .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {}, .sin_zero = {}};
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const timeval patience{.tv_sec = 2, .tv_usec = 0};
+  setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  if (connect(socket_, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) Fail("connect");
+}
+
+BareConnection::~BareConnection() { close(socket_); }
+
+void BareConnection::Write(const std::string& bytes) {
+  if (send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL) != ssize_t(bytes.size())) Fail("send");
+}
+
+std::string BareConnection::Read() {
+  std::string bytes(4096, 0);
+  const ssize_t size = recv(socket_, bytes.data(), bytes.size(), 0);
+  if (size < 0) Fail("recv");
+  return bytes.substr(0, size_t(size));
+}
 
 std::string PlayerClient::Signature(const std::string& target, const std::string& signed_text) const {
   return Sha256(host_ + target + signed_text + secret + kTime);

@@ -5,6 +5,21 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+// For requests that no HTTP client makes.
+class BareConnection {
+ public:
+  explicit BareConnection(int port);
+  ~BareConnection();
+  BareConnection(const BareConnection&) = delete;
+  BareConnection& operator=(const BareConnection&) = delete;
+
+  void Write(const std::string& bytes);
+  std::string Read();  // what comes next; empty at the end. Throws when nothing happens.
+
+ private:
+  int socket_;
+};
+
 // A player at the other end of the line, written for the server's tests alone. Every call takes its body and,
 // spelled out by hand, the text that stands for the body in the signature.
 class PlayerClient {

@@ -93,8 +93,10 @@ struct OnTheMap : testing::Test {
   }
 
   engine::TempFolder folder;
-  server::GameServer server{
-      {.data = folder.path / "server.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  server::GameServer server{{.data = folder.path / "server.db",
+                             .masterdata = MASTERDATA_FOLDER,
+                             .sounds = "assets/sound/packs",
+                             .gifts = true}};
   WholeGame game{server.address(), folder.path};
 };
 

@@ -124,7 +124,8 @@ struct Player final : GameClient, App::AccountProvider::IHandler {
     return count;
   }
 
-  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .log = folder.path / "server.log"}};
+  server::GameServer server{
+      {.masterdata = MASTERDATA_FOLDER, .log = folder.path / "server.log", .gifts = true}};
   GameCache cache;
   std::optional<Entity::BadgeCountResult> badge;  // last told to the state of the game
   std::vector<std::string> messages;

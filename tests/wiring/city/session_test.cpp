@@ -140,7 +140,7 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   };
   switch (choice) {
     case 0:
-      return session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::Wow,
+      return session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::WalkStone,
                                                    [done](auto...) { done(); });
     case 1:
       return buy(2);  // a wider circle

@@ -1,0 +1,79 @@
+#include "server/connections.h"
+
+#include <arpa/inet.h>
+#include <dirent.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+#include <thread>
+
+namespace server {
+
+namespace {
+
+// The HTTP library doesn't hand out its sockets: find those of our port among the process's own.
+template <class Action>
+void ForEachConnection(int port, Action action) {
+  const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir("/proc/self/fd"), closedir);
+  if (!folder) return;
+  while (const dirent* entry = readdir(folder.get())) {
+    const int handle = std::atoi(entry->d_name);
+    sockaddr_in here{}, peer{};
+    socklen_t here_size = sizeof here, peer_size = sizeof peer;
+    if (getsockname(handle, reinterpret_cast<sockaddr*>(&here), &here_size) == 0 &&
+        here.sin_family == AF_INET && ntohs(here.sin_port) == port &&
+        getpeername(handle, reinterpret_cast<sockaddr*>(&peer), &peer_size) == 0) {
+      action(handle, ntohs(peer.sin_port));
+    }
+  }
+}
+
+void CloseIdlest(int port) {
+  int idlest = -1;
+  uint32_t longest = 0;  // milliseconds
+  ForEachConnection(port, [&](int handle, int) {
+    tcp_info info{};
+    socklen_t size = sizeof info;
+    if (getsockopt(handle, IPPROTO_TCP, TCP_INFO, &info, &size) != 0 || info.tcpi_state != TCP_ESTABLISHED)
+      return;  // those that are ending make room by themselves
+    const uint32_t idle = std::min(info.tcpi_last_data_recv, info.tcpi_last_data_sent);
+    if (idlest >= 0 && idle <= longest) return;
+    idlest = handle;
+    longest = idle;
+  });
+  if (idlest >= 0) shutdown(idlest, SHUT_RDWR);
+}
+
+}  // namespace
+
+void ResetConnection(int port, int peer_port) {
+  ForEachConnection(port, [&](int handle, int peer) {
+    const sockaddr none{.sa_family = AF_UNSPEC, .sa_data = {}};
+    if (peer == peer_port) connect(handle, &none, sizeof none);  // dissolves the connection with a reset
+  });
+}
+
+void CloseConnections(int port) {
+  ForEachConnection(port, [](int handle, int) { ::shutdown(handle, SHUT_RDWR); });
+}
+
+void Connections::enqueue(std::function<void()> serve) {
+  std::lock_guard lock(mutex_);
+  if (++open_ > kMost) CloseIdlest(port_);
+  std::thread([this, serve = std::move(serve)] {
+    serve();
+    std::lock_guard lock(mutex_);
+    if (--open_ == 0) none_.notify_all();
+  }).detach();
+}
+
+void Connections::shutdown() {
+  std::unique_lock lock(mutex_);
+  none_.wait(lock, [this] { return open_ == 0; });
+}
+
+}  // namespace server

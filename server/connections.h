@@ -1,0 +1,34 @@
+#pragma once
+
+#include <httplib.h>
+
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+
+namespace server {
+
+// Breaks the connection of a client of ours off, so that it notices.
+void ResetConnection(int port, int peer_port);
+
+// Ends all connections to the port, also idle ones.
+void CloseConnections(int port);
+
+// A thread for every open connection: with a fixed number, idle ones could keep new ones waiting. Where there
+// are too many, the one goes on which nothing has happened for the longest time.
+class Connections : public httplib::TaskQueue {
+ public:
+  static constexpr int kMost = 256;
+
+  explicit Connections(int port) : port_(port) {}
+  void enqueue(std::function<void()> serve) override;
+  void shutdown() override;
+
+ private:
+  const int port_;
+  std::mutex mutex_;
+  std::condition_variable none_;
+  int open_ = 0;
+};
+
+}  // namespace server

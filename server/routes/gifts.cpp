@@ -1,0 +1,40 @@
+#include "server/bag.h"
+#include "server/routes/routes.h"
+
+// Whatever developers want to have. Only a server that is started for them has these routes.
+namespace server {
+
+namespace {
+
+int64_t Count(Call& call, const char* name) {
+  constexpr int64_t kMost = 10'000'000;  // enough for the last rank
+  const int64_t count = call.body.at(name);
+  if (count < 1 || count > kMost) throw Refusal{400, 1000, ""};
+  return count;
+}
+
+Reply AddItem(Call& call) {
+  GiveItem(call, call.body.at("id"), Count(call, "count"));
+  return json::object();
+}
+
+Reply AddStones(Call& call) {
+  const int64_t count = Count(call, "freeWalkStoneCount");
+  call.player().free_stones += count;
+  return json{{"walkStone", StoneRecord(call, count)}, {"badge", BadgeRecord(call)}};
+}
+
+Reply AddRankExp(Call& call) {
+  AddExperience(call, Count(call, "rankExp"));
+  return json::object();
+}
+
+}  // namespace
+
+const std::vector<Route> kGiftRoutes = {
+    {"POST", "/debug/addFreeWalkStone", AddStones},
+    {"POST", "/debug/addItem", AddItem},
+    {"POST", "/debug/addRankExp", AddRankExp},
+};
+
+}  // namespace server

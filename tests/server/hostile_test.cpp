@@ -1,0 +1,151 @@
+// What no client of good will sends. The server's own table of routes says where to, so that each new route
+// is tried as well.
+#include <gmock/gmock.h>
+
+#include <map>
+#include <vector>
+
+#include "server/connections.h"
+#include "server/game_server.h"
+#include "server/routes/routes.h"
+#include "server/signature.h"
+#include "tests/server/player_client.h"
+
+using nlohmann::json;
+using server::Route;
+
+namespace {
+
+// Takes the place of whatever a route reads.
+struct Value {
+  const char* number;
+  std::string text;
+  int count = 1;  // in lists
+};
+const Value kValues[] = {
+    {"-450", "-450"},
+    {"1e300", "1e300"},
+    {"-999999999", "nan"},
+    {"9223372036854775807", "9223372036854775807"},
+    {"0", ""},
+    {"35.6812", "1048576-1048576-1048576"},
+    {"35.6812", "spot-1048576-1048576-1048576", 1500},
+    {"35.6812", "64677-44144-1", 3000},
+    {"1", "'OR'1'='1"},
+};
+
+// A body with the value at every name that the route has asked for, in the form that it asks for.
+class Body {
+ public:
+  explicit Body(const Value& value) : value_(value) {}
+
+  json Whole() const {
+    const json number = json::parse(value_.number);
+    json inner;
+    for (const auto& [name, form] : forms_) inner[name] = number;
+    json body = json::object();
+    for (const auto& [name, form] : forms_) {
+      body[name] =
+          std::vector<json>{number, value_.text, inner, List(number), List(value_.text), List(inner)}[form];
+    }
+    return body;
+  }
+
+  // Takes up what the server has complained of; false when there is nothing left to try.
+  bool Learn(const std::string& complaint) {
+    constexpr size_t kForms = 6;
+    const std::string kKey = "key '";
+    if (const size_t at = complaint.find(kKey); at != complaint.npos) {
+      last_ = complaint.substr(at + kKey.size(), complaint.find('\'', at + kKey.size()) - at - kKey.size());
+      return forms_.emplace(last_, 0).second;
+    }
+    return complaint.find("type_error") != complaint.npos && !last_.empty() && ++forms_[last_] < kForms;
+  }
+
+ private:
+  json List(const json& of) const { return std::vector<json>(size_t(value_.count), of); }
+
+  const Value& value_;
+  std::map<std::string, size_t> forms_;
+  std::string last_;
+};
+
+class Hostile : public testing::Test {
+ protected:
+  Hostile() : server({.masterdata = MASTERDATA_FOLDER, .gifts = true}), client(server.port()) {
+    client.http().set_url_encode(false);
+    client.Register("AA");
+    client.CreatePlayer("Aoi");
+  }
+
+  // With the value in the path and in the query, too.
+  PlayerClient::Reply Send(const Route& route, const std::string& value, const json& body) {
+    std::string path = route.path;
+    for (size_t star = path.find('*'); star != path.npos; star = path.find('*')) path.replace(star, 1, value);
+    char before = '?';
+    for (const char* name : {"lat", "lng", "_limit", "_offset", "blockIds[]", "spotIds[]", "stampRallyId"})
+      path += std::exchange(before, '&') + std::string(name) + "=" + value;
+    const std::string text = route.method == std::string("GET") ? "" : body.dump();
+    return client.Send(route.method, path, text, text.empty() ? "" : server::CanonicalText(text));
+  }
+
+  server::GameServer server;
+  PlayerClient client;
+  const std::vector<Route> routes = server::AllRoutes(true);
+};
+
+}  // namespace
+
+TEST_F(Hostile, ValuesHurtNobody) {
+  for (const Route& route : routes) {
+    for (const Value& value : kValues) {
+      SCOPED_TRACE(fmt::format("{} {} {} {}", route.method, route.path, value.number, value.text));
+      Body body(value);
+      PlayerClient::Reply reply;
+      do {
+        reply = Send(route, value.text, body.Whole());
+        ASSERT_NE(reply.status, 0) << "no answer";
+        ASSERT_LT(reply.status, 500);
+      } while (reply.status == 400 && body.Learn(reply.body["meta"]["errorMessage"]));
+    }
+  }
+  EXPECT_EQ(client.Get("/my/player").status, 200);
+  const json stones = client.Get("/my/walkStones").data()["walkStone"];
+  EXPECT_GE(std::stoll(stones["freeWalkStone"].get<std::string>()), 0);
+}
+
+TEST_F(Hostile, APlaceThatLiesNowhereIsRefused) {
+  for (const Route& route : routes) {
+    for (const char* place : {"nan,nan", "-90,-200", "1e300,0", "35.6", "north,east"}) {
+      client.place = place;
+      EXPECT_EQ(Send(route, "1", {}).status, 400) << route.method << route.path << " from " << place;
+    }
+  }
+}
+
+TEST_F(Hostile, BodiesAreOnlyAsLargeAsAnybodyNeeds) {
+  const std::string body(20'000'000, ' '), type = "application/json";
+  httplib::Client& http = client.http();
+  for (const Route& route : routes) {
+    const std::string path = std::string("/api/v1") + route.path, method = route.method;
+    if (method == "GET") continue;
+    for (const bool is_packed : {false, true}) {
+      http.set_compress(is_packed);
+      const auto answer = method == "POST"  ? http.Post(path, body, type)
+                          : method == "PUT" ? http.Put(path, body, type)
+                                            : http.Delete(path, body, type);
+      ASSERT_TRUE(answer) << method << path << is_packed;
+      EXPECT_EQ(answer->status, 413) << method << path << is_packed;
+    }
+  }
+}
+
+TEST_F(Hostile, ConnectionsThatSayNothingMakeWay) {
+  std::vector<std::unique_ptr<BareConnection>> silent;
+  for (int i = 0; i < server::Connections::kMost + 20; ++i)
+    silent.push_back(std::make_unique<BareConnection>(server.port()));
+  EXPECT_EQ(client.Get("/my/player").status, 200);
+  EXPECT_EQ(silent.front()->Read(), "") << "the oldest has been closed";
+  silent.back()->Write("GET /help/en HTTP/1.1\r\n\r\n");
+  EXPECT_THAT(silent.back()->Read(), testing::StartsWith("HTTP/1.1 200"));
+}
