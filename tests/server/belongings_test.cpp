@@ -43,8 +43,8 @@ struct Belongings : testing::Test {
 
   void Start() {
     server.reset();
-    server =
-        std::make_unique<GameServer>(Settings{.data = folder / "state.db", .masterdata = MASTERDATA_FOLDER});
+    server = std::make_unique<GameServer>(
+        Settings{.data = folder / "state.db", .masterdata = MASTERDATA_FOLDER, .gifts = true});
     auto next = std::make_unique<PlayerClient>(server->port());
     if (client) {
       next->player = client->player;
@@ -109,8 +109,12 @@ struct Belongings : testing::Test {
     if (row.param2 == "paint_reserved") return;
     const std::string receipt =
         json{{"productId", row.productId}, {"transactionId", std::to_string(requests)}}.dump();
-    for (int repeats = Below(3); repeats >= 0; --repeats)
-      Send("POST", "/my/walkStonesShop", {{"id", row.productId}, {"receipt", receipt}, {"age", 30}});
+    int status = 0;
+    for (int repeats = Below(3); repeats >= 0; --repeats) {
+      const json body{{"id", row.productId}, {"receipt", receipt}, {"age", 30}};
+      status = Send("POST", "/my/walkStonesShop", body).status;
+    }
+    if (status != 200) return;  // sold out
     const int64_t first = std::atoll(row.param2.c_str());
     if (row.param1 == "currency") own.stones += first + std::atoll(row.param3.c_str());
     if (row.param1 == "efficacy") AddTime(int(first));
