@@ -141,7 +141,7 @@ void Call::Remove(std::string_view kind, std::string_view id) {
   store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind, id);
 }
 
-Api::Api(const std::filesystem::path& data, town::Town& town, const Tables& tables, bool gives_gifts)
+Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts)
     : routes_(AllRoutes(gives_gifts)), store_(data), town_(town), tables_(tables) {
   constexpr int64_t kKept = 86400;  // no request is repeated for so long
   store_.Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
@@ -193,6 +193,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   std::lock_guard lock(mutex_);
   const auto now = std::chrono::system_clock::now().time_since_epoch();
   Call call{store_, town_, tables_, std::chrono::duration_cast<std::chrono::seconds>(now).count()};
+  tables_.TurnTo(call.now);
   call.path = std::move(stars);
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");

@@ -22,7 +22,7 @@ struct Answer {
 // a time. A request id is applied once; its repeats get the stored answer.
 class Api {
  public:
-  Api(const std::filesystem::path& data, town::Town& town, const Tables& tables, bool gives_gifts);
+  Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts);
 
   // `path` is what follows the address of the API.
   Answer Handle(const httplib::Request& request, std::string path);
@@ -37,7 +37,7 @@ class Api {
   std::mutex mutex_;
   Store store_;
   town::Town& town_;
-  const Tables& tables_;
+  Tables& tables_;
 };
 
 // What the player reads; otherwise Japanese.

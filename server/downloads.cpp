@@ -119,7 +119,7 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
     return {"image/png", town.Picture((*at)[0], (*at)[1], (*at)[2])};
   }
   if (kind == "/masterdata" && item.ends_with(".pbf")) {
-    return {"application/x-protobuf", tables.File(item.substr(1, item.size() - 5))};
+    return {"application/x-protobuf", tables.File(item.substr(1, item.size() - 5), std::time(nullptr))};
   }
   if (kind == "/resource" && item == "/poi/icons.png") return {"image/png", town::PoiIcons()};
   if (kind == "/resource" && item.starts_with("/spots/") && item.ends_with(".jpg")) {

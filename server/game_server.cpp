@@ -202,7 +202,8 @@ class GameServer::Impl {
     constexpr std::string_view kNotes = "/resource/notes/", kHelp = "/help";
     File file;
     if (path.starts_with("/meta/data.json")) {
-      file = {kJson, MetaFile(host, settings_.client_build, tables_.Version(), IsEnglish(request))};
+      file = {kJson, MetaFile(host, settings_.client_build, tables_.Version(std::time(nullptr)),
+                              IsEnglish(request))};
     } else if (path == "/store") {  // where a client that is too old sends its player
       file = {"text/html",
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
@@ -277,7 +278,7 @@ class GameServer::Impl {
 
   const Settings settings_;
   town::Town town_;
-  const Tables tables_;
+  Tables tables_;
   Api api_;
   httplib::Server http_;
   int port_ = 0, listener_ = -1;

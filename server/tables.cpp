@@ -3,7 +3,6 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/files/files.h"
 
@@ -34,7 +33,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   const auto read = [&]<class Row>(std::vector<Row>& rows) {
     const std::string name = App::Data::TableName<Row>();
     try {
-      rows = App::Data::ReadMessage<Row>(File(name));
+      rows = App::Data::ReadMessage<Row>(Read(name));
     } catch (const App::Data::TableError& error) {
       spdlog::error("master data: {}: {}", name, error.what());
     }
@@ -57,21 +56,10 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(monsters);
 }
 
-std::string Tables::File(const std::string& name) const {
+std::string Tables::Read(const std::string& name) const {
   const auto named = [](char c) { return std::isalnum(static_cast<unsigned char>(c)); };
   if (!std::all_of(name.begin(), name.end(), named)) return "";
   return engine::ReadFile(folder_ / (name + ".pbf")).value_or("");
-}
-
-int Tables::Version() const {
-  int64_t latest = 1;
-  std::error_code error;
-  for (const auto& file : std::filesystem::directory_iterator(folder_, error)) {
-    const auto written = std::chrono::file_clock::to_sys(file.last_write_time(error));
-    latest = std::max<int64_t>(latest,
-                               std::chrono::floor<std::chrono::seconds>(written).time_since_epoch().count());
-  }
-  return int(latest);
 }
 
 int Tables::Constant(rows::ConstantName name) const {

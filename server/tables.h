@@ -15,6 +15,7 @@
 #include "masterdata/tables/players.h"
 #include "masterdata/tables/shops.h"
 #include "masterdata/tables/system.h"
+#include "masterdata/tables/texts.h"
 
 namespace server {
 
@@ -26,8 +27,10 @@ class Tables {
  public:
   explicit Tables(std::filesystem::path folder);
 
-  std::string File(const std::string& name) const;
-  int Version() const;  // grows whenever a file is written anew
+  // As the game downloads it, with the events of the year. Other threads may ask for files at any time.
+  std::string File(const std::string& name, int64_t now) const;
+  int Version(int64_t now) const;  // grows whenever a file is written anew, or an event ends
+  void TurnTo(int64_t now);        // the rows below
 
   int Constant(rows::ConstantName name) const;
   const rows::PlayerRank& RankAt(int64_t experience) const;
@@ -60,6 +63,8 @@ class Tables {
   std::vector<rows::MonsterData> monsters;
 
  private:
+  std::string Read(const std::string& name) const;
+
   std::filesystem::path folder_;
 };
 

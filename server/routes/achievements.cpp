@@ -29,12 +29,19 @@ int64_t ValueOf(Call& call, const Row& row) {
   return count == player.counters.end() ? 0 : count->second;
 }
 
+// When the reward was taken. That of an event is there again with its next time.
+std::optional<json> Received(Call& call, const Row& row) {
+  const auto time = call.Find("achievement", std::to_string(row.id));
+  return time && *time >= row.start ? time : std::nullopt;
+}
+
 // The rows of a series open one after the other, as their rewards are taken.
 bool Open(Call& call, const Row& row) {
   if ((row.start && call.now < row.start) || (row.end && call.now >= row.end)) return false;
   std::istringstream needed(row.requiredAchievementUnlockIds);
   for (std::string id; std::getline(needed, id, ',');) {
-    if (!call.Find("achievement", id)) return false;
+    const auto before = std::ranges::find(call.tables.achievements, std::atoi(id.c_str()), &Row::id);
+    if (before == call.tables.achievements.end() || !Received(call, *before)) return false;
   }
   return true;
 }
@@ -42,7 +49,7 @@ bool Open(Call& call, const Row& row) {
 bool Achieved(Call& call, const Row& row) { return ValueOf(call, row) >= row.unlockValue; }
 
 json Status(Call& call, const Row& row) {
-  const auto reward = call.Find("achievement", std::to_string(row.id));
+  const auto reward = Received(call, row);
   return {{"id", std::to_string(row.id)},
           {"achievementUnlockId", row.id},
           {"achievement",
@@ -63,7 +70,7 @@ json Statuses(Call& call) {
 }
 
 bool IsWaiting(Call& call, const Row& row) {
-  return Achieved(call, row) && !call.Find("achievement", std::to_string(row.id)) && Open(call, row);
+  return Achieved(call, row) && !Received(call, row) && Open(call, row);
 }
 
 // Only what the player saw waiting: the next goals of a series open by this.

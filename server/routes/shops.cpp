@@ -24,7 +24,7 @@ struct StonePurchases {
 StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row) {
   const std::chrono::sys_days today(std::chrono::days(DayOf(call.now)));
   const std::chrono::year_month_day date(today);
-  int64_t period = 0;
+  int64_t period = row.saleStart;  // an offer of the season counts anew with the next
   if (row.saleType == int(rows::SaleType::LimitCountInWeek))
     period = (today - (std::chrono::weekday(today) - std::chrono::Monday)).time_since_epoch().count();
   if (row.saleType == int(rows::SaleType::LimitCountInMonth))

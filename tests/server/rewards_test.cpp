@@ -4,6 +4,7 @@
 #include <set>
 
 #include "framework/text/sha256.h"
+#include "masterdata/forms/message.h"
 #include "server/bag.h"
 #include "server/painting.h"
 #include "server/post.h"
@@ -175,6 +176,33 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   Ask(kPlayerRoutes, "/my/speeds");
   EXPECT_NEAR(std::stoi(Goal(event.id).get<std::string>()), 111, 2);
   EXPECT_EQ(waiting(), 1);
+}
+
+TEST_F(Rewards, EventsComeBackEveryYear) {
+  constexpr int kEvents = 3;
+  constexpr std::array kThirdOfJanuary{2'051'406'000, 2'082'942'000, 2'114'564'400};  // 2035 to 2037
+  std::set<int> told;
+  int version = 0;
+  for (const int64_t day : kThirdOfJanuary) {
+    call.now = day;
+    tables.TurnTo(day);
+    Ask(kPlayerRoutes, "/my/speeds");
+    call.player().distance += 30'000;
+    const auto receive = [&] {
+      const json reply = Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", kEvents}});
+      return reply["walkStone"]["earned"];
+    };
+    for (const int stones : {20, 50, 0}) EXPECT_EQ(receive(), stones) << day;
+
+    const auto holds = [&](const auto& row) { return row.start != 0 && row.start <= day && day <= row.end; };
+    const auto banners = rows::ReadMessage<rows::EventBanner>(tables.File("EventBanner", day));
+    EXPECT_EQ(std::ranges::count_if(banners, holds), 1);
+    const auto messages = rows::ReadMessage<rows::Message>(tables.File("Message", day));
+    EXPECT_TRUE(told.insert(std::ranges::find_if(messages, holds)->id).second) << "the game tells each once";
+    EXPECT_GT(tables.Version(day), version) << "the game loads them anew";
+    version = tables.Version(day);
+    EXPECT_EQ(tables.Version(day + kHour), version);
+  }
 }
 
 TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {

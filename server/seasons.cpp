@@ -1,0 +1,91 @@
+// Events come back every year. The tables name their first time; a period that is over stands for the same
+// days of the next year.
+#include <algorithm>
+#include <boost/mp11/algorithm.hpp>
+#include <chrono>
+#include <tuple>
+
+#include "masterdata/forms/message.h"
+#include "server/player.h"
+#include "server/tables.h"
+
+namespace server {
+
+namespace {
+
+// The tables with such periods.
+using SeasonalRows = boost::mp11::mp_list<rows::AchievementUnlock, rows::EventBanner, rows::HarvestEarning,
+                                          rows::Message, rows::OpWalkStoneShopList>;
+
+// From when to when a row holds; 0 leaves that side open.
+template <class Row>
+auto PeriodOf(Row& row) {
+  if constexpr (requires { row.saleStart; }) {
+    return std::tie(row.saleStart, row.saleEnd);
+  } else if constexpr (requires { row.startTime; }) {
+    return std::tie(row.startTime, row.endTime);
+  } else {
+    return std::tie(row.start, row.end);
+  }
+}
+
+// On the same day in Japan, at the same hour.
+int64_t YearsLater(int64_t time, int years) {
+  using namespace std::chrono;
+  const year_month_day day(sys_days(days(DayOf(time))));
+  return sys_days(day + std::chrono::years(years)).time_since_epoch().count() * kDay - kJapan +
+         (time + kJapan) % kDay;
+}
+
+// The end of the last period that is over; 0 while there was none.
+template <class Row>
+int64_t Turn(std::vector<Row>& rows, int64_t now) {
+  constexpr int kIdsOfAYear = 1000;
+  int64_t latest = 0;
+  for (Row& row : rows) {
+    auto [start, end] = PeriodOf(row);
+    if (start == 0 || end == 0) continue;
+    int years = 0;
+    while (YearsLater(end, years) < now) latest = std::max(latest, YearsLater(end, years++));
+    start = int32_t(YearsLater(start, years));
+    end = int32_t(YearsLater(end, years));
+    if constexpr (std::is_same_v<Row, rows::Message>) row.id += years * kIdsOfAYear;  // is read only once
+  }
+  return latest;
+}
+
+}  // namespace
+
+void Tables::TurnTo(int64_t now) {
+  Turn(achievements, now);
+  Turn(harvests, now);
+  Turn(stones, now);
+}
+
+std::string Tables::File(const std::string& name, int64_t now) const {
+  std::string file = Read(name);
+  boost::mp11::mp_for_each<SeasonalRows>([&]<class Row>(Row) {
+    if (name != rows::TableName<Row>()) return;
+    auto rows = rows::ReadMessage<Row>(file);
+    Turn(rows, now);
+    file = rows::WriteMessage(rows);
+  });
+  return file;
+}
+
+int Tables::Version(int64_t now) const {
+  int64_t latest = 1;
+  std::error_code error;
+  for (const auto& file : std::filesystem::directory_iterator(folder_, error)) {
+    const auto written = std::chrono::file_clock::to_sys(file.last_write_time(error));
+    latest = std::max<int64_t>(latest,
+                               std::chrono::floor<std::chrono::seconds>(written).time_since_epoch().count());
+  }
+  boost::mp11::mp_for_each<SeasonalRows>([&]<class Row>(Row) {
+    auto rows = rows::ReadMessage<Row>(Read(rows::TableName<Row>()));
+    latest = std::max(latest, Turn(rows, now));
+  });
+  return int(latest);
+}
+
+}  // namespace server
