@@ -11,7 +11,7 @@
 
 namespace {
 
-using Fwk::Core::FileCache;
+using framework::FileCache;
 using Clock = std::chrono::steady_clock;
 constexpr int kFiles = 50000;
 

@@ -9,10 +9,10 @@
 
 namespace {
 
-using Fwk::Network::ConnectionManager;
-using Fwk::Network::Connector;
-using Fwk::Network::Headers;
-using Fwk::Network::Parallels;
+using framework::ConnectionManager;
+using framework::Connector;
+using framework::Headers;
+using framework::Parallels;
 
 double ThreadMicroseconds() {
   timespec time;

@@ -63,7 +63,7 @@ class DrawnGame {
  private:
   static std::unique_ptr<engine::Renderer> MakeRenderer() {
     auto renderer = engine::MakeGlRenderer();
-    App::AddMapShaders(*renderer);
+    wiring::AddMapShaders(*renderer);
     return renderer;
   }
 

@@ -17,9 +17,9 @@
 #include "field/effects/energy_ball_manager.h"
 
 using namespace engine;
-using App::DevTools::PaintedTown;
-using App::Field::Effects::EffectManager;
-using App::Field::Effects::EnergyBallManager;
+using devtools::PaintedTown;
+using field::EffectManager;
+using field::EnergyBallManager;
 
 namespace {
 
@@ -57,10 +57,9 @@ void MeasureProcessor() {
     system.spread = .1f;
     system.Play();
   }
-  const App::Field::Maps::MeshData ground{
-      .vertices = {{-60, 0, -60}, {-60, 0, 60}, {60, 0, 60}, {60, 0, -60}},
-      .uv = {},
-      .triangles = {0, 1, 2, 0, 2, 3}};
+  const field::MeshData ground{.vertices = {{-60, 0, -60}, {-60, 0, 60}, {60, 0, 60}, {60, 0, -60}},
+                               .uv = {},
+                               .triangles = {0, 1, 2, 0, 2, 3}};
   std::vector<double> times;
   int balls = 0, frames = 0;
   for (int round = 0; round < 10; ++round) {
@@ -77,7 +76,7 @@ void MeasureStreet() {
   constexpr int kEffects = 20, kFrames = 300;
   Engine engine;
   const auto renderer = MakeGlRenderer();
-  App::Field::Maps::AddBlockShaders(*renderer);
+  field::AddBlockShaders(*renderer);
   PaintedTown town(PaintedTown::kViews[0]);
   SceneDrawer drawer(*renderer);
   Object::Create("effects").Add<EffectManager>();

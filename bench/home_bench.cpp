@@ -25,7 +25,7 @@ struct Street : DrawnGame::Times {
 int main(int count, char** words) {
   LiveMap map;
   WholeGame& game = map.game;
-  engine::Object& controls = *App::UI::UIRoot::FindRoot("Root Main");
+  engine::Object& controls = *ui::UIRoot::FindRoot("Root Main");
 
   Street with, without;
   for (int frame = 0; frame < kFrames; ++frame) {

@@ -20,7 +20,7 @@
 #include "ui/theme/screen_parts.h"
 
 using namespace engine;
-using namespace App::UI;
+using namespace ui;
 
 namespace {
 
@@ -85,9 +85,9 @@ void Measure(int rows, const char* picturePath) {
   Ref<ListView> list;
   Instantiate("View", &screen, [&](Object& view) {
     RectOf(view).Fill();
-    view.Add<Image>().SetColour(Theme::kPaper);
+    view.Add<Image>().SetColour(ui::theme::kPaper);
     list = AddList(view, {}, [](Object& o) {
-      const auto parts = Theme::AddListRow(o);
+      const auto parts = ui::theme::AddListRow(o);
       parts.detail.SetText("みどり町");
       Row& row = o.Add<Row>();
       row.picture = parts.picture;

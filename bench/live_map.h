@@ -10,15 +10,15 @@ class LiveMap : public DrawnGame {
  public:
   LiveMap() {
     RunUntilCalm();
-    App::Work::GameWork::instance()->ReflectRankExp(kEverything);
+    state::GameWork::instance()->ReflectRankExp(kEverything);
     RunUntilCalm();
     // The lesson in painting from afar has begun.
-    auto& home = *App::UI::UIRoot::FindRoot("Root Main")->GetInChildren<App::Sequence::Home::HomeView>();
+    auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
     home.m_TutorialMessage->OnClickSkip();
     RunUntilCalm();
     home.m_WalkingPoints->onClickRemoteModeEnd();
     RunUntilCalm();
-    App::Field::Maps::CameraController::instance()->SetZoomLevelIndex(kStreet);
+    field::CameraController::instance()->SetZoomLevelIndex(kStreet);
     game.steering.direction = {0, 1};
   }
 

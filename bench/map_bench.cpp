@@ -20,7 +20,7 @@
 #include "field/blocks/block_materials.h"
 #include "field/blocks/mesh_builder_director.h"
 
-using App::DevTools::PaintedTown;
+using devtools::PaintedTown;
 
 namespace {
 
@@ -65,7 +65,7 @@ class Measurement {
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer = [] {
     auto made = engine::MakeGlRenderer();
-    App::Field::Maps::AddBlockShaders(*made);
+    field::AddBlockShaders(*made);
     return made;
   }();
   PaintedTown town;
@@ -96,7 +96,7 @@ void MeasureBuilding(const PaintedTown::View& view) {
   Measurement run(view);
   run.Frame();  // compiles the shaders
   run.times = {};
-  while (App::Field::Maps::MeshBuilderDirector::instance()->isBusy()) run.Frame();
+  while (field::MeshBuilderDirector::instance()->isBusy()) run.Frame();
   run.times.Sort();
   fmt::print("{}, building: {} frames; p50 {}, p95 {}, slowest {}\n", view.name, run.times.whole.size(),
              run.times.At(.5), run.times.At(.95), run.times.At(1));

@@ -10,7 +10,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 
-using namespace App::Data;
+using namespace masterdata;
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-using namespace Fwk::Core;
+using namespace framework;
 
 enum class Wow { Wow, WalkStone };
 BOOST_DESCRIBE_ENUM(Wow, Wow, WalkStone)

@@ -38,11 +38,11 @@ void VisitOf100Blocks(benchmark::State& state) {
   std::vector<double> sending, reading;
   for (auto _ : state) {
     const std::size_t first = sending.size() * 100;
-    const Entity::Block::StateUpdating visit{{blocks.begin() + first, blocks.begin() + first + 100}, {}};
+    const records::Block::StateUpdating visit{{blocks.begin() + first, blocks.begin() + first + 100}, {}};
     std::size_t painted = 0;
     sending.push_back(ThreadMicroseconds([&] {
-      std::make_shared<Service::Block::StatesVisit>()->Put(visit,
-                                                           [&](const auto& c) { painted = c.blocks.size(); });
+      std::make_shared<services::Block::StatesVisit>()->Put(
+          visit, [&](const auto& c) { painted = c.blocks.size(); });
       game.engine.Step(0.001f);
     }));
     while (painted == 0) {

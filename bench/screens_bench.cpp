@@ -11,7 +11,7 @@ constexpr int kFrames = 150;
 constexpr int kEverything = 9000;  // the experience that opens all of them
 
 bool IsShown(const std::string& screen) {
-  const auto* view = App::UI::UIRoot::FindRoot("Root Main")->GetInChildren<App::Sequence::ScreenView>();
+  const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
   return WholeGame::IsOpen(screen) && view != nullptr && view->m_CanvasGroup->takesHits();
 }
 
@@ -24,7 +24,7 @@ int main(int count, char** words) {
                "MyMessageBox", "PresentBox",    "NoteList",    "OptionSetting"};
   DrawnGame bench;
   bench.RunUntilCalm();
-  App::Work::GameWork::instance()->ReflectRankExp(kEverything);
+  state::GameWork::instance()->ReflectRankExp(kEverything);
   bench.RunUntilCalm();
   for (const std::string& screen : screens) {
     DrawnGame::Times opening, shown;

@@ -30,7 +30,7 @@ struct Session {
               {"accountProviderId", "Anonymous"},
               {"nonce", nonce},
               {"signature",
-               Fwk::Core::Sha256("Anonymous" + account + registered["secretKey"].get<std::string>() + nonce)},
+               framework::Sha256("Anonymous" + account + registered["secretKey"].get<std::string>() + nonce)},
               {"name", "Bench"},
               {"skinId", nullptr},
               {"secretKey", "bench"}});

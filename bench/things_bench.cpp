@@ -27,8 +27,8 @@
 #include "framework/clock/time_manager.h"
 #include "tiles/convert.h"
 
-using namespace App::Field::Maps;
-using App::DevTools::PaintedTown;
+using namespace field;
+using devtools::PaintedTown;
 
 namespace {
 
@@ -68,7 +68,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   PaintedTown town(crowd.view);
   engine::SceneDrawer drawer(*renderer);
   engine::Ui ui;
-  Add<App::General::TimeManager>();
+  Add<framework::TimeManager>();
   const engine::GeoPoint centre = Add<MapLocationObserver>().centerLocation();
   Add<ThingIcons>();
   Add<ThingNames>();
@@ -88,8 +88,8 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
     // As many again stand around the view.
     if (!isSeen && count > 2 * inView) continue;
     inView += isSeen;
-    const engine::GeoPoint location = Convert::WorldPositionToLocation(centre, at);
-    App::Network::Entity::SpotsResponse spot;
+    const engine::GeoPoint location = tiles::Convert::WorldPositionToLocation(centre, at);
+    network::records::SpotsResponse spot;
     spot.id = fmt::to_string(++count);
     spot.displayName = fmt::format("Spot {}", count);
     spot.fixtureId = count % 6 + 1;

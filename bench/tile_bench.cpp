@@ -14,7 +14,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 
 constexpr glm::ivec3 kTile{28884, 12603, 15};
 constexpr int kBlocks = 477, kVertices = 14'000;
@@ -62,8 +62,8 @@ void FromBytesToMeshes(benchmark::State& state) {
   std::size_t blocks = 0, vertices = 0, triangles = 0;
   for (auto _ : state) {
     blocks = vertices = triangles = 0;
-    const auto tile = DecodeTile(bytes, kTile);
-    for (const Mapgeo::TileBlock& block : tile->blocks) {
+    const auto tile = tiles::DecodeTile(bytes, kTile);
+    for (const tiles::TileBlock& block : tile->blocks) {
       const MeshPlan plan = CreatePlan(block, false);
       const std::vector<MeshData> grounds = CreateGrounds(plan, false);
       const std::vector<MeshData> outlines = CreateOutlines(plan, 1000, 2);
@@ -81,7 +81,7 @@ BENCHMARK(FromBytesToMeshes)->Unit(benchmark::kMillisecond);
 
 void DecodeOnly(benchmark::State& state) {
   const std::string bytes = CityTile();
-  for (auto _ : state) benchmark::DoNotOptimize(DecodeTile(bytes, kTile));
+  for (auto _ : state) benchmark::DoNotOptimize(tiles::DecodeTile(bytes, kTile));
 }
 BENCHMARK(DecodeOnly)->Unit(benchmark::kMillisecond);
 
@@ -91,7 +91,7 @@ void PropsOfAMountain(benchmark::State& state) {
   block.set_block_id("mountain");
   block.mutable_representative_point()->set_lat(38.3);
   AddPolygon(block, 0, 0, .95f, 3'000);
-  const auto tile = DecodeTile(wire.SerializeAsString(), kTile);
+  const auto tile = tiles::DecodeTile(wire.SerializeAsString(), kTile);
   const MeshPlan plan = CreatePlan(tile->blocks.at(0), false);
   std::size_t props = 0;
   for (auto _ : state) props = ScatterProps("mountain", plan, {3, 1, 2, 1, 2, true}).size();

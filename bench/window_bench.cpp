@@ -8,8 +8,8 @@
 #include "ui/dialogs/dialog.h"
 
 using namespace engine;
-using App::UI::Dialog;
-using App::UI::UIRoot;
+using ui::Dialog;
+using ui::UIRoot;
 
 namespace {
 

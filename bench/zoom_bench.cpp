@@ -12,7 +12,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/regions/region_block_manager.h"
 
-using namespace App::Field::Maps;
+using namespace field;
 
 namespace {
 

@@ -193,13 +193,13 @@ std::string CanonicalText(std::string_view json) { return Walk(json).Whole(); }
 std::string CanonicalText(const std::vector<std::pair<std::string, std::string>>& form) {
   std::string result;
   for (const auto& [name, bytes] : form)
-    result += (result.empty() ? "" : "&") + name + "=" + Fwk::Core::Sha256(bytes);
+    result += (result.empty() ? "" : "&") + name + "=" + framework::Sha256(bytes);
   return result;
 }
 
 std::string Signature(std::string_view address, std::string_view body, std::string_view secret,
                       std::string_view time) {
-  return Fwk::Core::Sha256(fmt::format("{}{}{}{}", address, body, secret, time));
+  return framework::Sha256(fmt::format("{}{}{}{}", address, body, secret, time));
 }
 
 }  // namespace server

@@ -31,10 +31,10 @@ const Row* Find(const std::vector<Row>& rows, Key Row::*column, const auto& key)
 
 Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   const auto read = [&]<class Row>(std::vector<Row>& rows) {
-    const std::string name = App::Data::TableName<Row>();
+    const std::string name = masterdata::TableName<Row>();
     try {
-      rows = App::Data::ReadMessage<Row>(Read(name));
-    } catch (const App::Data::TableError& error) {
+      rows = masterdata::ReadMessage<Row>(Read(name));
+    } catch (const masterdata::TableError& error) {
       spdlog::error("master data: {}: {}", name, error.what());
     }
   };

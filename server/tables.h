@@ -19,7 +19,7 @@
 
 namespace server {
 
-namespace rows = App::Data;
+namespace rows = masterdata;
 
 // The master-data files, as the game downloads them and as far as the server's own rules read them. A missing
 // file is an empty table.

@@ -15,23 +15,23 @@
 
 int main(int count, char** words) {
   if (std::find(words + 1, words + count, std::string_view("--help")) != words + count) {
-    fmt::print("{}", App::kUsage);
+    fmt::print("{}", app::kUsage);
     return 0;
   }
   try {
-    const App::Options options = App::ParseOptions({words + 1, words + count});
-    const engine::Instance instance(engine::FindFolders(App::kName, options.dataDir).state);
+    const app::Options options = app::ParseOptions({words + 1, words + count});
+    const engine::Instance instance(engine::FindFolders(app::kName, options.dataDir).state);
     if (!instance.isFirst()) {
       instance.HandOver(options.link);
       fmt::print("walkmap is open already.\n");
       return 0;
     }
-    App::Platform platform(options, instance);
-    App::AddMapShaders(platform.renderer());
-    App::ConnectLayers(options);
-    App::BuildFirstScene(options);
+    app::Platform platform(options, instance);
+    wiring::AddMapShaders(platform.renderer());
+    wiring::ConnectLayers(options);
+    wiring::BuildFirstScene(options);
 #ifdef WALKMAP_DEVTOOLS
-    App::DevTools::Start(platform.renderer());
+    devtools::Start(platform.renderer());
 #endif
     platform.Run();
   } catch (const std::exception& error) {

@@ -25,7 +25,7 @@ Account ProvenAccount(Call& call, const char* id_name) {
                               account.provider, account.id);
   if (!row.Next() ||
       Text(call.body, "signature") !=
-          Fwk::Core::Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
+          framework::Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
     throw Refusal{401, 1100, "ログインできませんでした。"};
   }
   return account;
@@ -155,7 +155,7 @@ Reply RecoveryCode(Call& call) {
   const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = 'recovery'", call.player_id);
   // Who takes the player over has to know its name as well.
-  call.Put("recovery", Fwk::Core::Sha256(call.player().name + code), record);
+  call.Put("recovery", framework::Sha256(call.player().name + code), record);
   return record;
 }
 

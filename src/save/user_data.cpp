@@ -9,7 +9,7 @@
 #include "engine/random/random.h"
 #include "framework/text/sha256.h"
 
-namespace App::Work {
+namespace save {
 namespace {
 
 using Ids = std::vector<std::int32_t>;
@@ -24,7 +24,7 @@ bool ContainsAll(const Ids& list, const Ids& ids) {
 
 std::string ServerTime() {
   using namespace std::chrono;
-  const General::TimeManager* clock = General::TimeManager::instance();
+  const framework::TimeManager* clock = framework::TimeManager::instance();
   if (clock != nullptr && clock->IsValid()) return std::to_string(clock->GetUnixTimeMillisecond());
   return std::to_string(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
 }
@@ -43,7 +43,7 @@ void UserData::SetSecretKey(std::string value) {
 }
 
 std::string UserData::hashedAccountId() const {
-  std::string hash = Fwk::Core::Sha256(accountIdSalt + accountId);
+  std::string hash = framework::Sha256(accountIdSalt + accountId);
   std::transform(hash.begin(), hash.end(), hash.begin(),
                  [](char c) { return c >= 'a' ? static_cast<char>(c - 'a' + 'A') : c; });
   return hash;
@@ -51,7 +51,7 @@ std::string UserData::hashedAccountId() const {
 
 std::string UserData::AccountSignature(std::string& nonce) const {
   nonce = ServerTime();
-  return Fwk::Core::Sha256(accountProvider + hashedAccountId() + m_AccountSecretKey + nonce);
+  return framework::Sha256(accountProvider + hashedAccountId() + m_AccountSecretKey + nonce);
 }
 
 std::string UserData::GetSecureRandomBytesAsString(int length) {
@@ -160,4 +160,4 @@ void UserData::UpdateCacheDataVersion() {
   Save();
 }
 
-}  // namespace App::Work
+}  // namespace save

@@ -8,19 +8,19 @@
 #include "framework/clock/time_manager.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Work {
+namespace save {
 
 // The player's local save: credentials, settings, and what was already shown. Plain members change in memory
 // only; whoever changes one calls Save. Secrets and the session id live in the platform's protected store,
 // everything else in its preferences.
-class UserData : public Fwk::Core::Singleton<UserData> {
+class UserData : public framework::Singleton<UserData> {
  public:
   static constexpr std::int32_t SAVE_VERSION = 1;
 
   // Part of every account's identity on the server: must stay the same for the life of the accounts.
   static inline std::string accountIdSalt = "b07e3c19d5a8264f91ce0d7a3b6f5e28";
 
-  static constexpr General::DateTime kNoDate = std::chrono::local_days(std::chrono::year(1) / 1 / 1);
+  static constexpr framework::DateTime kNoDate = std::chrono::local_days(std::chrono::year(1) / 1 / 1);
 
   // False for a save of another version, which is taken over as far as it can be read.
   bool Load();
@@ -70,7 +70,7 @@ class UserData : public Fwk::Core::Singleton<UserData> {
   // Progress.
   std::int32_t playerRank() const { return m_PlayerRank; }
   void SetPlayerRank(std::int32_t value);
-  General::DateTime lastLoginDateTime = kNoDate;
+  framework::DateTime lastLoginDateTime = kNoDate;
   std::int32_t visitWalkStoneShopTime = 0, visitConvenientFunctionTime = 0;  // Unix seconds
 
   bool CheckMessageHistory(std::int32_t messageId) const;
@@ -115,7 +115,7 @@ class UserData : public Fwk::Core::Singleton<UserData> {
   std::int32_t m_LastMapDataVersion = 0, m_LastMasterDataVersion = 0;
   std::vector<std::int32_t> m_MessageHistory, m_TutorialRequests;
   ProductIds m_WalkStoneShopSaleList, m_ConvenientFunctionSaleList;
-  General::DateTime m_DateTime = kNoDate;
+  framework::DateTime m_DateTime = kNoDate;
   bool m_Open = false;
 };
 
@@ -129,4 +129,4 @@ struct UserDataUtilities {
   static void DeleteBadgeConvenientFunction();
 };
 
-}  // namespace App::Work
+}  // namespace save

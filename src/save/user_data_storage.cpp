@@ -14,12 +14,12 @@
 #include "framework/records/make_shape.h"
 #include "save/user_data.h"
 
-namespace App::Work {
+namespace save {
 namespace {
 
-using General::DateTime;
+using framework::DateTime;
 using Ids = std::vector<std::int32_t>;
-using IdLists = Fwk::Core::OrderedDictionary<std::string, Ids>;
+using IdLists = framework::OrderedDictionary<std::string, Ids>;
 
 constexpr char kGuestLogin[] = "GLOUD_STORE_DISALLOW_GUEST_LOGIN";
 
@@ -46,9 +46,9 @@ DateTime ReadDate(const std::string& text) {
 
 Ids ReadJsonList(const std::string& text, const char* name) {
   try {
-    const auto lists = Fwk::Core::Json<IdLists>::Deserialize(text);
+    const auto lists = framework::Json<IdLists>::Deserialize(text);
     if (lists && lists->ContainsKey(name)) return lists->at(name);
-  } catch (const Fwk::Core::JsonError&) {
+  } catch (const framework::JsonError&) {
   }
   return {};
 }
@@ -56,7 +56,7 @@ Ids ReadJsonList(const std::string& text, const char* name) {
 std::string WriteJsonList(const Ids& ids, const char* name) {
   IdLists lists;
   lists.Add(name, ids);
-  return Fwk::Core::Json<IdLists>::Serialize(lists);
+  return framework::Json<IdLists>::Serialize(lists);
 }
 
 }  // namespace
@@ -208,7 +208,7 @@ bool UserData::Load() {
 // the name of another account or player. One that is missing is asked for at the next start.
 void UserData::Save() {
   if (!m_Open) return;
-  m_DateTime = General::TimeManager::UnixTimeToDate(std::time(nullptr));
+  m_DateTime = framework::TimeManager::UnixTimeToDate(std::time(nullptr));
   engine::ProtectedStore& secrets = Secrets();
   for (const Row& row : Rows()) {
     if (!row.Is(Row::Secret)) {
@@ -272,4 +272,4 @@ void UserData::SetGuestLoginBlocked(bool value) {
   cloud.Sync();
 }
 
-}  // namespace App::Work
+}  // namespace save

@@ -1,6 +1,6 @@
 #include "save/user_data.h"
 
-namespace App::Work {
+namespace save {
 namespace {
 
 using Visit = std::int32_t UserData::*;
@@ -13,14 +13,14 @@ bool ExistBadge(Visit visit) {
 void DeleteBadge(Visit visit) {
   if (!ExistBadge(visit)) return;
   UserData& user = UserData::instance();
-  user.*visit = General::TimeManager::instance()->GetUnixTime();
+  user.*visit = framework::TimeManager::instance()->GetUnixTime();
   user.Save();
 }
 
 }  // namespace
 
 std::chrono::seconds UserDataUtilities::GetTimeSpan(std::int64_t pastUnixTime) {
-  using General::TimeManager;
+  using framework::TimeManager;
   return engine::Ref<TimeManager>(TimeManager::instance())->GetDateTime() -
          TimeManager::UnixTimeToDate(pastUnixTime);
 }
@@ -34,4 +34,4 @@ void UserDataUtilities::DeleteBadgeConvenientFunction() {
   DeleteBadge(&UserData::visitConvenientFunctionTime);
 }
 
-}  // namespace App::Work
+}  // namespace save

@@ -1,6 +1,6 @@
 #include "tiles/boundary.h"
 
-namespace App::Field::Maps {
+namespace tiles {
 
 std::optional<engine::GeoBox> BoundaryBox(std::span<const engine::GeoPoint> outline) {
   if (outline.size() < 3) return std::nullopt;
@@ -9,4 +9,4 @@ std::optional<engine::GeoBox> BoundaryBox(std::span<const engine::GeoPoint> outl
   return box;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace App::Field::Constants {
+namespace tiles::Constants {
 
 inline constexpr int TileResolution = 256;  // pixels along the side of a tile
 inline constexpr int ZoomLevel = 16;        // its tile width is the unit of relative map coordinates
@@ -11,4 +11,4 @@ inline constexpr float PPConstB = 5215.18896484375f;  // the same per unit of ln
 inline constexpr float GameBaseSize = 500.f;          // world units per zoom-16 tile width
 inline constexpr float GameBaseSizeR = 1 / GameBaseSize;
 
-}  // namespace App::Field::Constants
+}  // namespace tiles::Constants

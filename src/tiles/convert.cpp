@@ -8,12 +8,12 @@
 #include "framework/maths/mathd.h"
 #include "tiles/constants.h"
 
-namespace App::Field::Maps {
+namespace tiles {
 
 namespace Convert {
 namespace {
 
-namespace Mathd = Fwk::Core::Mathd;
+namespace Mathd = framework::Mathd;
 
 double Mercator(double sine) { return std::log((sine + 1) / (1 - sine)); }
 double InverseMercator(double exponent) {  // the sine of the latitude
@@ -118,4 +118,4 @@ glm::ivec3 TileAt(const engine::GeoPoint& location, int zoomLevel) {
   return CalcTile(zoomLevel, tile.x, tile.y);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

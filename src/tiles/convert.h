@@ -13,12 +13,12 @@
 //   world coord     the whole map as a square of 256, x to the east, y to the south
 //   pixel coord     world coord · 2^zoom
 //   tile coord      x, y and zoom; x and y wrap around
-namespace App::Field::Maps {
+namespace tiles {
 
 namespace Convert {
 
 using engine::GeoPoint;
-using Fwk::Core::Vector2d;
+using framework::Vector2d;
 
 inline constexpr int kiTileSizeHalf = 128;
 inline constexpr double kdTileSizeHalf = 128.0;
@@ -59,4 +59,4 @@ glm::ivec3 CalcTile(int zoomLevel, int x, int y);
 // The tile that a location lies in.
 glm::ivec3 TileAt(const engine::GeoPoint& location, int zoomLevel);
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

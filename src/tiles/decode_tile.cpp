@@ -11,7 +11,7 @@
 #include "tiles/convert.h"
 #include "tiles/schema/map-blocks.pb.h"
 
-namespace App::Field::Maps {
+namespace tiles {
 namespace {
 
 using google::protobuf::internal::WireFormatLite;
@@ -26,17 +26,17 @@ engine::GeoPoint Plain(bool present, const mapgeo::Coord& coord) {
   return present ? engine::GeoPoint{coord.lat(), coord.lng()} : engine::GeoPoint{missing, missing};
 }
 
-Mapgeo::Point Plain(bool present, const mapgeo::Point& point) {
+Point Plain(bool present, const mapgeo::Point& point) {
   constexpr float missing = std::numeric_limits<float>::quiet_NaN();
-  return present ? Mapgeo::Point{point.x(), point.y()} : Mapgeo::Point{missing, missing};
+  return present ? Point{point.x(), point.y()} : Point{missing, missing};
 }
 
-Mapgeo::TilePolygon Plain(const mapgeo::TilePolygon& wire) {
-  Mapgeo::TilePolygon polygon{{},
-                              {wire.segments().begin(), wire.segments().end()},
-                              {wire.indices().begin(), wire.indices().end()},
-                              Plain(wire.has_min(), wire.min()),
-                              Plain(wire.has_max(), wire.max())};
+TilePolygon Plain(const mapgeo::TilePolygon& wire) {
+  TilePolygon polygon{{},
+                      {wire.segments().begin(), wire.segments().end()},
+                      {wire.indices().begin(), wire.indices().end()},
+                      Plain(wire.has_min(), wire.min()),
+                      Plain(wire.has_max(), wire.max())};
   polygon.vertices.reserve(wire.vertices_size());
   for (const mapgeo::PointAndFlag& v : wire.vertices()) {
     polygon.vertices.push_back({v.x(), v.y(), v.flag_x(), v.flag_y()});
@@ -44,15 +44,15 @@ Mapgeo::TilePolygon Plain(const mapgeo::TilePolygon& wire) {
   return polygon;
 }
 
-Mapgeo::TileBlock Plain(const mapgeo::TileBlock& wire) {
-  Mapgeo::TileBlock block{wire.block_id(),
-                          {},
-                          Plain(wire.has_representative_point(), wire.representative_point()),
-                          {wire.neighbors().begin(), wire.neighbors().end()},
-                          {},
-                          wire.name(),
-                          {wire.attributes().begin(), wire.attributes().end()},
-                          wire.lv2_parent_block_id()};
+TileBlock Plain(const mapgeo::TileBlock& wire) {
+  TileBlock block{wire.block_id(),
+                  {},
+                  Plain(wire.has_representative_point(), wire.representative_point()),
+                  {wire.neighbors().begin(), wire.neighbors().end()},
+                  {},
+                  wire.name(),
+                  {wire.attributes().begin(), wire.attributes().end()},
+                  wire.lv2_parent_block_id()};
   block.polygons.reserve(wire.polygons_size());
   for (const mapgeo::TilePolygon& polygon : wire.polygons()) block.polygons.push_back(Plain(polygon));
   block.links.reserve(wire.links_size());
@@ -63,11 +63,11 @@ Mapgeo::TileBlock Plain(const mapgeo::TileBlock& wire) {
   return block;
 }
 
-Mapgeo::Place Plain(const mapgeo::Place& wire) {
+Place Plain(const mapgeo::Place& wire) {
   return {wire.id(), wire.type_id(), wire.name(), Plain(wire.has_point(), wire.point())};
 }
 
-Mapgeo::Spot Plain(const mapgeo::Spot& wire) {
+Spot Plain(const mapgeo::Spot& wire) {
   return {wire.spot_id(), wire.fixture_id(), Plain(wire.has_coord(), wire.coord()), wire.display_name()};
 }
 
@@ -82,8 +82,8 @@ bool Within(const P& point, float reach) {
   return std::abs(point.x) <= reach && std::abs(point.y) <= reach;
 }
 
-const char* Fault(const Mapgeo::TilePolygon& polygon, float reach) {
-  for (const Mapgeo::PointAndFlag& vertex : polygon.vertices) {
+const char* Fault(const TilePolygon& polygon, float reach) {
+  for (const PointAndFlag& vertex : polygon.vertices) {
     if (!Within(vertex, reach)) return "vertex outside the tile";
   }
   if (!Within(polygon.min, reach) || !Within(polygon.max, reach)) return "no bounds";
@@ -92,7 +92,7 @@ const char* Fault(const Mapgeo::TilePolygon& polygon, float reach) {
   std::size_t start = 0;
   for (std::int32_t length : polygon.segments) {
     if (length <= 0 || length > static_cast<std::int64_t>(count - start)) return "wrong ring length";
-    const Mapgeo::PointAndFlag &first = polygon.vertices[start], &last = polygon.vertices[start + length - 1];
+    const PointAndFlag &first = polygon.vertices[start], &last = polygon.vertices[start + length - 1];
     if (first.x != last.x || first.y != last.y) return "open ring";
     start += length;
   }
@@ -105,24 +105,24 @@ const char* Fault(const Mapgeo::TilePolygon& polygon, float reach) {
   return nullptr;
 }
 
-const char* Fault(const Mapgeo::TileBlock& block, float reach) {
+const char* Fault(const TileBlock& block, float reach) {
   if (block.block_id.empty()) return "no id";
   if (!OnMap(block.representative_point)) return "no representative point";
-  for (const Mapgeo::BlockLink& link : block.links) {
+  for (const BlockLink& link : block.links) {
     if (!OnMap(link.representative_point)) return "link without a point";
   }
-  for (const Mapgeo::TilePolygon& polygon : block.polygons) {
+  for (const TilePolygon& polygon : block.polygons) {
     if (const char* fault = Fault(polygon, reach)) return fault;
   }
   return nullptr;
 }
 
-const char* Fault(const Mapgeo::Place& place, float) { return OnMap(place.point) ? nullptr : "no point"; }
-const char* Fault(const Mapgeo::Spot& spot, float) { return OnMap(spot.coord) ? nullptr : "no point"; }
+const char* Fault(const Place& place, float) { return OnMap(place.point) ? nullptr : "no point"; }
+const char* Fault(const Spot& spot, float) { return OnMap(spot.coord) ? nullptr : "no point"; }
 
-const std::string& Id(const Mapgeo::TileBlock& block) { return block.block_id; }
-const std::string& Id(const Mapgeo::Place& place) { return place.id; }
-const std::string& Id(const Mapgeo::Spot& spot) { return spot.spot_id; }
+const std::string& Id(const TileBlock& block) { return block.block_id; }
+const std::string& Id(const Place& place) { return place.id; }
+const std::string& Id(const Spot& spot) { return spot.spot_id; }
 
 // Reads the messages of a tile one by one into the same wire messages: that takes half the time and a small
 // part of the memory of reading the tile at once, and one broken message does not spoil the others.
@@ -131,9 +131,9 @@ class TileReader {
   explicit TileReader(const glm::ivec3& tileCoord)
       : tileCoord_(tileCoord), reach_(std::ldexp(1.f, 16 - tileCoord.z)) {}  // twice the way to the border
 
-  std::shared_ptr<const Mapgeo::TileData> Read(std::string_view bytes) {
+  std::shared_ptr<const TileData> Read(std::string_view bytes) {
     CodedInputStream in(reinterpret_cast<const std::uint8_t*>(bytes.data()), static_cast<int>(bytes.size()));
-    auto tile = std::make_shared<Mapgeo::TileData>();
+    auto tile = std::make_shared<TileData>();
     while (const std::uint32_t tag = in.ReadTag()) {
       const int field = WireFormatLite::GetTagFieldNumber(tag);
       const bool message = WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
@@ -191,7 +191,7 @@ class TileReader {
 
 }  // namespace
 
-std::shared_ptr<const Mapgeo::TileData> DecodeTile(std::string_view bytes, const glm::ivec3& tileCoord) {
+std::shared_ptr<const TileData> DecodeTile(std::string_view bytes, const glm::ivec3& tileCoord) {
   if (bytes.size() <= kMaxTileBytes) {
     if (auto tile = TileReader(tileCoord).Read(bytes)) return tile;
   }
@@ -199,4 +199,4 @@ std::shared_ptr<const Mapgeo::TileData> DecodeTile(std::string_view bytes, const
   return nullptr;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

@@ -4,7 +4,7 @@
 
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace tiles {
 namespace {
 
 constexpr int kNarrowWideBoundary = 18;  // from this map level on the raster images are narrow
@@ -140,4 +140,4 @@ void LoadPoint::Shift(const glm::vec3& worldShift) {
   m_LoadBasePositionPre += worldShift;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

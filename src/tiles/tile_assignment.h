@@ -6,7 +6,7 @@
 
 #include "engine/geo/geo_point.h"
 
-namespace App::Field::Maps {
+namespace tiles {
 
 enum class TileLayer { CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries, Raster };
 
@@ -95,4 +95,4 @@ class LoadPoint {
   glm::vec3 m_LoadBasePositionNow{0}, m_LoadBasePositionPre{0};
 };
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

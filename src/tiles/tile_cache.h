@@ -10,7 +10,7 @@
 
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace tiles {
 
 // The latest tiles of one layer by tile id, oldest first, so that scrolling back and forth fetches nothing
 // twice. T is a shared pointer: an evicted object lives on with those who still use it. Stored uncounted, any
@@ -79,4 +79,4 @@ class TileCache {
   std::vector<Capsule> m_CacheDictionary;  // a handful: a search beats a table
 };
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

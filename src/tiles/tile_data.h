@@ -8,7 +8,7 @@
 
 // The vector tiles of the map as the client keeps them: the records of map-blocks.proto as plain data,
 // checked when they are decoded and never changed afterwards.
-namespace Mapgeo {
+namespace tiles {
 
 struct Point {  // from the tile's centre: x to the east, y to the north, in widths of a zoom-16 tile
   float x, y;
@@ -64,4 +64,4 @@ struct TileData {
   std::vector<Spot> spots;
 };
 
-}  // namespace Mapgeo
+}  // namespace tiles

@@ -4,7 +4,7 @@
 #include <map>
 #include <tuple>
 
-namespace App::Field::Maps {
+namespace tiles {
 
 struct TileLess {
   bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
@@ -16,4 +16,4 @@ struct TileLess {
 template <class T>
 using TileMap = std::map<glm::ivec3, T, TileLess>;
 
-}  // namespace App::Field::Maps
+}  // namespace tiles

@@ -42,32 +42,32 @@
 #include "wiring/city/game_work_city_game.h"
 #include "wiring/wiring.h"
 
-namespace App {
+namespace wiring {
 
-using namespace Field::Maps;
-using Fwk::Core::GPSManager;
-using Work::GameWork;
-using Work::UserData;
+using namespace field;
+using framework::GPSManager;
+using save::UserData;
+using state::GameWork;
 
 namespace {
 
-Work::PlayerWork* Player() {
+state::PlayerWork* Player() {
   const auto* game = GameWork::instance();
   return game != nullptr ? game->playerWork() : nullptr;
 }
 
 }  // namespace
 
-Network::Hooks::Location LocationOfPlayer() {
+network::Hooks::Location LocationOfPlayer() {
   const auto* gps = GPSManager::instance();
   if (gps == nullptr || !gps->isInitialized()) return {};
-  Network::Hooks::Location location{.position = {}, .time = gps->time()};
+  network::Hooks::Location location{.position = {}, .time = gps->time()};
   const auto* characters = CharacterObjectManager::instance();
   const auto* player = Player();
   if (characters == nullptr || player == nullptr) return location;
   if (const auto* character = characters->Get(player->uniqId)) {
-    location.position = Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
-                                                         character->position());
+    location.position = tiles::Convert::WorldPositionToLocation(
+        MapLocationObserver::instance()->centerLocation(), character->position());
   }
   return location;
 }
@@ -82,7 +82,7 @@ void ConnectPlayer() {
         return {{player->uniqId, GameWork::instance()->circle().radius(), player->visitEnabled()}};
       },
       .isPermissionGranted = [] { return GPSManager::instance()->isPermissionGranted(); }};
-  SpeedChecker::sources.showSpeedAlertWindow = UI::SpeedAlertWindow::Show;
+  SpeedChecker::sources.showSpeedAlertWindow = ui::SpeedAlertWindow::Show;
   GestureInput::settings = [] {
     const UserData& save = UserData::instance();
     return GestureInput::Settings{.singleSwipeRotate2D = save.singleSwipeRotate2D,
@@ -94,7 +94,7 @@ void ConnectPlayer() {
 
 // What the spots on the map know of the player.
 void ConnectSpots() {
-  const auto seen = [](const Work::SpotAttributeWork& work) {
+  const auto seen = [](const state::SpotAttributeWork& work) {
     return SpotWork::Attribute{work.id, work.logoId, work.isAvailable()};
   };
   SpotWork::sources = {
@@ -112,7 +112,7 @@ void ConnectSpots() {
     if (character == nullptr) return std::nullopt;
     return SpotWork::Reach{character->position(), GameWork::instance()->circle().radius()};
   };
-  SpotUpdater::reflectCheckin = [](const SpotUpdater::Checkin& checkin) {
+  field::SpotUpdater::reflectCheckin = [](const field::SpotUpdater::Checkin& checkin) {
     const auto* spots = CityBlockSpotManager::instance();
     SpotWork* spot = spots != nullptr ? spots->GetSpotWork(checkin.id) : nullptr;
     if (spot != nullptr) spot->Checkin(checkin);
@@ -141,7 +141,7 @@ void ConnectFoundThings() {
   effects.addSectionBlock = [](const std::string& section) {
     if (auto* boxes = CriterionBoxManager::instance()) boxes->AddSectionBlock(section);
   };
-  Field::Boxes::BoxObjects::Current() = {
+  field::BoxObjects::Current() = {
       .activate =
           [](const auto& id, int model, const glm::vec3& position, const glm::vec3& lookAt) {
             const glm::vec3 way = position - lookAt;  // boxes look south
@@ -169,7 +169,7 @@ void ConnectFoundThings() {
 // Walks while the app is away.
 void ConnectBackground() {
   const auto enable = [] { GPSManager::instance()->SetBackgroundEnabled(true, std::nullopt); };
-  Work::hooks.enableBackgroundLocation = enable;
+  state::hooks.enableBackgroundLocation = enable;
   BackgroundVisits::sources = {
       .circleRangeUpEfficacyList = [] { return GameWork::instance()->circle().efficacies(); },
       .circleRadius =
@@ -179,12 +179,12 @@ void ConnectBackground() {
       .enableBackgroundLocation = enable,
       .addBackgroundVisitedCount =
           [](int count) {
-            if (auto* log = UI::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
+            if (auto* log = ui::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
             GameWork::instance()->GetUpdateRequest() = {};  // the walk has brought more than blocks
-            Work::GameWorkUpdater::GetPlayerPackage(nullptr);
-            Work::hooks.map.finishBatchPaint();
+            state::GameWorkUpdater::GetPlayerPackage(nullptr);
+            state::hooks.map.finishBatchPaint();
           },
-      .showMessage = [](const std::string& title) { UI::MessageBox::Show("", title); }};
+      .showMessage = [](const std::string& title) { ui::MessageBox::Show("", title); }};
 }
 
 // The map from afar.
@@ -220,7 +220,7 @@ void ConnectRegions() {
 
 void ConnectMap() {
   GameWorkCityGame::Connect([] {
-    const auto* app = AppManager::instance();
+    const auto* app = app::AppManager::instance();
     return app != nullptr && app->enableGame;
   });
   CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
@@ -238,10 +238,10 @@ void ConnectMap() {
       characters->SetDisplayMode(in3d ? DisplayMode::Display3D : DisplayMode::Display2D);
     }
   });
-  BlockEffects::Current().playSound = [](std::string_view id) { SoundManager::instance().Play(id); };
+  BlockEffects::Current().playSound = [](std::string_view id) { app::SoundManager::instance().Play(id); };
   BlockEffects::Current().vibratePaint = [] {
     if (!UserData::instance().paintViberateMode) return;
-    Fwk::Core::Vibrate::VibratePaint();
+    framework::Vibrate::VibratePaint();
     if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
   };
 }
@@ -257,4 +257,4 @@ void ConnectField() {
   ConnectRegions();
 }
 
-}  // namespace App
+}  // namespace wiring

@@ -32,57 +32,57 @@
 #include "ui/widgets/sound_setting.h"
 #include "wiring/wiring.h"
 
-namespace App {
+namespace wiring {
 
+using app::SequenceManager;
 using engine::Object;
-using Fwk::Core::GPSManager;
-using Fwk::Graphics::Fade;
-using Fwk::Scene::SequenceManager;
+using framework::GPSManager;
+using ui::Fade;
 
 namespace {
 
 // What takes longer to draw than a frame lasts: it is drawn before the first one, and kept.
 struct Pictures : engine::Component {
   void OnCreate() override {
-    object().Add<Field::Maps::BlockResourceManager>();
-    for (int i = 0; i <= static_cast<int>(UI::Theme::Icon::Top); ++i) {
-      icons.push_back(UI::Theme::Picture(static_cast<UI::Theme::Icon>(i)));
+    object().Add<field::BlockResourceManager>();
+    for (int i = 0; i <= static_cast<int>(ui::theme::Icon::Top); ++i) {
+      icons.push_back(ui::theme::Picture(static_cast<ui::theme::Icon>(i)));
     }
   }
   std::vector<std::shared_ptr<engine::Sprite>> icons;
 };
 
 void FollowPlayer(bool on) {
-  if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) visitor->SetListening(on);
+  if (auto* visitor = field::CityBlockVisitor::instance()) visitor->SetListening(on);
 }
 
 void AddFlow(Object& managers) {
-  managers.Add<Fwk::Scene::BackKey>();
-  managers.Add<Fwk::Scene::SceneLoader>();
+  managers.Add<ui::BackKey>();
+  managers.Add<app::SceneLoader>();
   auto& flow = managers.Add<SequenceManager>();
   flow.m_Fade = {.Out = [] { Fade::instance()->Out(); },
                  .In = [] { Fade::instance()->In(); },
                  .isPlaying = [] { return Fade::instance()->isPlaying(); }};
   flow.m_PreCreateEvent.Add([](const std::string& sequenceName) {
-    const auto& screen = Fwk::Scene::SequenceSettingOf(sequenceName);
-    if (auto* camera = Field::Maps::CameraController::instance()) {
+    const auto& screen = app::SequenceSettingOf(sequenceName);
+    if (auto* camera = field::CameraController::instance()) {
       camera->SetEnabled(screen.showsField, screen.playsField);
     }
     // Close-ups hide what stands in their way.
-    if (auto* city = Field::Maps::CityBlockManager::instance(); city != nullptr && screen.showsField) {
+    if (auto* city = field::CityBlockManager::instance(); city != nullptr && screen.showsField) {
       city->RestoreVisible();
     }
     if (!screen.followsPlayer) FollowPlayer(false);
   });
   // Not before the map is open: what the first blocks bring comes after the welcome.
   flow.m_OpenEvent.Add([](const std::string& sequenceName) {
-    FollowPlayer(Fwk::Scene::SequenceSettingOf(sequenceName).followsPlayer);
+    FollowPlayer(app::SequenceSettingOf(sequenceName).followsPlayer);
   });
 }
 
 void AddSystemUi(Object& managers) {
-  auto& ui = managers.Add<UI::SystemUI>();
-  ui.m_FindRoot = [] { return UI::UIRoot::FindRoot("Root System"); };
+  auto& ui = managers.Add<app::SystemUI>();
+  ui.m_FindRoot = [] { return ui::UIRoot::FindRoot("Root System"); };
   ui.m_ConnectingIconPrefab = engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/Connecting");
 }
 
@@ -91,7 +91,7 @@ void AddLocation(Object& managers) {
   gps.SetPermission(true);
   gps.gpsUpdateEnable = true;
   GPSManager::AddListenerOfUpdateLocationInformation([](GPSManager&, const auto& location, int seconds) {
-    if (auto* visitor = Field::Maps::CityBlockVisitor::instance()) {
+    if (auto* visitor = field::CityBlockVisitor::instance()) {
       visitor->OnUpdateLocationInformation(location, seconds);
     }
   });
@@ -99,34 +99,34 @@ void AddLocation(Object& managers) {
 
 }  // namespace
 
-void BuildFirstScene(const Options& options) {
-  UI::CreateLayers();
+void BuildFirstScene(const app::Options& options) {
+  ui::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
-    object.Add<Fwk::Core::StaticObject>();
-    auto& texts = object.Add<UI::LocalizeManager>();
+    object.Add<framework::StaticObject>();
+    auto& texts = object.Add<ui::LocalizeManager>();
     texts.m_TableFolder = options.tables;
     const bool isJapanese = engine::Services::Current().device->facts().language == "ja";
     texts.m_Language = isJapanese ? "Japanese" : "English";
-    object.Add<Downloader>().m_TableFolder = options.tables;
-    object.Add<Fwk::Network::ConnectionManager>();
-    object.Add<General::TimeManager>();
-    object.Add<Network::NetworkWindow>();
-    object.Add<Fwk::Audio::AudioManager>();
-    object.Add<Fwk::Core::ResourceLoader>();
-    object.Add<General::TextureLoader>();
-    object.Add<Fwk::Core::AssetBundleManager>().cache =
-        Fwk::Core::BundleCache(engine::Services::Current().folders.cache / "bundles");
-    object.Add<Work::GameWork>();
-    object.Add<Work::GameFunction>();
-    object.Add<PurchaseManager>();
+    object.Add<app::Downloader>().m_TableFolder = options.tables;
+    object.Add<framework::ConnectionManager>();
+    object.Add<framework::TimeManager>();
+    object.Add<network::NetworkWindow>();
+    object.Add<app::AudioManager>();
+    object.Add<app::ResourceLoader>();
+    object.Add<app::TextureLoader>();
+    object.Add<app::AssetBundleManager>().cache =
+        app::BundleCache(engine::Services::Current().folders.cache / "bundles");
+    object.Add<state::GameWork>();
+    object.Add<state::GameFunction>();
+    object.Add<app::PurchaseManager>();
   });
   managers.Add<Pictures>();
   AddSystemUi(managers);
   AddLocation(managers);
   AddFlow(managers);
-  managers.Add<AppManager>();
-  managers.Add<LostConnection>();
-  managers.Add<Bootstrap>();
+  managers.Add<app::AppManager>();
+  managers.Add<app::LostConnection>();
+  managers.Add<app::Bootstrap>();
 }
 
-}  // namespace App
+}  // namespace wiring

@@ -7,10 +7,10 @@
 #include "field/regions/region_materials.h"
 #include "wiring/wiring.h"
 
-namespace App {
+namespace wiring {
 
 void AddMapShaders(engine::Renderer& renderer) {
-  using namespace Field::Maps;
+  using namespace field;
   AddBlockShaders(renderer);
   AddRasterShader(renderer);
   AddRegionShaders(renderer);
@@ -20,4 +20,4 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddDistantShader(renderer);
 }
 
-}  // namespace App
+}  // namespace wiring

@@ -56,135 +56,135 @@
 #include "ui/widgets/game_picture.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App {
+namespace wiring {
 
-using Work::GameWork;
-using Work::GameWorkUpdater;
+using state::GameWork;
+using state::GameWorkUpdater;
 
 namespace {
 
-void ConnectNetwork(const Options& options) {
-  Network::NetworkConfig::metaEndpointPrefix = options.server;
-  Network::NetworkConfig::storeEndpoint = options.server + "/store";
-  Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
-  Fwk::Core::FileCache::SetLocation({engine::Services::Current().folders.cache});
-  Network::hooks = {.emitEvent = GameWorkUpdater::EmitEvent,
+void ConnectNetwork(const app::Options& options) {
+  network::NetworkConfig::metaEndpointPrefix = options.server;
+  network::NetworkConfig::storeEndpoint = options.server + "/store";
+  framework::Client::Use(std::make_unique<framework::CurlPlugin>());
+  framework::FileCache::SetLocation({engine::Services::Current().folders.cache});
+  network::hooks = {.emitEvent = GameWorkUpdater::EmitEvent,
                     .location = LocationOfPlayer,
-                    .language = UI::LocalizeManager::LanguageCode,
-                    .clientText = UI::ClientText,
-                    .showDialog = UI::ShowNetworkDialog,
-                    .clearDialogs = UI::ClearNetworkDialogs,
-                    .hotReset = [] { AppManager::instance()->HotReset(); }};
-  Network::Service::gameHooks = {
+                    .language = ui::LocalizeManager::LanguageCode,
+                    .clientText = ui::ClientText,
+                    .showDialog = ui::ShowNetworkDialog,
+                    .clearDialogs = ui::ClearNetworkDialogs,
+                    .hotReset = [] { app::AppManager::instance()->HotReset(); }};
+  network::services::gameHooks = {
       .reflectBadgeCount =
           [](const auto& badge) {
             if (auto* game = GameWork::instance()) game->badges().Reflect(badge);
           },
       .showMessage =
           [](const std::string& message) {
-            UI::NetworkErrorWindow::ShowWithoutCode(message, UI::NetworkErrorWindow::WindowType::OK, nullptr);
+            ui::NetworkErrorWindow::ShowWithoutCode(message, ui::NetworkErrorWindow::WindowType::OK, nullptr);
           },
-      .serverText = [](int id) { return UI::LocalizeManager::instance()->GetServerText(id); },
+      .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); },
       .eventHistory = GameWorkUpdater::EventHistory};
 }
 
 void ConnectStore() {
   auto& services = engine::Services::Current();
   services.store =
-      std::make_shared<engine::PlayStore>(DesktopShop(), services.folders.state / "purchases.json");
+      std::make_shared<engine::PlayStore>(app::DesktopShop(), services.folders.state / "purchases.json");
 }
 
-void ConnectHelpDesk(const Options& options) {
-  HelpDesk::Start(options.server + "/help");
-  UI::helpDesk = {.showNews = HelpDesk::ShowNews,
-                  .showInquiry = [] { HelpDesk::ShowInquiry(HelpDesk::InquiryFrom::BanWindow); }};
+void ConnectHelpDesk(const app::Options& options) {
+  app::HelpDesk::Start(options.server + "/help");
+  ui::helpDesk = {.showNews = app::HelpDesk::ShowNews,
+                  .showInquiry = [] { app::HelpDesk::ShowInquiry(app::HelpDesk::InquiryFrom::BanWindow); }};
 }
 
 // Instead of the page, the player gets its address.
 void ShowAddress(const std::string& url) {
   engine::Services::Current().device->SetClipboard(url);
-  UI::MessageBox::Show(
-      UI::TextTag::ReplaceValue(UI::ClientText("SYSTEM_NO_BROWSER"), UI::TextTag::Literal(url)),
-      UI::ClientText("SYSTEM_DIALOG_INFORMATION"));
+  ui::MessageBox::Show(
+      ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_NO_BROWSER"), ui::TextTag::Literal(url)),
+      ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
 void ConnectInterface() {
   engine::Services::Current().device->onNoBrowser = ShowAddress;
-  UI::SoundSetting::play = [](const std::string& id) { SoundManager::instance().Play(id); };
-  UI::TextTag::playerName = [] {
+  ui::SoundSetting::play = [](const std::string& id) { app::SoundManager::instance().Play(id); };
+  ui::TextTag::playerName = [] {
     const auto* game = GameWork::instance();
     const auto* player = game != nullptr ? game->playerWork() : nullptr;
     return player != nullptr ? player->name() : std::string();
   };
-  UI::GamePicture::load = [](UI::GamePicture::Kind kind, const std::string& name,
-                             UI::GamePicture::OnTexture onLoaded) {
-    using General::TextureLoader;
+  ui::GamePicture::load = [](ui::GamePicture::Kind kind, const std::string& name,
+                             ui::GamePicture::OnTexture onLoaded) {
+    using app::TextureLoader;
     using enum TextureLoader::TextureKind;
     static constexpr TextureLoader::TextureKind kKinds[] = {
         IconItems, IconItemImages, IconSkins, IconCharacters, IconBlock, IconSpotLogo, IconAppeals};
-    const bool dependsOnScreen = kind != UI::GamePicture::Kind::SpotLogo;  // the map stays
+    const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // the map stays
     TextureLoader::instance()->Load(
         TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
         [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); },
         dependsOnScreen);
   };
-  UI::WebPicture::load = [](const std::string& address, UI::WebPicture::OnTexture onLoaded) {
-    std::make_shared<Network::Service::WebImage>()->Request(
+  ui::WebPicture::load = [](const std::string& address, ui::WebPicture::OnTexture onLoaded) {
+    std::make_shared<network::services::WebImage>()->Request(
         address, [onLoaded](const auto&, const auto& texture) { onLoaded(texture); },
         [onLoaded] { onLoaded(nullptr); });
   };
-  UI::ConnectNoticeLogs();
+  ui::ConnectNoticeLogs();
 }
 
 void ConnectStatistics() {
-  Work::hooks.statistics = {.rankProperty = Analytics::SetUserPropertyPlayerRank,
-                            .rankUp = Analytics::LogRankup,
-                            .earnedWalkStones = Analytics::LogEarnVirtualCurrency,
-                            .spentWalkStones = Analytics::LogSpendVirtualCurrency,
-                            .checkinSpot = Analytics::LogCheckinSpot};
+  state::hooks.statistics = {.rankProperty = app::Analytics::SetUserPropertyPlayerRank,
+                             .rankUp = app::Analytics::LogRankup,
+                             .earnedWalkStones = app::Analytics::LogEarnVirtualCurrency,
+                             .spentWalkStones = app::Analytics::LogSpendVirtualCurrency,
+                             .checkinSpot = app::Analytics::LogCheckinSpot};
 }
 
 void AddTemplates() {
   auto& catalogue = engine::Catalogue::Current();
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
-  Field::Look::AddGamePictures();
-  UI::AddDialogTemplates();
-  AddTestPurse();
-  UI::AddItemTemplates();
-  UI::AddFieldDialogTemplates();
-  UI::AddProductionTemplates();
-  UI::AddEfficacyTemplates();
-  UI::AddDateTimeWindows();
-  UI::AddPictureWindow();
+  field::AddGamePictures();
+  ui::AddDialogTemplates();
+  app::AddTestPurse();
+  ui::AddItemTemplates();
+  ui::AddFieldDialogTemplates();
+  ui::AddProductionTemplates();
+  ui::AddEfficacyTemplates();
+  ui::AddDateTimeWindows();
+  ui::AddPictureWindow();
   catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
-    BuildBusySign(sign);
+    app::BuildBusySign(sign);
     engine::RectOf(sign).SetAnchors({1, 1});
     engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-48, -384));  // between the buttons of the map
   });
-  Sequence::Loading::AddScreen();
-  Sequence::Title::AddTitleScreen();
-  Sequence::AddStartScreens();
-  Sequence::PlayerCreation::AddPlayerCreationScreen();
-  Sequence::Home::AddHomeScreen();
-  Sequence::AddNoteWindows();
-  Sequence::AddNoteListScreen();
-  Sequence::AddOptionSettingScreen();
-  Sequence::AddAccountTemplates();
-  Sequence::AddMapScene();
-  Sequence::SpotDetail::AddSpotDetailScreen();
-  Sequence::StampRally::AddStampRallyScreen();
-  Sequence::StampRally::AddStampRallySpotsScreen();
-  Sequence::Achievement::AddAchievementScreen();
-  Sequence::PlayerStatus::AddPlayerStatusScreen();
-  Sequence::SkinSelection::AddSkinSelectionScreen();
-  Sequence::TreasureBox::AddBoxScreens();
-  Sequence::Inbox::AddInboxScreens();
-  Sequence::Shops::AddShopScreens();
+  screens::AddLoadingScreen();
+  screens::AddTitleScreen();
+  screens::AddStartScreens();
+  screens::AddPlayerCreationScreen();
+  screens::AddHomeScreen();
+  screens::AddNoteWindows();
+  screens::AddNoteListScreen();
+  screens::AddOptionSettingScreen();
+  screens::AddAccountTemplates();
+  screens::AddMapScene();
+  screens::AddSpotDetailScreen();
+  screens::AddStampRallyScreen();
+  screens::AddStampRallySpotsScreen();
+  screens::AddAchievementScreen();
+  screens::AddPlayerStatusScreen();
+  screens::AddSkinSelectionScreen();
+  screens::AddBoxScreens();
+  screens::AddInboxScreens();
+  screens::AddShopScreens();
 }
 
 }  // namespace
 
-void ConnectLayers(const Options& options) {
+void ConnectLayers(const app::Options& options) {
   ConnectNetwork(options);
   ConnectInterface();
   ConnectStatistics();
@@ -194,4 +194,4 @@ void ConnectLayers(const Options& options) {
   AddTemplates();
 }
 
-}  // namespace App
+}  // namespace wiring

@@ -13,8 +13,8 @@
 
 namespace {
 
-using App::Work::UserData;
-using App::Work::UserDataUtilities;
+using save::UserData;
+using save::UserDataUtilities;
 using testing::HasSubstr;
 using testing::Not;
 using Values = std::map<std::string, engine::Preferences::Value, std::less<>>;
@@ -154,12 +154,12 @@ TEST_F(UserDataTest, ProvesItsAccount) {
   user.accountId = "aoi";
   user.accountProvider = "Google";
   user.SetAccountSecretKey("secret");
-  std::string hash = Fwk::Core::Sha256(UserData::accountIdSalt + "aoi");
+  std::string hash = framework::Sha256(UserData::accountIdSalt + "aoi");
   for (char& c : hash) c = static_cast<char>(std::toupper(c));
   EXPECT_EQ(user.hashedAccountId(), hash);
   std::string nonce;
   const std::string signature = user.AccountSignature(nonce);
-  EXPECT_EQ(signature, Fwk::Core::Sha256("Google" + hash + "secret" + nonce));
+  EXPECT_EQ(signature, framework::Sha256("Google" + hash + "secret" + nonce));
   EXPECT_GT(std::stoll(nonce), 1'700'000'000'000) << "the device's clock, until the server's is known";
   EXPECT_EQ(user.GetSecureRandomBytesAsString(16).size(), 32u);
 }
@@ -188,7 +188,7 @@ TEST_F(UserDataTest, ShopsShowWhatIsNewAndTheirBadgeAfterThreeDays) {
   EXPECT_TRUE(user.CheckConvenientFunctionSaleList({1}));
   EXPECT_TRUE(user.CheckWalkStoneShopSaleList({2})) << "each has its own list";
 
-  auto& clock = engine::Object::Create("clock").Add<App::General::TimeManager>();
+  auto& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   constexpr std::int64_t kDay = 86'400'000, kNow = 20'000 * kDay;
   clock.SetUnixTimeMillisecond(kNow);
   EXPECT_TRUE(UserDataUtilities::ExistBadgeWalkStoneShop());

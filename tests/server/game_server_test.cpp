@@ -291,12 +291,12 @@ TEST_F(Game, TakesNotePictures) {
   picture.resize(256 << 10);  // as large as the game sends them
   const httplib::MultipartFormDataItems form{{"image", picture, "a.png", "image/png"}};
   const auto result =
-      client.http().Post(target, client.Headers(target, "image=" + Fwk::Core::Sha256(picture)), form);
+      client.http().Post(target, client.Headers(target, "image=" + framework::Sha256(picture)), form);
   ASSERT_EQ(result->status, 200) << result->body;
   const std::string id = json::parse(result->body)["data"]["imageId"];
   EXPECT_EQ(client.http().Get("/resource/notes/" + id)->body, picture);
   EXPECT_EQ(
-      client.http().Post(target, client.Headers(target, "image=" + Fwk::Core::Sha256("x")), form)->status,
+      client.http().Post(target, client.Headers(target, "image=" + framework::Sha256("x")), form)->status,
       404);
 }
 
@@ -505,7 +505,7 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   const std::string code = old.Get("/my/player/recoveryCode").data()["code"];
 
   phone.Register("BB");
-  const std::string proof = Fwk::Core::Sha256("AnonymousBB" + phone.account_secret + "1");
+  const std::string proof = framework::Sha256("AnonymousBB" + phone.account_secret + "1");
   const auto create = [&](const std::string& with) {
     return phone.Send("POST", "/my/players",
                       R"({"accountId":"BB","accountProviderId":"Anonymous","nonce":"1","signature":")" +
@@ -513,8 +513,8 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
                       "");
   };
   EXPECT_EQ(create("nonsense").code(), 1052);
-  EXPECT_EQ(create(Fwk::Core::Sha256("Rin" + code)).code(), 1052) << "of another player";
-  const std::string hash = Fwk::Core::Sha256("Hina" + code);
+  EXPECT_EQ(create(framework::Sha256("Rin" + code)).code(), 1052) << "of another player";
+  const std::string hash = framework::Sha256("Hina" + code);
   const auto reply = create(hash);
   ASSERT_EQ(reply.status, 200) << reply.body;
   EXPECT_EQ(reply.data()["player"]["id"], old.player);
@@ -525,7 +525,7 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   third.Register("CC");
   third.CreatePlayer("Rin");
   const std::string other = third.Get("/my/player/recoveryCode").data()["code"];
-  EXPECT_EQ(create(Fwk::Core::Sha256("Rin" + other)).code(), 1025) << "one player is enough for an account";
+  EXPECT_EQ(create(framework::Sha256("Rin" + other)).code(), 1025) << "one player is enough for an account";
   EXPECT_EQ(third.Get("/my/player").status, 200) << "who stays where she was";
 }
 

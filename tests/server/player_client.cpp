@@ -12,7 +12,7 @@
 
 #include "framework/text/sha256.h"
 
-using Fwk::Core::Sha256;
+using framework::Sha256;
 
 namespace {
 

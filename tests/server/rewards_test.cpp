@@ -39,7 +39,7 @@ struct Rewards : testing::Test {
         {{"accountProviderId", "Anonymous"},
          {"hashedAccountId", "AA"},
          {"nonce", "1"},
-         {"signature", Fwk::Core::Sha256("AnonymousAAsecret1")}});
+         {"signature", framework::Sha256("AnonymousAAsecret1")}});
   }
   void TakePresents() {
     std::vector<std::string> ids;

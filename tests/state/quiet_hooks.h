@@ -3,7 +3,7 @@
 #include "state/game/reading/hooks.h"
 
 // Hooks for tests that don't listen to them.
-inline App::Work::Hooks QuietHooks() {
+inline state::Hooks QuietHooks() {
   const auto nothing = [](auto&&...) {};
   return {.notices = {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing},
           .map = {nothing, nothing, nothing, nothing},

@@ -6,7 +6,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace tiles;
 
 TEST(BoundaryBox, HoldsTheOutlineOrIsOff) {
   const std::vector<engine::GeoPoint> outline{{30, 146}, {46, 130}, {31, 130}, {45, 150}};

@@ -6,7 +6,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace tiles;
 using engine::GeoPoint;
 
 constexpr GeoPoint kCentre{38.313144, 137.331477};

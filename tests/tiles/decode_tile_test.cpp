@@ -11,7 +11,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace tiles;
 using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -31,7 +31,7 @@ TEST_F(DecodeTileTest, KeepsWhatTheMapReads) {
   const auto tile = DecodeTile(wire.SerializeAsString(), kTile);
   ASSERT_TRUE(tile);
   ASSERT_EQ(tile->blocks.size(), 64u);
-  const Mapgeo::TileBlock& block = tile->blocks[0];
+  const TileBlock& block = tile->blocks[0];
   const mapgeo::TileBlock& sent = wire.blocks(0);
   EXPECT_EQ(block.block_id, sent.block_id());
   EXPECT_EQ(block.name, sent.name());
@@ -40,7 +40,7 @@ TEST_F(DecodeTileTest, KeepsWhatTheMapReads) {
   EXPECT_THAT(block.neighbors, testing::ElementsAreArray(sent.neighbors()));
   ASSERT_EQ(block.links.size(), 1u);
   EXPECT_EQ(block.links[0].representative_point.longitude, sent.links(0).representative_point().lng());
-  const Mapgeo::TilePolygon& polygon = block.polygons.at(0);
+  const TilePolygon& polygon = block.polygons.at(0);
   EXPECT_THAT(polygon.segments, ElementsAre(5));
   EXPECT_THAT(polygon.indices, ElementsAre(0, 3, 2, 0, 2, 1));
   EXPECT_EQ(polygon.vertices.at(3).y, 1);
@@ -57,8 +57,8 @@ TEST_F(DecodeTileTest, ABlockAcrossTilesDiffersInItsPolygonsOnly) {
   const auto here = DecodeTile(wire.SerializeAsString(), kTile);
   const auto there = DecodeTile(SquareTile(east.z, east.x, east.y).SerializeAsString(), east);
   int shared = 0;
-  for (const Mapgeo::TileBlock& a : here->blocks) {
-    for (const Mapgeo::TileBlock& b : there->blocks) {
+  for (const TileBlock& a : here->blocks) {
+    for (const TileBlock& b : there->blocks) {
       if (a.block_id != b.block_id) continue;
       ++shared;
       EXPECT_EQ(a.representative_point, b.representative_point);

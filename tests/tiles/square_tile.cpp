@@ -10,7 +10,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace tiles;
 
 constexpr int kCityZoom = 15;
 

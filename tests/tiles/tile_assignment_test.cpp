@@ -9,7 +9,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace tiles;
 using engine::GeoPoint;
 using enum TileLayer;
 

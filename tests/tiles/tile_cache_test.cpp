@@ -6,7 +6,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace tiles;
 
 using Image = std::shared_ptr<const int>;
 

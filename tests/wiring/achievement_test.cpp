@@ -2,29 +2,29 @@
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Sequence::ProgressPage;
-using Sequence::ProgressRow;
+using screens::ProgressPage;
+using screens::ProgressRow;
 
 struct Achievements : OnTheMap {
   Achievements() {
     game.RunUntil(
-        [] { return Work::GameWork::instance()->playerWork()->rankExp() > 0; });  // a block is painted
+        [] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });  // a block is painted
     game.flow().RequestChange("Achievement", true, false);
     game.RunUntil([&] { return game.IsOpen("Achievement") && !Rows().empty(); });
-    game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
+    game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
   }
   static std::vector<ProgressRow*> Rows() {
-    return UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<ProgressRow>();
+    return ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<ProgressRow>();
   }
   static std::string Badge() {
-    const auto* page = UI::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>();
+    const auto* page = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>();
     const auto& badge = page->m_Tabs[0].badge;
     return badge->object().parent()->activeSelf() ? badge->text() : "";
   }
-  static std::int64_t Stones() { return Work::GameWork::instance()->wallet().walkStone(); }
+  static std::int64_t Stones() { return state::GameWork::instance()->wallet().walkStone(); }
 };
 
 TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
@@ -56,4 +56,4 @@ TEST_F(Achievements, GiveAllRewardsOfACategoryInOneTap) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -30,7 +30,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/back_key.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
 using server::Fault;
@@ -47,14 +47,14 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
   {
     WholeGame game(server.address(), folder.path);
     game.RunUntilScreen("Home");
-    player = Work::UserData::instance().playerId;
+    player = save::UserData::instance().playerId;
     EXPECT_FALSE(player.empty());
     game.RunUntil(
-        [] { return Work::GameWork::instance()->playerWork()->rankExp() > 0; });  // for standing there
+        [] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });  // for standing there
   }
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  EXPECT_EQ(Work::UserData::instance().playerId, player);
+  EXPECT_EQ(save::UserData::instance().playerId, player);
 }
 
 // Delivered whole, and yet no table.
@@ -90,14 +90,14 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
   fault.times = 1 << 30;
   server.Misbehave(fault);
   WholeGame game(server.address(), folder.path);
-  std::string text = UI::ClientText(GetParam().text);
+  std::string text = ui::ClientText(GetParam().text);
   if (text == "NO DATA") text = GetParam().text;
   std::erase(text, '\n');
   game.RunUntil([&] { return game.Words().find(text) != std::string::npos || (game.Press(), false); });
   EXPECT_EQ(game.flow().sequenceName(), GetParam().screen);
   server.Behave();
   game.RunUntilScreen("Home");
-  game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });  // the first message is open
+  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });  // the first message is open
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -121,12 +121,12 @@ TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/players"});
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  EXPECT_EQ(Work::GameWork::instance()->playerWork()->uniqId, Work::UserData::instance().playerId);
+  EXPECT_EQ(state::GameWork::instance()->playerWork()->uniqId, save::UserData::instance().playerId);
 }
 
 // If it is there: a box may have been found on the way.
 void PressOnMap(const std::string& name) {
-  for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+  for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
     if (button->object().name == name) return button->Click();
   }
 }
@@ -134,11 +134,11 @@ void PressOnMap(const std::string& name) {
 TEST_F(BootTest, CameraComesBackToThePlayer) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  auto& camera = *Field::Maps::CameraController::instance();
+  auto& camera = *field::CameraController::instance();
   const auto distance = [&] {
-    const auto& player = Work::GameWork::instance()->playerWork()->uniqId;
+    const auto& player = state::GameWork::instance()->playerWork()->uniqId;
     return glm::distance(camera.root().position(),
-                         Field::Maps::CharacterObjectManager::instance()->Get(player)->position());
+                         field::CharacterObjectManager::instance()->Get(player)->position());
   };
   game.RunUntil([&] {
     game.Press();  // while there is something to read, the map stands still
@@ -159,7 +159,7 @@ TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   EXPECT_TRUE(std::ranges::any_of(game.heard, [](const auto& voice) { return voice.second.loop; }));
-  const auto experience = [] { return Work::GameWork::instance()->playerWork()->rankExp(); };
+  const auto experience = [] { return state::GameWork::instance()->playerWork()->rankExp(); };
   game.RunUntil([&] { return experience() > 0; });
   const auto before = std::pair(experience(), game.heard.size());
   game.steering = {.direction = {0, 1}, .fast = true};
@@ -170,14 +170,14 @@ TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
 TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  const Work::GameWork& state = *Work::GameWork::instance();
+  const state::GameWork& state = *state::GameWork::instance();
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
   game.steering = {};
   for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
 
-  auto& city = *Field::Maps::CityBlockManager::instance();
+  auto& city = *field::CityBlockManager::instance();
   int calm = 0;  // frames without a window: the tutorial leads there, and then lets the player paint
   game.RunUntil([&] {
     calm = game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
@@ -203,11 +203,11 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
 TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   const char* wish = std::getenv("RESETS");
   const int resets = wish != nullptr ? std::atoi(wish) : 12;
-  const auto& user = Work::UserData::instance();
+  const auto& user = save::UserData::instance();
   const auto keys = [&] { return user.playerId + user.secretKey() + user.accountSecretKey(); };
 
   WholeGame game(server.address(), folder.path);
-  std::string revoked = UI::ClientText("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED");
+  std::string revoked = ui::ClientText("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED");
   std::erase(revoked, '\n');
   game.steering = {.direction = {0, 1}, .fast = true};
   std::mt19937 random(1);
@@ -217,18 +217,18 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
     game.RunUntil([&] {
       revocations += game.Words().find(revoked) != std::string::npos;
       game.Press();
-      return game.IsOpen("Home") && !Work::UserData::instance().playerId.empty();
+      return game.IsOpen("Home") && !save::UserData::instance().playerId.empty();
     });
     if (first.empty()) first = keys();
     ASSERT_EQ(keys(), first) << "after reset " << reset;
     for (auto frames = random() % 90; frames > 0; --frames) game.engine.Step(game.kFrame);
-    AppManager::instance()->HotReset();
+    app::AppManager::instance()->HotReset();
     // And once more while it fades or loads, with an answer to whatever window is open.
     for (auto frames = random() % 120; frames > 0; --frames) {
       game.engine.Step(game.kFrame);
       if (reset % 2 == 0) game.Press();
     }
-    if (reset % 3 == 0) AppManager::instance()->HotReset();
+    if (reset % 3 == 0) app::AppManager::instance()->HotReset();
   }
   EXPECT_EQ(revocations, 0);
   std::ifstream log(folder / "requests.log");
@@ -246,17 +246,17 @@ TEST_F(BootTest, PlayerWhomNobodyKnowsBeginsAnewAndIsToldSo) {
     WholeGame game(server.address(), folder / "device");
     game.RunUntilScreen("Home");
   }
-  const auto player = [] { return Work::UserData::instance().playerId; };
+  const auto player = [] { return save::UserData::instance().playerId; };
   std::string before;
   const auto start = [&](const std::string& address) {
     WholeGame game(address, folder / "device");
-    std::string text = UI::ClientText("SYSTEM_PLAYER_UNKNOWN");
+    std::string text = ui::ClientText("SYSTEM_PLAYER_UNKNOWN");
     std::erase(text, '\n');
     bool told = false;
     game.RunUntil([&] {
       told |= game.Words().find(text) != std::string::npos;
       game.Press();
-      return game.IsOpen("Home") && !Work::UserData::instance().playerId.empty();
+      return game.IsOpen("Home") && !save::UserData::instance().playerId.empty();
     });
     EXPECT_NE(player(), before);
     before = player();
@@ -290,7 +290,7 @@ TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
   const std::shared_ptr<void> stop(nullptr, [&](void*) { meta.stop(), listening.join(); });
 
   WholeGame game("http://127.0.0.1:" + std::to_string(port), folder.path, "1.1.1.373");
-  std::string text = UI::ClientText("SYSTEM_UPDATE_REQUIRED");
+  std::string text = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
   std::erase(text, '\n');
   const auto isShown = [&] { return game.Words().find(text) != std::string::npos; };
   std::string seen;
@@ -308,28 +308,28 @@ TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
 TEST_F(BootTest, CacheIsClearedOnlyWhenThePlayerSaysSoAndTheGameStartsAnew) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  const auto isKept = [tables = Fwk::Core::FileCache::CacheDirectoryRoot() / "master"] {
+  const auto isKept = [tables = framework::FileCache::CacheDirectoryRoot() / "master"] {
     return std::filesystem::exists(tables) && !std::filesystem::is_empty(tables);
   };
-  const auto answer = [&](void (UI::MessageBox::*click)()) {
+  const auto answer = [&](void (ui::MessageBox::*click)()) {
     std::optional<bool> cleared;
-    UI::ClearingDataCache::Execute([&](bool value) { cleared = value; });
+    app::ClearingDataCache::Execute([&](bool value) { cleared = value; });
     game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
-    (game.InWindows<UI::MessageBox>().front()->*click)();
+    (game.InWindows<ui::MessageBox>().front()->*click)();
     game.RunUntil([&] { return game.Press(), cleared.has_value(); });
     return *cleared;
   };
-  EXPECT_FALSE(answer(&UI::MessageBox::OnClickNo));
+  EXPECT_FALSE(answer(&ui::MessageBox::OnClickNo));
   EXPECT_TRUE(isKept());
-  EXPECT_TRUE(answer(&UI::MessageBox::OnClickYes));
+  EXPECT_TRUE(answer(&ui::MessageBox::OnClickYes));
   EXPECT_FALSE(isKept());
 
-  AppManager::instance()->clearCache = true;
-  AppManager::instance()->HotReset();
+  app::AppManager::instance()->clearCache = true;
+  app::AppManager::instance()->HotReset();
   game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
   game.RunUntilScreen("Home");
   EXPECT_TRUE(isKept());
-  EXPECT_FALSE(AppManager::instance()->clearCache);
+  EXPECT_FALSE(app::AppManager::instance()->clearCache);
 }
 
 // From the map, and again and again while it is loading or changing screens.
@@ -339,9 +339,9 @@ TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
   for (int reset = 0; reset < 20; ++reset) {
     if (reset % 4 == 0) {
       game.RunUntilScreen("Home");
-      game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
+      game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
     }
-    AppManager::instance()->HotReset();
+    app::AppManager::instance()->HotReset();
     if (reset % 4 == 0) {
       game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
       objects.push_back(game.engine.objectCount());
@@ -354,4 +354,4 @@ TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

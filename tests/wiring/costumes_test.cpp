@@ -8,13 +8,13 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/gestures/touch_receiver.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Field::Maps::CharacterObjectController;
-using Field::Maps::CharacterObjectManager;
-using Fwk::Scene::BackKey;
-using UI::SkinIcon;
+using field::CharacterObjectController;
+using field::CharacterObjectManager;
+using ui::BackKey;
+using ui::SkinIcon;
 
 struct Costumes : OnTheMap {
   Costumes() { worn = Player().skinWork->skinId; }
@@ -29,18 +29,18 @@ struct Costumes : OnTheMap {
   std::int32_t TryOn() {
     SkinIcon* other = nullptr;
     game.RunUntil([&] {
-      const auto icons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<SkinIcon>();
+      const auto icons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<SkinIcon>();
       const auto found =
           std::ranges::find_if(icons, [](auto* icon) { return !icon->m_Cursor->activeSelf(); });
       other = found != icons.end() ? *found : nullptr;
       return other != nullptr;
     });
-    other->object().Get<Fwk::Graphics::UI::TouchReceiver>()->onClick.Raise(other->object());
+    other->object().Get<ui::TouchReceiver>()->onClick.Raise(other->object());
     return other->skinWork()->skinId;
   }
   static void Decide() { ButtonOfScreen("ButtonDecide").Click(); }
 
-  static Work::PlayerWork& Player() { return *Work::GameWork::instance()->playerWork(); }
+  static state::PlayerWork& Player() { return *state::GameWork::instance()->playerWork(); }
   static const CharacterObjectController& OnMap() {
     return *CharacterObjectManager::instance()->Get(Player().uniqId);
   }
@@ -53,8 +53,8 @@ struct Costumes : OnTheMap {
     return *found;
   }
   static bool Wears(const CharacterObjectController& character, std::int32_t skinId) {
-    using namespace Field::Look;
-    const int prefab = Data::Database::instance()->GetSkin(skinId)->prefabId;
+    using namespace field;
+    const int prefab = masterdata::Database::instance()->GetSkin(skinId)->prefabId;
     const auto& body = *character.GetViewTransform()->Find("Body")->Get<engine::MeshView>();
     return body.mesh->colours == ToMesh(BuildModel(Figure(prefab).body))->colours;
   }
@@ -100,7 +100,7 @@ TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {
   Decide();
   EXPECT_TRUE(BackKey::instance()->isLocked());
   game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
-  std::string words = UI::ClientText("PLAYER_SKIN_REFUSED");
+  std::string words = ui::ClientText("PLAYER_SKIN_REFUSED");
   std::erase(words, '\n');
   EXPECT_THAT(game.Words(), testing::HasSubstr(words));
   EXPECT_TRUE(Wears(OnStage(), worn));
@@ -114,7 +114,7 @@ TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {
 
 TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
   const auto count = [] {
-    return std::ranges::count_if(Work::GameWork::instance()->skins().all(),
+    return std::ranges::count_if(state::GameWork::instance()->skins().all(),
                                  [](const auto& skin) { return skin.second->bodyGroupId != 0; });
   };
   Open();
@@ -128,4 +128,4 @@ TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -8,25 +8,24 @@
 #include "tests/wiring/whole_game.h"
 #include "ui/roots/back_key.h"
 
-namespace App {
+namespace wiring {
 
 // Uses a shop as a player does: by the words and prices that stand there.
 class Customer {
  public:
   explicit Customer(WholeGame& game) : m_Game(game) {}
 
-  static engine::Object& Layer() { return *UI::UIRoot::FindRoot("Root Main"); }
+  static engine::Object& Layer() { return *ui::UIRoot::FindRoot("Root Main"); }
   // Neither moving nor waiting for an answer.
   static bool IsFree() {
-    const auto* view = Layer().GetInChildren<Sequence::ScreenView>();
-    return !Fwk::Scene::BackKey::instance()->isLocked() && view != nullptr &&
-           view->m_CanvasGroup->takesHits();
+    const auto* view = Layer().GetInChildren<screens::ScreenView>();
+    return !ui::BackKey::instance()->isLocked() && view != nullptr && view->m_CanvasGroup->takesHits();
   }
-  static const Work::Wallet& Wallet() { return Work::GameWork::instance()->wallet(); }
+  static const state::Wallet& Wallet() { return state::GameWork::instance()->wallet(); }
   static std::int64_t Stones() { return Wallet().walkStone(); }
   std::int64_t AskForStones() const {
     bool isTold = false;
-    Work::GameWorkUpdater::GetWalkStone([&] { isTold = true; });
+    state::GameWorkUpdater::GetWalkStone([&] { isTold = true; });
     m_Game.RunUntil([&] { return isTold; });
     return Stones();
   }
@@ -48,18 +47,18 @@ class Customer {
     }
     throw std::runtime_error("no offer of " + words);
   }
-  TestPurse& Purse() const {
-    m_Game.RunUntil([&] { return !m_Game.InWindows<TestPurse>().empty(); });
-    return *m_Game.InWindows<TestPurse>().front();
+  app::TestPurse& Purse() const {
+    m_Game.RunUntil([&] { return !m_Game.InWindows<app::TestPurse>().empty(); });
+    return *m_Game.InWindows<app::TestPurse>().front();
   }
   void Pay(int card = 0) const {
-    TestPurse& purse = Purse();
+    app::TestPurse& purse = Purse();
     for (int i = 0; i < card; ++i) purse.OnClickCard();
     purse.OnClickPay();
   }
   // The window that comes up, which is closed; nothing where the shop goes on without one.
   std::string Read() const {
-    m_Game.RunUntil([&] { return m_Game.InWindows<TestPurse>().empty() && IsFree(); });
+    m_Game.RunUntil([&] { return m_Game.InWindows<app::TestPurse>().empty() && IsFree(); });
     const std::string words = m_Game.Words();
     m_Game.RunUntil([&] { return m_Game.Press(), m_Game.InWindows<engine::Button>().empty() && IsFree(); });
     return words;
@@ -69,4 +68,4 @@ class Customer {
   WholeGame& m_Game;
 };
 
-}  // namespace App
+}  // namespace wiring

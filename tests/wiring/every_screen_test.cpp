@@ -7,11 +7,11 @@
 #include "state/game/session/announce_manager.h"
 #include "tests/wiring/on_the_map.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Fwk::Core::Parameters;
-using Fwk::Scene::BackKey;
+using framework::Parameters;
+using ui::BackKey;
 using Results = std::map<std::string, std::any>;
 
 // A screen that Home opens, with what it gives it, and the keys that Home gets when the player goes back.
@@ -38,14 +38,14 @@ const Way kWays[] = {
     {.screen = "ConvenientFunction",
      .parameters =
          [](OnTheMap&) {
-           return Results{{"objective", Sequence::Shops::Objective::Note}};
+           return Results{{"objective", screens::Objective::Note}};
          }},
     {.screen = "StampRallySpots",
      .parameters =
          [](OnTheMap&) {
-           Network::Entity::StampRalliesResponse rally;
+           network::records::StampRalliesResponse rally;
            rally.id = 1;
-           return Results{{"StampRallyWork", std::make_shared<Sequence::StampRally::StampRallyWork>(rally)},
+           return Results{{"StampRallyWork", std::make_shared<screens::StampRallyWork>(rally)},
                           {"BackupFreeCamera", true}};
          },
      .handsBack = {"BackupFreeCamera"}},
@@ -56,12 +56,12 @@ const Way kWays[] = {
     {.screen = "TreasureBoxOpening",
      .parameters =
          [](OnTheMap&) {
-           return Results{{"CriterionReward", Work::CriterionBoxRewardAnnounce{1, "a block", {}, 3}}};
+           return Results{{"CriterionReward", state::CriterionBoxRewardAnnounce{1, "a block", {}, 3}}};
          }},
     {.screen = "GachaBoxOpening",
      .parameters =
          [](OnTheMap&) {
-           Network::Entity::Block::Random place;
+           network::records::Block::Random place;
            place.name = "東京都|足立区|竹ノ塚";
            return Results{{"Result", place}};
          }},
@@ -85,7 +85,7 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
       byKey ? (void)BackKey::instance()->CallBackKey() : ButtonOfScreen("ButtonBack").Click();
       RunUntilMap();
       EXPECT_TRUE(TakesTouches());
-      EXPECT_EQ(UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<Sequence::ScreenView>().size(), 1u);
+      EXPECT_EQ(ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<screens::ScreenView>().size(), 1u);
       EXPECT_FALSE(game.flow().Back()) << "nothing lies below the map";
       for (const std::string& key : way.handsBack) EXPECT_TRUE(below->contains(key)) << key;
     }
@@ -97,7 +97,7 @@ TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
   for (const Way& way : kWays) {
     SCOPED_TRACE(way.screen);
     Enter(way);
-    AppManager::instance()->HotReset();
+    app::AppManager::instance()->HotReset();
     game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
     RunUntilMap();
     EXPECT_TRUE(TakesTouches());
@@ -106,4 +106,4 @@ TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

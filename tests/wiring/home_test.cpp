@@ -13,14 +13,14 @@
 #include "ui/dialogs/client_text.h"
 
 // The map when something goes wrong, or comes at an odd moment.
-namespace App {
+namespace wiring {
 namespace {
 
 using server::Fault;
 
 struct HomeTest : OnTheMap {
   bool IsTold(const char* textId) {
-    std::string text = UI::ClientText(textId);
+    std::string text = ui::ClientText(textId);
     std::erase(text, '\n');
     std::string words;  // of the notices, too
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
@@ -28,8 +28,8 @@ struct HomeTest : OnTheMap {
     return words.find(text) != std::string::npos;
   }
   void GoBack() {
-    game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
-    Fwk::Scene::BackKey::instance()->CallBackKey();
+    game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
+    ui::BackKey::instance()->CallBackKey();
   }
 };
 
@@ -47,13 +47,13 @@ TEST_F(HomeTest, OpensWithoutTheServerAndSaysWhatIsWrong) {
 }
 
 TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
-  auto& camera = *Field::Maps::CameraController::instance();
+  auto& camera = *field::CameraController::instance();
   camera.SetZoomLevelIndex(9);
   game.RunUntil([&] { return camera.zoomLevelIndex() == 9; });
   game.flow().RequestChange("StampRally", true, false);
-  Sequence::ProgressRow* row = nullptr;
+  screens::ProgressRow* row = nullptr;
   game.RunUntil([&] {
-    row = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ProgressRow>();
+    row = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ProgressRow>();
     return game.IsOpen("StampRally") && row != nullptr;
   });
   row->m_ButtonRow->Click();
@@ -77,10 +77,10 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
-  const auto& circle = Sequence::PlayerFigure()->playerCircle();
+  const auto& circle = screens::PlayerFigure()->playerCircle();
   const float before = circle.radius();
-  Work::GameWork::instance()->ReflectRankExp(9000);
-  const float after = Work::GameWork::instance()->circle().radius();
+  state::GameWork::instance()->ReflectRankExp(9000);
+  const float after = state::GameWork::instance()->circle().radius();
   ASSERT_GT(after, before);
   game.RunUntil([&] {
     EXPECT_EQ(circle.radius(), before);
@@ -97,23 +97,23 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
 
 // Without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
-  const auto& state = *Work::GameWork::instance();
+  const auto& state = *state::GameWork::instance();
   const auto& blocks =
-      Field::Maps::CityBlockManager::instance()->BlocksNear(Sequence::PlayerFigure()->position(), 1);
+      field::CityBlockManager::instance()->BlocksNear(screens::PlayerFigure()->position(), 1);
   const std::string section = blocks.at(0)->sectionBlockId();
   const std::int64_t before = state.playerWork()->rankExp();
-  using Sequence::Home::HomeView;
-  UI::UIRoot::FindRoot("Root Main")
+  using screens::HomeView;
+  ui::UIRoot::FindRoot("Root Main")
       ->GetInChildren<HomeView>()
       ->Raise(HomeView::Guard::Input, &HomeView::Events::onClickRangePaint, true);
   game.RunUntil([&] { return game.Press(), state.playerWork()->rankExp() > before; });
   std::int64_t share = 0;
   ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *call.town.FindRegion(section)); });
-  game.RunUntil([&] { return *state.blockPaints().Find(Work::BlockPaints::kSection, section) == share; });
+  game.RunUntil([&] { return *state.blockPaints().Find(state::BlockPaints::kSection, section) == share; });
 }
 
 TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
-  const auto& offers = Work::GameWork::instance()->shopOffers();
+  const auto& offers = state::GameWork::instance()->shopOffers();
   game.RunUntil([&] { return offers.CheckWalkStoneShopBadge(); });
   game.flow().RequestChange("WalkStoneShop", true, false);
   RunUntilCalm("WalkStoneShop");
@@ -124,10 +124,10 @@ TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
 
 // With the player that they have.
 TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
-  auto& user = Work::UserData::instance();
+  auto& user = save::UserData::instance();
   const std::string player = user.playerId;
   user.accountProvider = "Anonymous";
-  Work::GameWork::instance()->ReflectRankExp(9000);
+  state::GameWork::instance()->ReflectRankExp(9000);
   game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
   RunUntilMap();
   EXPECT_TRUE(user.hasConnectedWithPhoneAccount());
@@ -135,4 +135,4 @@ TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -6,16 +6,16 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Sequence::Inbox::LetterRow;
+using screens::LetterRow;
 
 // The server writes letters while the player looks at the box.
 struct Inbox : OnTheMap {
   // The first blocks bring a rank, and that a message.
   Inbox() {
-    game.RunUntil([] { return Work::GameWork::instance()->playerWork()->rankExp() > 0; });
+    game.RunUntil([] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });
     RunUntilMap();
   }
 
@@ -23,8 +23,8 @@ struct Inbox : OnTheMap {
     server::Store store(folder.path / "server.db");
     town::Town town;
     const server::Tables tables(MASTERDATA_FOLDER);
-    server::Call call{store, town, tables, General::TimeManager::instance()->GetUnixTime()};
-    call.player_id = Work::GameWork::instance()->playerWork()->uniqId;
+    server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
+    call.player_id = state::GameWork::instance()->playerWork()->uniqId;
     write(call);
   }
   void SendMessages(int count, const std::string& title) {
@@ -36,11 +36,11 @@ struct Inbox : OnTheMap {
     game.flow().RequestChange(screen, true, false);
     game.RunUntil([&] { return game.IsOpen(screen) && IsFree(); });
   }
-  static bool IsFree() { return !Fwk::Scene::BackKey::instance()->isLocked(); }
-  static UI::ListView& List() { return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<UI::ListView>(); }
+  static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
+  static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
   static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
   static std::vector<LetterRow*> Rows() { return List().object().GetAllInChildren<LetterRow>(); }
-  static std::int64_t Stones() { return Work::GameWork::instance()->wallet().walkStone(); }
+  static std::int64_t Stones() { return state::GameWork::instance()->wallet().walkStone(); }
   // Reads the window that comes up, and closes it.
   std::string Read() {
     game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
@@ -54,13 +54,13 @@ TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
   Write([](server::Call& call) { SendMessage(call, {"a", "a"}, {"", ""}, {.notes = 2}); });
   Open("MyMessageBox");
   const auto stones = Stones();
-  const auto notes = Work::GameWork::instance()->notes().remainCount();
+  const auto notes = state::GameWork::instance()->notes().remainCount();
   ButtonOfScreen("ButtonTakeAll").Click();
   ButtonOfScreen("ButtonTakeAll").Click();
   const std::string words = Read();
   EXPECT_THAT(words, testing::AllOf(testing::HasSubstr("×100"), testing::HasSubstr("×2")));
   EXPECT_EQ(Stones(), stones + 100);
-  EXPECT_EQ(Work::GameWork::instance()->notes().remainCount(), notes + 2);
+  EXPECT_EQ(state::GameWork::instance()->notes().remainCount(), notes + 2);
   for (const LetterRow* row : Rows()) EXPECT_FALSE(row->m_ButtonTake->interactable());
   ButtonOfScreen("ButtonTakeAll").Click();
   EXPECT_THAT(Read(), testing::HasSubstr("受け取れるプレゼントはありません"));
@@ -119,4 +119,4 @@ TEST_F(Inbox, PresentsOfPastDaysAreGone) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -14,7 +14,7 @@
 // The game is killed at a random moment of a purchase, again and again. At the next start there is what was
 // paid for, once. WALKMAP_KILLS sets how often.
 
-namespace App {
+namespace wiring {
 namespace {
 
 constexpr int kStones = 80;  // of the pack
@@ -78,4 +78,4 @@ TEST(KilledPurchase, ArrivesOnce) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -7,18 +7,18 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Field::Maps::NoteObjectManager;
-using Sequence::NoteRow;
+using field::NoteObjectManager;
+using screens::NoteRow;
 using testing::HasSubstr;
 
 struct Notes : OnTheMap {
   // Beside the player, where the map shows it.
   static nlohmann::json NoteOf(const std::string& id, const std::string& title, int date) {
-    const engine::GeoPoint& at = Field::Maps::MapLocationObserver::instance()->centerLocation();
-    const glm::ivec3 tile = Field::Maps::TileAt(at, 14);
+    const engine::GeoPoint& at = field::MapLocationObserver::instance()->centerLocation();
+    const glm::ivec3 tile = tiles::TileAt(at, 14);
     return {{"id", id},
             {"title", title},
             {"mapTitle", title},
@@ -44,8 +44,8 @@ struct Notes : OnTheMap {
     game.flow().RequestChange("NoteList", true, false);
     game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   }
-  static bool IsFree() { return !Fwk::Scene::BackKey::instance()->isLocked(); }
-  static UI::ListView& List() { return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<UI::ListView>(); }
+  static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
+  static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
   static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
   // All that are in sight, once their pages have come.
   std::vector<std::string> Titles() {
@@ -112,14 +112,14 @@ TEST_F(Notes, LatePagesOfAnotherOrderAreDropped) {
 }
 
 TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
-  using namespace Sequence::Home;
+  using namespace screens;
   Write(1);
   OpenList();
   Titles();
   const std::string id = FirstRow().note()->id;
   FirstRow().onEdit(FirstRow().note());
-  game.RunUntil([&] { return !game.InWindows<Sequence::NoteEditWindow>().empty(); });
-  game.InWindows<Sequence::NoteEditWindow>()[0]->m_InputTitle->Set("桜");
+  game.RunUntil([&] { return !game.InWindows<screens::NoteEditWindow>().empty(); });
+  game.InWindows<screens::NoteEditWindow>()[0]->m_InputTitle->Set("桜");
   PressInWindow("保存する");
   game.RunUntil([&] { return Titles().front() == "桜"; });
   EXPECT_NE(NoteObjectManager::instance()->Get(id), nullptr);
@@ -129,12 +129,12 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   NoteMenu* menu = nullptr;
   game.RunUntil([&] {
     game.Press();  // the guide of a new player
-    menu = game.IsOpen("Home") ? UI::UIRoot::FindRoot("Root Main")->GetInChildren<NoteMenu>() : nullptr;
+    menu = game.IsOpen("Home") ? ui::UIRoot::FindRoot("Root Main")->GetInChildren<NoteMenu>() : nullptr;
     return menu != nullptr && menu->mode() == NoteMenuMode::DetailNoteFromList && IsFree();
   });
   EXPECT_EQ(menu->m_TextTitle->text(), "桜");
 
-  Fwk::Scene::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->CallBackKey();
   game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   Titles();
   FirstRow().onEdit(FirstRow().note());
@@ -146,10 +146,10 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
 
 // What is half written would be lost with the screen.
 TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
-  auto& notes = *game.flow().object().GetInChildren<Sequence::Home::HomeNotes>();
+  auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
   notes.OnClickNote();
   notes.OnClickPut();
-  Work::GameWork::instance()->announces().Enqueue(Work::CriterionBoxRewardAnnounce{1, "a block", {}, 3});
+  state::GameWork::instance()->announces().Enqueue(state::CriterionBoxRewardAnnounce{1, "a block", {}, 3});
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
   EXPECT_TRUE(game.IsOpen("Home"));
   notes.OnClickPutCancel();
@@ -158,9 +158,9 @@ TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
 
 // Who looks for a place, and opens another screen on the way, finds the words again.
 TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
-  using Sequence::NoteInputWindow;
+  using screens::NoteInputWindow;
   const auto write = [&]() -> NoteInputWindow& {
-    auto& notes = *game.flow().object().GetInChildren<Sequence::Home::HomeNotes>();
+    auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
     notes.OnClickNote();
     notes.OnClickPut();
     notes.OnClickPutDecide();
@@ -172,7 +172,7 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   window.OnClickNo();
   game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
   OpenList();
-  Fwk::Scene::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->CallBackKey();
   RunUntilMap();
   EXPECT_EQ(write().m_InputTitle->text(), "桜");
 }
@@ -193,4 +193,4 @@ TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheListAsItWas) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

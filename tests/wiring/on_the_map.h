@@ -17,7 +17,7 @@
 #include "tiles/convert.h"
 #include "ui/roots/back_key.h"
 
-namespace App {
+namespace wiring {
 
 // A player on the map, who has read all messages.
 struct OnTheMap : testing::Test {
@@ -28,26 +28,25 @@ struct OnTheMap : testing::Test {
     game.RunUntil([&] {
       calm = game.IsOpen("Home") && game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
       game.Press();
-      return calm > 30 && !Fwk::Scene::BackKey::instance()->isLocked();
+      return calm > 30 && !ui::BackKey::instance()->isLocked();
     });
   }
   // Until the player can use it.
   void RunUntilCalm(const std::string& screen) {
-    game.RunUntil([&] {
-      return game.IsOpen(screen) && !Fwk::Scene::BackKey::instance()->isLocked() && TakesTouches();
-    });
+    game.RunUntil(
+        [&] { return game.IsOpen(screen) && !ui::BackKey::instance()->isLocked() && TakesTouches(); });
   }
   static bool TakesTouches() {
-    const auto* view = UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ScreenView>();
+    const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
     return view != nullptr && view->m_CanvasGroup->takesHits();
   }
   // One that can be seen on the map; `fits` may ask for more.
-  std::string FindSpot(const std::function<bool(const Field::Maps::SpotWork&)>& fits = nullptr) {
+  std::string FindSpot(const std::function<bool(const field::SpotWork&)>& fits = nullptr) {
     std::string found;
     game.RunUntil([&] {
-      Field::Maps::SpotObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
+      field::SpotObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
           [&](const std::string& id, const auto&) {
-            const auto* spot = Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(id);
+            const auto* spot = field::CityBlockSpotManager::instance()->GetSpotWork(id);
             if (spot != nullptr && spot->IsObjectVisible() && (!fits || fits(*spot))) found = id;
           });
       return !found.empty();
@@ -63,13 +62,13 @@ struct OnTheMap : testing::Test {
       }
       engine::GeoPoint place;
     };
-    const auto& player = Work::GameWork::instance()->playerWork()->uniqId;
-    auto* character = Field::Maps::CharacterObjectManager::instance()->Get(player);
-    const auto* spot = Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(spotId);
+    const auto& player = state::GameWork::instance()->playerWork()->uniqId;
+    auto* character = field::CharacterObjectManager::instance()->Get(player);
+    const auto* spot = field::CityBlockSpotManager::instance()->GetSpotWork(spotId);
     dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location)
         .ExchangeSource(std::make_unique<Standing>(spot->location));
-    const auto& centre = Field::Maps::MapLocationObserver::instance()->centerLocation();
-    character->SetPositionAndRotation(Field::Maps::Convert::CalculateWorldPosition(centre, spot->location),
+    const auto& centre = field::MapLocationObserver::instance()->centerLocation();
+    character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, spot->location),
                                       character->idealRotation());
   }
   // Changes what the server keeps for the player, while the game runs.
@@ -77,16 +76,16 @@ struct OnTheMap : testing::Test {
     server::Store store(folder.path / "server.db");
     town::Town town;
     const server::Tables tables(MASTERDATA_FOLDER);
-    server::Call call{store, town, tables, General::TimeManager::instance()->GetUnixTime()};
-    call.player_id = Work::GameWork::instance()->playerWork()->uniqId;
+    server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
+    call.player_id = state::GameWork::instance()->playerWork()->uniqId;
     change(call);
   }
   static bool HasButton(const std::string& name) {
-    const auto buttons = UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     return std::ranges::any_of(buttons, [&](auto* button) { return button->object().name == name; });
   }
   static engine::Button& ButtonOfScreen(const std::string& name) {
-    for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+    for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
       if (button->object().name == name) return *button;
     }
     throw std::runtime_error("no " + name);
@@ -100,4 +99,4 @@ struct OnTheMap : testing::Test {
   WholeGame game{server.address(), folder.path};
 };
 
-}  // namespace App
+}  // namespace wiring

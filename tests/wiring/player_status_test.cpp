@@ -7,12 +7,12 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Fwk::Scene::BackKey;
-using Sequence::PlayerStatus::StatusPage;
+using screens::StatusPage;
 using testing::ElementsAre;
+using ui::BackKey;
 
 struct PlayerStatus : OnTheMap {
   void Open() {
@@ -21,15 +21,15 @@ struct PlayerStatus : OnTheMap {
   }
   void RunUntilCalm() { OnTheMap::RunUntilCalm("PlayerStatus"); }
   void RunUntilWords(const char* textId) {
-    std::string text = UI::ClientText(textId);
+    std::string text = ui::ClientText(textId);
     std::erase(text, '\n');
     game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
   }
   void AnswerWindow() {
-    game.RunUntil([&] { return game.Press(), game.InWindows<UI::Dialog>().empty(); });
+    game.RunUntil([&] { return game.Press(), game.InWindows<ui::Dialog>().empty(); });
   }
-  static StatusPage& Page() { return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<StatusPage>(true); }
-  static Work::PlayerWork& Player() { return *Work::GameWork::instance()->playerWork(); }
+  static StatusPage& Page() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<StatusPage>(true); }
+  static state::PlayerWork& Player() { return *state::GameWork::instance()->playerWork(); }
   static void TypeName(const char* name, bool cancel = false) {
     engine::InputField& field = *Page().m_InputFieldName;
     field.Focus();
@@ -72,16 +72,16 @@ TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
     game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 4; });  // two badges
     game.InWindows<engine::Button>()[row]->Click();
     AnswerWindow();
-    game.RunUntil([&] { return Work::GameWork::instance()->profile().appeals == shown; });
+    game.RunUntil([&] { return state::GameWork::instance()->profile().appeals == shown; });
     EXPECT_EQ(Page().m_Appeals->children().size(), shown.size());
   }
   ChangeOnServer([](server::Call& call) { EXPECT_THAT(call.player().appeals, ElementsAre(2, 1)); });
 }
 
 TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
-  const auto& notes = *Field::Maps::NoteObjectManager::instance();
+  const auto& notes = *field::NoteObjectManager::instance();
   Open();
-  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Off) << "one may stand where the player does";
+  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Off) << "one may stand where the player does";
   Page().m_ButtonPreview->Click();
   Page().m_ButtonPreview->Click();
   game.RunUntil([] { return !Page().object().activeSelf() && !BackKey::instance()->isLocked(); });
@@ -90,7 +90,7 @@ TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
   EXPECT_TRUE(Page().object().activeSelf());
   BackKey::instance()->CallBackKey();
   RunUntilMap();
-  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Display3D);
+  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Display3D);
 }
 
 // Else the player could never see what is wrong.
@@ -101,9 +101,9 @@ TEST_F(PlayerStatus, OpensThoughTheServerRefusesThePlayer) {
 }
 
 TEST_F(PlayerStatus, LeavesTheMapAsItWas) {
-  using Field::Maps::ZoomLevelObserver;
+  using field::ZoomLevelObserver;
   using enum ZoomLevelObserver::VisualLevel;
-  Field::Maps::CameraController::instance()->SetZoomLevelIndex(6);
+  field::CameraController::instance()->SetZoomLevelIndex(6);
   game.RunUntil([] { return ZoomLevelObserver::instance().visualLevel() == BlocksObject2d; });
   Open();
   EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject3d);
@@ -118,4 +118,4 @@ TEST_F(PlayerStatus, LeavesTheMapAsItWas) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -8,7 +8,7 @@
 #include "tests/engine/services/temp_folder.h"
 #include "tests/wiring/whole_game.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
 // A player who opens a screen must not feel it being made. Time of the processor, which a busy machine
@@ -18,13 +18,13 @@ TEST(Screens, EveryViewOpensWithinFiftyMilliseconds) {
   const engine::TempFolder folder;
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+  for (const auto& [name, setting] : app::AllSequences()) {
     const std::clock_t begin = std::clock();
     engine::Template screen;
     screen.build = setting.build;
     (void)screen.Prototype();  // the screen itself stays asleep
-    engine::Object& view = *UI::UIRoot::FindRoot("Root Main")->children().back();
-    ASSERT_NE(view.Get<Sequence::ScreenView>(), nullptr) << name;
+    engine::Object& view = *ui::UIRoot::FindRoot("Root Main")->children().back();
+    ASSERT_NE(view.Get<screens::ScreenView>(), nullptr) << name;
     game.engine.Step(0);  // its first layout and picture
     const double spent = 1000. * (std::clock() - begin) / CLOCKS_PER_SEC;
     EXPECT_LT(spent, 50) << name;
@@ -34,4 +34,4 @@ TEST(Screens, EveryViewOpensWithinFiftyMilliseconds) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

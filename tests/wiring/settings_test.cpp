@@ -13,14 +13,14 @@
 #include "ui/roots/back_key.h"
 #include "ui/widgets/switch.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Work::UserData;
+using save::UserData;
 
 class SettingsTest : public testing::Test {
  protected:
-  static engine::Object& Layer() { return *UI::UIRoot::FindRoot("Root Main"); }
+  static engine::Object& Layer() { return *ui::UIRoot::FindRoot("Root Main"); }
   // The control of the row with these words.
   template <class Control>
   static Control& Find(const char* textId) {
@@ -65,20 +65,20 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
     Open(game);
     for (const auto& [id, setting] : kSwitches) {
       chosen[id] = !(UserData::instance().*setting);
-      Find<UI::Switch>(id).Set(chosen[id]);
+      Find<ui::Switch>(id).Set(chosen[id]);
       EXPECT_EQ(UserData::instance().*setting, chosen[id]) << id;
     }
     Find<engine::Slider>("OPTION_BGM").Set(35);
     Find<engine::Slider>("OPTION_PAINT_LIMIT").Set(2);
-    EXPECT_FLOAT_EQ(SoundManager::instance().GetVolume(SoundManager::Category::BGM), .35f);
-    Fwk::Scene::BackKey::instance()->CallBackKey();
+    EXPECT_FLOAT_EQ(app::SoundManager::instance().GetVolume(app::SoundManager::Category::BGM), .35f);
+    ui::BackKey::instance()->CallBackKey();
     game.RunUntil([] { return WholeGame::IsOpen("Home"); });
   }
   WholeGame game(server.address(), folder.path);
   Open(game);
   for (const auto& [id, setting] : kSwitches) {
     EXPECT_EQ(UserData::instance().*setting, chosen[id]) << id;
-    EXPECT_EQ(Find<UI::Switch>(id).isOn(), chosen[id]) << id;
+    EXPECT_EQ(Find<ui::Switch>(id).isOn(), chosen[id]) << id;
   }
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_BGM").value(), 35);
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_PAINT_LIMIT").value(), 2);
@@ -95,7 +95,7 @@ TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
   WholeGame game(server.address(), folder.path);
   Open(game);
   EXPECT_FLOAT_EQ(UserData::instance().bgmVolume, .35f);
-  EXPECT_EQ(UserData::instance().userId, Work::GameWork::instance()->playerWork()->uniqId)
+  EXPECT_EQ(UserData::instance().userId, state::GameWork::instance()->playerWork()->uniqId)
       << "the page copies it for the help desk";
 }
 
@@ -111,17 +111,17 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
     }
     return false;
   };
-  const std::string name = Work::GameWork::instance()->playerWork()->name();
+  const std::string name = state::GameWork::instance()->playerWork()->name();
   game.RunUntil([&] { return isShown(name + "さんの"); });
   Wait(game);
   for (const char* page : {"OPTION_USER_ID", "OPTION_PAGE_SUPPORT"}) {
-    Fwk::Scene::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->CallBackKey();
     Wait(game);
-    EXPECT_TRUE(isShown(UI::ClientText(page))) << page;
+    EXPECT_TRUE(isShown(ui::ClientText(page))) << page;
   }
-  Fwk::Scene::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->CallBackKey();
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -7,7 +7,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
 using testing::HasSubstr;
@@ -64,10 +64,10 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
   customer.Offer("はじめての一歩パック").Click();
   customer.Pay();
   customer.Read();
-  const auto& offers = Work::GameWork::instance()->shopOffers();
+  const auto& offers = state::GameWork::instance()->shopOffers();
   bool isTold = false;
-  Work::GameWorkUpdater::GetWalkStonesShopProducts(Work::ShopOffers::ReflectType::Home,
-                                                   [&](const auto&, const auto&) { isTold = true; });
+  state::GameWorkUpdater::GetWalkStonesShopProducts(state::ShopOffers::ReflectType::Home,
+                                                    [&](const auto&, const auto&) { isTold = true; });
   game.RunUntil([&] { return isTold; });
   EXPECT_FALSE(offers.CheckWalkStoneShopBadge());
 }
@@ -75,11 +75,11 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
 TEST_F(ShopTest, NotesAreCountedAtOnce) {
   customer.Enter("ConvenientFunction");
   for (auto* tab : customer.Layer().GetAllInChildren<engine::Toggle>()) tab->Set(true);  // the last one stays
-  const auto notes = Work::GameWork::instance()->notes().remainCount();
+  const auto notes = state::GameWork::instance()->notes().remainCount();
   customer.Offer("メモ30枚").Click();
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("メモ30枚を購入しました"));
-  EXPECT_EQ(Work::GameWork::instance()->notes().remainCount(), notes + 30);
+  EXPECT_EQ(state::GameWork::instance()->notes().remainCount(), notes + 30);
 }
 
 TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
@@ -88,7 +88,7 @@ TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("自動ペイント 30分を購入しました"));
   EXPECT_FALSE(customer.Offer("30分間").isUsable());
-  auto& time = *General::TimeManager::instance();
+  auto& time = *framework::TimeManager::instance();
   time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 31 * 60'000);
   game.engine.Step(game.kFrame);
   EXPECT_TRUE(customer.Offer("30分間").isUsable());
@@ -97,7 +97,7 @@ TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
 // ---- Blocks that the player passed
 
 TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
-  using Field::Maps::CityBlockManager;
+  using field::CityBlockManager;
   customer.Enter("ConvenientFunction");
   customer.Offer("50ブロックまで").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("まとめて塗るブロックがありません"));
@@ -130,9 +130,9 @@ struct RandomPlaceTest : ShopTest {
     customer.Offer("80個").Click();
     customer.Pay();
     customer.Read();
-    Fwk::Scene::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->CallBackKey();
     RunUntilMap();
-    Work::hooks.statistics.spentWalkStones = [this](const char*, std::int64_t stones) { spent += stones; };
+    state::hooks.statistics.spentWalkStones = [this](const char*, std::int64_t stones) { spent += stones; };
     customer.Enter("ConvenientFunction");
   }
   void Draw() {
@@ -176,4 +176,4 @@ TEST_F(RandomPlaceTest, LeavesThePlayerInTheShopWhereTheAnswerHasNoPlace) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -7,16 +7,16 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Field::Maps::SpotWork;
-using Field::Maps::ZoomLevelObserver;
-using Fwk::Scene::BackKey;
+using field::SpotWork;
+using field::ZoomLevelObserver;
+using ui::BackKey;
 
 struct SpotDetail : OnTheMap {
   static const SpotWork& Work(const std::string& id) {
-    return *Field::Maps::CityBlockSpotManager::instance()->GetSpotWork(id);
+    return *field::CityBlockSpotManager::instance()->GetSpotWork(id);
   }
   void Open(const std::string& id) {
     game.flow().RequestChange("SpotDetail",
@@ -32,7 +32,7 @@ struct SpotDetail : OnTheMap {
   }
   // Goes on as soon as the words are there.
   void RunUntilWords(const char* textId) {
-    std::string text = UI::ClientText(textId);
+    std::string text = ui::ClientText(textId);
     std::erase(text, '\n');
     game.RunUntil([&] {
       if (game.Words().find(text) != std::string::npos) return true;
@@ -76,7 +76,7 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
       return game.IsOpen("Home");
     });
     EXPECT_EQ(Work(id).checkinCount, 1);
-    EXPECT_EQ(Work(id).spotCheckinState, Field::Maps::SpotCheckinState::DisableByTime);
+    EXPECT_EQ(Work(id).spotCheckinState, field::SpotCheckinState::DisableByTime);
     if (count == 2) RunUntilWords("PRODUCTION_STAMP_RALLY");
   }
 }
@@ -84,9 +84,9 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
 // Else a school, or a note, might stand before the camera.
 TEST_F(SpotDetail, HidesWhatStandsAround) {
   const auto placeBeside = [](const SpotWork& spot) {
-    const glm::vec3 at = Field::Maps::SpotObjectManager::instance()->Get(spot.uniqId)->position();
-    const Field::Maps::ThingObjectController* beside = nullptr;
-    Field::Maps::PlaceObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
+    const glm::vec3 at = field::SpotObjectManager::instance()->Get(spot.uniqId)->position();
+    const field::ThingObjectController* beside = nullptr;
+    field::PlaceObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
         [&](const std::string&, const auto& place) {
           if (glm::distance(at, place.position()) < 40) beside = &place;
         });
@@ -94,23 +94,23 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   };
   const std::string id = FindSpot(placeBeside);
   const auto& place = *placeBeside(Work(id));
-  const auto& notes = *Field::Maps::NoteObjectManager::instance();
+  const auto& notes = *field::NoteObjectManager::instance();
   EXPECT_TRUE(place.isActiveAndEnabled());
   Open(id);
   RunUntilCalm("SpotDetail");
   EXPECT_FALSE(place.isActiveAndEnabled());
-  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Off);
+  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Off);
   BackKey::instance()->CallBackKey();
   RunUntilMap();
   EXPECT_TRUE(place.isActiveAndEnabled());
-  EXPECT_EQ(notes.displayMode(), Field::Maps::DisplayMode::Display3D);
+  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Display3D);
 }
 
 TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {
   const auto isFlat = [] {
     return ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject2d;
   };
-  Field::Maps::CameraController::instance()->SetZoomLevelIndex(6);
+  field::CameraController::instance()->SetZoomLevelIndex(6);
   game.RunUntil(isFlat);
   for (const char* id : {"spot-nowhere", ""}) {
     game.flow().RequestChange("SpotDetail",
@@ -149,4 +149,4 @@ TEST_F(SpotDetail, GoesOnWithoutPictures) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -5,10 +5,10 @@
 #include "screens/rallies/stamp_rally_spots_screen.h"
 #include "tests/wiring/on_the_map.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using namespace Sequence::StampRally;
+using namespace screens;
 using Results = std::map<std::string, std::any>;
 
 struct StampRallies : OnTheMap {
@@ -18,16 +18,16 @@ struct StampRallies : OnTheMap {
   // From the list into the first rally, whose spots have come.
   void OpenFirstRally() {
     Open("StampRally");
-    game.RunUntil([&] { return game.IsOpen("StampRally") && Rows<Sequence::ProgressRow>().size() > 1; });
+    game.RunUntil([&] { return game.IsOpen("StampRally") && Rows<screens::ProgressRow>().size() > 1; });
     game.flow().SetBackParameters(below);
-    Rows<Sequence::ProgressRow>().front()->m_ButtonRow->Click();
+    Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
     game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   }
   template <class Row>
   static std::vector<Row*> Rows() {
-    return UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<Row>();
+    return ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<Row>();
   }
-  Fwk::Core::Parameters below = std::make_shared<Results>();  // what Home gets
+  framework::Parameters below = std::make_shared<Results>();  // what Home gets
 };
 
 TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
@@ -38,10 +38,10 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
     const std::string name = item->m_TextTitle->text();
     single ? item->m_MapButton->Click() : ButtonOfScreen("ButtonMapOfAll").Click();
     RunUntilMap();
-    using namespace Sequence::Home;
-    const auto* mode = Sequence::Find<FieldMode>(below, kFieldMode);
-    const auto* rally = Sequence::Find<StampRallyRef>(below, kStampRally);
-    const auto* spot = Sequence::Find<SpotRef>(below, kTargetSpot);
+    using namespace screens;
+    const auto* mode = screens::Find<FieldMode>(below, kFieldMode);
+    const auto* rally = screens::Find<StampRallyRef>(below, kStampRally);
+    const auto* spot = screens::Find<SpotRef>(below, kTargetSpot);
     ASSERT_TRUE(mode && rally && spot);
     EXPECT_EQ(*mode, FieldMode::StampRally);
     EXPECT_FALSE((*rally)->spots().empty());
@@ -54,7 +54,7 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
 // The map's way back into a rally, unless that has ended in between.
 TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
   for (const bool ended : {false, true}) {
-    Network::Entity::StampRalliesResponse record;
+    network::records::StampRalliesResponse record;
     record.id = 1;
     if (ended) record.availablePeriodEndTime = "1";
     const auto rally = std::make_shared<StampRallyWork>(record);
@@ -63,45 +63,45 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
       game.RunUntilScreen("StampRallySpots");
       ButtonOfScreen("ButtonBack").Click();
     }
-    game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<Sequence::ProgressRow>().empty(); });
-    game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
-    Fwk::Scene::BackKey::instance()->CallBackKey();
+    game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
+    game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
+    ui::BackKey::instance()->CallBackKey();
     RunUntilMap();
   }
 }
 
 TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
-  using Field::Maps::CameraController;
+  using field::CameraController;
   OpenFirstRally();
   Rows<StampRallySpotItem>().front()->m_Button->Click();
   game.RunUntilScreen("SpotDetail");
-  game.RunUntil([] { return !Fwk::Scene::BackKey::instance()->isLocked(); });
-  Fwk::Scene::BackKey::instance()->CallBackKey();
+  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
+  ui::BackKey::instance()->CallBackKey();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   ButtonOfScreen("ButtonBack").Click();
-  game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<Sequence::ProgressRow>().empty(); });
+  game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
 
   // The spots of a town whose map doesn't come.
   server.Misbehave({.path = "/geoblocks/", .times = 1 << 30, .status = 404});
-  const auto& player = Work::GameWork::instance()->playerWork()->uniqId;
-  auto* character = Field::Maps::CharacterObjectManager::instance()->Get(player);
+  const auto& player = state::GameWork::instance()->playerWork()->uniqId;
+  auto* character = field::CharacterObjectManager::instance()->Get(player);
   character->SetPositionAndRotation({9000, 0, 0}, character->idealRotation());
-  Rows<Sequence::ProgressRow>().front()->m_ButtonRow->Click();
+  Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   Rows<StampRallySpotItem>().front()->m_Button->Click();
   EXPECT_TRUE(CameraController::instance()->stagedMode());
   const double begin = game.engine.clock().time;
-  const auto& view = *UI::UIRoot::FindRoot("Root Main")->GetInChildren<Sequence::ScreenView>();
+  const auto& view = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
   game.RunUntil([&] { return view.m_CanvasGroup->takesHits(); });
   EXPECT_NEAR(game.engine.clock().time - begin, 15, 1);
   EXPECT_EQ(game.flow().sequenceName(), "StampRallySpots");
   EXPECT_FALSE(CameraController::instance()->stagedMode());
 
   Rows<StampRallySpotItem>().front()->m_Button->Click();
-  Fwk::Scene::BackKey::instance()->CallBackKey();  // nobody has to wait for that
-  game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<Sequence::ProgressRow>().empty(); });
+  ui::BackKey::instance()->CallBackKey();  // nobody has to wait for that
+  game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
   EXPECT_FALSE(CameraController::instance()->stagedMode());
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -14,7 +14,7 @@
 #include "ui/items/skin_picker.h"
 #include "ui/roots/back_key.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
 using testing::HasSubstr, testing::Not;
@@ -22,14 +22,14 @@ using testing::HasSubstr, testing::Not;
 class StartTest : public testing::Test {
  protected:
   static std::string TextOf(const char* id) {
-    std::string text = UI::ClientText(id);
+    std::string text = ui::ClientText(id);
     std::erase(text, '\n');
     return text;
   }
-  static const std::string& player() { return Work::UserData::instance().playerId; }
+  static const std::string& player() { return save::UserData::instance().playerId; }
   // Of the screen: the button with this name, or below an object with it.
   static engine::Button& Find(const std::string& name) {
-    for (auto* button : UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+    for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
       if (button->object().name == name || button->object().parent()->name == name) return *button;
     }
     throw std::runtime_error("no " + name);
@@ -46,7 +46,7 @@ TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("PlayerCreation");
   for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
-  auto& name = *UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::InputField>().front();
+  auto& name = *ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::InputField>().front();
   const auto type = [&](const char* text) {
     name.Set(text);
     Find("ButtonDecide").Click();
@@ -57,20 +57,20 @@ TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
   EXPECT_THAT(type("\u3000\u3000"), Not(HasSubstr(question)));
   EXPECT_THAT(type("\u3000太郎 "), HasSubstr("「太郎」"));
   game.RunUntilScreen("Home");
-  EXPECT_EQ(Work::GameWork::instance()->playerWork()->name(), "太郎");
+  EXPECT_EQ(state::GameWork::instance()->playerWork()->name(), "太郎");
 }
 
 TEST_F(StartTest, EachLookProposesItsName) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("PlayerCreation");
-  engine::Object& root = *UI::UIRoot::FindRoot("Root Main");
+  engine::Object& root = *ui::UIRoot::FindRoot("Root Main");
   const auto proposed = [&](int look) {
     Wait(game);
-    auto& looks = *root.GetInChildren<UI::SkinScrollList>();
-    looks.OnClickIcon(*looks.object().GetAllInChildren<UI::SkinIcon>()[look]->skinWork());
+    auto& looks = *root.GetInChildren<ui::SkinScrollList>();
+    looks.OnClickIcon(*looks.object().GetAllInChildren<ui::SkinIcon>()[look]->skinWork());
     for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
     const std::string name = root.GetInChildren<engine::InputField>()->text();
-    for (int step = 0; step < 2; ++step) Wait(game), Fwk::Scene::BackKey::instance()->CallBackKey();
+    for (int step = 0; step < 2; ++step) Wait(game), ui::BackKey::instance()->CallBackKey();
     return name;
   };
   EXPECT_EQ(proposed(0), "おさんぽ");
@@ -81,7 +81,7 @@ TEST_F(StartTest, EachLookProposesItsName) {
 TEST_F(StartTest, NewPlayerIsWelcomedBeforeAllElse) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  game.RunUntil([&] { return !game.InWindows<UI::Dialog>().empty(); });
+  game.RunUntil([&] { return !game.InWindows<ui::Dialog>().empty(); });
   EXPECT_THAT(game.Words(), HasSubstr("この地図は、あなたが歩くと色づきます。"));
 }
 
@@ -89,9 +89,9 @@ TEST_F(StartTest, FullDownloadWaitsUntilItsEndIsRead) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   const auto download = [&] {
-    AppManager::instance()->loadAssetBundleAll = true;
-    AppManager::instance()->HotReset();
-    game.RunUntil([] { return UI::FullDownloadWindow::instance() != nullptr; });
+    app::AppManager::instance()->loadAssetBundleAll = true;
+    app::AppManager::instance()->HotReset();
+    game.RunUntil([] { return ui::FullDownloadWindow::instance() != nullptr; });
   };
   download();
   const std::string end = TextOf("OPTION_FULL_DOWNLOAD_SUCCESS");
@@ -101,7 +101,7 @@ TEST_F(StartTest, FullDownloadWaitsUntilItsEndIsRead) {
   game.RunUntilScreen("Title");
 
   download();
-  UI::FullDownloadWindow::instance()->OnClickInterruption();
+  ui::FullDownloadWindow::instance()->OnClickInterruption();
   game.RunUntil([&] {
     EXPECT_EQ(game.Words().find(end), std::string::npos);
     return game.IsOpen("Title");
@@ -114,8 +114,8 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     WholeGame old(server.address(), folder / "old");
     old.RunUntilScreen("Home");
     moved = player();
-    name = Work::GameWork::instance()->playerWork()->name();
-    std::make_shared<Network::Service::My::MyPlayer>()->GetRecoveryCode(
+    name = state::GameWork::instance()->playerWork()->name();
+    std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
         [&](const auto& reply) { code = reply.code; });
     old.RunUntil([&] { return !code.empty(); });
   }
@@ -159,7 +159,7 @@ TEST_F(StartTest, EveryFirstAnswerMayBeLost) {
     game.RunUntilScreen("Home");
     game.RunUntil([&] {
       game.Press();
-      const auto* player = Work::GameWork::instance()->playerWork();
+      const auto* player = state::GameWork::instance()->playerWork();
       return player != nullptr && player->rankExp() > 0;
     });
     if (isNew) made = player();
@@ -169,4 +169,4 @@ TEST_F(StartTest, EveryFirstAnswerMayBeLost) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

@@ -10,19 +10,19 @@
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/items/item_detail.h"
 
-namespace App {
+namespace wiring {
 namespace {
 
-using Network::Service::My::MyInventory;
-using UI::ItemDetail;
-using Work::CriterionBoxRewardAnnounce;
+using network::services::MyInventory;
+using state::CriterionBoxRewardAnnounce;
+using ui::ItemDetail;
 
 constexpr int kCandy = 500001000, kAcorn = 500004000, kPebble = 500004001, kUnknown = 7;
 
 // A box that the player has found on the way.
 struct TreasureBox : OnTheMap {
   void OpenBox(std::vector<CriterionBoxRewardAnnounce::Item> items, const std::string& blockId = "a block") {
-    Work::GameWork::instance()->announces().Enqueue(
+    state::GameWork::instance()->announces().Enqueue(
         CriterionBoxRewardAnnounce{1, blockId, std::move(items), 3});
     game.RunUntilScreen("TreasureBoxOpening");
     began = Now();
@@ -30,9 +30,9 @@ struct TreasureBox : OnTheMap {
   double Now() const { return game.engine.clock().realtime; }
   static bool IsFinished() { return HasButton("ButtonBack"); }
   static std::size_t Shown() {
-    return UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<UI::RewardIcon>().size();
+    return ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<ui::RewardIcon>().size();
   }
-  static ItemDetail* Detail() { return UI::UIRoot::FindRoot("Root System")->GetInChildren<ItemDetail>(); }
+  static ItemDetail* Detail() { return ui::UIRoot::FindRoot("Root System")->GetInChildren<ItemDetail>(); }
   void Tap() {
     for (const bool pressed : {true, false})
       game.ui.events.Feed({.id = 1, .position = glm::vec2(engine::Screen::size()) * .9f, .pressed = pressed});
@@ -47,8 +47,8 @@ TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
     game.RunUntil([&] { return Detail() != nullptr && !game.InWindows<engine::Button>().empty(); });
     EXPECT_EQ(Shown(), shown);
     EXPECT_FALSE(IsFinished());
-    EXPECT_FALSE(Fwk::Scene::BackKey::instance()->isLocked());
-    Fwk::Scene::BackKey::instance()->CallBackKey();
+    EXPECT_FALSE(ui::BackKey::instance()->isLocked());
+    ui::BackKey::instance()->CallBackKey();
     game.RunUntil([&] { return Detail() == nullptr; });
   }
   game.RunUntil([&] { return IsFinished(); });
@@ -73,8 +73,8 @@ TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
 
 // The server hears that they have been seen, and a candy does what it says.
 TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
-  Work::GameWork& state = *Work::GameWork::instance();
-  std::make_shared<Network::Service::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
+  state::GameWork& state = *state::GameWork::instance();
+  std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   const auto candy = [] {
     const auto bag = MyInventory::FilterCache(MyInventory::Filter::All);
     const auto found = std::ranges::find(bag, kCandy, &MyInventory::Item::id);
@@ -93,13 +93,13 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
 }
 
 TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
-  const auto& box = Work::GameWork::instance()->itemBox();
+  const auto& box = state::GameWork::instance()->itemBox();
   EXPECT_EQ(box.maxInventoryCount(), 100);
-  std::make_shared<Network::Service::Debug::DebugAddItem>()->Post({"", 500002000, 1}, nullptr);
+  std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", 500002000, 1}, nullptr);
   game.RunUntil([] { return !MyInventory::FilterCache(MyInventory::Filter::InventoryExpand).empty(); });
   std::vector<std::string> answers;
   const auto open = [&] {
-    UI::ItemBoxExpansionDialog::Open({.onSuccess = [&] { answers.emplace_back("larger"); },
+    ui::ItemBoxExpansionDialog::Open({.onSuccess = [&] { answers.emplace_back("larger"); },
                                       .onFailure = [&](auto) { answers.emplace_back("no"); }});
     game.RunUntil([&] { return game.Press(), answers.size() == 1; });
     return std::exchange(answers, {})[0];
@@ -111,7 +111,7 @@ TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
 
 // The player can't leave before everything has come out. Until then the block takes no touches.
 TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
-  Field::Maps::CityBlockManager& city = *Field::Maps::CityBlockManager::instance();
+  field::CityBlockManager& city = *field::CityBlockManager::instance();
   std::string blockId;  // of a painted one, of which the server has nothing more to tell
   game.RunUntil([&] {
     city.ForEachBlock([&](const auto& block) {
@@ -121,14 +121,14 @@ TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
   });
   city.GetBlock(blockId)->SetConnecting(true);
   OpenBox({{kAcorn, 2, 0, false, false}}, blockId);
-  Fwk::Scene::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->CallBackKey();
   game.RunUntil([&] { return IsFinished(); });
   EXPECT_TRUE(game.IsOpen("TreasureBoxOpening"));
   EXPECT_TRUE(city.GetBlock(blockId)->connecting());
-  Fwk::Scene::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->CallBackKey();
   RunUntilMap();
   EXPECT_FALSE(city.GetBlock(blockId)->connecting());
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace wiring

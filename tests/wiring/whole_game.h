@@ -46,12 +46,12 @@ class WholeGame {
                   .clock = [this, begin = engine::WallClock()()] {
                     return begin + static_cast<std::int64_t>(engine.clock().realtime * 1000);
                   }}) {
-    App::Options options;
+    app::Options options;
     options.server = server;
     options.tables = MASTERDATA_FOLDER;
     engine::Catalogue::Current().SetAssets(options.assets);
-    App::ConnectLayers(options);
-    App::BuildFirstScene(options);
+    wiring::ConnectLayers(options);
+    wiring::BuildFirstScene(options);
   }
   ~WholeGame() { engine.Quit(); }
 
@@ -62,7 +62,7 @@ class WholeGame {
     int asking = 0;  // frames since the server was asked
     for (const auto begin = Clock::now(); !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
-      const auto* connections = Fwk::Network::ConnectionManager::instance();
+      const auto* connections = framework::ConnectionManager::instance();
       asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;
       if (Clock::now() - begin > std::chrono::seconds(60)) {
         throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
@@ -80,12 +80,12 @@ class WholeGame {
   }
   static bool IsOpen(const std::string& name) { return flow().sequenceName() == name && Cover() == 0; }
   // How much the fade hides of the screen.
-  static float Cover() { return Fwk::Graphics::Fade::instance()->m_Image->colour().a; }
+  static float Cover() { return ui::Fade::instance()->m_Image->colour().a; }
 
   // All words of the windows, without line breaks.
   static std::string Words() {
     std::string words;
-    for (const auto* window : InWindows<App::UI::Dialog>())
+    for (const auto* window : InWindows<ui::Dialog>())
       for (const auto* text : window->object().GetAllInChildren<engine::Text>()) words += text->text();
     std::erase(words, '\n');
     return words;
@@ -95,10 +95,10 @@ class WholeGame {
   // what is offered.
   static void Press() {
     auto buttons = InWindows<engine::Button>();
-    const auto onScreen = App::UI::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    const auto onScreen = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     if (buttons.empty() && IsOpen("TreasureBoxOpening")) buttons = onScreen;
     if (!buttons.empty()) return buttons.back()->Click();
-    if (!InWindows<App::UI::Dialog>().empty()) return;  // it comes or goes
+    if (!InWindows<ui::Dialog>().empty()) return;  // it comes or goes
     for (auto* button : onScreen) {
       const std::string& name = button->object().name;
       if (name != "ButtonStart" && name != "ButtonConfirmation" && name != "ButtonDecide") continue;
@@ -116,15 +116,15 @@ class WholeGame {
   static std::vector<T*> InWindows() {
     std::vector<T*> all;
     for (const char* layer : {"Root System", "Root Foreground"}) {
-      const auto found = App::UI::UIRoot::FindRoot(layer)->GetAllInChildren<T>();
+      const auto found = ui::UIRoot::FindRoot(layer)->GetAllInChildren<T>();
       all.insert(all.end(), found.begin(), found.end());
     }
     return all;
   }
-  static Fwk::Scene::SequenceManager& flow() { return *Fwk::Scene::SequenceManager::instance(); }
+  static app::SequenceManager& flow() { return *app::SequenceManager::instance(); }
 
   // The last to go: no download may write after its folder has been removed.
-  std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { Fwk::Network::Mhttp::Client::Use(nullptr); }};
+  std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { framework::Client::Use(nullptr); }};
   int speaksJapanese = ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer;

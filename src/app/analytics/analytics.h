@@ -6,7 +6,7 @@
 
 #include "engine/services/services.h"
 
-namespace App {
+namespace app {
 
 // What the game reports of its players. Each call is one event, and is lost while the analytics service isn't
 // ready.
@@ -97,4 +97,4 @@ class Analytics {
   }
 };
 
-}  // namespace App
+}  // namespace app

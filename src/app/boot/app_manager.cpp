@@ -28,11 +28,11 @@
 #include "ui/roots/raycast_guard.h"
 #include "ui/text/text_tag.h"
 
-namespace App {
+namespace app {
 
-using Fwk::Network::ConnectionManager;
-using Network::NetworkConfig;
-using Work::UserData;
+using framework::ConnectionManager;
+using network::NetworkConfig;
+using save::UserData;
 
 namespace {
 
@@ -46,7 +46,7 @@ void With(Call call) {
 
 void AppManager::OnCreateSingleton() {
   m_PermissionObject =
-      engine::Object::Create("PermissionObject", &object()).Add<Fwk::Core::PermissionObject>();
+      engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
   engine::Services::Current().analytics->CatchCrashes();
   StartAnalytics();
 }
@@ -54,12 +54,12 @@ void AppManager::OnCreateSingleton() {
 void AppManager::OnDestroySingleton() { Analytics::ready = false; }
 
 void AppManager::StartAnalytics() {
-  engine::Services::Current().analytics->Start(Fwk::Core::WhileAlive(*this, [this](bool available) {
+  engine::Services::Current().analytics->Start(framework::WhileAlive(*this, [this](bool available) {
     if (!available) return;
     Analytics::ready = true;
     Analytics::LogAppOpen();
     engine::Services::Current().messaging->Start(
-        {.onToken = Fwk::Core::WhileAlive(*this, [this](const std::string& token) { pushToken = token; }),
+        {.onToken = framework::WhileAlive(*this, [this](const std::string& token) { pushToken = token; }),
          .onMessage = [](const std::string& text) { spdlog::info("message: {}", text); },
          .onLinkReceived = DynamicLinkHandler::OnReceived,
          .onLinkResolved = DynamicLinkHandler::OnResolved});
@@ -68,45 +68,45 @@ void AppManager::StartAnalytics() {
 
 void AppManager::InitializeGame() {
   enableGame = true;
-  Fwk::Core::FileCacheSettings::Apply([endpoints = Fwk::Core::CacheEndpoints()]() mutable -> const auto& {
+  framework::FileCacheSettings::Apply([endpoints = framework::CacheEndpoints()]() mutable -> const auto& {
     return endpoints = {NetworkConfig::GetMasterPbfEndpoint(), NetworkConfig::GetAssetBundleEndpoint(),
                         NetworkConfig::GetBlocksEndpoint(),    NetworkConfig::GetMapsJpEndpoint(),
                         NetworkConfig::GetResourceEndpoint(),  NetworkConfig::GetEapiEndpoint()};
   });
   With<ConnectionManager>([](auto& m) { m.Open(); });
-  With<Network::NetworkWindow>([](auto& m) { m.Create(); });
+  With<network::NetworkWindow>([](auto& m) { m.Create(); });
   enableForegroundEvent = true;
 }
 
 // Nothing that is torn down may be asked by what comes after it, hence the order.
 void AppManager::FinalizeGame() {
   enableGame = false;
-  With<Field::Maps::SpeedChecker>([](auto& m) { m.SetEnabled(false); });
-  Field::Maps::ZoomLevelObserver::instance().enabled = false;
-  With<Fwk::Scene::BackKey>([](auto& m) { m.Clear(); });
-  With<Fwk::Scene::SequenceManager>([](auto& m) { m.ClearRequest(); });
-  With<UI::RaycastGuard>([](auto& m) { m.Out(); });
-  UI::Dialog::ClearAll();  // a celebration would go on in a game that has ended
-  With<UI::SystemUI>([](auto& m) { m.ClearAll(); });
-  Fwk::Core::FileCache::Finalizer();
+  With<field::SpeedChecker>([](auto& m) { m.SetEnabled(false); });
+  field::ZoomLevelObserver::instance().enabled = false;
+  With<ui::BackKey>([](auto& m) { m.Clear(); });
+  With<SequenceManager>([](auto& m) { m.ClearRequest(); });
+  With<ui::RaycastGuard>([](auto& m) { m.Out(); });
+  ui::Dialog::ClearAll();  // a celebration would go on in a game that has ended
+  With<SystemUI>([](auto& m) { m.ClearAll(); });
+  framework::FileCache::Finalizer();
   With<ConnectionManager>([](auto& m) { m.Close(); });
-  With<Network::NetworkWindow>([](auto& m) { m.Destroy(); });
+  With<network::NetworkWindow>([](auto& m) { m.Destroy(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
   UserData::instance().Close();
-  With<App::General::TextureLoader>([](auto& m) { m.UnloadAll(); });
+  With<TextureLoader>([](auto& m) { m.UnloadAll(); });
   enableForegroundEvent = false;
 }
 
 void AppManager::HotReset() {
   FinalizeGame();
   // A change of screens that is under way may wait for an answer that can't come any more.
-  Fwk::Scene::SequenceManager::instance()->RequestChange("Loading", false, true);
+  SequenceManager::instance()->RequestChange("Loading", false, true);
 }
 
 std::optional<std::string> AppManager::FullDiskText() {
-  const auto folder = Fwk::Network::Connector::FullDisk();
+  const auto folder = framework::Connector::FullDisk();
   if (!folder) return std::nullopt;
-  return UI::TextTag::ReplaceValue(UI::ClientText("ERROR_DISK_FULL"), folder->string());
+  return ui::TextTag::ReplaceValue(ui::ClientText("ERROR_DISK_FULL"), folder->string());
 }
 
 void AppManager::FollowLink() {
@@ -117,7 +117,7 @@ void AppManager::FollowLink() {
   if (version > 0 || !source.empty()) {
     installSource = source;
     forceUseClientVersion = version;
-    if (Work::GameWork::instance()->isEnabled()) HotReset();
+    if (state::GameWork::instance()->isEnabled()) HotReset();
   } else if (guestLogin == "true" || guestLogin == "false") {
     UserData::instance().SetGuestLoginBlocked(guestLogin == "true");
   }
@@ -128,8 +128,8 @@ void AppManager::OnUpdate() {
   FollowLink();
   const auto text = FullDiskText();
   const bool wasFull = std::exchange(m_IsDiskFull, text.has_value());
-  if (text && !wasFull && Fwk::Scene::SequenceManager::instance()->sequenceName() != "Loading") {
-    UI::NetworkErrorWindow::ShowWithoutCode(*text, UI::NetworkErrorWindow::WindowType::OK, nullptr);
+  if (text && !wasFull && SequenceManager::instance()->sequenceName() != "Loading") {
+    ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
   }
 }
 
@@ -144,15 +144,15 @@ void AppManager::OnPause(bool paused) {
 
 // What the map keeps for later.
 void AppManager::DestroyFieldObjects() {
-  With<Field::Maps::CityBlockManager>([](auto& m) { m.DestroyUnused(); });
-  With<Field::Maps::CharacterObjectManager>([](auto& m) { m.DestroyUnused(); });
+  With<field::CityBlockManager>([](auto& m) { m.DestroyUnused(); });
+  With<field::CharacterObjectManager>([](auto& m) { m.DestroyUnused(); });
 }
 
 void AppManager::LoginAgain() {
-  std::make_shared<Network::Service::Login>()->Post(false, [](const auto&) {
+  std::make_shared<network::services::Login>()->Post(false, [](const auto&) {
     const std::string& provider = UserData::instance().accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
   });
 }
 
-}  // namespace App
+}  // namespace app

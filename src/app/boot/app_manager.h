@@ -6,11 +6,11 @@
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
 
-namespace App {
+namespace app {
 
 // The game's lifetime within that of the program: switched on by the loading screen, torn down in a fixed
 // order when the player leaves or when everything has to start anew. One object of the first scene owns it.
-class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
+class AppManager : public framework::SingletonBehaviour<AppManager> {
  public:
   bool enableGame = false;             // between InitializeGame and FinalizeGame
   bool enableForegroundEvent = false;  // coming back to the game logs the player in again
@@ -21,7 +21,7 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   std::string installSource;
   std::string pushToken;  // under which this device gets messages; empty until it is known
 
-  Fwk::Core::PermissionObject& permission() const { return *m_PermissionObject; }
+  framework::PermissionObject& permission() const { return *m_PermissionObject; }
 
   void InitializeGame();
   void FinalizeGame();
@@ -45,8 +45,8 @@ class AppManager : public Fwk::Core::SingletonBehaviour<AppManager> {
   static void LoginAgain();
   void FollowLink();
 
-  engine::Ref<Fwk::Core::PermissionObject> m_PermissionObject;
+  engine::Ref<framework::PermissionObject> m_PermissionObject;
   bool m_IsDiskFull = false;
 };
 
-}  // namespace App
+}  // namespace app

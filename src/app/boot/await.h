@@ -4,7 +4,7 @@
 
 #include "engine/scene/routine.h"
 
-namespace App {
+namespace app {
 
 // A step that starts a call and waits until it tells that it is done, with whatever answer:
 //   co_await Await([](auto done) { SceneLoader::instance()->Load("Map", false, done); });
@@ -17,4 +17,4 @@ engine::Steps Await(Start start) {
   co_await done;
 }
 
-}  // namespace App
+}  // namespace app

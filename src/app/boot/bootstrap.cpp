@@ -9,21 +9,17 @@
 #include "app/resources/texture_loader.h"
 #include "engine/input/input.h"
 
-namespace App {
-
-using Fwk::Scene::SequenceManager;
-using Fwk::Scene::SequenceSettingOf;
+namespace app {
 
 namespace {
 
 // From its bundle, where the asset server has one.
 void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
-  using Fwk::Core::AssetBundleManager;
-  const std::string bundle = Fwk::Core::ToLower(scene) + ".bundle";
+  const std::string bundle = ToLower(scene) + ".bundle";
   if (auto* bundles = AssetBundleManager::instance(); bundles->IsExists(bundle)) {
     bundles->LoadLevelAsync(bundle, scene, false, std::move(onFinish));
   } else {
-    Fwk::Scene::SceneLoader::instance()->Load(scene, false, std::move(onFinish));
+    SceneLoader::instance()->Load(scene, false, std::move(onFinish));
   }
 }
 
@@ -44,9 +40,9 @@ void Bootstrap::OnStart() {
     engine::Input::Current().SetMultiTouch(SequenceSettingOf(name).playsField);
   });
   flow.m_PreDestroyEvent.Add([](const std::string&) {
-    if (auto* textures = App::General::TextureLoader::instance()) textures->UnloadAllDependsOnSequence();
+    if (auto* textures = TextureLoader::instance()) textures->UnloadAllDependsOnSequence();
   });
   flow.RequestChange("Loading", false, false);
 }
 
-}  // namespace App
+}  // namespace app

@@ -2,7 +2,7 @@
 
 #include "engine/scene/object.h"
 
-namespace App {
+namespace app {
 
 // Gives the screen flow what belongs to layers above it, scenes and textures, and asks for the first screen.
 // Part of the first scene.
@@ -11,4 +11,4 @@ class Bootstrap : public engine::Component {
   void OnStart() override;
 };
 
-}  // namespace App
+}  // namespace app

@@ -5,10 +5,10 @@
 #include "engine/scene/maths.h"
 #include "ui/theme/parts.h"
 
-namespace App {
+namespace app {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -23,9 +23,9 @@ struct Wheel : Component {
 
 void BuildBusySign(Object& object) {
   RectOf(object).SetSizeDelta({72, 72});
-  Image& plate = Theme::AddArea(object, "Plate", {72, 72}, Theme::Rgb(0xFFFDF8, .85f), 36);
+  Image& plate = theme::AddArea(object, "Plate", {72, 72}, theme::Rgb(0xFFFDF8, .85f), 36);
   plate.SetTakesHits(false);
-  Theme::AddIcon(object, Theme::Icon::Again, Theme::kPrimary, 48).object().Add<Wheel>();
+  theme::AddIcon(object, theme::Icon::Again, theme::kPrimary, 48).object().Add<Wheel>();
 }
 
-}  // namespace App
+}  // namespace app

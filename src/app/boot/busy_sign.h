@@ -2,9 +2,9 @@
 
 #include "engine/scene/object.h"
 
-namespace App {
+namespace app {
 
 // The wheel that turns in the middle of the screen while the player has to wait.
 void BuildBusySign(engine::Object& object);
 
-}  // namespace App
+}  // namespace app

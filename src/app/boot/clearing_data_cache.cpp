@@ -8,13 +8,13 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/ui_root.h"
 
-namespace App::UI {
+namespace app {
 
 using engine::Object;
-using Fwk::Core::WhileAlive;
+using framework::WhileAlive;
 
 void ClearingDataCache::Execute(std::function<void(bool cleared)> onFinish) {
-  const engine::Ref<Object> layer = UIRoot::FindRoot("Root System");
+  const engine::Ref<Object> layer = ui::UIRoot::FindRoot("Root System");
   const Object& object = engine::Instantiate("ClearingDataCache", &*layer, [](Object& object) {
     Object& sign = Object::Create("Busy", &object);
     BuildBusySign(sign);
@@ -27,22 +27,23 @@ void ClearingDataCache::Execute(std::function<void(bool cleared)> onFinish) {
 void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {
   const auto finish = WhileAlive(*this, [this, onFinish = std::move(onFinish)](bool cleared) {
     const engine::Ref<Object> self = object();
-    Fwk::Core::Call(onFinish, cleared);
+    framework::Call(onFinish, cleared);
     if (self) engine::Destroy(*self);  // the game may have started anew
   });
-  MessageBox::ShowYesNo(
-      ClientText("SYSTEM_ABOUT_CACHE_CLEAR"), ClientText("SYSTEM_DIALOG_ABOUT_CACHE_CLEAR"),
+  ui::MessageBox::ShowYesNo(
+      ui::ClientText("SYSTEM_ABOUT_CACHE_CLEAR"), ui::ClientText("SYSTEM_DIALOG_ABOUT_CACHE_CLEAR"),
       WhileAlive(*this, [this, finish] { Run(Clear([finish] { finish(true); })); }),
-      [finish] { finish(false); }, MessageBox::WARNING_PARAMETER);
+      [finish] { finish(false); }, ui::MessageBox::WARNING_PARAMETER);
 }
 
 engine::Steps ClearingDataCache::Clear(std::function<void()> onDone) {
   m_Root->SetActive(true);
   co_await engine::NextFrame{};  // the sign is drawn
-  Fwk::Core::FileCache::ClearCacheAll();
+  framework::FileCache::ClearCacheAll();
   m_Root->SetActive(false);
-  MessageBox::Show(ClientText("SYSTEM_CACHE_CLEAR_SUCCESS"), ClientText("SYSTEM_DIALOG_INFORMATION"), nullptr,
-                   [onDone](MessageBox::FinishType) { onDone(); });
+  ui::MessageBox::Show(ui::ClientText("SYSTEM_CACHE_CLEAR_SUCCESS"),
+                       ui::ClientText("SYSTEM_DIALOG_INFORMATION"), nullptr,
+                       [onDone](ui::MessageBox::FinishType) { onDone(); });
 }
 
-}  // namespace App::UI
+}  // namespace app

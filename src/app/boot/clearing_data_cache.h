@@ -4,7 +4,7 @@
 
 #include "engine/scene/object.h"
 
-namespace App::UI {
+namespace app {
 
 // Asks whether all downloaded files may go, deletes them, and says so. Whoever asked for it starts the game
 // anew then, which downloads what it needs.
@@ -20,4 +20,4 @@ class ClearingDataCache : public engine::Component {
   engine::Steps Clear(std::function<void()> onDone);
 };
 
-}  // namespace App::UI
+}  // namespace app

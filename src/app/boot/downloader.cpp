@@ -14,20 +14,19 @@
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
 
-namespace App {
+namespace app {
 
-using Data::Database;
 using engine::Steps;
 using engine::Until;
-using Fwk::Core::AssetBundleManager;
-using Network::NetworkWindow;
+using masterdata::Database;
+using network::NetworkWindow;
 
 namespace {
 
 constexpr int kAssetBundleError = 1006;
 
 void ShowRetry(const std::string& url, int status, const std::string& message, std::function<void()> retry) {
-  Network::ErrorInfo error(url, Network::Method::Get, status);
+  network::ErrorInfo error(url, network::Method::Get, status);
   error.message = message;
   NetworkWindow::instance()->Entry(error, NetworkWindow::Type::Retry, std::move(retry));
 }
@@ -40,25 +39,25 @@ Steps Downloader::Create() {
   m_AssetBundles = m_Sound = {};
   m_TotalCount = 0;
   SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
-  m_Local = std::make_unique<Data::FolderSource>(m_TableFolder);
-  Database::Create({m_Server, *m_Local, [] { return General::TimeManager::instance()->GetUnixTime(); }});
+  m_Local = std::make_unique<masterdata::FolderSource>(m_TableFolder);
+  Database::Create({m_Server, *m_Local, [] { return framework::TimeManager::instance()->GetUnixTime(); }});
   co_await engine::NextFrame{};
 }
 
 Steps Downloader::WaitCache() {
   if (!std::exchange(AppManager::instance()->clearCache, false)) co_return;
-  Fwk::Core::FileCache::ClearCacheAll();
+  framework::FileCache::ClearCacheAll();
   AssetBundleManager::instance()->cache.Clear();
   co_await Await([](auto done) { SoundManager::instance().ClearCache(done); });
 }
 
 void Downloader::LoadFirst() {
   AssetBundleManager::instance()->InitializeAssetBundle(
-      Network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
-      Network::RequestHeader::CreateCommonHeader(""), [this](const std::string&) { ++m_AssetBundles.loaded; },
+      network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
+      network::RequestHeader::CreateCommonHeader(""), [this](const std::string&) { ++m_AssetBundles.loaded; },
       [](const std::string& url, const std::exception&, std::function<void()> retry) {
         if (!AppManager::instance()->enableGame) return;
-        ShowRetry(url, kAssetBundleError, Network::ClientText("ERROR_GET_11003"), std::move(retry));
+        ShowRetry(url, kAssetBundleError, network::ClientText("ERROR_GET_11003"), std::move(retry));
       });
 }
 
@@ -78,7 +77,7 @@ void Downloader::LoadDataStart() {
 
   m_Sound = {1, 0};
   ++m_TotalCount;
-  SoundManager::instance().Install(Fwk::Core::WhileAlive(*this, [this] {
+  SoundManager::instance().Install(framework::WhileAlive(*this, [this] {
     for (const char* sheet : {"CueSheet_Common", "CueSheet_Battle", "CueSheet_Field"}) {
       SoundManager::instance().LoadCueSheet(sheet);
     }
@@ -103,8 +102,8 @@ void Downloader::OnUpdate() {
   m_ShowsFailure = true;
   const auto& failure = database->failures().front();
   ShowRetry(failure.table, failure.code,
-            fmt::format("{}\n{}", Network::ClientText("ERROR_GET_11003"), failure.table),
-            Fwk::Core::WhileAlive(*this, [this] {
+            fmt::format("{}\n{}", network::ClientText("ERROR_GET_11003"), failure.table),
+            framework::WhileAlive(*this, [this] {
               m_ShowsFailure = false;
               if (auto* store = Database::instance()) store->Retry();
             }));
@@ -119,4 +118,4 @@ void Downloader::Destroy() {
   m_ShowsFailure = false;
 }
 
-}  // namespace App
+}  // namespace app

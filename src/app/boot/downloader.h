@@ -7,11 +7,11 @@
 #include "masterdata/store/folder_source.h"
 #include "network/services/downloads.h"
 
-namespace App {
+namespace app {
 
 // Brings up all that the game needs before its first screen: master data, bundles and sound. The loading
 // screen calls its stages in order and shows how far it has come. One object of the first scene owns it.
-class Downloader : public Fwk::Core::SingletonBehaviour<Downloader> {
+class Downloader : public framework::SingletonBehaviour<Downloader> {
  public:
   std::filesystem::path m_TableFolder;  // the tables that ship with the game
 
@@ -33,11 +33,11 @@ class Downloader : public Fwk::Core::SingletonBehaviour<Downloader> {
     bool isWhole() const { return loaded >= requested; }
   };
 
-  std::unique_ptr<Data::FolderSource> m_Local;
-  Network::Service::MasterDataSource m_Server;
+  std::unique_ptr<masterdata::FolderSource> m_Local;
+  network::services::MasterDataSource m_Server;
   Part m_AssetBundles, m_Sound;
   int m_TotalCount = 0;
   bool m_ShowsFailure = false;  // of a table
 };
 
-}  // namespace App
+}  // namespace app

@@ -4,10 +4,10 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App {
+namespace app {
 
-using UI::ClientText;
-using UI::MessageBox;
+using ui::ClientText;
+using ui::MessageBox;
 
 void AskForLocation(std::shared_ptr<void> busy) {
   MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
@@ -19,4 +19,4 @@ void AskForLocation(std::shared_ptr<void> busy) {
                    });
 }
 
-}  // namespace App
+}  // namespace app

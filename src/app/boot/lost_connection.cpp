@@ -7,11 +7,11 @@
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
 
-namespace App {
+namespace app {
 
-using Fwk::Network::ConnectionManager;
-using UI::ClientText;
-using UI::MessageBox;
+using framework::ConnectionManager;
+using ui::ClientText;
+using ui::MessageBox;
 
 void LostConnection::OnUpdate() {
   constexpr double kPatience = 5;  // seconds
@@ -20,7 +20,7 @@ void LostConnection::OnUpdate() {
   const bool isWaiting = connections.IsAsking() || connections.HasRetries();
   if (m_Question && !isWaiting) m_Question->OnClickYes();  // it has answered itself
   // The back key is locked while nothing goes on but what the game does by itself.
-  const bool isHeld = isWaiting && !m_Question && Fwk::Scene::BackKey::instance()->isLocked();
+  const bool isHeld = isWaiting && !m_Question && ui::BackKey::instance()->isLocked();
   if (!isHeld) m_FreeSince = now;
   if (now - m_FreeSince > kPatience) Ask();
   Tell(now);
@@ -28,11 +28,11 @@ void LostConnection::OnUpdate() {
 
 void LostConnection::Tell(double now) {
   constexpr double kAttempt = 2;  // seconds in which another attempt shows how it ends
-  const bool isAsked = Network::NetworkWindow::instance()->showWindow();  // nothing is tried again meanwhile
+  const bool isAsked = network::NetworkWindow::instance()->showWindow();  // nothing is tried again meanwhile
   if (ConnectionManager::instance()->HasRetries() || (m_IsLost && isAsked)) m_LostSince = now;
   const bool isLost = m_LostSince > 0 && now - m_LostSince < kAttempt;
   if (std::exchange(m_IsLost, isLost) == isLost) return;
-  auto* log = UI::InformationLogManager::instance();
+  auto* log = ui::InformationLogManager::instance();
   if (log != nullptr) isLost ? log->AddConnectionLost() : log->AddConnectionBack();
 }
 
@@ -40,7 +40,7 @@ void LostConnection::Ask() {
   MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
   parameter.textIdYes = "SYSTEM_BUTTON_RETRY";
   parameter.textIdNo = "SYSTEM_BUTTON_RETURN_TITLE";
-  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](UI::AnyMessageBox& box) {
+  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
     m_Question = box;
   };
@@ -50,4 +50,4 @@ void LostConnection::Ask() {
       parameter);
 }
 
-}  // namespace App
+}  // namespace app

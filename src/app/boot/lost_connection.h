@@ -3,7 +3,7 @@
 #include "engine/scene/component.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App {
+namespace app {
 
 // What the player learns of a server that doesn't answer: a line on the map when requests begin to wait for
 // another attempt, and one when they have got through. A player who can do nothing but wait is asked whether
@@ -16,10 +16,10 @@ class LostConnection : public engine::Component {
   void Tell(double now);
   void Ask();
 
-  engine::Ref<UI::AnyMessageBox> m_Question;
+  engine::Ref<ui::AnyMessageBox> m_Question;
   double m_FreeSince = 0;  // when the player could last do something
   double m_LostSince = 0;  // when a request last waited for another attempt
   bool m_IsLost = false;
 };
 
-}  // namespace App
+}  // namespace app

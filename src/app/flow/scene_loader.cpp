@@ -3,7 +3,7 @@
 #include "engine/scene/event.h"
 #include "framework/objects/call.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 using engine::Engine;
 
@@ -28,8 +28,8 @@ void SceneLoader::OnUpdate() {
     }
     const Request request = std::move(m_RequestList[i]);
     m_RequestList.erase(m_RequestList.begin() + i);
-    engine::Try("scene loaded", [&] { Core::Call(request.onFinish); });
+    engine::Try("scene loaded", [&] { framework::Call(request.onFinish); });
   }
 }
 
-}  // namespace Fwk::Scene
+}  // namespace app

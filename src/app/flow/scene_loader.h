@@ -7,11 +7,11 @@
 
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 // Loads engine scenes between two frames and tells when they are there. One object of the first scene owns
 // it.
-class SceneLoader : public Core::SingletonBehaviour<SceneLoader> {
+class SceneLoader : public framework::SingletonBehaviour<SceneLoader> {
  public:
   void Load(const std::string& levelName, bool isAdditive, std::function<void()> onFinish);
 
@@ -25,4 +25,4 @@ class SceneLoader : public Core::SingletonBehaviour<SceneLoader> {
   std::vector<Request> m_RequestList;
 };
 
-}  // namespace Fwk::Scene
+}  // namespace app

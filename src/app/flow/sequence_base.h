@@ -3,7 +3,7 @@
 #include "engine/scene/component.h"
 #include "framework/objects/state_machine.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 // A screen of the game: the component on the root of its template that the SequenceManager talks to. Made
 // when the screen is entered and destroyed when it is left, also on the way back to it.
@@ -11,9 +11,9 @@ class SequenceBase : public engine::Component {
  public:
   // Once, right after the screen was made. `forward` is false when it is made anew by a step back, from what
   // Backup left.
-  virtual void Bootstrap(const Core::Parameters& /*parameters*/, bool /*forward*/) {}
+  virtual void Bootstrap(const framework::Parameters& /*parameters*/, bool /*forward*/) {}
   // The screen is left and may be come back to: adds its state to the parameters, or replaces them.
-  virtual void Backup(Core::Parameters& /*parameters*/) {}
+  virtual void Backup(framework::Parameters& /*parameters*/) {}
   // The end of the server call that the screen needs, if it needs one.
   virtual void ConnectFinish(bool /*success*/) {}
   virtual bool IsInitialized() { return true; }  // asked every frame before Open
@@ -22,4 +22,4 @@ class SequenceBase : public engine::Component {
   virtual void Close() {}
 };
 
-}  // namespace Fwk::Scene
+}  // namespace app

@@ -7,7 +7,7 @@
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 using engine::Steps;
 using engine::Until;
@@ -26,7 +26,7 @@ std::shared_ptr<SequenceManager::Bootstrap> RecordOf(const std::any& parameters)
 }
 
 std::shared_ptr<SequenceManager::Bootstrap> BackRecord() {
-  const BackKey* backKey = BackKey::instance();
+  const ui::BackKey* backKey = ui::BackKey::instance();
   return backKey != nullptr ? RecordOf(backKey->GetPopSequenceParameters()) : nullptr;
 }
 
@@ -36,7 +36,7 @@ double Now() { return engine::Engine::Current().clock().realtime; }
 
 // ---- Requests
 
-void SequenceManager::RequestChange(std::string sequenceName, Core::Parameters bootstrapParameters,
+void SequenceManager::RequestChange(std::string sequenceName, framework::Parameters bootstrapParameters,
                                     bool stack, bool overwrite) {
   m_OverwriteChange = overwrite;
   Enqueue(std::make_shared<Bootstrap>(Bootstrap{std::move(sequenceName), std::move(bootstrapParameters)}),
@@ -49,15 +49,15 @@ void SequenceManager::Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, 
 }
 
 bool SequenceManager::Back() {
-  return BackKey::instance() != nullptr && BackKey::instance()->PopBySequence();
+  return ui::BackKey::instance() != nullptr && ui::BackKey::instance()->PopBySequence();
 }
 
-Core::Parameters SequenceManager::GetBackParameters() const {
+framework::Parameters SequenceManager::GetBackParameters() const {
   const auto record = BackRecord();
   return record != nullptr ? record->parameters : nullptr;
 }
 
-void SequenceManager::SetBackParameters(Core::Parameters parameters) {
+void SequenceManager::SetBackParameters(framework::Parameters parameters) {
   if (const auto record = BackRecord()) record->parameters = std::move(parameters);
 }
 
@@ -137,14 +137,14 @@ void SequenceManager::Tell(const char* what, const std::function<void(SequenceBa
 Steps SequenceManager::CloseStep(Request& request) {
   if (!m_CurrentSequence) co_return;
   Tell("Close", [](SequenceBase& s) { s.Close(); });
-  const auto lock = BackKey::Hold();
+  const auto lock = ui::BackKey::Hold();
   co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });
   if (SequenceSettingOf(sequenceName()).group != SequenceSettingOf(request.bootstrap->name).group) {
     m_Fade.Out();
     co_await Still(request, [this] { return !m_Fade.isPlaying(); });
   }
   // Also what the screen and its windows still held.
-  if (BackKey* backKey = BackKey::instance()) backKey->LockClear();
+  if (ui::BackKey* backKey = ui::BackKey::instance()) backKey->LockClear();
 }
 
 Steps SequenceManager::DestroyStep(Request& request) {
@@ -152,13 +152,13 @@ Steps SequenceManager::DestroyStep(Request& request) {
   engine::Object& object = m_CurrentSequence->object();
   if (request.forward && request.stack) {
     Tell("Backup", [this](SequenceBase& s) { s.Backup(m_CurrentBootstrap->parameters); });
-    if (BackKey* backKey = BackKey::instance()) {
+    if (ui::BackKey* backKey = ui::BackKey::instance()) {
       const auto backward = [this](const std::any& parameters) {
         Enqueue(RecordOf(parameters), false, false);
       };
-      backKey->PushBySequence(&object, m_CurrentBootstrap, Core::WhileAlive(*this, backward));
+      backKey->PushBySequence(&object, m_CurrentBootstrap, framework::WhileAlive(*this, backward));
     }
-    m_LockBackKeyWhileChangeSequence = BackKey::Hold();
+    m_LockBackKeyWhileChangeSequence = ui::BackKey::Hold();
   }
   m_PreDestroyEvent.Raise(object.name);
   engine::Destroy(object);
@@ -184,7 +184,7 @@ Steps SequenceManager::CreateStep(Request& request) {
 
 Steps SequenceManager::OpenStep(Request& request) {
   if (!m_CurrentSequence) co_return;
-  auto lock = BackKey::Hold();
+  auto lock = ui::BackKey::Hold();
   const bool waits = SequenceSettingOf(sequenceName()).waitsForReply;
   const double replyLate = Now() + kPatienceWithServer;
   co_await Still(request, [&] {
@@ -213,9 +213,9 @@ Steps SequenceManager::OpenStep(Request& request) {
 
 Steps SequenceManager::FadeInStep(Request& request) {
   if (!m_CurrentSequence) co_return;
-  const auto lock = BackKey::Hold();
+  const auto lock = ui::BackKey::Hold();
   m_Fade.In();
   co_await Still(request, [this] { return !m_Fade.isPlaying(); });
 }
 
-}  // namespace Fwk::Scene
+}  // namespace app

@@ -10,7 +10,7 @@
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 // Owns the one current screen ("sequence") and changes it, one change at a time. What a screen needs stands
 // in its SequenceSetting. One object of the first scene owns it and outlives all scenes.
@@ -20,17 +20,17 @@ namespace Fwk::Scene {
 //      └──────────────── from any step, by a change that overwrites ┘
 //
 // The server call of the new screen runs beside all steps up to its opening.
-class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
+class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
  public:
   // A screen that was asked for; shared by its request, the manager and its entry on the back-key stack.
   struct Bootstrap {
     std::string name;
-    Core::Parameters parameters;
+    framework::Parameters parameters;
   };
 
   // `stack`: the screen that is left can be come back to. `overwrite`: a running change is given up at once
   // for the oldest request, else it is finished first.
-  void RequestChange(std::string sequenceName, Core::Parameters bootstrapParameters, bool stack,
+  void RequestChange(std::string sequenceName, framework::Parameters bootstrapParameters, bool stack,
                      bool overwrite);
   void RequestChange(std::string sequenceName, bool stack, bool overwrite) {
     RequestChange(std::move(sequenceName), nullptr, stack, overwrite);
@@ -38,8 +38,8 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
   // To the screen that was left last. False where there is none.
   bool Back();
   // The parameters of the screen that Back would make anew.
-  Core::Parameters GetBackParameters() const;
-  void SetBackParameters(Core::Parameters parameters);
+  framework::Parameters GetBackParameters() const;
+  void SetBackParameters(framework::Parameters parameters);
   // What its screens were waiting for won't come any more, as the game is torn down: drops all requests, and
   // a running change ends without waiting.
   void ClearRequest();
@@ -99,4 +99,4 @@ class SequenceManager : public Core::SingletonBehaviour<SequenceManager> {
   std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from a stacked screen to the next one
 };
 
-}  // namespace Fwk::Scene
+}  // namespace app

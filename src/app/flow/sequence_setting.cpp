@@ -1,6 +1,6 @@
 #include "app/flow/sequence_setting.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 namespace {
 
@@ -21,4 +21,4 @@ const SequenceSetting& SequenceSettingOf(std::string_view name) {
 
 const std::map<std::string, SequenceSetting, std::less<>>& AllSequences() { return Settings(); }
 
-}  // namespace Fwk::Scene
+}  // namespace app

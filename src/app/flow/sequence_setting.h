@@ -7,7 +7,7 @@
 
 #include "engine/scene/object.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 // Changes between screens of one group don't fade.
 enum class FadeGroup { None, First, Loading, Map, Viewer };
@@ -34,4 +34,4 @@ void AddSequence(SequenceSetting setting);
 const SequenceSetting& SequenceSettingOf(std::string_view name);
 const std::map<std::string, SequenceSetting, std::less<>>& AllSequences();
 
-}  // namespace Fwk::Scene
+}  // namespace app

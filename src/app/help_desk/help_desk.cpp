@@ -11,9 +11,9 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 
-namespace App {
+namespace app {
 
-using Data::Database;
+using masterdata::Database;
 
 namespace {
 
@@ -25,14 +25,14 @@ enum class InputType { PlayerId, PlayerName, Device, AppVersion, System, SystemD
 std::string PlayerName(HelpDesk::InquiryFrom from) {
   // A player may exist, but whoever asks from there can't get in.
   if (from == HelpDesk::InquiryFrom::Title) return "【タイトルからの問い合わせのため未設定】";
-  const auto* game = Work::GameWork::instance();
+  const auto* game = state::GameWork::instance();
   const auto* player = game != nullptr ? game->playerWork() : nullptr;
   return player != nullptr ? player->name() : "";
 }
 
 std::optional<std::string> ValueOf(InputType type, HelpDesk::InquiryFrom from) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
-  const auto& save = Work::UserData::instance();
+  const auto& save = save::UserData::instance();
   switch (type) {
     case InputType::PlayerId:
       return save.playerId;
@@ -60,7 +60,7 @@ std::string TagOf(HelpDesk::InquiryFrom from) {
 }  // namespace
 
 void HelpDesk::Start(const std::string& url) {
-  using Network::NetworkConfig;
+  using network::NetworkConfig;
   Desk().SetUserLocale(engine::Services::Current().device->facts().language);
   Desk().Initialize(url, NetworkConfig::helpDeskApplicationId, NetworkConfig::helpDeskClientId);
   Desk().AuthenticateAnonymousIdentity();
@@ -105,4 +105,4 @@ void HelpDesk::ShowInquiry(InquiryFrom from) {
   Desk().ShowRequestForm({TagOf(from), "prod"});
 }
 
-}  // namespace App
+}  // namespace app

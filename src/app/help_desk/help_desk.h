@@ -4,11 +4,11 @@
 
 #include "masterdata/tables/help.h"
 
-namespace App {
+namespace app {
 
 // The help pages about the game, its news, and the form for questions, which tells who asks.
 struct HelpDesk {
-  using Placement = Data::HelpPlacement;
+  using Placement = masterdata::HelpPlacement;
   enum class InquiryFrom { Title, Option, BanWindow, Logo };
 
   // Once, before anything is shown.
@@ -21,4 +21,4 @@ struct HelpDesk {
   static void ShowInquiry(InquiryFrom from);
 };
 
-}  // namespace App
+}  // namespace app

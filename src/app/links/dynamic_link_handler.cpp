@@ -5,7 +5,7 @@
 #include <charconv>
 #include <utility>
 
-namespace App {
+namespace app {
 
 namespace {
 
@@ -97,4 +97,4 @@ std::optional<DynamicLink> DynamicLinkHandler::Take() {
   return s_Status == ResolveStatus::WaitResolve ? std::nullopt : std::exchange(s_Link, std::nullopt);
 }
 
-}  // namespace App
+}  // namespace app

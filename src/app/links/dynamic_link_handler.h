@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-namespace App {
+namespace app {
 
 // What the app was opened with: "/app/launch", and the values behind it.
 struct DynamicLink {
@@ -38,4 +38,4 @@ class DynamicLinkHandler {
   static inline std::optional<DynamicLink> s_Link;
 };
 
-}  // namespace App
+}  // namespace app

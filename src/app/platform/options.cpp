@@ -9,7 +9,7 @@
 #include <map>
 #include <stdexcept>
 
-namespace App {
+namespace app {
 
 const char kUsage[] =
 #include "app/platform/usage.txt"  // ./run prints the same file, without building the game
@@ -88,4 +88,4 @@ Options ParseOptions(std::span<char* const> words) {
   return o;
 }
 
-}  // namespace App
+}  // namespace app

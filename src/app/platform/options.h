@@ -8,7 +8,7 @@
 
 #include "engine/geo/geo_point.h"
 
-namespace App {
+namespace app {
 
 inline constexpr const char* kName = "walkmap";  // of the window and of the player's folders
 
@@ -31,4 +31,4 @@ extern const char kUsage[];
 // Throws std::invalid_argument with one sentence.
 Options ParseOptions(std::span<char* const> words);
 
-}  // namespace App
+}  // namespace app

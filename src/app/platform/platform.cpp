@@ -9,7 +9,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
 
-namespace App {
+namespace app {
 
 using namespace engine;
 
@@ -86,4 +86,4 @@ void Platform::SaveScreenshot() {
   WritePng(options_.screenshot, *renderer_->Read());
 }
 
-}  // namespace App
+}  // namespace app

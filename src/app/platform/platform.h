@@ -10,7 +10,7 @@
 #include "engine/services/instance.h"
 #include "engine/services/services.h"
 
-namespace App {
+namespace app {
 
 // Everything the game runs on, put together in the order in which the parts need each other. Owned by main.
 class Platform {
@@ -39,4 +39,4 @@ class Platform {
   engine::AudioKit audio_;
 };
 
-}  // namespace App
+}  // namespace app

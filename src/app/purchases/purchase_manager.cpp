@@ -16,10 +16,10 @@
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 
-namespace App {
+namespace app {
 
-using Fwk::Core::Call;
-using Work::GameWork;
+using framework::Call;
+using state::GameWork;
 
 namespace {
 
@@ -33,7 +33,7 @@ void Reflect(const PurchaseManager::Result& result) {
   if (result.playerUpdates) game.notes().Reflect(result.playerUpdates->noteRemain);
   if (result.walkStone && result.walkStone->earned > 0)
     Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
-  Work::GameWorkUpdater::ProcessPurchaseAdditionalResult(result.additionalResults);
+  state::GameWorkUpdater::ProcessPurchaseAdditionalResult(result.additionalResults);
 }
 
 // Coming back from the store is no return to the game that logs in anew.
@@ -59,7 +59,7 @@ void PurchaseManager::OnUpdate() {
 void PurchaseManager::Initialize() {
   m_Store = engine::Services::Current().store;
   std::vector<std::string> ids;
-  for (const auto& row : Data::Database::instance()->opWalkStoneShopListDictionary())
+  for (const auto& row : masterdata::Database::instance()->opWalkStoneShopListDictionary())
     ids.push_back(row.productId);
   m_Store->Initialize(ids, {.onInitialized = [this](bool ready) { m_HasStore = ready; },
                             .onPaid = [this](const auto& product) { OnPaid(product); },
@@ -117,10 +117,10 @@ void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
 void PurchaseManager::PostNext() {
   if (m_Paid.empty()) return;
   const engine::StoreProduct product = m_Paid.front();
-  std::make_shared<Network::Service::My::MyWalkStonesShop>()->Post(
+  std::make_shared<network::services::MyWalkStonesShop>()->Post(
       {product.id, product.receipt, kAge},
-      Fwk::Core::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
-      Fwk::Core::WhileAlive(*this, [this, product] {
+      framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
+      framework::WhileAlive(*this, [this, product] {
         spdlog::warn("the server doesn't accept the receipt of {}", product.id);
         m_Paid.pop_front();
         Fail(product.id, FailureReason::BuyWalkStoneFailed);
@@ -132,7 +132,7 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   m_Paid.pop_front();
   m_Store->Confirm(product.id);
   Reflect(result);
-  auto& save = Work::UserData::instance();
+  auto& save = save::UserData::instance();
   save.receiptToken = product.receipt;
   save.Save();
   if (const auto purchase = TakePurchase(product.id)) Call(purchase->onSuccess, result);
@@ -145,18 +145,18 @@ std::string PurchaseErrorText(PurchaseManager::FailureReason reason) {
     case Cancel:
       return "";
     case PurchaseProduct:
-      return UI::ClientText("ERROR_PURCHASE_EXEPTION");
+      return ui::ClientText("ERROR_PURCHASE_EXEPTION");
     case Deferred:
-      return UI::ClientText("ERROR_DEFFERD_PURCHASE");
+      return ui::ClientText("ERROR_DEFFERD_PURCHASE");
     case NoSupportedBilling:
-      return UI::ClientText("ERROR_NO_SUPPORTED_BILLING");
+      return ui::ClientText("ERROR_NO_SUPPORTED_BILLING");
     case BuyWalkStoneFailed:
-      return UI::ClientText("ERROR_PURCHASE_RECEIPT");
+      return ui::ClientText("ERROR_PURCHASE_RECEIPT");
     case OutOfSaleTerm:
-      return UI::ClientText("ERROR_GEM_SHOP_SALE_PERIOD");
+      return ui::ClientText("ERROR_GEM_SHOP_SALE_PERIOD");
     default:
-      return UI::ClientText("ERROR_PURCHASE_ERROR");
+      return ui::ClientText("ERROR_PURCHASE_ERROR");
   }
 }
 
-}  // namespace App
+}  // namespace app

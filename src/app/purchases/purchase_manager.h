@@ -7,14 +7,14 @@
 #include "framework/objects/singleton.h"
 #include "network/records/shops.h"
 
-namespace App {
+namespace app {
 
 // Buys for real money. What the player has paid for arrives exactly once, whatever dies on the way:
 //   the store asks the player ─▶ paid, and open at the store ─▶ the server takes the receipt, once
 //                                  ▲                              │
 //                                  └─ told again at each start ─── until it is confirmed at the store
 // The store is open while there is a player. One object of the first scene owns this.
-class PurchaseManager : public Fwk::Core::SingletonBehaviour<PurchaseManager> {
+class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
  public:
   enum class FailureReason {
     Uninitialized,       // there is no player yet
@@ -26,7 +26,7 @@ class PurchaseManager : public Fwk::Core::SingletonBehaviour<PurchaseManager> {
     BuyWalkStoneFailed,  // the server doesn't accept the receipt
     OutOfSaleTerm        // found out by the shops
   };
-  using Result = Network::Entity::WalkStoneShop::PurchaseResult;
+  using Result = network::records::WalkStoneShop::PurchaseResult;
   using OnSuccess = std::function<void(const Result& result)>;
   using OnFailure = std::function<void(FailureReason reason)>;
 
@@ -66,4 +66,4 @@ class PurchaseManager : public Fwk::Core::SingletonBehaviour<PurchaseManager> {
 // What the player reads; empty where there is nothing to say.
 std::string PurchaseErrorText(PurchaseManager::FailureReason reason);
 
-}  // namespace App
+}  // namespace app

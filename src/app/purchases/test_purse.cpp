@@ -7,10 +7,10 @@
 #include "masterdata/store/database.h"
 #include "ui/dialogs/dialog_template.h"
 
-namespace App {
+namespace app {
 
 using engine::PlayStore;
-using UI::ClientText;
+using ui::ClientText;
 
 namespace {
 
@@ -28,7 +28,7 @@ constexpr Card kCards[] = {{PlayStore::Payment::Paid, "TEST_PURSE_PAID"},
 void TestPurse::Show(const engine::StoreProduct& product, OnAnswer onAnswer) {
   auto& window = Make<TestPurse>();
   window.m_OnAnswer = std::move(onAnswer);
-  UI::ShowMarkedUp(*window.m_TextName, product.title);
+  ui::ShowMarkedUp(*window.m_TextName, product.title);
   window.m_TextPrice->SetText(product.priceText);
   window.ShowCard();
   window.Open();
@@ -50,32 +50,33 @@ void TestPurse::OnClickCancel() { Answer(PlayStore::Payment::Cancelled); }
 // Whoever takes the window away has paid nothing.
 void TestPurse::OnDestroy() {
   Dialog::OnDestroy();
-  Fwk::Core::Call(std::exchange(m_OnAnswer, nullptr), PlayStore::Payment::Cancelled);
+  framework::Call(std::exchange(m_OnAnswer, nullptr), PlayStore::Payment::Cancelled);
 }
 
 void AddTestPurse() {
-  using namespace UI;
-  AddDialog<TestPurse>({.icon = Theme::Icon::Shop}, [](TestPurse& w, DialogFrame& f) {
+  using namespace ui;
+  AddDialog<TestPurse>({.icon = ui::theme::Icon::Shop}, [](TestPurse& w, DialogFrame& f) {
     w.m_TextName = f.AddTitle();
-    w.m_TextPrice = f.AddText(0, nullptr, Theme::kTitleSize);
-    f.AddText(0, "TEST_PURSE_ABOUT", Theme::kSmallSize);
-    w.m_TextCard = f.AddWideButton(nullptr, Theme::ButtonStyle::Secondary, [&w] { w.OnClickCard(); }).label;
-    f.AddButton("SYSTEM_BUTTON_CANCEL", Theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
-    f.AddButton("TEST_PURSE_PAY", Theme::ButtonStyle::Primary, [&w] { w.OnClickPay(); });
+    w.m_TextPrice = f.AddText(0, nullptr, ui::theme::kTitleSize);
+    f.AddText(0, "TEST_PURSE_ABOUT", ui::theme::kSmallSize);
+    w.m_TextCard =
+        f.AddWideButton(nullptr, ui::theme::ButtonStyle::Secondary, [&w] { w.OnClickCard(); }).label;
+    f.AddButton("SYSTEM_BUTTON_CANCEL", ui::theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
+    f.AddButton("TEST_PURSE_PAY", ui::theme::ButtonStyle::Primary, [&w] { w.OnClickPay(); });
   });
 }
 
 PlayStore::Shop DesktopShop() {
   const auto offer = [](const std::string& id) -> std::optional<engine::StoreProduct> {
-    const auto text = [](int textId) { return UI::LocalizeManager::instance()->GetServerText(textId); };
-    for (const auto& row : Data::Database::instance()->opWalkStoneShopListDictionary()) {
+    const auto text = [](int textId) { return ui::LocalizeManager::instance()->GetServerText(textId); };
+    for (const auto& row : masterdata::Database::instance()->opWalkStoneShopListDictionary()) {
       if (row.productId != id) continue;
       return engine::StoreProduct{.id = id,
                                   .title = text(row.nameTextId),
                                   .description = text(row.descriptionTextId),
                                   .price = static_cast<double>(row.androidPriceYen),
                                   .currency = "JPY",
-                                  .priceText = "￥" + Fwk::Core::GroupDigits(row.androidPriceYen),
+                                  .priceText = "￥" + framework::GroupDigits(row.androidPriceYen),
                                   .transactionId = "",
                                   .receipt = ""};
     }
@@ -84,4 +85,4 @@ PlayStore::Shop DesktopShop() {
   return {offer, TestPurse::Show};
 }
 
-}  // namespace App
+}  // namespace app

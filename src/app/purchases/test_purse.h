@@ -3,14 +3,14 @@
 #include "engine/services/store.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App {
+namespace app {
 
 // The window of the desktop's store. It takes no real money: the player pays with one of several test cards,
 // each of which ends in another way.
-class TestPurse : public UI::Dialog {
+class TestPurse : public ui::Dialog {
  public:
-  static constexpr UI::DialogKind kKind{.name = "TestPurse",
-                                        .backKey = UI::DialogKind::BackKey::AnsweredDespiteLocks};
+  static constexpr ui::DialogKind kKind{.name = "TestPurse",
+                                        .backKey = ui::DialogKind::BackKey::AnsweredDespiteLocks};
   using OnAnswer = std::function<void(engine::PlayStore::Payment)>;
 
   static void Show(const engine::StoreProduct& product, OnAnswer onAnswer);
@@ -38,4 +38,4 @@ void AddTestPurse();
 // Sells what the master data list, for this purse.
 engine::PlayStore::Shop DesktopShop();
 
-}  // namespace App
+}  // namespace app

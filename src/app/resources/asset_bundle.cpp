@@ -6,16 +6,16 @@
 #include "framework/records/make_shape.h"
 #include "framework/text/sha256.h"
 
-namespace Fwk::Core {
+template const framework::Shape& framework::ShapeOf<app::AssetBundle>();
 
-template const Shape& ShapeOf<AssetBundle>();
+namespace app {
 
 AssetBundle AssetBundle::Read(std::string_view file) {
-  if (auto bundle = Json<AssetBundle>::Deserialize(file)) return std::move(*bundle);
-  throw JsonError("an empty bundle");
+  if (auto bundle = framework::Json<AssetBundle>::Deserialize(file)) return std::move(*bundle);
+  throw framework::JsonError("an empty bundle");
 }
 
-std::string AssetBundle::HashOf(std::string_view file) { return Sha256(file).substr(0, 32); }
+std::string AssetBundle::HashOf(std::string_view file) { return framework::Sha256(file).substr(0, 32); }
 
 const std::string* AssetBundle::Find(std::string_view assetName) const {
   const auto found = std::ranges::find(assets, ToLower(assetName),
@@ -40,4 +40,4 @@ std::string ToLower(std::string_view text) {
   return lower;
 }
 
-}  // namespace Fwk::Core
+}  // namespace app

@@ -8,7 +8,7 @@
 
 #include "framework/records/ordered_dictionary.h"
 
-namespace Fwk::Core {
+namespace app {
 
 // All bundles that the asset server offers, in a bundle of its own.
 struct AssetBundleManifest {
@@ -16,7 +16,7 @@ struct AssetBundleManifest {
     std::string hash;  // of the bundle's file, see AssetBundle::HashOf
     std::vector<std::string> dependencies;
   };
-  OrderedDictionary<std::string, Entry> bundles;  // by name: lower case, with folders
+  framework::OrderedDictionary<std::string, Entry> bundles;  // by name: lower case, with folders
   std::vector<std::string> variants;  // those that stand for one another: "icons.large", "icons.small"
 };
 BOOST_DESCRIBE_STRUCT(AssetBundleManifest::Entry, (), (hash, dependencies))
@@ -43,4 +43,4 @@ std::string_view FolderOf(std::string_view path);
 std::string_view AssetNameOf(std::string_view path);
 std::string ToLower(std::string_view text);  // of ASCII letters
 
-}  // namespace Fwk::Core
+}  // namespace app

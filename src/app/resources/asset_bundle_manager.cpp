@@ -9,14 +9,14 @@
 #include "engine/scene/event.h"
 #include "framework/objects/call.h"
 
-namespace Fwk::Core {
+namespace app {
 
-using Network::Connector;
+using framework::Connector;
 
 // ---- Manifest
 
 void AssetBundleManager::InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
-                                               Network::Headers headers, OnSuccess onSuccess,
+                                               framework::Headers headers, OnSuccess onSuccess,
                                                OnFailure onFailure) {
   m_BaseUrl = std::move(baseUrl);
   if (!m_BaseUrl.ends_with('/')) m_BaseUrl += '/';
@@ -85,8 +85,8 @@ void AssetBundleManager::LoadAssetBundleAll() {
 void AssetBundleManager::LoadLevelAsync(const std::string& assetBundleName, const std::string& levelName,
                                         bool isAdditive, std::function<void()> onFinish) {
   Use(assetBundleName, [=](const Bundle& bundle) {
-    engine::Ref(Scene::SceneLoader::instance())->Load(levelName, isAdditive, [bundle, onFinish] {
-      Call(onFinish);
+    engine::Ref(SceneLoader::instance())->Load(levelName, isAdditive, [bundle, onFinish] {
+      framework::Call(onFinish);
     });
   });
 }
@@ -109,7 +109,7 @@ void AssetBundleManager::Use(const std::string& assetBundleName, OnLoaded onLoad
 
 void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded onLoaded) {
   if (const Bundle loaded = m_LoadedAssetBundleDictionary[assetBundleName].lock()) {
-    return Call(onLoaded, loaded);
+    return framework::Call(onLoaded, loaded);
   }
   Loading& loading = m_LoadingInfoDictionary[assetBundleName];
   if (loading == nullptr) {
@@ -175,7 +175,7 @@ void AssetBundleManager::Finish(const Loading& loading, AssetBundle read) {
   m_LoadedAssetBundleDictionary[loading->name] = bundle;
   for (const OnLoaded& user : std::exchange(loading->users, {}))
     engine::Try(loading->name, [&] { user(bundle); });
-  engine::Try(loading->name, [&] { Call(OnSuccess(m_OnSuccess), loading->name); });
+  engine::Try(loading->name, [&] { framework::Call(OnSuccess(m_OnSuccess), loading->name); });
 }
 
 void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int place,
@@ -186,9 +186,10 @@ void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int 
   spdlog::warn("{}", failure.what());
   connector.RejectCachedFile();
   cache.Remove(loading->name);
-  Call(OnFailure(m_OnFailure), url, failure, WhileAlive(*this, [this, waiting = std::weak_ptr(loading)] {
-         if (const Loading again = waiting.lock()) m_RequestList.push_back(again);
-       }));
+  framework::Call(OnFailure(m_OnFailure), url, failure,
+                  framework::WhileAlive(*this, [this, waiting = std::weak_ptr(loading)] {
+                    if (const Loading again = waiting.lock()) m_RequestList.push_back(again);
+                  }));
 }
 
-}  // namespace Fwk::Core
+}  // namespace app

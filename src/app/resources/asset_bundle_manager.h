@@ -15,12 +15,12 @@
 #include "framework/connection/connector.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Core {
+namespace app {
 
 // Downloads asset bundles, four at a time, and keeps each loaded as long as something from it is in use.
 // Those that the manifest lists come from the disk while their hash is the same. One object of the first
 // scene owns it.
-class AssetBundleManager : public SingletonBehaviour<AssetBundleManager> {
+class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManager> {
  public:
   static constexpr std::size_t PARALLEL_LOAD_MAX = 4;
 
@@ -35,7 +35,7 @@ class AssetBundleManager : public SingletonBehaviour<AssetBundleManager> {
 
   // Fetches the manifest. Both callbacks serve all bundles from here on.
   void InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
-                             Network::Headers headers, OnSuccess onSuccess, OnFailure onFailure);
+                             framework::Headers headers, OnSuccess onSuccess, OnFailure onFailure);
   // Back to the start: what is loading is dropped without a word. Resources in use stay whole.
   void FinalizeAssetBundle();
   bool isInitialized() const { return m_ManifestBundle != nullptr; }
@@ -84,21 +84,21 @@ class AssetBundleManager : public SingletonBehaviour<AssetBundleManager> {
   std::vector<std::string> WithDependencies(const std::string& assetBundleName) const;
   void Use(const std::string& assetBundleName, OnLoaded onLoaded);
   void Request(const std::string& assetBundleName, OnLoaded onLoaded);
-  void StartNext(Network::Connector& connector);
+  void StartNext(framework::Connector& connector);
   bool FromCache(const Loading& loading);
-  void Receive(const Loading& loading, Network::Connector& connector);
+  void Receive(const Loading& loading, framework::Connector& connector);
   void Finish(const Loading& loading, AssetBundle bundle);
-  void Fail(const Loading& loading, Network::Connector& connector, int place, const std::string& error);
+  void Fail(const Loading& loading, framework::Connector& connector, int place, const std::string& error);
 
   std::string m_BaseUrl, m_ManifestName;
-  Network::Headers m_Headers;
+  framework::Headers m_Headers;
   OnSuccess m_OnSuccess;
   OnFailure m_OnFailure;
   Bundle m_ManifestBundle;
-  std::array<Network::Connector, PARALLEL_LOAD_MAX> m_ConnectorList;
+  std::array<framework::Connector, PARALLEL_LOAD_MAX> m_ConnectorList;
   std::deque<Loading> m_RequestList;
   std::map<std::string, Loading> m_LoadingInfoDictionary;
   std::map<std::string, std::weak_ptr<const AssetBundle>> m_LoadedAssetBundleDictionary;
 };
 
-}  // namespace Fwk::Core
+}  // namespace app

@@ -9,11 +9,11 @@
 #include "engine/files/part_file.h"
 #include "framework/text/sha256.h"
 
-namespace Fwk::Core {
+namespace app {
 
 namespace fs = std::filesystem;
 
-fs::path BundleCache::PathOf(std::string_view name) const { return folder_ / Sha256(name); }
+fs::path BundleCache::PathOf(std::string_view name) const { return folder_ / framework::Sha256(name); }
 
 std::optional<std::string> BundleCache::Read(std::string_view name, std::string_view hash) const {
   if (folder_.empty() || hash.empty()) return std::nullopt;
@@ -44,4 +44,4 @@ void BundleCache::Clear() const {
   if (error) spdlog::warn("the bundles can't be deleted: {}", error.message());
 }
 
-}  // namespace Fwk::Core
+}  // namespace app

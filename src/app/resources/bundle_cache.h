@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-namespace Fwk::Core {
+namespace app {
 
 // The files of downloaded bundles, one for each name. A file counts only if it has the hash that is asked
 // for: so a new version takes the place of the old one, and nothing half written is ever read.
@@ -25,4 +25,4 @@ class BundleCache {
   std::filesystem::path folder_;
 };
 
-}  // namespace Fwk::Core
+}  // namespace app

@@ -1,6 +1,6 @@
 #include "app/resources/resource.h"
 
-namespace Fwk::Core {
+namespace app {
 
 Resource::Place Resource::Find(const std::string& filepath) {
   const AssetBundleManager* bundles = AssetBundleManager::instance();
@@ -12,4 +12,4 @@ Resource::Place Resource::Find(const std::string& filepath) {
   return {};
 }
 
-}  // namespace Fwk::Core
+}  // namespace app

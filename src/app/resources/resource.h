@@ -6,7 +6,7 @@
 #include "app/resources/resource_loader.h"
 #include "framework/objects/call.h"
 
-namespace Fwk::Core {
+namespace app {
 
 // The way to every resource of the game: templates, textures, data. What a callback gets is held by the
 // pointer: the resource and its bundle are given back when the last copy goes. Null stands for a missing one.
@@ -30,7 +30,7 @@ class Resource {
   // For an owner that may be gone by then: the answer goes with it.
   template <class T, class Owner>
   static void LoadFor(Owner& owner, const std::string& filepath, OnFinish<T> onFinish) {
-    Load<T>(filepath, WhileAlive(owner, std::move(onFinish)));
+    Load<T>(filepath, framework::WhileAlive(owner, std::move(onFinish)));
   }
 
  private:
@@ -40,4 +40,4 @@ class Resource {
   static Place Find(const std::string& filepath);
 };
 
-}  // namespace Fwk::Core
+}  // namespace app

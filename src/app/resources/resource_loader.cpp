@@ -5,7 +5,7 @@
 
 #include "engine/scene/event.h"
 
-namespace Fwk::Core {
+namespace app {
 
 void ResourceLoader::Load(Key key, std::function<Asset()> load, std::function<void(Asset)> user) {
   if (const auto loaded = m_LoadedAssetDictionary.find(key); loaded != m_LoadedAssetDictionary.end()) {
@@ -41,4 +41,4 @@ void ResourceLoader::UnloadAll() {
   m_LoadedAssetDictionary.clear();
 }
 
-}  // namespace Fwk::Core
+}  // namespace app

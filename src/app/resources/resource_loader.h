@@ -11,12 +11,12 @@
 #include "engine/scene/catalogue.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Core {
+namespace app {
 
 // Loads what is built into the game, a few resources a frame and no more than that has time for, each once
 // for all who want it. A resource stays loaded as long as somebody has it. One object of the first scene owns
 // it.
-class ResourceLoader : public SingletonBehaviour<ResourceLoader> {
+class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
  public:
   static constexpr int PARALLEL_LOAD_MAX = 4;
 
@@ -51,4 +51,4 @@ class ResourceLoader : public SingletonBehaviour<ResourceLoader> {
   engine::Routine m_Loader;
 };
 
-}  // namespace Fwk::Core
+}  // namespace app

@@ -3,7 +3,7 @@
 #include "app/resources/resource.h"
 #include "engine/scene/event.h"
 
-namespace App::General {
+namespace app {
 
 std::string TextureLoader::GetFullPath(std::string_view textureName, TextureKind kind) {
   static constexpr const char* kFolders[] = {
@@ -24,22 +24,21 @@ bool TextureLoader::Load(const std::string& path, OnLoaded onLoaded, bool depend
   const auto resource = entry;
   ++(dependsOnSequence ? resource->dependents : resource->residents);
   if (resource->isLoaded) {
-    Fwk::Core::Call(onLoaded, path, resource->texture);
+    framework::Call(onLoaded, path, resource->texture);
     return true;
   }
   resource->waiting.push_back(std::move(onLoaded));
   if (!isNew) return true;
   // A resource that was dropped meanwhile has nobody to tell.
-  Fwk::Core::Resource::Load<engine::Texture>(
-      path, [path, waiting = std::weak_ptr(resource)](Texture texture) {
-        const auto loaded = waiting.lock();
-        if (loaded == nullptr) return;
-        loaded->texture = std::move(texture);
-        loaded->isLoaded = true;
-        for (const OnLoaded& user : std::exchange(loaded->waiting, {})) {
-          engine::Try(path, [&] { Fwk::Core::Call(user, path, loaded->texture); });
-        }
-      });
+  Resource::Load<engine::Texture>(path, [path, waiting = std::weak_ptr(resource)](Texture texture) {
+    const auto loaded = waiting.lock();
+    if (loaded == nullptr) return;
+    loaded->texture = std::move(texture);
+    loaded->isLoaded = true;
+    for (const OnLoaded& user : std::exchange(loaded->waiting, {})) {
+      engine::Try(path, [&] { framework::Call(user, path, loaded->texture); });
+    }
+  });
   return true;
 }
 
@@ -57,4 +56,4 @@ void TextureLoader::UnloadAllDependsOnSequence() {
   });
 }
 
-}  // namespace App::General
+}  // namespace app

@@ -10,11 +10,11 @@
 #include "engine/render/texture.h"
 #include "framework/objects/singleton.h"
 
-namespace App::General {
+namespace app {
 
 // Shares textures among all who show them, by path: icons, banners, logos. Once loaded, a texture stays until
 // UnloadAll. One object of the first scene owns it.
-class TextureLoader : public Fwk::Core::SingletonBehaviour<TextureLoader> {
+class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
  public:
   enum class TextureKind {
     IconCharacters,
@@ -59,4 +59,4 @@ class TextureLoader : public Fwk::Core::SingletonBehaviour<TextureLoader> {
   std::map<std::string, std::shared_ptr<TextureResource>> m_TextureResourceDictionary;
 };
 
-}  // namespace App::General
+}  // namespace app

@@ -7,7 +7,7 @@
 
 #include "engine/audio/audio_kit.h"
 
-namespace Fwk::Audio {
+namespace app {
 
 // One sound that was started. It may be kept for longer than it sounds.
 class AudioHandle {
@@ -46,4 +46,4 @@ class NullHandle final : public AudioHandle {
   void Resume() override {}
 };
 
-}  // namespace Fwk::Audio
+}  // namespace app

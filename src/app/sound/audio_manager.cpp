@@ -5,7 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/catalogue.h"
 
-namespace Fwk::Audio {
+namespace app {
 
 using engine::AudioKit;
 using engine::PlaybackStatus;
@@ -118,4 +118,4 @@ void AudioManager::OnLateUpdate() {
   }
 }
 
-}  // namespace Fwk::Audio
+}  // namespace app

@@ -11,11 +11,11 @@
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Audio {
+namespace app {
 
 // Plays cues on sources of its own and knows what sounds at the moment. One object of the first scene owns
 // it. While the app is in the background, everything pauses.
-class AudioManager : public Core::SingletonBehaviour<AudioManager> {
+class AudioManager : public framework::SingletonBehaviour<AudioManager> {
  public:
   using Source = engine::SoundSource;
   using Handle = std::shared_ptr<PlaybackHandle>;
@@ -65,4 +65,4 @@ class AudioManager : public Core::SingletonBehaviour<AudioManager> {
   std::vector<Handle> m_PlayingAudioHandles;  // in the order of their start
 };
 
-}  // namespace Fwk::Audio
+}  // namespace app

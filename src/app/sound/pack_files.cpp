@@ -7,7 +7,7 @@
 #include "engine/audio/archive.h"
 #include "engine/services/services.h"
 
-namespace App::SoundPack {
+namespace app::SoundPack {
 
 namespace fs = std::filesystem;
 
@@ -61,4 +61,4 @@ bool FileSystemManager::CheckPack(const fs::path& path) {
   }
 }
 
-}  // namespace App::SoundPack
+}  // namespace app::SoundPack

@@ -9,7 +9,7 @@
 #include "engine/audio/binder.h"
 
 // The downloaded sound packs on this device.
-namespace App::SoundPack {
+namespace app::SoundPack {
 
 // The packs that sounds are read from at the moment.
 class Binder {
@@ -42,4 +42,4 @@ struct FileSystemManager {
   static bool CheckPack(const std::filesystem::path& path);
 };
 
-}  // namespace App::SoundPack
+}  // namespace app::SoundPack

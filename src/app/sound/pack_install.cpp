@@ -14,10 +14,10 @@
 #include "network/request/request_header.h"
 #include "save/user_data.h"
 
-namespace App {
+namespace app {
 
-using Fwk::Network::ConnectionManager;
-using Fwk::Network::Connector;
+using framework::ConnectionManager;
+using framework::Connector;
 using SoundPack::FileSystemManager;
 
 struct PackConfig {
@@ -36,14 +36,14 @@ constexpr int kDownloadFailed = 1007;
 void Download(const std::string& url, const std::filesystem::path& path,
               const std::function<void()>& onFinish) {
   const auto onError = [=](Connector*) {
-    Network::ErrorInfo errorInfo(url, Network::Method::Get, kDownloadFailed);
-    errorInfo.message = Network::ClientText("ERROR_GET_11003");
-    Network::NetworkWindow::instance()->Entry(errorInfo, Network::NetworkWindow::Type::Retry,
+    network::ErrorInfo errorInfo(url, network::Method::Get, kDownloadFailed);
+    errorInfo.message = network::ClientText("ERROR_GET_11003");
+    network::NetworkWindow::instance()->Entry(errorInfo, network::NetworkWindow::Type::Retry,
                                               [=] { Download(url, path, onFinish); });
   };
   ConnectionManager::instance()->Send({
       .url = url,
-      .headers = Network::RequestHeader::CreateCommonHeader,
+      .headers = network::RequestHeader::CreateCommonHeader,
       .path = path,
       .onFinish =
           [=](Connector* connector) {
@@ -58,14 +58,14 @@ void Download(const std::string& url, const std::filesystem::path& path,
 }  // namespace
 
 void SoundManager::Install(std::function<void()> onFinish) {
-  FileSystemManager::ClearOldCache(Work::UserData::instance().soundVersion);
+  FileSystemManager::ClearOldCache(save::UserData::instance().soundVersion);
   m_Binder.UnbindAll();
   DownloadAndBind({PACK_CONFIG_FILE}, [this, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
     for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
     DownloadAndBind(packs, [this, onFinish] {
       RegisterProject(false);
-      Fwk::Core::Call(onFinish);
+      framework::Call(onFinish);
     });
   });
 }
@@ -73,7 +73,7 @@ void SoundManager::Install(std::function<void()> onFinish) {
 void SoundManager::DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish) {
   std::vector<std::filesystem::path> paths;
   for (const std::string& name : names) {
-    paths.push_back(FileSystemManager::GenerateInstallPath(Work::UserData::instance().soundVersion, name));
+    paths.push_back(FileSystemManager::GenerateInstallPath(save::UserData::instance().soundVersion, name));
   }
   std::vector<std::size_t> wanted;
   for (std::size_t i = 0; i < paths.size(); ++i) {
@@ -86,7 +86,7 @@ void SoundManager::DownloadAndBind(const std::vector<std::string>& names, std::f
   };
   if (wanted.empty()) return bind();
   for (const std::size_t i : wanted) {
-    Download(Network::NetworkConfig::GetSoundDataEndpoint() + "/" + names[i], paths[i], [missing, bind] {
+    Download(network::NetworkConfig::GetSoundDataEndpoint() + "/" + names[i], paths[i], [missing, bind] {
       if (--*missing == 0) bind();
     });
   }
@@ -98,9 +98,9 @@ int SoundManager::ReadPackCount() const {
   // It comes as UTF-16, or as its byte-order mark says. All that counts in it is plain ASCII.
   std::erase_if(text, [](char c) { return c <= 0; });
   try {
-    const auto config = Fwk::Core::Json<PackConfig>::Deserialize(text);
+    const auto config = framework::Json<PackConfig>::Deserialize(text);
     return config ? std::min(config->packCount, kMostPacks) : 0;
-  } catch (const Fwk::Core::JsonError& e) {
+  } catch (const framework::JsonError& e) {
     spdlog::warn("configuration of the sound packs: {}", e.what());
     return 0;
   }
@@ -109,7 +109,7 @@ int SoundManager::ReadPackCount() const {
 void SoundManager::ClearCache(const std::function<void()>& onFinish) {
   m_Binder.UnbindAll();
   FileSystemManager::ClearCache();
-  Fwk::Core::Call(onFinish);
+  framework::Call(onFinish);
 }
 
-}  // namespace App
+}  // namespace app

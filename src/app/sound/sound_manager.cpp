@@ -5,10 +5,7 @@
 #include "framework/objects/scene_search.h"
 #include "masterdata/store/database.h"
 
-namespace App {
-
-using Fwk::Audio::AudioManager;
-using Fwk::Audio::NullHandle;
+namespace app {
 
 namespace {
 
@@ -51,7 +48,7 @@ void SoundManager::Release() {
   m_AudioManager->UnloadAllCueSheet();
   m_ResidentCueSheets.clear();
   m_3DSESourceList.insert(m_3DSESourceList.end(), m_Sources.begin(), m_Sources.end());
-  for (auto& source : std::exchange(m_3DSESourceList, {})) Fwk::Core::SafeDestroy(source);
+  for (auto& source : std::exchange(m_3DSESourceList, {})) framework::SafeDestroy(source);
   m_Binder.UnbindAll();
   m_AudioManager = nullptr;
 }
@@ -101,7 +98,7 @@ SoundManager::Handle SoundManager::Play(const Cue& cue, Source& source, bool ign
 }
 
 std::optional<SoundManager::Cue> SoundManager::Find(std::string_view id) {
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   if (database == nullptr) return std::nullopt;
   Cue cue;
   if (const auto resident = database->GetSound(id)) {
@@ -177,4 +174,4 @@ float SoundManager::GetVolume(Category category) const {
   return m_AudioManager ? m_AudioManager->GetVolume(NameOf(category)) : 0;
 }
 
-}  // namespace App
+}  // namespace app

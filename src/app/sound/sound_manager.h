@@ -12,15 +12,15 @@
 #include "app/sound/audio_manager.h"
 #include "app/sound/pack_files.h"
 
-namespace App {
+namespace app {
 
 // The game's one entry point for sound: plays by the ids of the master tables, on a source for the sound's
 // category, and brings the sound packs onto the device. The boot initialises and releases it. A sound that
 // can't be played is no failure: then there is no handle, or one that does nothing before Initialize.
-class SoundManager : public Fwk::Core::Singleton<SoundManager> {
+class SoundManager : public framework::Singleton<SoundManager> {
  public:
   enum class Category { SE, BGM, VOICE, MAX };
-  using Handle = std::shared_ptr<Fwk::Audio::AudioHandle>;
+  using Handle = std::shared_ptr<AudioHandle>;
 
   // The project file and the sheets that ship with the game. Does nothing without a AudioManager.
   void Initialize(const std::string& residentProject, const std::vector<std::string>& residentCueSheetList);
@@ -86,7 +86,7 @@ class SoundManager : public Fwk::Core::Singleton<SoundManager> {
   void DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish);
   int ReadPackCount() const;
 
-  engine::Ref<Fwk::Audio::AudioManager> m_AudioManager;  // none: not initialised
+  engine::Ref<AudioManager> m_AudioManager;  // none: not initialised
   std::string m_ProjectFileName;
   std::set<std::string, std::less<>> m_ResidentCueSheets;
   std::array<engine::Ref<Source>, static_cast<std::size_t>(Category::MAX)> m_Sources;
@@ -95,4 +95,4 @@ class SoundManager : public Fwk::Core::Singleton<SoundManager> {
   SoundPack::Binder m_Binder;
 };
 
-}  // namespace App
+}  // namespace app

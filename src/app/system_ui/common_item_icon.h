@@ -2,7 +2,7 @@
 
 #include <optional>
 
-namespace App::UI {
+namespace app {
 
 // What the player gains besides items. Rewards use the same numbers, and 6 for an item.
 enum class CommonItemIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone };
@@ -17,4 +17,4 @@ constexpr std::optional<int> IconIndexOf(CommonItemIconKind kind) {
   return static_cast<int>(kind) - 1;
 }
 
-}  // namespace App::UI
+}  // namespace app

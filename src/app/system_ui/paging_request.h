@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-namespace App::UI {
+namespace app {
 
 // Where a long list comes from: the model of a screen that asks the server for it.
 template <class TResponse, class TSort, class TFilter>
@@ -135,4 +135,4 @@ class PagingRequest {
   std::shared_ptr<int> m_Round;                         // a new one for each beginning
 };
 
-}  // namespace App::UI
+}  // namespace app

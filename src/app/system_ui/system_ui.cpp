@@ -1,9 +1,9 @@
 #include "app/system_ui/system_ui.h"
 
-namespace App::UI {
+namespace app {
 
 using engine::Object;
-using Fwk::Network::ConnectionManager;
+using framework::ConnectionManager;
 
 // ---- Connecting sign
 
@@ -61,4 +61,4 @@ void SystemUI::ClearAll() {
   ShowConnecting();
 }
 
-}  // namespace App::UI
+}  // namespace app

@@ -7,11 +7,11 @@
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/singleton.h"
 
-namespace App::UI {
+namespace app {
 
 // What lies above every screen: the sign that the game talks to the server, and the windows of the system.
 // One object of the first scene owns it.
-class SystemUI : public Fwk::Core::SingletonBehaviour<SystemUI> {
+class SystemUI : public framework::SingletonBehaviour<SystemUI> {
  public:
   // -- Settings
   std::shared_ptr<const engine::Template> m_ConnectingIconPrefab;
@@ -37,7 +37,7 @@ class SystemUI : public Fwk::Core::SingletonBehaviour<SystemUI> {
   std::weak_ptr<void> m_Activity;  // of all who wait
   bool m_ConnectionManagerConnecting = false;
   bool m_VisibleConnectingIcon = true;
-  Fwk::Network::ConnectionManager::ConnectionEvent::Id m_Listener = 0;
+  framework::ConnectionManager::ConnectionEvent::Id m_Listener = 0;
 };
 
-}  // namespace App::UI
+}  // namespace app

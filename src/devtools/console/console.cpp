@@ -6,16 +6,16 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 constexpr int kBelowTheMenu = 65;
 constexpr float kHeight = 420, kBar = 64, kRow = 40;
-constexpr Colour kColours[] = {Theme::kInk, Theme::kAccent, Theme::kDanger};  // by LogKind
+constexpr Colour kColours[] = {theme::kInk, theme::kAccent, theme::kDanger};  // by LogKind
 
 struct Line : Component {
   Wired<Text> text{"text"};
@@ -24,24 +24,24 @@ struct Line : Component {
 
 void BuildLine(Object& row, Console& console) {
   Line& line = row.Add<Line>();
-  Text& text = Theme::AddText(row, "Text", "", Theme::kLeastSize, Theme::kInk, TextAnchor::MiddleLeft);
+  Text& text = theme::AddText(row, "Text", "", theme::kLeastSize, theme::kInk, TextAnchor::MiddleLeft);
   text.rect().Fill();
   text.SetTakesHits(true);
   text.SetWrap(false);
   text.SetLeastFontSize(0);
   line.text = text;
   row.Add<Mask>();
-  Theme::AddControl<Button>(row).onClick.AddFixed([&] { console.ShowDetail(line.index); });
+  theme::AddControl<Button>(row).onClick.AddFixed([&] { console.ShowDetail(line.index); });
 }
 
 // Over the list; a tap closes it.
 Text& AddDetail(Object& room) {
-  Image& sheet = Theme::AddArea(room, "Detail", {}, Theme::kPaper, 0);
+  Image& sheet = theme::AddArea(room, "Detail", {}, theme::kPaper, 0);
   sheet.rect().Fill();
   sheet.object().SetActive(false);
-  Object& column = UI::AddScrollColumn(sheet.object());
-  Text& text = Theme::AddText(column, "Text", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperLeft);
-  text.rect().SetSizeDelta({Theme::kColumnWidth - Theme::kGap, 0});
+  Object& column = ui::AddScrollColumn(sheet.object());
+  Text& text = theme::AddText(column, "Text", "", theme::kSmallSize, theme::kInk, TextAnchor::UpperLeft);
+  text.rect().SetSizeDelta({theme::kColumnWidth - theme::kGap, 0});
   text.SetLeastFontSize(0);
   sheet.object().Add<Button>().onClick.AddFixed([&sheet] { sheet.object().SetActive(false); });
   return text;
@@ -74,35 +74,35 @@ void Console::OnUpdate() {
 
 Console& CreateConsole() {
   Object& root = Instantiate("Console", nullptr, [](Object& object) {
-    UI::AddScreenCanvas(object, kBelowTheMenu);
+    ui::AddScreenCanvas(object, kBelowTheMenu);
     Console& console = object.Add<Console>();
-    Image& sheet = Theme::AddArea(object, "Sheet", {}, Theme::kGlass, 0);
+    Image& sheet = theme::AddArea(object, "Sheet", {}, theme::kGlass, 0);
     sheet.rect().SetPivot({0, 0});
-    sheet.rect().Place({0, 0}, {}, {UI::kScreenSize.x, kHeight});
+    sheet.rect().Place({0, 0}, {}, {ui::kScreenSize.x, kHeight});
 
     float x = 30;
     for (const auto& [kind, words] :
          {std::pair(LogKind::Info, "Info"), std::pair(LogKind::Warning, "Warnings"),
           std::pair(LogKind::Error, "Errors")}) {
-      Toggle& toggle = Theme::AddToggle(sheet.object(), words);
+      Toggle& toggle = theme::AddToggle(sheet.object(), words);
       RectOf(toggle.object()).Place({0, 1}, {x, -kBar / 2}, glm::vec2(40));
       toggle.SetSilently(true);
       toggle.onValueChanged.AddFixed([&console, kind](bool isOn) { console.SetKindShown(kind, isOn); });
-      Text& label = Theme::AddText(sheet.object(), "Text", words, Theme::kSmallSize,
+      Text& label = theme::AddText(sheet.object(), "Text", words, theme::kSmallSize,
                                    kColours[static_cast<int>(kind)], TextAnchor::MiddleLeft);
       label.rect().Place({0, 1}, {x + 80, -kBar / 2}, {110, 40});
       x += 140;
     }
-    Button& clear = Theme::AddIconButton(sheet.object(), "Clear", Theme::Icon::Bin, 48);
+    Button& clear = theme::AddIconButton(sheet.object(), "Clear", theme::Icon::Bin, 48);
     RectOf(clear.object()).Place({1, 1}, {-96, -kBar / 2}, glm::vec2(48));
     clear.onClick.AddFixed([] { LogKeeper::instance().Clear(); });
-    Button& close = Theme::AddIconButton(sheet.object(), "Close", Theme::Icon::Close, 48);
+    Button& close = theme::AddIconButton(sheet.object(), "Close", theme::Icon::Close, 48);
     RectOf(close.object()).Place({1, 1}, {-36, -kBar / 2}, glm::vec2(48));
     close.onClick.AddFixed([&console] { console.SetShown(false); });
 
     Object& room = Object::Create("Room", &sheet.object());
     RectOf(room).Fill(0, 0, 0, kBar);
-    console.m_List = UI::AddList(room, {.rowHeight = kRow, .spacing = 0},
+    console.m_List = ui::AddList(room, {.rowHeight = kRow, .spacing = 0},
                                  [&console](Object& row) { BuildLine(row, console); });
     console.m_Detail = AddDetail(room);
   });
@@ -111,4 +111,4 @@ Console& CreateConsole() {
   return *root.Get<Console>();
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

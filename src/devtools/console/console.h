@@ -4,13 +4,13 @@
 #include "engine/canvas/text.h"
 #include "ui/lists/list_view.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // The last lines of the log over the lower half of the game, the newest first. A tap on one shows all of it.
 class Console : public engine::Component {
  public:
   // -- Parts of the template
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Text> m_Detail{"m_Detail"};
 
   void SetShown(bool shown) { object().SetActive(shown); }
@@ -30,4 +30,4 @@ class Console : public engine::Component {
 // Hidden at first.
 Console& CreateConsole();
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-namespace App::DevTools {
+namespace devtools {
 
 LogKeeper& LogKeeper::instance() {
   static const auto keeper = [] {
@@ -39,4 +39,4 @@ void LogKeeper::Clear() {
   ++m_Edition;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-namespace App::DevTools {
+namespace devtools {
 
 enum class LogKind { Info, Warning, Error };
 
@@ -38,4 +38,4 @@ class LogKeeper : public spdlog::sinks::base_sink<std::mutex> {
   std::atomic<int> m_Edition = 0;
 };
 
-}  // namespace App::DevTools
+}  // namespace devtools

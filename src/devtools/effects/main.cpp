@@ -12,7 +12,7 @@
 #include "field/effects/effect_manager.h"
 
 using namespace engine;
-using App::Field::Effects::EffectManager;
+using field::EffectManager;
 
 namespace {
 

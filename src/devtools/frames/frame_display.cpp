@@ -10,10 +10,10 @@
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -65,19 +65,19 @@ FrameDisplay& CreateFrameDisplay(const Renderer& renderer) {
   constexpr glm::vec2 kGraph(330, 120);
   constexpr float kTop = 152, kLine = 22;  // below what the map says of itself
   Object& root = Instantiate("FrameDisplay", nullptr, [&](Object& object) {
-    UI::AddScreenCanvas(object, kBelowTheMenu);
+    ui::AddScreenCanvas(object, kBelowTheMenu);
     FrameDisplay& display = object.Add<FrameDisplay>(renderer);
     const auto addSheet = [&](const char* name, float top, glm::vec2 size) {
-      Image& sheet = Theme::AddArea(object, name, {}, Theme::Rgb(0x1D2A33, .8f), 0);
+      Image& sheet = theme::AddArea(object, name, {}, theme::Rgb(0x1D2A33, .8f), 0);
       sheet.rect().SetPivot({0, 1});
       sheet.rect().Place({0, 1}, {0, -kTop - top}, size);
       sheet.SetTakesHits(false);
       sheet.object().SetActive(false);
       return Ref<Object>(sheet.object());
     };
-    const auto words = addSheet("Words", 0, {UI::kScreenSize.x, 2 * kLine});
+    const auto words = addSheet("Words", 0, {ui::kScreenSize.x, 2 * kLine});
     Text& text =
-        Theme::AddText(*words, "Text", "", Theme::kLeastSize, Theme::kOnColour, TextAnchor::MiddleLeft);
+        theme::AddText(*words, "Text", "", theme::kLeastSize, theme::kOnColour, TextAnchor::MiddleLeft);
     text.rect().Fill(4, 0, 4, 0);
     display.m_Text = text;
 
@@ -91,4 +91,4 @@ FrameDisplay& CreateFrameDisplay(const Renderer& renderer) {
   return *root.Get<FrameDisplay>();
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

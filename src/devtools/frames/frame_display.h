@@ -6,7 +6,7 @@
 #include "engine/canvas/text.h"
 #include "engine/render/renderer.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // In a corner over the game, as far as it is switched on: the frame rate with what was drawn, the memory, and
 // the graph.
@@ -39,4 +39,4 @@ class FrameDisplay : public engine::Component {
 
 FrameDisplay& CreateFrameDisplay(const engine::Renderer& renderer);
 
-}  // namespace App::DevTools
+}  // namespace devtools

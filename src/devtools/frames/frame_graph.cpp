@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace App::DevTools {
+namespace devtools {
 
 using engine::Area;
 using engine::Engine;
@@ -54,4 +54,4 @@ void FrameGraph::OnPopulateMesh(engine::Geometry& geometry) {
   }
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -6,7 +6,7 @@
 #include "engine/canvas/graphic.h"
 #include "engine/scene/engine.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // What the last frames were spent on, one column each. A full column is 50 ms.
 class FrameGraph : public engine::Graphic {
@@ -34,4 +34,4 @@ class FrameGraph : public engine::Graphic {
   std::vector<std::shared_ptr<void>> m_Hooks;
 };
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -2,11 +2,11 @@
 
 #include "ui/theme/look.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using engine::Area;
 using engine::Colour;
-using UI::Theme::Rgb;
+using ui::theme::Rgb;
 
 void Backdrop::SetNight(bool night) {
   m_Night = night;
@@ -29,4 +29,4 @@ void Backdrop::OnPopulateMesh(engine::Geometry& geometry) {
   }
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

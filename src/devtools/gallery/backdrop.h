@@ -2,7 +2,7 @@
 
 #include "engine/canvas/graphic.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Stands for the map behind the interface: streets between blocks, some of them painted.
 class Backdrop : public engine::Graphic {
@@ -14,4 +14,4 @@ class Backdrop : public engine::Graphic {
   bool m_Night = false;
 };
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -30,10 +30,10 @@
 #include "ui/productions/production.h"
 #include "ui/roots/ui_root.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace UI;
+using namespace ui;
 
 namespace {
 
@@ -45,17 +45,17 @@ std::string Words() {
 
 // The tables of the game and a player with some walk stones, once.
 void AddPlayer() {
-  static Data::FolderSource folder(MASTERDATA_FOLDER);
-  if (Data::Database::instance() != nullptr) return;
-  Data::Database::Create({folder, folder, [] { return 0; }});
-  Data::Database::instance()->LoadMasterData();
+  static masterdata::FolderSource folder(MASTERDATA_FOLDER);
+  if (masterdata::Database::instance() != nullptr) return;
+  masterdata::Database::Create({folder, folder, [] { return 0; }});
+  masterdata::Database::instance()->LoadMasterData();
   Object& state = Object::Create("State");
   state.KeepAlive();
-  state.Add<General::TimeManager>();
-  auto& game = state.Add<Work::GameWork>();
+  state.Add<framework::TimeManager>();
+  auto& game = state.Add<state::GameWork>();
   game.InitializeWork();
   game.wallet().ReflectWalkStone(
-      Network::Entity::WalkStone{.paidWalkStone = "0", .freeWalkStone = "250", .earned = 0, .spend = 0});
+      network::records::WalkStone{.paidWalkStone = "0", .freeWalkStone = "250", .earned = 0, .spend = 0});
 }
 
 // Windows as the game opens them. The first word is the template's name. A window that isn't listed is shown
@@ -115,7 +115,7 @@ std::vector<Exhibit> WindowsOfTheMap() {
          WalkingPointChargeDialog::Show({.maxPoints = 300, .currentWalkStone = 50, .requiredWalkStone = 100});
        }},
       {"TutorialGuideMessageDialog",
-       [] { TutorialGuideMessageDialog::Show(Work::TutorialGuideKind::RemoteMode, nullptr); }},
+       [] { TutorialGuideMessageDialog::Show(state::TutorialGuideKind::RemoteMode, nullptr); }},
       {"RankUpDialog",
        [] {
          AddPlayer();
@@ -124,21 +124,21 @@ std::vector<Exhibit> WindowsOfTheMap() {
        }},
       {"RewardReceive",
        [] {
-         using Work::RewardWork;
+         using state::RewardWork;
          RewardReceiveDialog::Show(
-             {std::make_shared<RewardWork>(Work::QuestIconKind::WalkStone, 0, 1250),
-              std::make_shared<RewardWork>(Work::QuestIconKind::Qmp, 0, 300, false, 0, true)},
+             {std::make_shared<RewardWork>(state::QuestIconKind::WalkStone, 0, 1250),
+              std::make_shared<RewardWork>(state::QuestIconKind::Qmp, 0, 300, false, 0, true)},
              Title(), Words(), nullptr);
        }},
-      {"CheckinCodeDialog", [] { Sequence::SpotDetail::CheckinCodeDialog::Show("", nullptr); }},
+      {"CheckinCodeDialog", [] { screens::CheckinCodeDialog::Show("", nullptr); }},
       {"RankupProduction", [] { RankupProduction::Show(7, 8, nullptr); }},
       {"EfficacyDetail",
        [] {
          AddPlayer();
          EfficacyDetail::Show({.name = Title(),
                                .description = Words(),
-                               .iconType = Data::EfficacyIconType::UpCircle,
-                               .appliedTime = General::TimeManager::instance()->GetUnixTime() - 600,
+                               .iconType = masterdata::EfficacyIconType::UpCircle,
+                               .appliedTime = framework::TimeManager::instance()->GetUnixTime() - 600,
                                .expireTime = 1800});
        }},
   };
@@ -169,11 +169,11 @@ void ShowWindow(const Template& source) {
 
 void ShowScreen(const std::string& screen, Template& asleep, const std::function<void(Object& view)>& fill) {
   asleep = Template();
-  asleep.build = Fwk::Scene::AllSequences().at(screen).build;
+  asleep.build = app::AllSequences().at(screen).build;
   asleep.Prototype();
   for (const auto& view : UIRoot::FindRoot("Root Main")->children()) {
     fill ? fill(*view) : (void)view->Add<SampleWords>();
-    if (auto* sheet = view->Get<Sequence::ScreenView>()) sheet->Open();
+    if (auto* sheet = view->Get<screens::ScreenView>()) sheet->Open();
   }
 }
 
@@ -213,11 +213,11 @@ std::vector<Exhibit> AllExhibits() {
   for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {
     if (isMissing(source->name)) rest.push_back({source->name, [=] { ShowWindow(*source); }});
   }
-  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+  for (const auto& [name, setting] : app::AllSequences()) {
     if (isMissing(name)) rest.push_back(ViewOf(name, name, nullptr));
   }
   std::ranges::move(rest, std::back_inserter(all));
   return all;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

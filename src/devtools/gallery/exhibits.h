@@ -6,7 +6,7 @@
 
 #include "engine/scene/object.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // One picture of the gallery.
 struct Exhibit {
@@ -44,4 +44,4 @@ std::vector<Exhibit> StatusAndCostumes();
 // Skins, items and rewards.
 std::vector<Exhibit> Items();
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -15,19 +15,19 @@
 #include "state/game/session/range_paint.h"
 #include "ui/roots/ui_root.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace Sequence::Home;
-using Work::GameWork;
+using namespace screens;
+using state::GameWork;
 
 namespace {
 
 constexpr float kNear = 17, kFar = 13;  // levels of the map
 constexpr int kBeginner = 120;          // experience
 
-Network::Entity::Note SampleNote(const char* japanese, const char* english) {
-  Network::Entity::Note note;
+network::records::Note SampleNote(const char* japanese, const char* english) {
+  network::records::Note note;
   note.title = Say(japanese, english);
   note.description = Say("夕方になると、川ぞいの道に明かりがともる。\nまた来たい。",
                          "In the evening the lamps along the river go on.\nI want to come back.");
@@ -46,7 +46,7 @@ struct Scene {
 void Show(const Scene& scene) {
   FillPlayer(scene.rankExp);
   HomeView* view = nullptr;
-  Instantiate("Home", UI::UIRoot::FindRoot("Root Main"), [&](Object& room) {
+  Instantiate("Home", ui::UIRoot::FindRoot("Root Main"), [&](Object& room) {
     RectOf(room).Fill();
     view = &AddHomeView(room);
   });
@@ -57,7 +57,7 @@ void Show(const Scene& scene) {
 }
 
 NoteRef Note() {
-  auto note = std::make_shared<Field::Maps::NoteWork>();
+  auto note = std::make_shared<field::NoteWork>();
   note->Setup(SampleNote("川ぞいの明かり", "Lamps by the river"));
   note->viewName = Say("足立区竹ノ塚", "Takenotsuka, Adachi");
   return note;
@@ -65,10 +65,10 @@ NoteRef Note() {
 
 // Everything that can run, runs.
 void UseEverything(HomeView& view) {
-  const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
+  const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());
   GameWork::instance()->efficacies().Reflect(
-      Work::FieldEfficacies::Efficacies{{.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
-                                        {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
+      state::FieldEfficacies::Efficacies{{.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
+                                         {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
   view.SetEfficacies();
   view.aids().SetZoomLevel(true, false, 2);
   view.aids().SetZoomLevel(true, false, 3);
@@ -79,13 +79,13 @@ void UseEverything(HomeView& view) {
 
 void FillPlayer(int rankExp) {
   GameWork& game = *GameWork::instance();
-  if (Work::GameFunction::instance() == nullptr) {
-    game.object().Add<Work::GameFunction>();
-    game.object().Add<Fwk::Core::GPSManager>();
+  if (state::GameFunction::instance() == nullptr) {
+    game.object().Add<state::GameFunction>();
+    game.object().Add<framework::GPSManager>();
   }
   game.InitializeWork();
-  const auto now = static_cast<std::int32_t>(General::TimeManager::instance()->GetUnixTime());
-  Network::Entity::Player player;
+  const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());
+  network::records::Player player;
   player.id = player.name = "sakura";
   player.rankExp = std::to_string(rankExp);
   player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
@@ -95,9 +95,9 @@ void FillPlayer(int rankExp) {
   player.noteRemain = {.count = 8};
   player.harvest.emplace();
   game.ReflectPlayer(player);
-  game.badges().Reflect(Network::Entity::BadgeCountResult{
+  game.badges().Reflect(network::records::BadgeCountResult{
       .presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
-  game.notes().Reflect(Network::Entity::NoteRemain{8},
+  game.notes().Reflect(network::records::NoteRemain{8},
                        std::vector{SampleNote("川ぞいの明かり", "Lamps by the river"),
                                    SampleNote("おいしいパン屋さん", "A very good bakery")});
 }
@@ -109,10 +109,11 @@ std::vector<Exhibit> HomeInUse() {
       {"Home busy", with({.then = UseEverything})},
       {"Home closed", with({.isMenuOpen = false})},
       {"Home from afar", with({.mapLevel = kFar})},
-      {"Home of a beginner",
-       with({.rankExp = kBeginner,
-             .then =
-                 [](HomeView& view) { view.ShowTutorialMessage(Work::TutorialGuideKind::Rank0, nullptr); }})},
+      {"Home of a beginner", with({.rankExp = kBeginner,
+                                   .then =
+                                       [](HomeView& view) {
+                                         view.ShowTutorialMessage(state::TutorialGuideKind::Rank0, nullptr);
+                                       }})},
       {"Home remote", with({.mode = FieldMode::Remote, .mapLevel = kFar})},
       {"Home rally",
        with({.mode = FieldMode::StampRally, .then = [](HomeView& view) { view.SetStampRallySpots(false); }})},
@@ -126,4 +127,4 @@ std::vector<Exhibit> HomeInUse() {
   };
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

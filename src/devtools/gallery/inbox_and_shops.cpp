@@ -8,29 +8,29 @@
 #include "ui/lists/list_view.h"
 #include "ui/text/text_tag.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace Sequence::Inbox;
-using namespace UI;
+using namespace screens;
+using namespace ui;
 
 namespace {
 
 constexpr int kCandy = 500001000, kMorning = 1709305200;
 
 Letters SampleMessages() {
-  Network::Entity::MyMessageBox welcome;
+  network::records::MyMessageBox welcome;
   welcome.title = Say("ようこそ！", "Welcome!");
   welcome.description =
       Say("町を歩いて、ブロックを塗ってみましょう。", "Walk through the town and paint its blocks.");
   welcome.created = kMorning;
   welcome.freeWalkStoneCount = 100;
-  Network::Entity::MyMessageBox rank = welcome;
+  network::records::MyMessageBox rank = welcome;
   rank.title = Say("ランク8になりました", "You have reached rank 8");
   rank.freeWalkStoneCount = std::nullopt;
   rank.noteCount = 1;
   rank.readAt = rank.receiveAt = kMorning;
-  Network::Entity::MyMessageBox news = welcome;
+  network::records::MyMessageBox news = welcome;
   news.title = Say("川ぞいの道に、新しいスポットが加わりました。見に行ってみませんか？",
                    "There are new spots along the river. Why not have a look at them on your next walk?");
   news.freeWalkStoneCount = std::nullopt;
@@ -38,17 +38,17 @@ Letters SampleMessages() {
 }
 
 Letters SamplePresents() {
-  Network::Entity::PresentBoxes::PresentBox stones;
+  network::records::PresentBoxes::PresentBox stones;
   stones.reasonFreeMsg = Say("はじめての散歩に", "For your first walk");
   stones.expire = kMorning;
   stones.freeWalkStoneCount = 1250;
-  Network::Entity::PresentBoxes::PresentBox item = stones;
+  network::records::PresentBoxes::PresentBox item = stones;
   item.reasonFreeMsg =
       Say("見晴らし五選をすべて回ったお祝いに。次の散歩のおともにどうぞ。",
           "Because you have seen all five of the fine views. Take it along on your next walk.");
   item.freeWalkStoneCount = std::nullopt;
   item.item = {kCandy, 3};
-  Network::Entity::PresentBoxes::PresentBox paint = stones;
+  network::records::PresentBoxes::PresentBox paint = stones;
   paint.reasonType = Letter::Reason::SystemReason_BatchFinish;
   paint.reasonFreeMsg = R"({"paintCount": 48})";
   return {LetterOf(stones), LetterOf(item), LetterOf(paint)};
@@ -59,18 +59,18 @@ auto Fill(Letters (*letters)()) {
     const Letters shown = letters();
     view.Find("SafeArea/Room/Line/TextCount")->Get<Text>()->SetText(Say("全3件", "3 in all"));
     view.Find("SafeArea/Room/Line/ButtonSort")->GetInChildren<Text>()->SetText(Say("新着順", "Latest first"));
-    view.GetInChildren<UI::ListView>()->Show<LetterRow>(
+    view.GetInChildren<ui::ListView>()->Show<LetterRow>(
         static_cast<int>(shown.size()), [shown](LetterRow& row, int index) { row.Setup(shown[index]); });
   };
 }
 
-auto FillShop(Sequence::Shops::Room room) {
+auto FillShop(screens::Room room) {
   return [room](Object& view) {
-    using namespace Sequence::Shops;
+    using namespace screens;
     auto& page = *view.GetInChildren<ShopPage>();
     page.m_TextWalkStone->Set(250);
     if (!page.m_Tabs.empty()) page.m_Tabs[room == Room::Notes]->Set(true);
-    page.Show(FillShelves(room, Network::Service::My::MyWalkStonesShop::FillProductDetail("", {})), false);
+    page.Show(FillShelves(room, network::services::MyWalkStonesShop::FillProductDetail("", {})), false);
   };
 }
 
@@ -78,14 +78,14 @@ void AskForBatchPaint() {
   const std::string price = "￥480", count = "128", most = "200";
   DirectPurchaseDialog::Show(
       ClientText("SYSTEM_PAINT_RESERVED_TITLE"),
-      TextTag::ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_CONFIRM"), count, price, most), price, nullptr,
-      nullptr);
+      ui::TextTag::ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_CONFIRM"), count, price, most), price,
+      nullptr, nullptr);
 }
 
 }  // namespace
 
 std::vector<Exhibit> InboxAndShops() {
-  using Sequence::Shops::Room;
+  using screens::Room;
   return {ViewOf("MyMessageBox", "MyMessageBox in use", Fill(SampleMessages)),
           ViewOf("PresentBox", "PresentBox in use", Fill(SamplePresents)),
           ViewOf("WalkStoneShop", "WalkStoneShop in use", FillShop(Room::WalkStones)),
@@ -100,4 +100,4 @@ std::vector<Exhibit> InboxAndShops() {
            }}};
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

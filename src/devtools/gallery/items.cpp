@@ -10,10 +10,10 @@
 #include "ui/roots/ui_root.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace UI;
+using namespace ui;
 
 namespace {
 
@@ -21,15 +21,15 @@ void ShowSkins() {
   Ref<SkinScrollList> bodies, colours;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
+    page.Add<Image>().SetColour(ui::theme::kPaper);
     bodies = AddSkinScrollList(page, SkinFace::Body);
     bodies->object().SetLocalPosition({0, 150, 0});
     colours = AddSkinScrollList(page, SkinFace::Colour);
     colours->object().SetLocalPosition({0, -150, 0});
   });
   SkinScrollList::Skins all, worn;
-  for (const Data::Skin& skin : Data::Database::instance()->skinDictionary()) {
-    const auto work = std::make_shared<Work::SkinWork>(skin, skin.id % 100 == 30);
+  for (const masterdata::Skin& skin : masterdata::Database::instance()->skinDictionary()) {
+    const auto work = std::make_shared<state::SkinWork>(skin, skin.id % 100 == 30);
     if (skin.bodyGroupId != 0) all.push_back(work);
     if (skin.colorGroupId == 1) worn.push_back(work);
   }
@@ -39,16 +39,16 @@ void ShowSkins() {
   colours->Setup(worn);
 }
 
-using Work::QuestIconKind;
+using state::QuestIconKind;
 auto Reward(QuestIconKind kind, int id, int count, bool isNew = false) {
-  return std::make_shared<Work::RewardWork>(kind, id, count, isNew);
+  return std::make_shared<state::RewardWork>(kind, id, count, isNew);
 }
 
 // All things there are, in rows.
 void ShowIcons() {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
+    page.Add<Image>().SetColour(ui::theme::kPaper);
     int place = 0;
     const auto add = [&](const auto& reward) {
       RewardIcon& icon = AddRewardIcon(page, 96);
@@ -56,7 +56,7 @@ void ShowIcons() {
       icon.Set(*reward);
       ++place;
     };
-    for (const Data::ItemData& item : Data::Database::instance()->itemDataDictionary())
+    for (const masterdata::ItemData& item : masterdata::Database::instance()->itemDataDictionary())
       add(Reward(QuestIconKind::Item, item.id, 1));
     for (const auto kind : {QuestIconKind::Exp, QuestIconKind::Gold, QuestIconKind::Qmp,
                             QuestIconKind::TreasureBoxKey, QuestIconKind::WalkStone})
@@ -65,32 +65,32 @@ void ShowIcons() {
 }
 
 void ShowDetail() {
-  using Network::Service::My::MyInventory;
+  using network::services::MyInventory;
   MyInventory::SearchInventoryAndChange(500001001, [](auto& item) { item.bagCount = 3; }, {});
   ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
 }
 
 // As the random paint opens it: the other one would want to tell the server.
 void ShowBox() {
-  using Sequence::TreasureBox::BoxScreen;
+  using screens::BoxScreen;
   Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));  // the stage stands in its place
   Object& object = Instantiate("Screen", UIRoot::FindRoot("Root Background"),
-                               Fwk::Scene::SequenceSettingOf("GachaBoxOpening").build);
+                               app::SequenceSettingOf("GachaBoxOpening").build);
   auto& screen = *object.Get<BoxScreen>();
-  Network::Entity::Block::Random place;
+  network::records::Block::Random place;
   place.name = Say("東京都|足立区|竹ノ塚", "Tokyo|Adachi|Takenotsuka");
   place.iconId = 16;
-  auto parameters = std::make_shared<Fwk::Core::Parameters::element_type>();
+  auto parameters = std::make_shared<framework::Parameters::element_type>();
   parameters->emplace("Result", place);
   screen.Bootstrap(parameters, true);
   if (screen.IsInitialized()) screen.Open();
 }
 
 void ShowResults() {
-  Ref<Sequence::TreasureBox::BoxResults> results;
+  Ref<screens::BoxResults> results;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    results = Sequence::TreasureBox::AddBoxResults(page);
+    results = screens::AddBoxResults(page);
   });
   const int things[] = {500001000, 500001003, 500002000, 500004002, 500004004, 500006007};
   results->Begin(static_cast<int>(std::size(things)));
@@ -108,4 +108,4 @@ std::vector<Exhibit> Items() {
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -11,7 +11,7 @@
 #include "devtools/gallery/stage.h"
 #include "engine/render/picture.h"
 
-using namespace App::DevTools;
+using namespace devtools;
 
 namespace {
 

@@ -7,10 +7,10 @@
 #include "ui/roots/ui_root.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using UI::UIRoot;
+using ui::UIRoot;
 
 namespace {
 
@@ -18,16 +18,16 @@ namespace {
 void ShowPage(const std::string& title, bool paper, const std::function<void(Object& room)>& fill) {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    if (paper) page.Add<Image>().SetColour(UI::Theme::kPaper);
+    if (paper) page.Add<Image>().SetColour(ui::theme::kPaper);
     Object& room = Object::Create("Room", &page);
-    RectOf(room).Fill(0, 0, 0, UI::Theme::kBarHeight);
+    RectOf(room).Fill(0, 0, 0, ui::theme::kBarHeight);
     fill(room);
-    UI::Theme::AddTitleBar(page).title.SetText(title);
+    ui::theme::AddTitleBar(page).title.SetText(title);
   });
 }
 
 void ShowSpot(bool isDone) {
-  Network::Entity::SpotsResponse record;
+  network::records::SpotsResponse record;
   record.description =
       Say("赤い鳥居と、二匹のきつねが目じるしです。", "Look for the red gates and the two foxes.");
   record.availableTimeStartTime = "480";
@@ -43,19 +43,19 @@ void ShowSpot(bool isDone) {
     attribute.availablePeriodStartTime = attribute.availablePeriodEndTime = "-1";
   }
   ShowPage(Say("竹ノ塚稲荷", "Takenotsuka Inari Shrine"), false, [&](Object& room) {
-    auto& page = Sequence::SpotDetail::AddSpotPage(room);
-    Field::Maps::SpotWork spot(record);
-    if (isDone) spot.spotCheckinState = Field::Maps::SpotCheckinState::DisableByTime;
-    spot.spotState = Field::Maps::SpotState::Active;
+    auto& page = screens::AddSpotPage(room);
+    field::SpotWork spot(record);
+    if (isDone) spot.spotCheckinState = field::SpotCheckinState::DisableByTime;
+    spot.spotState = field::SpotState::Active;
     page.Setup(spot);
     page.UpdateState(spot, std::nullopt);
   });
 }
 
 void ShowProgress() {
-  using Sequence::Progress;
+  using screens::Progress;
   const std::vector<Progress> rows{
-      {.icon = UI::Theme::Icon::Stamp,
+      {.icon = ui::theme::Icon::Stamp,
        .title = Say("商店街はしご", "Down the shopping street"),
        .detail = Say("気になるお店を、8軒のぞいてみよう。", "Look into eight shops that you like."),
        .count = "<color=#E8703A>3</color>/8",
@@ -69,7 +69,7 @@ void ShowProgress() {
        .detail = "2026/01/07",
        .count = "0/3",
        .isOver = true},
-      {.icon = UI::Theme::Icon::Walk,
+      {.icon = ui::theme::Icon::Walk,
        .title = Say("合わせて100km歩く", "Walk 100 km altogether"),
        .detail = "42.2km",
        .count = "42%",
@@ -81,9 +81,9 @@ void ShowProgress() {
        .count = "100%",
        .rate = 1,
        .reward = Progress::Reward{5, true}}};
-  Ref<Sequence::ProgressPage> page;
+  Ref<screens::ProgressPage> page;
   ShowPage(Say("実績", "Achievements"), true, [&](Object& room) {
-    page = Sequence::AddProgressPage(
+    page = screens::AddProgressPage(
         room, {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
                               "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
                .emptyTextId = "ACHIEVEMENT_EMPTY",
@@ -92,7 +92,7 @@ void ShowProgress() {
   page->SetBadge(1, 3);
   page->m_TextButton->SetText(Say("まとめて受け取る", "Get all rewards"));
   page->Show(static_cast<int>(rows.size()),
-             [rows](Sequence::ProgressRow& row, int index) { row.Setup(rows[index], [] {}); });
+             [rows](screens::ProgressRow& row, int index) { row.Setup(rows[index], [] {}); });
 }
 
 }  // namespace
@@ -103,4 +103,4 @@ std::vector<Exhibit> ScreensInUse() {
           {"Achievement and rallies", ShowProgress}};
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

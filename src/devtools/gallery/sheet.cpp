@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace App::DevTools {
+namespace devtools {
 
 namespace {
 
@@ -37,4 +37,4 @@ Sheet Combine(const std::vector<std::shared_ptr<engine::Texture>>& pictures,
   return sheet;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

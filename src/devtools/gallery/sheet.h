@@ -6,7 +6,7 @@
 
 #include "engine/render/texture.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // A white picture that others are put onto.
 class Sheet {
@@ -24,4 +24,4 @@ class Sheet {
 Sheet Combine(const std::vector<std::shared_ptr<engine::Texture>>& pictures,
               const std::vector<std::shared_ptr<engine::Texture>>& captions);
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -19,11 +19,11 @@
 #include "ui/widgets/sound_setting.h"
 #include "wiring/wiring.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using UI::LocalizeManager;
-using UI::UIRoot;
+using ui::LocalizeManager;
+using ui::UIRoot;
 
 namespace {
 
@@ -58,18 +58,18 @@ Stage::Stage()
       m_Renderer(MakeGlRenderer()),
       m_Drawer(*m_Renderer),
       m_Services(m_Engine, ServiceOptions()) {
-  Options options;
+  app::Options options;
   options.tables = MASTERDATA_FOLDER;
   Catalogue::Current().SetAssets(options.assets);
-  ConnectLayers(options);
-  UI::SoundSetting::play = [](const std::string&) {};
+  wiring::ConnectLayers(options);
+  ui::SoundSetting::play = [](const std::string&) {};
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
-  UI::CreateLayers();
-  Fwk::Graphics::Fade::instance()->SetAlpha(0);
-  Object::Create("Back key").Add<Fwk::Scene::BackKey>().SetEnabled(false);  // nobody presses it
+  ui::CreateLayers();
+  ui::Fade::instance()->SetAlpha(0);
+  Object::Create("Back key").Add<ui::BackKey>().SetEnabled(false);  // nobody presses it
   Object& resources = Object::Create("Resources");
-  resources.Add<Fwk::Core::ResourceLoader>();
-  resources.Add<General::TextureLoader>();
+  resources.Add<app::ResourceLoader>();
+  resources.Add<app::TextureLoader>();
   Instantiate("Texts", nullptr, [&](Object& o) { o.Add<LocalizeManager>().m_TableFolder = options.tables; });
 }
 
@@ -94,7 +94,7 @@ Stage::Picture Stage::TakeWords(const std::string& words, glm::ivec2 size) {
   return Shoot([&] {
     Object& line = Object::Create("Line");
     line.Add<Canvas>();
-    Text& text = UI::Theme::AddText(line, "Words", words, size.y * .7f);
+    Text& text = ui::theme::AddText(line, "Words", words, size.y * .7f);
     text.SetWrap(false);
     text.rect().Fill();
   });
@@ -118,4 +118,4 @@ void Stage::Clear() {
   m_Engine.Step(0);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

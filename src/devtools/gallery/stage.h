@@ -9,7 +9,7 @@
 #include "engine/render/window.h"
 #include "engine/services/services.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // How a picture is taken.
 struct Setting {
@@ -46,4 +46,4 @@ class Stage {
 // Words in the language of the picture.
 std::string Say(const char* japanese, const char* english);
 
-}  // namespace App::DevTools
+}  // namespace devtools

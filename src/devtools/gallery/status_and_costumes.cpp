@@ -10,10 +10,10 @@
 #include "ui/items/skin_scroll_list.h"
 #include "ui/text/localize.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using Work::GameWork;
+using state::GameWork;
 
 namespace {
 
@@ -23,20 +23,20 @@ void FillStatus(Object& view) {
                                      .totalBlockArea = 1234567,
                                      .totalMoveDistance = 1234567,
                                      .appeals = {1, 5, 7, 11, 3}};
-  view.GetInChildren<Sequence::PlayerStatus::StatusPage>()->Setup();
+  view.GetInChildren<screens::StatusPage>()->Setup();
 }
 
 Object& OnSheet(Object& view, const char* name) {
   return *view.Find(std::string("SafeArea/Room/Sheet/") + name);
 }
 void Say(Object& view, const char* label, const char* textId) {
-  OnSheet(view, label).GetOrAdd<UI::Localize>().SetId(textId);
+  OnSheet(view, label).GetOrAdd<ui::Localize>().SetId(textId);
 }
 
 // The last step of a new player.
 void FillNaming(Object& view) {
-  using namespace Sequence::PlayerCreation;
-  view.GetInChildren<Sequence::StepIndicator>()->SetProgress(2);
+  using namespace screens;
+  view.GetInChildren<screens::StepIndicator>()->SetProgress(2);
   view.GetInChildren<InputField>()->SetSilently("sakura");
   RectOf(OnSheet(view, "ButtonDecide")).SetAnchoredPosition(glm::vec2(kDecideBesideBack, kButtonRow));
   Say(view, "TextDescription", "PLAYER_MAKE_SELECT_NAME");
@@ -44,22 +44,22 @@ void FillNaming(Object& view) {
 }
 
 void FillCostumes(Object& view, int step) {
-  const auto bodies = view.GetAllInChildren<UI::SkinScrollList>(true);
-  UI::SkinScrollList::Skins shown;
+  const auto bodies = view.GetAllInChildren<ui::SkinScrollList>(true);
+  ui::SkinScrollList::Skins shown;
   for (const auto& [id, skin] : GameWork::instance()->skins().all()) {
     if (step == 0 ? skin->bodyGroupId != 0 : skin->colorGroupId == 1) shown.push_back(skin);
   }
   bodies[step]->onSkinEquipped = [](const auto& skin) { return skin.skinId == 12100010; };
   bodies[step]->Setup(shown);
-  view.GetInChildren<Sequence::StepIndicator>()->SetProgress(step);
+  view.GetInChildren<screens::StepIndicator>()->SetProgress(step);
   Say(view, "Description", step == 0 ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
   Say(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
 }
 
 void ShowAppeals() {
   std::vector<std::int32_t> all;
-  for (const auto& appeal : Data::Database::instance()->GetAppealData()) all.push_back(appeal->id);
-  Sequence::PlayerStatus::AppealEditWindow::Show({all, {5, 2, 4}, 5}, nullptr);
+  for (const auto& appeal : masterdata::Database::instance()->GetAppealData()) all.push_back(appeal->id);
+  screens::AppealEditWindow::Show({all, {5, 2, 4}, 5}, nullptr);
 }
 
 }  // namespace
@@ -72,4 +72,4 @@ std::vector<Exhibit> StatusAndCostumes() {
           {"AppealEditWindow in use", ShowAppeals}};
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -8,10 +8,10 @@
 #include "ui/widgets/gradation_image.h"
 #include "ui/widgets/templates.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace UI;
+using namespace ui;
 
 namespace {
 
@@ -22,7 +22,7 @@ struct Widget {
 };
 
 std::vector<Widget> Widgets() {
-  using namespace Theme;
+  using namespace ui::theme;
   const auto button = [](ButtonStyle style) {
     return [style](Object& o) { AddButton(o, "Button", Say("さんぽに行く", "Take a walk"), style); };
   };
@@ -101,7 +101,8 @@ struct Block {
 };
 
 void Block::Show(Object& page) const {
-  Text& caption = Theme::AddText(page, "Caption", widget.name, 13, Theme::kInkSoft, TextAnchor::LowerLeft);
+  Text& caption =
+      ui::theme::AddText(page, "Caption", widget.name, 13, ui::theme::kInkSoft, TextAnchor::LowerLeft);
   caption.SetWrap(false);
   caption.rect().SetPivot({0, 1});
   caption.rect().Place({0, 1}, {place.x, -place.y}, {width(), kCaption});
@@ -160,7 +161,7 @@ std::vector<Exhibit> WidgetPages() {
     all.push_back({"Widgets " + std::to_string(all.size() + 1), [blocks] {
                      Object& page = Object::Create("Page", UIRoot::FindRoot("Root Main"));
                      RectOf(page).Place({.5f, .5f}, {}, kPage);
-                     page.Add<Graphic>().SetColour(Theme::kPaper);
+                     page.Add<Graphic>().SetColour(ui::theme::kPaper);
                      for (const Block& block : blocks) block.Show(page);
                    }});
   }
@@ -168,4 +169,4 @@ std::vector<Exhibit> WidgetPages() {
   return all;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

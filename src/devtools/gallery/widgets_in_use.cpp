@@ -11,10 +11,10 @@
 #include "ui/widgets/numbers_mesh.h"
 #include "ui/widgets/templates.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace UI;
+using namespace ui;
 
 namespace {
 
@@ -23,7 +23,7 @@ struct Row : Component {
 };
 
 void BuildRow(Object& o) {
-  const auto parts = Theme::AddListRow(o);
+  const auto parts = ui::theme::AddListRow(o);
   Row& row = o.Add<Row>();
   row.title = parts.title;
   row.detail = parts.detail;
@@ -34,10 +34,10 @@ void ShowList(int count) {
   Ref<ListView> list;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
-    Theme::AddTitleBar(page).title.SetText(Say("プレゼントボックス", "Present box"));
+    page.Add<Image>().SetColour(ui::theme::kPaper);
+    ui::theme::AddTitleBar(page).title.SetText(Say("プレゼントボックス", "Present box"));
     Object& room = Object::Create("Room", &page);
-    RectOf(room).Fill(0, 0, 0, Theme::kBarHeight + Theme::kGap);
+    RectOf(room).Fill(0, 0, 0, ui::theme::kBarHeight + ui::theme::kGap);
     list = AddList(room, {}, BuildRow);
     list->m_EmptyMessage->SetText(Say("プレゼントはありません。", "There are no presents."));
   });
@@ -64,11 +64,13 @@ void ShowPagedList() {
   Ref<PagedList> list;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
+    page.Add<Image>().SetColour(ui::theme::kPaper);
     list = AddPagedList(page, {.size = {420, 420}, .cell = {140, 140}}, [](Object& cell) {
       cell.Add<Icon>();
-      Theme::AddArea(cell, "Area", {}, Theme::kPrimaryPale, Theme::kRadius).rect().Fill(4, 4, 4, 4);
-      Theme::AddIcon(cell, Theme::Icon::Person, Theme::kPrimary, 64);
+      ui::theme::AddArea(cell, "Area", {}, ui::theme::kPrimaryPale, ui::theme::kRadius)
+          .rect()
+          .Fill(4, 4, 4, 4);
+      ui::theme::AddIcon(cell, ui::theme::Icon::Person, ui::theme::kPrimary, 64);
     });
   });
   list->Show<Icon>(14, [](Icon&, int) {});
@@ -79,12 +81,12 @@ void ShowAccordion() {
   Ref<LinkMenu> menu;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
+    page.Add<Image>().SetColour(ui::theme::kPaper);
     menu = AddAccordion(page, "Menu",
                         {{Say("はじめに", "First steps"), {Say("歩く", "Walking")}},
                          {Say("ブロック", "Blocks"), {Say("塗る", "Painting"), Say("育てる", "Growing")}},
                          {Say("困ったとき", "When something is wrong"), {Say("位置", "Position")}}});
-    RectOf(menu->object()).Place({.5f, 1}, {0, -Theme::kMargin}, {Theme::kColumnWidth, 0});
+    RectOf(menu->object()).Place({.5f, 1}, {0, -ui::theme::kMargin}, {ui::theme::kColumnWidth, 0});
   });
   menu->m_Buttons[1]->Toggle();
 }
@@ -100,18 +102,18 @@ void ShowDragAndDrop() {
   Ref<Object> original;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
-    const auto place = [&page](glm::vec2 at, Theme::Icon icon) {
-      Image& area = Theme::AddArea(page, "Place", glm::vec2(140));
+    page.Add<Image>().SetColour(ui::theme::kPaper);
+    const auto place = [&page](glm::vec2 at, ui::theme::Icon icon) {
+      Image& area = ui::theme::AddArea(page, "Place", glm::vec2(140));
       area.rect().SetAnchoredPosition(at);
-      return Ref<Object>(Theme::AddIcon(area.object(), icon, Theme::kLine, 64).object());
+      return Ref<Object>(ui::theme::AddIcon(area.object(), icon, ui::theme::kLine, 64).object());
     };
-    original = place({-100, -160}, Theme::Icon::Heart);
-    place({100, 160}, Theme::Icon::Bag);
+    original = place({-100, -160}, ui::theme::Icon::Heart);
+    place({100, 160}, ui::theme::Icon::Bag);
     view = page.Add<DragAndDropView>();
     view->m_PrefabArray = {[](Object& o) {
       o.Add<Heart>();
-      Theme::AddIcon(o, Theme::Icon::Heart, Theme::kAccent, 80);
+      ui::theme::AddIcon(o, ui::theme::Icon::Heart, ui::theme::kAccent, 80);
     }};
     view->m_RectTransformDraggingLayer = RectOf(Object::Create("Layer", &page)).Fill();
   });
@@ -156,10 +158,10 @@ void ShowNumbers() {
   Ref<RawImage> seen;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
-    page.Add<Image>().SetColour(Theme::kPaper);
+    page.Add<Image>().SetColour(ui::theme::kPaper);
     auto& flat = Object::Create("NumbersImage", &page).Add<NumbersImage>();
     flat.rect().Place({.5f, 1}, {0, -80}, {400, 60});
-    flat.SetColour(Theme::kInk);
+    flat.SetColour(ui::theme::kInk);
     flat.SetNumberSprites(Digits());
     flat.SetDigit(8, true);
     flat.SetValue(1234567);
@@ -169,7 +171,7 @@ void ShowNumbers() {
     Object& object = Object::Create("NumbersMesh", &page);
     number = object.Add<NumbersMesh>();
     number->m_NumberSprites = Digits();
-    number->color = Theme::kAccent;
+    number->color = ui::theme::kAccent;
     auto& rises = object.Add<TweenScale>();
     rises.m_End = {1, 1, 1};
     number->m_TweenTransition = rises;
@@ -181,7 +183,7 @@ void ShowNumbers() {
   eye->object().SetPosition({0, 2, -2});
   eye->object().SetRotation(FromEuler({45, 0, 0}));
   for (int i = 0; i < 4; ++i) {  // the last one is taken when the number has grown
-    eye->RequestTake({Theme::kPaperDeep, [seen](const auto& picture) { seen->SetTexture(picture); }});
+    eye->RequestTake({ui::theme::kPaperDeep, [seen](const auto& picture) { seen->SetTexture(picture); }});
   }
 }
 
@@ -199,4 +201,4 @@ std::vector<Exhibit> WidgetsInUse() {
   };
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -10,10 +10,10 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/pickers/date_time_windows.h"
 
-namespace App::DevTools {
+namespace devtools {
 
-using namespace Sequence;
-using namespace UI;
+using namespace screens;
+using namespace ui;
 
 namespace {
 
@@ -29,7 +29,7 @@ std::string Story() {
 }
 
 void ReadNote() {
-  Field::Maps::NoteWork note;
+  field::NoteWork note;
   note.title = Title();
   note.description = Story();
   note.viewName = Place();
@@ -63,7 +63,7 @@ void Pay() {
   engine::StoreProduct product;
   product.title = Say("あゆみ石 120個", "120 walk stones");
   product.priceText = "￥160";
-  TestPurse::Show(product, nullptr);
+  app::TestPurse::Show(product, nullptr);
 }
 
 Exhibit LinkBox(const char* name, LinkMessageBox::WindowType size) {
@@ -75,7 +75,7 @@ Exhibit LinkBox(const char* name, LinkMessageBox::WindowType size) {
 std::vector<Exhibit> WindowsInUse() {
   using Size = LinkMessageBox::WindowType;
   using Bonus = SelectBlockBonusCautionDialog;
-  const General::DateTime date = General::TimeManager::UnixTimeToDate(kMorning);
+  const framework::DateTime date = framework::TimeManager::UnixTimeToDate(kMorning);
   return {
       {"NoteWindow", ReadNote},
       {"NoteInputWindow", [] { WriteNote(false); }},
@@ -89,7 +89,7 @@ std::vector<Exhibit> WindowsInUse() {
        [] { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, nullptr); }},
       {"RemoteLimitCautionDialog",
        [] {
-         Work::UserData::instance().remoteModeQmpLimit = 100;
+         save::UserData::instance().remoteModeQmpLimit = 100;
          RemoteLimitCautionDialog::Show(nullptr, nullptr);
        }},
       {"SelectBlockBonusCautionDialog", [] { Bonus::Show(Bonus::Mode::WalkStone, 30, nullptr, nullptr); }},
@@ -100,4 +100,4 @@ std::vector<Exhibit> WindowsInUse() {
   };
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -16,11 +16,11 @@
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using namespace Field::Maps;
-namespace Theme = UI::Theme;
+using namespace field;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -40,7 +40,7 @@ std::string Figures() {
       "looks at {:.6f}, {:.6f}; {} blocks\n",
       map->displayMapLevel(), rig->zoomLevelIndex(), rig->maxZoomLevelIndex(), -rig->viewPointParam_AmountZ(),
       angle.x, angle.y, place.latitude, place.longitude, city->workCount());
-  const auto* character = Sequence::PlayerFigure();
+  const auto* character = screens::PlayerFigure();
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();
   return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, character->speedKPH());
@@ -70,7 +70,7 @@ void MapView::OnLateUpdate() {
 
 Text& MapView::Label(std::size_t index) {
   while (m_Labels->children().size() <= index) {
-    Text& text = Theme::AddText(*m_Labels, "Label", "", Theme::kLeastSize, Theme::kDanger);
+    Text& text = theme::AddText(*m_Labels, "Label", "", theme::kLeastSize, theme::kDanger);
     text.rect().SetAnchors({0, 0});
     text.rect().SetSizeDelta({220, 60});
   }
@@ -103,7 +103,7 @@ void MapView::ShowBlocks() {
 
 MapView& CreateMapView() {
   Object& root = Instantiate("MapView", nullptr, [](Object& object) {
-    UI::AddScreenCanvas(object, kBelowTheMenu);
+    ui::AddScreenCanvas(object, kBelowTheMenu);
     MapView& view = object.Add<MapView>();
     Object& labels = Object::Create("Labels", &object);
     RectOf(labels).Fill();
@@ -111,11 +111,11 @@ MapView& CreateMapView() {
     canvas.hasOwnOrder = true;
     canvas.order = kOnTheMap;
     view.m_Labels = labels;
-    Image& sheet = Theme::AddArea(object, "Figures", {}, Theme::Rgb(0x1D2A33, .8f), 0);
+    Image& sheet = theme::AddArea(object, "Figures", {}, theme::Rgb(0x1D2A33, .8f), 0);
     sheet.rect().SetPivot({0, 1});
-    sheet.rect().Place({0, 1}, {0, -84}, {UI::kScreenSize.x, 66});
+    sheet.rect().Place({0, 1}, {0, -84}, {ui::kScreenSize.x, 66});
     sheet.SetTakesHits(false);
-    Text& text = Theme::AddText(sheet.object(), "Text", "", Theme::kLeastSize, Theme::kOnColour,
+    Text& text = theme::AddText(sheet.object(), "Text", "", theme::kLeastSize, theme::kOnColour,
                                 TextAnchor::MiddleLeft);
     text.rect().Fill(4, 0, 4, 0);
     view.m_Figures = text;
@@ -127,4 +127,4 @@ MapView& CreateMapView() {
   return *root.Get<MapView>();
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

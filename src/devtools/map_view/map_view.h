@@ -3,7 +3,7 @@
 #include "devtools/map_view/volume_wires.h"
 #include "engine/canvas/text.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Written over the running game, as far as it is switched on: where the camera stands and how the player
 // moves, and at each block near the middle its id and its state.
@@ -25,4 +25,4 @@ class MapView : public engine::Component {
 
 MapView& CreateMapView();
 
-}  // namespace App::DevTools
+}  // namespace devtools

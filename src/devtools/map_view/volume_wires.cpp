@@ -6,7 +6,7 @@
 
 #include "engine/render/volume.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
 
@@ -71,4 +71,4 @@ void VolumeWires::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   items.push_back(std::move(item));
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -2,7 +2,7 @@
 
 #include "engine/render/ribbon.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // The solids that take taps in the field, as wires. What lies behind them is paler.
 class VolumeWires : public engine::Drawable {
@@ -20,4 +20,4 @@ struct Capsule {
 };
 void AddWires(engine::Mesh& mesh, const engine::Camera& camera, const Capsule& capsule);
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -8,11 +8,11 @@
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using Fwk::Scene::BackKey;
-namespace Theme = UI::Theme;
+using ui::BackKey;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -69,31 +69,31 @@ void DebugMenu::OnUpdate() {
 
 DebugMenu& CreateDebugMenu() {
   Object& root = Instantiate("DebugMenu", nullptr, [](Object& object) {
-    UI::AddScreenCanvas(object, kOverEverything);
+    ui::AddScreenCanvas(object, kOverEverything);
     DebugMenu& menu = object.Add<DebugMenu>();
-    Image& sheet = Theme::AddArea(object, "Sheet", {}, Theme::kGlass, 0);
+    Image& sheet = theme::AddArea(object, "Sheet", {}, theme::kGlass, 0);
     sheet.rect().SetPivot({0, .5f});
     sheet.rect().SetAnchors({0, 0}, {0, 1});
-    sheet.rect().SetSizeDelta({UI::kScreenSize.x, 0});
-    sheet.rect().SetAnchoredPosition(glm::vec2(-UI::kScreenSize.x, 0));
+    sheet.rect().SetSizeDelta({ui::kScreenSize.x, 0});
+    sheet.rect().SetAnchoredPosition(glm::vec2(-ui::kScreenSize.x, 0));
     sheet.object().SetActive(false);
     menu.m_Sheet = sheet.rect();
     Object& room = Object::Create("Room", &sheet.object());
-    RectOf(room).Fill(0, 0, 0, Theme::kBarHeight);
+    RectOf(room).Fill(0, 0, 0, theme::kBarHeight);
     menu.m_Room = room;
 
-    Text& title = Theme::AddTitle(sheet.object(), "Title", "");
-    title.rect().Place({.5f, 1}, {0, -Theme::kBarHeight / 2}, {220, 60});
+    Text& title = theme::AddTitle(sheet.object(), "Title", "");
+    title.rect().Place({.5f, 1}, {0, -theme::kBarHeight / 2}, {220, 60});
     menu.m_Title = title;
-    const auto addButton = [&](const char* name, Theme::Icon icon, float x, std::function<void()> onClick) {
-      Button& button = Theme::AddIconButton(sheet.object(), name, icon);
-      RectOf(button.object()).Place({0, 1}, {x, -Theme::kBarHeight / 2}, glm::vec2(60));
+    const auto addButton = [&](const char* name, theme::Icon icon, float x, std::function<void()> onClick) {
+      Button& button = theme::AddIconButton(sheet.object(), name, icon);
+      RectOf(button.object()).Place({0, 1}, {x, -theme::kBarHeight / 2}, glm::vec2(60));
       button.onClick.AddFixed(std::move(onClick));
     };
-    addButton("ButtonContents", Theme::Icon::Menu, 50, [&menu] { menu.ShowPage(0); });
-    addButton("ButtonPrevious", Theme::Icon::Back, 120, [&menu] { menu.Turn(-1); });
-    addButton("ButtonNext", Theme::Icon::Next, 420, [&menu] { menu.Turn(1); });
-    addButton("ButtonClose", Theme::Icon::Close, 490, [&menu] { menu.Close(); });
+    addButton("ButtonContents", theme::Icon::Menu, 50, [&menu] { menu.ShowPage(0); });
+    addButton("ButtonPrevious", theme::Icon::Back, 120, [&menu] { menu.Turn(-1); });
+    addButton("ButtonNext", theme::Icon::Next, 420, [&menu] { menu.Turn(1); });
+    addButton("ButtonClose", theme::Icon::Close, 490, [&menu] { menu.Close(); });
   });
   root.KeepAlive();
   DebugMenu& menu = *root.Get<DebugMenu>();
@@ -101,4 +101,4 @@ DebugMenu& CreateDebugMenu() {
   return menu;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -6,10 +6,10 @@
 #include "engine/input/event.h"
 #include "framework/objects/singleton.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Pages of controls on a sheet that slides over the running game from the left.
-class DebugMenu : public Fwk::Core::SingletonBehaviour<DebugMenu> {
+class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
  public:
   static constexpr auto kKey = static_cast<engine::Key>(SDLK_F1);  // opens and closes it
 
@@ -40,4 +40,4 @@ class DebugMenu : public Fwk::Core::SingletonBehaviour<DebugMenu> {
 
 DebugMenu& CreateDebugMenu();
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -10,50 +10,50 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/templates.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 constexpr float kRowHeight = 60;
 
 void PlaceControl(Object& control, glm::vec2 size) {
-  RectOf(control).Place({1, .5f}, {-Theme::kGap - size.x / 2, 0}, size);
+  RectOf(control).Place({1, .5f}, {-theme::kGap - size.x / 2, 0}, size);
 }
 
 }  // namespace
 
 Object& Page::AddRow(const std::string& words, float controlWidth) {
   Image& area =
-      Theme::AddArea(*m_Column, words.substr(0, words.find('\n')), {Theme::kColumnWidth, kRowHeight});
+      theme::AddArea(*m_Column, words.substr(0, words.find('\n')), {theme::kColumnWidth, kRowHeight});
   area.object().Add<LayoutElement>().SetPreferred(1, kRowHeight);
   Text& text =
-      Theme::AddText(area.object(), "Text", words, Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
-  text.rect().Fill(Theme::kGap, 0, controlWidth + 2 * Theme::kGap, 0);
+      theme::AddText(area.object(), "Text", words, theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
+  text.rect().Fill(theme::kGap, 0, controlWidth + 2 * theme::kGap, 0);
   return area.object();
 }
 
 Text& Page::AddText(const std::string& words) {
   Text& text =
-      Theme::AddText(*m_Column, "Text", words, Theme::kSmallSize, Theme::kInkSoft, TextAnchor::UpperLeft);
-  text.rect().SetSizeDelta({Theme::kColumnWidth - 2 * Theme::kGap, 0});
+      theme::AddText(*m_Column, "Text", words, theme::kSmallSize, theme::kInkSoft, TextAnchor::UpperLeft);
+  text.rect().SetSizeDelta({theme::kColumnWidth - 2 * theme::kGap, 0});
   return text;
 }
 
 Button& Page::AddButton(const std::string& words, std::function<void()> onClick) {
   constexpr float kIcon = 30;
   Object& row = AddRow(words, kIcon);
-  PlaceControl(Theme::AddIcon(row, Theme::Icon::Next, Theme::kPrimary, kIcon).object(), glm::vec2(kIcon));
-  auto& button = Theme::AddControl<Button>(row);
+  PlaceControl(theme::AddIcon(row, theme::Icon::Next, theme::kPrimary, kIcon).object(), glm::vec2(kIcon));
+  auto& button = theme::AddControl<Button>(row);
   button.onClick.AddFixed(std::move(onClick));
   return button;
 }
 
-UI::Switch& Page::AddSwitch(const std::string& words, bool isOn, std::function<void(bool)> onChange) {
+ui::Switch& Page::AddSwitch(const std::string& words, bool isOn, std::function<void(bool)> onChange) {
   constexpr glm::vec2 kSize(72, 48);
-  UI::Switch& control = UI::AddSwitch(AddRow(words, kSize.x), "Switch");
+  ui::Switch& control = ui::AddSwitch(AddRow(words, kSize.x), "Switch");
   PlaceControl(control.object(), kSize);
   control.Set(isOn, false);
   control.onValueChanged.AddFixed(std::move(onChange));
@@ -63,11 +63,11 @@ UI::Switch& Page::AddSwitch(const std::string& words, bool isOn, std::function<v
 Slider& Page::AddSlider(const std::string& words, const Range& range, std::function<void(float)> onChange) {
   constexpr float kWidth = 200, kNumber = 70;
   Object& row = AddRow(words, kWidth + kNumber);
-  Text& number = Theme::AddText(row, "Number", fmt::format("{:.0f}", range.value), Theme::kSmallSize,
-                                Theme::kPrimary, TextAnchor::MiddleRight);
+  Text& number = theme::AddText(row, "Number", fmt::format("{:.0f}", range.value), theme::kSmallSize,
+                                theme::kPrimary, TextAnchor::MiddleRight);
   PlaceControl(number.object(), {kNumber, 48});
-  Slider& slider = Theme::AddSlider(row, "Slider", kWidth);
-  RectOf(slider.object()).Place({1, .5f}, {-Theme::kGap - kNumber - kWidth / 2, 0}, {kWidth, 56});
+  Slider& slider = theme::AddSlider(row, "Slider", kWidth);
+  RectOf(slider.object()).Place({1, .5f}, {-theme::kGap - kNumber - kWidth / 2, 0}, {kWidth, 56});
   slider.SetWholeNumbers(true);
   slider.SetRange(range.from, range.to);
   slider.SetSilently(range.value);
@@ -83,7 +83,7 @@ void Page::AddChoice(const std::vector<std::string>& words, int chosen, std::fun
   for (int i = 0; i < std::ssize(words); ++i) {
     Object& row = AddRow(words[i], 44);
     if (group == nullptr) group = &row.Add<ToggleGroup>();
-    Toggle& toggle = Theme::AddToggle(row, "Toggle");
+    Toggle& toggle = theme::AddToggle(row, "Toggle");
     PlaceControl(toggle.object(), RectOf(toggle.object()).size());
     toggle.SetGroup(group);
     toggle.SetSilently(i == chosen);
@@ -102,8 +102,8 @@ Page& AddPage(Object& room, const std::string& name) {
   RectOf(object).Fill();
   object.SetActive(false);
   Page& page = object.Add<Page>();
-  page.m_Column = UI::AddScrollColumn(object);
+  page.m_Column = ui::AddScrollColumn(object);
   return page;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -7,7 +7,7 @@
 #include "engine/canvas/text.h"
 #include "ui/widgets/switch.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // A column of controls that scrolls. Each bears the name of its words.
 class Page : public engine::Component {
@@ -16,7 +16,7 @@ class Page : public engine::Component {
 
   engine::Text& AddText(const std::string& words);
   engine::Button& AddButton(const std::string& words, std::function<void()> onClick);
-  UI::Switch& AddSwitch(const std::string& words, bool isOn, std::function<void(bool)> onChange);
+  ui::Switch& AddSwitch(const std::string& words, bool isOn, std::function<void(bool)> onChange);
   struct Range {
     float from, to, value;
   };
@@ -34,4 +34,4 @@ class Page : public engine::Component {
 // Fills the room.
 Page& AddPage(engine::Object& room, const std::string& name);
 
-}  // namespace App::DevTools
+}  // namespace devtools

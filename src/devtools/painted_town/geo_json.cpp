@@ -7,9 +7,9 @@
 #include "field/look/ground_atlas.h"
 #include "tiles/convert.h"
 
-namespace App::DevTools {
+namespace devtools {
 
-using namespace Field::Maps;
+using namespace field;
 using nlohmann::json;
 
 namespace {
@@ -23,13 +23,13 @@ std::string Html(const glm::vec3& colour) {
 }
 
 // A ring of [longitude, latitude].
-json Ring(std::span<const Mapgeo::PointAndFlag> vertices, const glm::ivec3& tile) {
+json Ring(std::span<const tiles::PointAndFlag> vertices, const glm::ivec3& tile) {
   const double tiles = std::ldexp(1, kUnitZoom - tile.z);
   json ring = json::array();
   for (const auto& v : vertices) {
-    const Fwk::Core::Vector2d pixel{((tile.x + .5) * tiles + v.x) * kUnitPixels,
+    const framework::Vector2d pixel{((tile.x + .5) * tiles + v.x) * kUnitPixels,
                                     ((tile.y + .5) * tiles - v.y) * kUnitPixels};
-    const auto location = Convert::PixelCoord2Location(pixel, kUnitZoom);
+    const auto location = tiles::Convert::PixelCoord2Location(pixel, kUnitZoom);
     ring.push_back({location.longitude, location.latitude});
   }
   return ring;
@@ -38,13 +38,13 @@ json Ring(std::span<const Mapgeo::PointAndFlag> vertices, const glm::ivec3& tile
 }  // namespace
 
 std::string ToGeoJson(const std::vector<PaintedTown::Piece>& pieces) {
-  const auto fills = Field::Look::MeanColours(*Field::Look::DrawGroundAtlas(false));
+  const auto fills = field::MeanColours(*field::DrawGroundAtlas(false));
   json features = json::array();
   for (const PaintedTown::Piece& piece : pieces) {
     const json look = {{"block", piece.shape->block_id},
                        {"fill", Html(fills.at(piece.pattern - 1))},
                        {"stroke", Html(CityBlockOutlineRenderer::GetOutLineColor(piece.pattern))}};
-    for (const Mapgeo::TilePolygon& polygon : piece.shape->polygons) {
+    for (const tiles::TilePolygon& polygon : piece.shape->polygons) {
       json rings = json::array();
       const std::span vertices(polygon.vertices);
       std::size_t from = 0;
@@ -60,4 +60,4 @@ std::string ToGeoJson(const std::vector<PaintedTown::Piece>& pieces) {
   return json{{"type", "FeatureCollection"}, {"features", std::move(features)}}.dump();
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

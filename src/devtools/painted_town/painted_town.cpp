@@ -12,15 +12,15 @@
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
 
-namespace App::DevTools {
+namespace devtools {
 
-using namespace Field::Maps;
+using namespace field;
 using engine::Object;
 
 namespace {
 
 constexpr int kZoom = 15;
-constexpr float kTileWidth = Field::Constants::GameBaseSize * 2;
+constexpr float kTileWidth = tiles::Constants::GameBaseSize * 2;
 constexpr int kFixtures = 12;  // grounds of every pattern
 const engine::GeoPoint kMiddle{34.5960, 133.7716};
 
@@ -33,17 +33,17 @@ PaintedTown::PaintedTown(const View& view)
   camera_->farPlane = 10000;
   Object::Create("resources").Add<BlockResourceManager>();
   Object::Create("director").Add<MeshBuilderDirector>();
-  static Data::FolderSource files{MASTERDATA_FOLDER};
-  Data::Database::Create({files, files, nullptr});
-  Data::Database::instance()->LoadMasterData();
+  static masterdata::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::Database::Create({files, files, nullptr});
+  masterdata::Database::instance()->LoadMasterData();
 
   town::Town town;
-  const glm::ivec3 middle = TileAt(kMiddle, kZoom);
+  const glm::ivec3 middle = tiles::TileAt(kMiddle, kZoom);
   for (int x = -view.reach; x <= view.reach; ++x) {
     for (int y = -view.reach; y <= view.reach; ++y) {
       const glm::ivec3 coord(middle.x + x, middle.y + y, kZoom);
       const auto tile = town.Tile(kZoom, coord.x, coord.y);
-      if (tile) AddTile(coord, DecodeTile(tile->SerializeAsString(), coord));
+      if (tile) AddTile(coord, tiles::DecodeTile(tile->SerializeAsString(), coord));
     }
   }
   Paint();
@@ -51,19 +51,19 @@ PaintedTown::PaintedTown(const View& view)
 
 PaintedTown::~PaintedTown() {
   blocks_.clear();
-  Data::Database::Destroy();
+  masterdata::Database::Destroy();
 }
 
-void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const Mapgeo::TileData> tile) {
+void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::TileData> tile) {
   if (tile == nullptr) throw std::runtime_error("the town has a broken tile");
-  const glm::ivec3 middle = TileAt(kMiddle, kZoom);
+  const glm::ivec3 middle = tiles::TileAt(kMiddle, kZoom);
   Object& parent = Object::Create("tile");
   parent.SetPosition(glm::vec3(coord.x - middle.x, 0, middle.y - coord.y) * kTileWidth);
-  for (const Mapgeo::TileBlock& shape : tile->blocks) {
+  for (const tiles::TileBlock& shape : tile->blocks) {
     auto& block = blocks_[shape.block_id];
     if (block == nullptr) block = std::make_unique<CityBlock>(shape);
     auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>();
-    const std::shared_ptr<const Mapgeo::TileBlock> shared(tile, &shape);
+    const std::shared_ptr<const tiles::TileBlock> shared(tile, &shape);
     builder.Initialize(shared, kTileWidth, coord,
                        [&block = *block](CityBlockBuilder& built) { block.InitializeCopy(built); });
     builder.Build();
@@ -76,7 +76,7 @@ void PaintedTown::Paint() {
   std::map<std::string, int> patterns;
   for (const auto& [id, block] : blocks_) {
     const int number = static_cast<int>(patterns.size()) * 7 % kFixtures + 1;
-    const auto fixture = Data::Database::instance()->GetBlockFixtures(number);
+    const auto fixture = masterdata::Database::instance()->GetBlockFixtures(number);
     if (fixture == nullptr) throw std::runtime_error("the master data lack the looks of blocks");
     patterns[id] = fixture->texturePattern;
     block->SetGroundAndPropParameters(fixture->texturePattern, view_.props ? fixture->yeildPropsPrefabId : 0,
@@ -113,4 +113,4 @@ std::vector<PaintedTown::Piece> PaintedTown::InSight() const {
   return seen;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // The local server's town with every block painted, under a camera that moves over it. What measurements and
 // exports of the map share; they bring the engine and, if they want to see it, a renderer.
@@ -38,20 +38,20 @@ class PaintedTown {
 
   // What one tile holds of a block.
   struct Piece {
-    std::shared_ptr<const Mapgeo::TileBlock> shape;
+    std::shared_ptr<const tiles::TileBlock> shape;
     glm::ivec3 tile;
-    const Field::Maps::CityBlockBuilder* builder;
+    const field::CityBlockBuilder* builder;
     int pattern;  // of its ground
   };
   std::vector<Piece> InSight() const;
 
  private:
-  void AddTile(const glm::ivec3& coord, std::shared_ptr<const Mapgeo::TileData> tile);
+  void AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::TileData> tile);
   void Paint();
 
   const View view_;
   engine::Camera* camera_;
-  std::map<std::string, std::unique_ptr<Field::Maps::CityBlock>> blocks_;
+  std::map<std::string, std::unique_ptr<field::CityBlock>> blocks_;
   std::vector<Piece> pieces_;
   int frame_ = 0;
 };
@@ -59,4 +59,4 @@ class PaintedTown {
 // The pieces as a GeoJSON collection of polygons, each with its block's id and colours ("fill", "stroke").
 std::string ToGeoJson(const std::vector<PaintedTown::Piece>& pieces);
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -2,17 +2,17 @@
 
 #include "framework/http/curl_plugin.h"
 
-namespace App::DevTools {
+namespace devtools {
 
-using namespace Fwk::Network;
-using Mhttp::Transfer;
+using namespace framework;
+using framework::Transfer;
 using std::chrono::steady_clock;
 
 void RequestKeeper::Begin() {
-  Mhttp::Client::Use(std::make_unique<RequestKeeper>(std::make_unique<Mhttp::CurlPlugin>()));
+  framework::Client::Use(std::make_unique<RequestKeeper>(std::make_unique<framework::CurlPlugin>()));
 }
 
-std::shared_ptr<Transfer> RequestKeeper::Send(Mhttp::Request request) {
+std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
   const auto entry = std::make_shared<Entry>();
   entry->method = request.method;
   entry->url = request.url;
@@ -33,4 +33,4 @@ std::shared_ptr<Transfer> RequestKeeper::Send(Mhttp::Request request) {
           }};
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -4,14 +4,14 @@
 
 #include "framework/http/client.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Stands before the plugin that carries the requests out, and keeps the last ones with what became of them.
-class RequestKeeper final : public Fwk::Network::Mhttp::Plugin {
+class RequestKeeper final : public framework::Plugin {
  public:
   static constexpr std::size_t kMost = 500;
   struct Entry {
-    Fwk::Network::Method method{};
+    framework::Method method{};
     std::string url, sent;
     int code = 0;  // 0: on its way, or given up
     std::string error;
@@ -22,7 +22,7 @@ class RequestKeeper final : public Fwk::Network::Mhttp::Plugin {
   // From then on it takes part in all that is sent.
   static void Begin();
 
-  std::shared_ptr<Fwk::Network::Mhttp::Transfer> Send(Fwk::Network::Mhttp::Request request) override;
+  std::shared_ptr<framework::Transfer> Send(framework::Request request) override;
 
   static const std::deque<std::shared_ptr<const Entry>>& entries() { return s_Entries; }  // the newest first
 
@@ -31,4 +31,4 @@ class RequestKeeper final : public Fwk::Network::Mhttp::Plugin {
   static inline std::deque<std::shared_ptr<const Entry>> s_Entries;
 };
 
-}  // namespace App::DevTools
+}  // namespace devtools

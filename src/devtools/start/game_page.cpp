@@ -11,7 +11,7 @@
 #include "network/services/players.h"
 #include "save/user_data.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 namespace {
 
@@ -19,7 +19,7 @@ void Copy(const std::string& text) { engine::EventSystem::Current().keyboard->Se
 
 // The code itself stays out of the log.
 void CopyRecoveryCode() {
-  std::make_shared<Network::Service::My::MyPlayer>()->GetRecoveryCode([](const auto& reply) {
+  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode([](const auto& reply) {
     Copy(reply.code);
     spdlog::info("The take-over code is on the clipboard, good until {:%F %R}",
                  fmt::localtime(static_cast<std::time_t>(reply.validUntilMsec / 1000)));
@@ -51,8 +51,8 @@ void AddGamePage(const Tools& tools) {
     tools.menu.Close();
   });
   page.AddButton("Take a picture", [tools] { tools.menu.Run(TakePicture(tools)); });
-  page.AddButton("Copy the player's id", [] { Copy(Work::UserData::instance().playerId); });
+  page.AddButton("Copy the player's id", [] { Copy(save::UserData::instance().playerId); });
   page.AddButton("Copy the take-over code", CopyRecoveryCode);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

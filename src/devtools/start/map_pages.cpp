@@ -13,7 +13,7 @@
 #include "screens/figure/player_figure.h"
 #include "ui/dialogs/speed_alert_window.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 struct Location {
   std::string name;
@@ -28,16 +28,16 @@ BOOST_DESCRIBE_STRUCT(Locations, (), (locations))
 
 namespace {
 
-using Field::Maps::GestureInput;
+using field::GestureInput;
 
 std::vector<Location> ReadLocations() {
   const auto file = engine::Catalogue::Current().assets() / "devtools/locations.json";
   const auto text = engine::ReadFile(file);
   try {
-    if (const auto read = Fwk::Core::Json<Locations>::Deserialize(text.value_or("null")))
+    if (const auto read = framework::Json<Locations>::Deserialize(text.value_or("null")))
       return read->locations;
     spdlog::warn("There are no locations in {}", file.string());
-  } catch (const Fwk::Core::JsonError& error) {
+  } catch (const framework::JsonError& error) {
     spdlog::warn("{}: {}", file.string(), error.what());
   }
   return {};
@@ -88,21 +88,21 @@ void AddMapPages(const Tools& tools) {
   FixLog& fixes = tools.menu.object().Add<FixLog>();
   fixes.SetEnabled(false);
   map.AddSwitch("Positions in the log", false, [&fixes](bool isOn) { fixes.SetEnabled(isOn); });
-  map.AddButton("Warn of the speed", [] { UI::SpeedAlertWindow::Show(nullptr); });
+  map.AddButton("Warn of the speed", [] { ui::SpeedAlertWindow::Show(nullptr); });
   map.AddSwitch("Drags tilt the other way", true, SetPitchingDirection);
 
   Page& places = tools.menu.page("Places");
   for (const Location& location : ReadLocations()) {
     places.AddButton(location.name, [tools, place = engine::GeoPoint{location.x, location.y}] {
       tools.mapWalk.guide().GoTo(place, Guide::kLeap);
-      if (auto* character = Sequence::PlayerFigure()) character->TakeCamera();
+      if (auto* character = screens::PlayerFigure()) character->TakeCamera();
       tools.menu.Close();
     });
   }
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools
 
-namespace Fwk::Core {
-template const Shape& ShapeOf<App::DevTools::Locations>();
-}  // namespace Fwk::Core
+namespace framework {
+template const Shape& ShapeOf<devtools::Locations>();
+}  // namespace framework

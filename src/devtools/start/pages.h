@@ -7,7 +7,7 @@
 #include "devtools/walk/map_walk.h"
 
 // The pages of the menu, in their order.
-namespace App::DevTools {
+namespace devtools {
 
 struct Tools {
   engine::Renderer& renderer;
@@ -25,4 +25,4 @@ void AddServerPage(const Tools& tools);
 void AddViewerPage(const Tools& tools);
 void AddSystemPages(const Tools& tools);
 
-}  // namespace App::DevTools
+}  // namespace devtools

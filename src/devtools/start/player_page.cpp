@@ -10,14 +10,14 @@
 #include "state/game/session/wallet.h"
 
 // Things to give oneself. The server gives them, so that everything else there fits to them.
-namespace App::DevTools {
+namespace devtools {
 
 namespace {
 
-using namespace Network::Service::Debug;
-using Work::GameWork;
+using namespace network::services::Debug;
+using state::GameWork;
 
-const std::string& PlayerId() { return Work::UserData::instance().playerId; }
+const std::string& PlayerId() { return save::UserData::instance().playerId; }
 
 void AddWalkStones(int count) {
   std::make_shared<DebugAddFreeWalkStone>()->Post({PlayerId(), count}, [](const auto& result) {
@@ -27,18 +27,18 @@ void AddWalkStones(int count) {
 
 void AddExperience(std::int64_t count) {
   std::make_shared<DebugAddRankExp>()->Post({PlayerId(), count},
-                                            [] { Work::GameWorkUpdater::GetPlayer(nullptr, false); });
+                                            [] { state::GameWorkUpdater::GetPlayer(nullptr, false); });
 }
 
 void RiseToNextRank() {
   const auto player = GameWork::instance()->playerWork();
   if (player == nullptr) return;
-  const auto next = Data::Database::instance()->playerRankDictionary().Find(player->rank() + 1);
+  const auto next = masterdata::Database::instance()->playerRankDictionary().Find(player->rank() + 1);
   if (next != nullptr) AddExperience(next->rankExp - player->rankExp());
 }
 
 void AddOneOfEachItem() {
-  for (const auto& item : Data::Database::instance()->itemDataDictionary())
+  for (const auto& item : masterdata::Database::instance()->itemDataDictionary())
     std::make_shared<DebugAddItem>()->Post({PlayerId(), item.id, 1}, nullptr);
 }
 
@@ -52,4 +52,4 @@ void AddPlayerPage(const Tools& tools) {
   page.AddButton("One of each item", AddOneOfEachItem);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -3,7 +3,7 @@
 #include "devtools/requests/request_keeper.h"
 #include "devtools/start/pages.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 void Start(engine::Renderer& renderer) {
   LogKeeper::instance();
@@ -20,4 +20,4 @@ void Start(engine::Renderer& renderer) {
   AddSystemPages(tools);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -2,9 +2,9 @@
 
 #include "engine/render/renderer.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Puts the tools into the running game: F1 opens their menu. After its first scene has been built.
 void Start(engine::Renderer& renderer);
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -9,23 +9,23 @@
 #include "masterdata/store/database.h"
 #include "save/user_data.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 namespace {
 
-using Field::Environments::Environment;
-using Work::UserData;
+using field::Environment;
+using save::UserData;
 
 void PlayFieldMusic() {
   const auto* environment = Environment::instance();
   if (environment != nullptr)
-    SoundManager::instance().Play(environment->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId));
+    app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId));
 }
 
 void ReadCuesAgain() {
-  SoundManager::instance().Release();
-  SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
-  SoundManager::instance().Install(PlayFieldMusic);
+  app::SoundManager::instance().Release();
+  app::SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
+  app::SoundManager::instance().Install(PlayFieldMusic);
 }
 
 // Searches the whole scene again and again, to see how the game does on a slow machine.
@@ -64,10 +64,10 @@ void AddRestartPage(const Tools& tools) {
   page.AddSwitch("With the tables of this device", false, [](bool isOn) { wishes.localTables = isOn; });
   page.AddSwitch("With a new player", false, [](bool isOn) { wishes.forgetsPlayer = isOn; });
   page.AddButton("Start the game anew", [tools] {
-    Data::Database::DebugSetting::useLocalMasterData = wishes.localTables;
+    masterdata::Database::DebugSetting::useLocalMasterData = wishes.localTables;
     if (wishes.forgetsPlayer) UserData::instance().Reset();
     tools.menu.Close();
-    AppManager::instance()->HotReset();
+    app::AppManager::instance()->HotReset();
   });
 }
 
@@ -91,4 +91,4 @@ void AddSystemPages(const Tools& tools) {
   AddRestartPage(tools);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -6,19 +6,19 @@
 #include "devtools/viewers/viewers.h"
 #include "masterdata/store/database.h"
 
-namespace App::DevTools {
+namespace devtools {
 
-using Fwk::Scene::SequenceManager;
+using app::SequenceManager;
 
 namespace {
 
 bool IsViewer(std::string_view screen) {
-  return Fwk::Scene::SequenceSettingOf(screen).group == Fwk::Scene::FadeGroup::Viewer;
+  return app::SequenceSettingOf(screen).group == app::FadeGroup::Viewer;
 }
 
 // From one to the next, Back still leads to the game.
 void Open(const std::string& viewer) {
-  const auto* tables = Data::Database::instance();
+  const auto* tables = masterdata::Database::instance();
   if (tables == nullptr || !tables->ready()) return spdlog::warn("{} needs the master tables", viewer);
   SequenceManager& flow = *SequenceManager::instance();
   flow.RequestChange(viewer, !IsViewer(flow.sequenceName()), false);
@@ -35,7 +35,7 @@ void AddViewerPage(const Tools& tools) {
   AddTableViewer();
   AddRequestViewer();
   Page& page = tools.menu.page("Viewers");
-  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
+  for (const auto& [name, setting] : app::AllSequences()) {
     if (!IsViewer(name)) continue;
     page.AddButton(name, [tools, name = name] {
       Open(name);
@@ -44,4 +44,4 @@ void AddViewerPage(const Tools& tools) {
   }
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

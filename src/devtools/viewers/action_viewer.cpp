@@ -11,10 +11,10 @@
 #include "field/entities/character_figure.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 namespace fs = std::filesystem;
 
 namespace {
@@ -31,7 +31,7 @@ class ActionViewer : public StageViewer {
   void OnUpdate() override {
     StageViewer::OnUpdate();
     constexpr float kFrames = 60;  // a second, as actions are counted
-    const auto& player = *m_Figure->object().Get<ActionData::Player>();
+    const auto& player = *m_Figure->object().Get<field::Player>();
     m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}", std::round(player.elapsedTime() * kFrames),
                                  std::round(player.totalTime() * kFrames)));
   }
@@ -39,11 +39,11 @@ class ActionViewer : public StageViewer {
  protected:
   void SetUp() override {
     m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { m_Loops = isOn; });
-    m_Figure->object().Get<ActionData::Player>()->onFinish = [this] {
+    m_Figure->object().Get<field::Player>()->onFinish = [this] {
       if (m_Loops) Show(m_Selector->chosen());
     };
     StageViewer::SetUp();
-    LookAt(Field::Maps::kFigureHeight);
+    LookAt(field::kFigureHeight);
   }
 
   std::vector<std::string> Names() override {
@@ -53,7 +53,7 @@ class ActionViewer : public StageViewer {
     for (const auto& file : fs::recursive_directory_iterator(assets / "ActionData", absent)) {
       if (!file.is_regular_file()) continue;
       const std::string path = fs::relative(file.path(), assets).replace_extension().string();
-      const auto content = Catalogue::Current().Load<ActionData::ContentEntity>(path);
+      const auto content = Catalogue::Current().Load<field::ContentEntity>(path);
       if (content == nullptr) continue;
       for (const auto& action : content->actions) {
         m_Actions.push_back({path, action.name});
@@ -65,9 +65,9 @@ class ActionViewer : public StageViewer {
 
   void Show(int index) override {
     const auto& [file, action] = m_Actions[index];
-    auto& player = *m_Figure->object().Get<ActionData::Player>();
+    auto& player = *m_Figure->object().Get<field::Player>();
     player.Release();
-    if (const auto content = Catalogue::Current().Load<ActionData::ContentEntity>(file))
+    if (const auto content = Catalogue::Current().Load<field::ContentEntity>(file))
       player.Setup(*content, *m_Figure);
     player.Play(action);
   }
@@ -84,16 +84,16 @@ void Fill(ActionViewer& viewer) {
   BuildStage(viewer);
   Object& figure = Object::Create(kRoot, &*viewer.m_Stand);
   figure.SetLocalRotation(FromEuler({0, 180, 0}));
-  Field::Maps::BuildCharacterFigure(figure, kFigure);
-  figure.Add<ActionData::Player>();
+  field::BuildCharacterFigure(figure, kFigure);
+  figure.Add<field::Player>();
   viewer.m_Figure = figure.Add<FigureReceiver>();
-  figure.SetLayerRecursively(General::kFigureLayer);
-  viewer.m_Words = Theme::AddText(*viewer.m_Room, "Words", "", Theme::kSmallSize);
-  viewer.m_Words->rect().Place({.5f, 1}, {0, -24}, {Theme::kColumnWidth, 32});
+  figure.SetLayerRecursively(field::kFigureLayer);
+  viewer.m_Words = theme::AddText(*viewer.m_Room, "Words", "", theme::kSmallSize);
+  viewer.m_Words->rect().Place({.5f, 1}, {0, -24}, {theme::kColumnWidth, 32});
 }
 
 }  // namespace
 
 void AddActionViewer() { AddViewer<ActionViewer>("ActionViewer", true, Fill); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -5,10 +5,10 @@
 #include "engine/scene/catalogue.h"
 #include "field/effects/effect_manager.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using Field::Effects::EffectManager;
+using field::EffectManager;
 
 namespace {
 
@@ -54,11 +54,10 @@ class EffectViewer : public StageViewer {
     EffectManager::DestroyEffect(m_Effect, true);
     const std::string& name = m_Selector->names()[m_Selector->chosen()];
     m_Effect = EffectManager::CreateEffect(
-        name, [place = m_Stand->position()] { return place; }, General::kFigureLayer);
+        name, [place = m_Stand->position()] { return place; }, field::kFigureLayer);
     const auto& table = EffectManager::instance()->table();
     const auto parts = table.find(name);
-    const bool loops =
-        parts != table.end() && std::ranges::any_of(parts->second, &Field::Effects::EffectPart::loop);
+    const bool loops = parts != table.end() && std::ranges::any_of(parts->second, &field::EffectPart::loop);
     m_PlaysAgain = loops ? std::numeric_limits<double>::infinity() : Engine::Current().clock().time + kRound;
   }
 
@@ -71,4 +70,4 @@ class EffectViewer : public StageViewer {
 
 void AddEffectViewer() { AddViewer<EffectViewer>("EffectViewer", true, BuildStage); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

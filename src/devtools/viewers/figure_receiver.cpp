@@ -8,21 +8,21 @@
 #include "field/entities/character_figure.h"
 #include "framework/objects/scene_search.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using engine::Object;
-using Field::Effects::EffectManager;
+using field::EffectManager;
 
 void FigureReceiver::OnCreate() {
-  using Field::Maps::kFigureHeight;
+  using field::kFigureHeight;
   for (const auto& [name, height] :
        {std::pair(kBottom, 0.f), std::pair(kMiddle, kFigureHeight / 2), std::pair(kTop, kFigureHeight)})
     Object::Create(name, &object()).SetLocalPosition({0, height, 0});
 }
 
 Object& FigureReceiver::Node(const std::string& name) const {
-  if (name == kEye) return General::MainCamera::instance()->object();
-  Object* part = Fwk::Core::FindRecursively(object(), name);
+  if (name == kEye) return field::MainCamera::instance()->object();
+  Object* part = framework::FindRecursively(object(), name);
   return part != nullptr ? *part : object();
 }
 
@@ -30,7 +30,7 @@ void FigureReceiver::NotifyAnimationStart(const std::string& name) {
   object().Get<engine::Animator>()->SetTrigger(name);
 }
 
-void FigureReceiver::NotifyEffectStart(Effect& effect, const ActionData::EffectParameter& parameter,
+void FigureReceiver::NotifyEffectStart(Effect& effect, const field::EffectParameter& parameter,
                                        const std::string& node) {
   Object& from = Node(node);
   const glm::vec3 begin = from.TransformPoint(parameter.position);
@@ -40,7 +40,7 @@ void FigureReceiver::NotifyEffectStart(Effect& effect, const ActionData::EffectP
     effect = EffectManager::CreateEffect(parameter.name, follows ? from : EffectManager::instance()->object(),
                                          {.position = follows ? parameter.position : begin,
                                           .scale = parameter.scale,
-                                          .layer = General::kFigureLayer});
+                                          .layer = field::kFigureLayer});
     return;
   }
   const auto now = [] { return engine::Engine::Current().clock().time; };
@@ -52,13 +52,13 @@ void FigureReceiver::NotifyEffectStart(Effect& effect, const ActionData::EffectP
         const glm::vec3 target = end ? end->TransformPoint(flight.endNodeOffset) : begin;
         return glm::mix(begin, target, way) + glm::vec3(0, flight.height * 4 * way * (1 - way), 0);
       },
-      General::kFigureLayer);
+      field::kFigureLayer);
 }
 
 void FigureReceiver::NotifyEffectFinish(Effect& effect) { EffectManager::DestroyEffect(effect, false); }
 
 void FigureReceiver::NotifyPlaySound(const std::string& soundId) {
-  if (!soundId.empty()) SoundManager::instance().Play(soundId);
+  if (!soundId.empty()) app::SoundManager::instance().Play(soundId);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

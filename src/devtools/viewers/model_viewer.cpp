@@ -13,10 +13,9 @@
 #include "masterdata/store/database.h"
 #include "ui/text/localize_manager.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Look = Field::Look;
 
 namespace {
 
@@ -25,11 +24,11 @@ class ModelViewer : public StageViewer {
  protected:
   std::vector<std::string> Names() override {
     AddFigures();
-    for (const int id : Look::ThingModels())
-      Add(fmt::format("{} {}", KindOf(id), id), [id](Object& o) { AddSolids(o, Look::ThingModel(id)); });
-    for (int id = 0; id < Look::kPropModels; ++id)
-      Add(fmt::format("Prop {}", id), [id](Object& o) { Look::AddModel(o, Look::BuildPropModel(id)); });
-    Add("Street lamp", [](Object& o) { Look::AddModel(o, Look::BuildStreetLamp()); });
+    for (const int id : field::ThingModels())
+      Add(fmt::format("{} {}", KindOf(id), id), [id](Object& o) { AddSolids(o, field::ThingModel(id)); });
+    for (int id = 0; id < field::kPropModels; ++id)
+      Add(fmt::format("Prop {}", id), [id](Object& o) { field::AddModel(o, field::BuildPropModel(id)); });
+    Add("Street lamp", [](Object& o) { field::AddModel(o, field::BuildStreetLamp()); });
     AddItems();
     std::vector<std::string> names;
     std::ranges::transform(m_Models, std::back_inserter(names), &Model::name);
@@ -41,7 +40,7 @@ class ModelViewer : public StageViewer {
     m_Settings->Clear();
     AddStageSettings();
     m_Shown = Instantiate("Model", &*m_Stand, m_Models[index].build);
-    m_Shown->SetLayerRecursively(General::kFigureLayer);
+    m_Shown->SetLayerRecursively(field::kFigureLayer);
     if (auto* animator = m_Shown->Get<Animator>()) AddMotions(*animator);
     LookAt(SizeOfShown());
   }
@@ -55,8 +54,8 @@ class ModelViewer : public StageViewer {
   void Add(std::string name, std::function<void(Object&)> build) {
     m_Models.push_back({std::move(name), std::move(build)});
   }
-  static void AddSolids(Object& object, std::span<const Look::Solid> solids) {
-    Look::AddModel(object, Look::BuildModel(solids));
+  static void AddSolids(Object& object, std::span<const field::Solid> solids) {
+    field::AddModel(object, field::BuildModel(solids));
   }
   static const char* KindOf(int thing) {
     constexpr std::pair<int, const char*> kKinds[] = {
@@ -66,20 +65,20 @@ class ModelViewer : public StageViewer {
   }
 
   void AddFigures() {
-    for (const Data::Skin& skin : Data::Database::instance()->skinDictionary()) {
-      const std::string name = UI::LocalizeManager::instance()->GetServerText(skin.nameTextId);
+    for (const masterdata::Skin& skin : masterdata::Database::instance()->skinDictionary()) {
+      const std::string name = ui::LocalizeManager::instance()->GetServerText(skin.nameTextId);
       Add(fmt::format("{} {}", name, skin.prefabId), [id = skin.prefabId](Object& object) {
         object.SetLocalRotation(FromEuler({0, 180, 0}));
-        Field::Maps::BuildCharacterFigure(object, id);
+        field::BuildCharacterFigure(object, id);
       });
     }
   }
   void AddItems() {
-    for (const Data::ItemData& item : Data::Database::instance()->itemDataDictionary()) {
+    for (const masterdata::ItemData& item : masterdata::Database::instance()->itemDataDictionary()) {
       if (item.illustId == 0) continue;
-      const std::string name = UI::LocalizeManager::instance()->GetServerText(item.nameTextId);
+      const std::string name = ui::LocalizeManager::instance()->GetServerText(item.nameTextId);
       Add(fmt::format("{} {}", name, item.id),
-          [id = item.illustId](Object& object) { AddSolids(object, Look::ItemModel(id)); });
+          [id = item.illustId](Object& object) { AddSolids(object, field::ItemModel(id)); });
     }
   }
   void AddMotions(Animator& animator) {
@@ -110,4 +109,4 @@ class ModelViewer : public StageViewer {
 
 void AddModelViewer() { AddViewer<ModelViewer>("ModelViewer", true, BuildStage); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -14,10 +14,10 @@
 #include "masterdata/store/database.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 namespace fs = std::filesystem;
 
 namespace {
@@ -103,10 +103,10 @@ class PictureViewer : public Viewer {
     m_Entries.push_back({path, [this, path] { Put(Catalogue::Current().Load<Texture>(path), path); }});
   }
   void AddIcons() {
-    const auto* tables = Data::Database::instance();
-    for (const Data::Skin& skin : tables->skinDictionary())
+    const auto* tables = masterdata::Database::instance();
+    for (const masterdata::Skin& skin : tables->skinDictionary())
       AddIcon(fmt::format("Textures/Icons/Skins/SkinIcon_{}", skin.prefabId));
-    for (const Data::ItemData& item : tables->itemDataDictionary()) {
+    for (const masterdata::ItemData& item : tables->itemDataDictionary()) {
       if (item.illustId != 0) AddIcon(fmt::format("Textures/Icons/ItemImages/ItemImage_{}", item.illustId));
     }
   }
@@ -154,7 +154,7 @@ class PictureViewer : public Viewer {
 };
 
 void FillRoom(PictureViewer& viewer) {
-  Image& ground = Theme::AddArea(*viewer.m_Room, "Ground", {}, Theme::kPaperDeep, 0);
+  Image& ground = theme::AddArea(*viewer.m_Room, "Ground", {}, theme::kPaperDeep, 0);
   ground.rect().Fill();
   ground.object().Add<Mask>();
   viewer.m_Ground = ground;
@@ -168,12 +168,12 @@ void FillRoom(PictureViewer& viewer) {
   pointer.Add(PointerTrigger::Drag, [&viewer](const PointerEvent& drag) { viewer.Move(drag.delta); });
   pointer.Add(PointerTrigger::Wheel, [&viewer](const PointerEvent& event) { viewer.Scale(event.wheel.y); });
   viewer.m_Words =
-      Theme::AddText(*viewer.m_Room, "Words", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperCenter);
-  viewer.m_Words->rect().Place({.5f, 1}, {0, -44}, {Theme::kColumnWidth, 64});
+      theme::AddText(*viewer.m_Room, "Words", "", theme::kSmallSize, theme::kInk, TextAnchor::UpperCenter);
+  viewer.m_Words->rect().Place({.5f, 1}, {0, -44}, {theme::kColumnWidth, 64});
 }
 
 }  // namespace
 
 void AddPictureViewer() { AddViewer<PictureViewer>("PictureViewer", false, FillRoom); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -4,7 +4,7 @@
 #include "devtools/viewers/viewer.h"
 #include "devtools/viewers/viewers.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 namespace {
 
@@ -40,4 +40,4 @@ class RequestViewer : public TextViewer {
 
 void AddRequestViewer() { AddViewer<RequestViewer>("RequestViewer", false, FillWithWords); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

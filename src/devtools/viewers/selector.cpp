@@ -6,10 +6,10 @@
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -23,17 +23,17 @@ struct NameRow : Component {
 
 void BuildNameRow(Object& object, Selector& selector) {
   NameRow& row = object.Add<NameRow>();
-  Image& area = Theme::AddArea(object, "Area", {});
+  Image& area = theme::AddArea(object, "Area", {});
   area.rect().Fill();
   Text& text =
-      Theme::AddText(area.object(), "Text", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
-  text.rect().Fill(Theme::kGap, 0, 0, 0);
+      theme::AddText(area.object(), "Text", "", theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
+  text.rect().Fill(theme::kGap, 0, 0, 0);
   text.SetWrap(false);
   text.SetLeastFontSize(0);
   object.Add<Mask>();
   row.area = area;
   row.text = text;
-  Theme::AddControl<Button>(area.object()).onClick.AddFixed([&] { selector.Choose(row.index); });
+  theme::AddControl<Button>(area.object()).onClick.AddFixed([&] { selector.Choose(row.index); });
 }
 
 bool Contains(std::string_view text, std::string_view part) {
@@ -59,8 +59,8 @@ void Selector::Search(const std::string& part) {
     row.index = m_Found[place];
     const bool isChosen = row.index == m_Chosen;
     row.text->SetText(m_Names[row.index]);
-    row.text->SetColour(isChosen ? Theme::kOnColour : Theme::kInk);
-    row.area->SetColour(isChosen ? Theme::kPrimary : Theme::kPaperDeep);
+    row.text->SetColour(isChosen ? theme::kOnColour : theme::kInk);
+    row.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
   });
 }
 
@@ -82,16 +82,16 @@ void Selector::Step(int by) {
 
 Selector& AddSelector(Object& room) {
   Selector& selector = room.Add<Selector>();
-  InputField& search = Theme::AddInputField(room, "Search", "Search");
-  RectOf(search.object()).Place({.5f, 1}, {0, -kSearch / 2}, {Theme::kColumnWidth, kSearch});
+  InputField& search = theme::AddInputField(room, "Search", "Search");
+  RectOf(search.object()).Place({.5f, 1}, {0, -kSearch / 2}, {theme::kColumnWidth, kSearch});
   search.onValueChanged.AddFixed([&selector](const std::string& part) { selector.Search(part); });
   selector.m_Search = search;
   Object& below = Object::Create("Names", &room);
-  RectOf(below).Fill(0, 0, 0, kSearch + Theme::kGap / 2);
-  selector.m_List = UI::AddList(below, {.rowHeight = kRow, .spacing = 4},
+  RectOf(below).Fill(0, 0, 0, kSearch + theme::kGap / 2);
+  selector.m_List = ui::AddList(below, {.rowHeight = kRow, .spacing = 4},
                                 [&selector](Object& row) { BuildNameRow(row, selector); });
   selector.m_List->m_EmptyMessage->SetText("Nothing found");
   return selector;
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

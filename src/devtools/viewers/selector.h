@@ -3,13 +3,13 @@
 #include "engine/canvas/input_field.h"
 #include "ui/lists/list_view.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Chooses one of many by name, from a list that a search narrows.
 class Selector : public engine::Component {
  public:
   // -- Parts of the template
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::InputField> m_Search{"m_Search"};
 
   std::function<void(int index)> onChoose;  // of the names
@@ -33,4 +33,4 @@ class Selector : public engine::Component {
 // Fills the room.
 Selector& AddSelector(engine::Object& room);
 
-}  // namespace App::DevTools
+}  // namespace devtools

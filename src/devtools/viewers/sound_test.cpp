@@ -8,14 +8,14 @@
 #include "masterdata/store/database.h"
 #include "ui/theme/parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
-using Category = SoundManager::Category;
+using Category = app::SoundManager::Category;
 constexpr std::pair<Category, const char*> kCategories[] = {
     {Category::SE, "Sounds, %"}, {Category::BGM, "Music, %"}, {Category::VOICE, "Voices, %"}};
 
@@ -30,10 +30,10 @@ class SoundTest : public Viewer {
   }
   void Pause() {
     m_IsPaused = !m_IsPaused;
-    SoundManager::instance().Pause(m_IsPaused);
+    app::SoundManager::instance().Pause(m_IsPaused);
   }
   void Stop() {
-    SoundManager::instance().Stop();
+    app::SoundManager::instance().Stop();
     m_Sound = nullptr;
   }
 
@@ -47,13 +47,13 @@ class SoundTest : public Viewer {
   void OnCreate() override {
     Viewer::OnCreate();
     for (const auto& [category, words] : kCategories)
-      m_Volumes[static_cast<std::size_t>(category)] = SoundManager::instance().GetVolume(category);
+      m_Volumes[static_cast<std::size_t>(category)] = app::SoundManager::instance().GetVolume(category);
   }
   void OnDestroy() override {
     Stop();
     if (m_IsPaused) Pause();
     for (const auto& [category, words] : kCategories)
-      SoundManager::instance().SetVolume(category, m_Volumes[static_cast<std::size_t>(category)]);
+      app::SoundManager::instance().SetVolume(category, m_Volumes[static_cast<std::size_t>(category)]);
     Viewer::OnDestroy();
   }
 
@@ -64,24 +64,24 @@ class SoundTest : public Viewer {
     for (const auto& [category, words] : kCategories) {
       const float volume = m_Volumes[static_cast<std::size_t>(category)];
       m_Settings->AddSlider(words, {0, 100, volume * 100}, [category = category](float percent) {
-        SoundManager::instance().SetVolume(category, percent / 100);
+        app::SoundManager::instance().SetVolume(category, percent / 100);
       });
     }
     AddPacks();
     Viewer::SetUp();
   }
   std::vector<std::string> Names() override {
-    const auto* tables = Data::Database::instance();
+    const auto* tables = masterdata::Database::instance();
     std::vector<std::string> names;
-    for (const Data::Sound& sound : tables->soundDictionary()) Add(names, sound.id, sound);
-    for (const Data::SoundNonResident& sound : tables->soundNonResidentIdDictionary())
+    for (const masterdata::Sound& sound : tables->soundDictionary()) Add(names, sound.id, sound);
+    for (const masterdata::SoundNonResident& sound : tables->soundNonResidentIdDictionary())
       Add(names, sound.soundId, sound);
     return names;
   }
   void Show(int index) override {
     if (m_IsAlone) Stop();
     if (m_IsPaused) Pause();
-    m_Sound = SoundManager::instance().Play(m_Ids[index]);
+    m_Sound = app::SoundManager::instance().Play(m_Ids[index]);
   }
 
  private:
@@ -94,32 +94,32 @@ class SoundTest : public Viewer {
     m_Packs = m_Settings->AddText("The packs bring all sounds that didn't come with the game.");
     m_Settings->AddButton("Download the sound packs", [this] {
       m_Packs->SetText("The packs are on their way.");
-      SoundManager::instance().Install(Tell("All packs are here."));
+      app::SoundManager::instance().Install(Tell("All packs are here."));
     });
     m_Settings->AddButton("Delete the sound packs",
-                          [this] { SoundManager::instance().ClearCache(Tell("The packs are gone.")); });
+                          [this] { app::SoundManager::instance().ClearCache(Tell("The packs are gone.")); });
   }
   std::function<void()> Tell(const char* words) {
-    return Fwk::Core::WhileAlive(*this, [this, words] { m_Packs->SetText(words); });
+    return framework::WhileAlive(*this, [this, words] { m_Packs->SetText(words); });
   }
 
   Ref<Text> m_Packs;  // what has become of them
   std::vector<std::string> m_Ids;
   std::array<float, std::size(kCategories)> m_Volumes{};
-  SoundManager::Handle m_Sound;
+  app::SoundManager::Handle m_Sound;
   bool m_IsAlone = false, m_IsPaused = false;
 };
 
 void FillRoom(SoundTest& test) {
   Object& room = *test.m_Room;
-  test.m_Words = Theme::AddText(room, "Words", "");
-  test.m_Words->rect().Place({.5f, .7f}, {}, {Theme::kColumnWidth, 100});
+  test.m_Words = theme::AddText(room, "Words", "");
+  test.m_Words->rect().Place({.5f, .7f}, {}, {theme::kColumnWidth, 100});
   constexpr std::pair<const char*, void (SoundTest::*)()> kButtons[] = {
       {"Play", &SoundTest::Play}, {"Pause", &SoundTest::Pause}, {"Stop", &SoundTest::Stop}};
   float x = -160;
   for (const auto& [words, press] : kButtons) {
-    const auto button = Theme::AddButton(room, words, words);
-    button.rect.Place({.5f, .4f}, {std::exchange(x, x + 160), 0}, {148, Theme::kButtonHeight});
+    const auto button = theme::AddButton(room, words, words);
+    button.rect.Place({.5f, .4f}, {std::exchange(x, x + 160), 0}, {148, theme::kButtonHeight});
     button.button.onClick.AddFixed([&test, press = press] { (test.*press)(); });
   }
 }
@@ -128,4 +128,4 @@ void FillRoom(SoundTest& test) {
 
 void AddSoundTest() { AddViewer<SoundTest>("SoundTest", false, FillRoom); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

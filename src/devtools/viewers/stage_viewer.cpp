@@ -11,12 +11,12 @@
 #include "field/environment/environment.h"
 #include "field/look/solids.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-using Field::Environments::Environment;
-using General::MainCamera;
-using Sequence::CloseUpCamera;
+using field::Environment;
+using field::MainCamera;
+using screens::CloseUpCamera;
 
 namespace {
 
@@ -30,7 +30,7 @@ constexpr int kRightButton = 3;
 void StageViewer::OnCreate() {
   Viewer::OnCreate();
   Environment::instance()->SetEffectVisible(false);
-  if (const auto* map = Field::Maps::CameraController::instance())
+  if (const auto* map = field::CameraController::instance())
     m_Camera->object().SetPosition(map->root().position() + kBesideThePlayer);
   SetOnStreet(false);
 }
@@ -111,15 +111,15 @@ void StageViewer::OnUpdate() {
 
 void BuildStage(StageViewer& viewer) {
   Object& place = Object::Create("Place", &viewer.object());
-  CloseUpCamera& camera = Sequence::AddCloseUpCamera(place, {});
+  CloseUpCamera& camera = screens::AddCloseUpCamera(place, {});
   camera.m_FromField = false;
   camera.m_PitchLimits = {-89, 89};
   viewer.m_Camera = camera;
   viewer.m_Stand = Object::Create("Stand", &place);
   Object& floor = Object::Create("Floor", &place);
-  const Field::Look::Solid disc[] = {{Field::Look::Solid::Post, {0, -.5f, 0}, {16, .5f, 16}, 0xC9D8BE}};
-  Field::Look::AddModel(floor, Field::Look::BuildModel(disc));
-  floor.SetLayerRecursively(General::kFigureLayer);
+  const field::Solid disc[] = {{field::Solid::Post, {0, -.5f, 0}, {16, .5f, 16}, 0xC9D8BE}};
+  field::AddModel(floor, field::BuildModel(disc));
+  floor.SetLayerRecursively(field::kFigureLayer);
   viewer.m_Floor = floor;
 
   Object& room = *viewer.m_Room;
@@ -130,4 +130,4 @@ void BuildStage(StageViewer& viewer) {
   pointer.Add(PointerTrigger::Wheel, [&viewer](const PointerEvent& event) { viewer.Zoom(event.wheel.y); });
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

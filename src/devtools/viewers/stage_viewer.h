@@ -3,14 +3,14 @@
 #include "devtools/viewers/viewer.h"
 #include "screens/kit/close_up_camera.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // A viewer for what stands in space: on a stage of its own, or on the street beside the player. Drags turn
 // the camera, the right button moves it, and the wheel brings it closer.
 class StageViewer : public Viewer {
  public:
   // -- Parts of the template
-  engine::Wired<Sequence::CloseUpCamera> m_Camera{"m_Camera"};
+  engine::Wired<screens::CloseUpCamera> m_Camera{"m_Camera"};
   engine::Wired<engine::Object> m_Stand{"m_Stand"};  // gets what is shown
   engine::Wired<engine::Object> m_Floor{"m_Floor"};
 
@@ -40,4 +40,4 @@ class StageViewer : public Viewer {
 
 void BuildStage(StageViewer& viewer);
 
-}  // namespace App::DevTools
+}  // namespace devtools

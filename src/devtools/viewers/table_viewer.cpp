@@ -7,7 +7,7 @@
 #include "network/services/downloads.h"
 #include "ui/text/localize_manager.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using google::protobuf::Message;
 
@@ -18,8 +18,8 @@ class TableViewer : public TextViewer {
  protected:
   std::vector<std::string> Names() override {
     std::vector<std::string> names;
-    Data::ForEachTable<Data::LiveRows>(
-        [&]<class Row>(std::type_identity<Row>) { names.push_back(Data::TableName<Row>()); });
+    masterdata::ForEachTable<masterdata::LiveRows>(
+        [&]<class Row>(std::type_identity<Row>) { names.push_back(masterdata::TableName<Row>()); });
     return names;
   }
   void Show(int index) override {
@@ -34,9 +34,9 @@ class TableViewer : public TextViewer {
   void OpenTable(const std::string& table) {
     m_Source.Fetch(
         table + ".pbf",
-        Fwk::Core::WhileAlive(*this,
+        framework::WhileAlive(*this,
                               [this, table](const std::string& bytes) {
-                                m_Table = std::make_unique<Data::TableMessage>(table);
+                                m_Table = std::make_unique<masterdata::TableMessage>(table);
                                 m_Table->Parse(bytes);
                                 std::vector<std::string> rows{"Other tables"};
                                 for (int i = 0; i < m_Table->size(); ++i)
@@ -69,18 +69,18 @@ class TableViewer : public TextViewer {
       printer.PrintFieldValueToString(record, column, -1, &value);
       all += fmt::format("{}: {}", column->name(), value);
       if (column->name().ends_with("TextId") && value != "0")
-        all += "  " + UI::LocalizeManager::instance()->GetServerText(std::stoi(value));
+        all += "  " + ui::LocalizeManager::instance()->GetServerText(std::stoi(value));
       all += "\n";
     }
     return all;
   }
 
-  Network::Service::MasterDataSource m_Source;
-  std::unique_ptr<Data::TableMessage> m_Table;  // none: the names of all are shown
+  network::services::MasterDataSource m_Source;
+  std::unique_ptr<masterdata::TableMessage> m_Table;  // none: the names of all are shown
 };
 
 }  // namespace
 
 void AddTableViewer() { AddViewer<TableViewer>("TableViewer", false, FillWithWords); }
 
-}  // namespace App::DevTools
+}  // namespace devtools

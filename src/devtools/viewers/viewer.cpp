@@ -3,10 +3,10 @@
 #include "ui/lists/scroll_column.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -15,7 +15,7 @@ constexpr float kSheet = 440, kTabs = 60, kStep = 60;
 // Below the tab that opens it.
 Object& AddTabRoom(Object& sheet, const char* name, Toggle& toggle) {
   Object& room = Object::Create(name, &sheet);
-  RectOf(room).Fill(0, Theme::kRadius, 0, kTabs + 2 * Theme::kGap);
+  RectOf(room).Fill(0, theme::kRadius, 0, kTabs + 2 * theme::kGap);
   room.SetActive(toggle.isOn());
   toggle.onValueChanged.AddFixed([&room](bool isOn) { room.SetActive(isOn); });
   return room;
@@ -30,44 +30,44 @@ void Viewer::SetUp() {
 
 void FillWithWords(TextViewer& viewer) {
   Object& room = Object::Create("Page", &*viewer.m_Room);
-  RectOf(room).Fill(0, kStep + Theme::kRadius + 2 * Theme::kGap, 0, 0);  // above the buttons
-  Object& column = UI::AddScrollColumn(room);
-  Text& words = Theme::AddText(column, "Words", "", Theme::kSmallSize, Theme::kInk, TextAnchor::UpperLeft);
-  words.rect().SetSizeDelta({Theme::kColumnWidth, 0});
+  RectOf(room).Fill(0, kStep + theme::kRadius + 2 * theme::kGap, 0, 0);  // above the buttons
+  Object& column = ui::AddScrollColumn(room);
+  Text& words = theme::AddText(column, "Words", "", theme::kSmallSize, theme::kInk, TextAnchor::UpperLeft);
+  words.rect().SetSizeDelta({theme::kColumnWidth, 0});
   words.SetLeastFontSize(0);
   viewer.m_Words = words;
 }
 
 void BuildViewer(Viewer& viewer, Object& room, const std::string& title) {
   Object& above = Object::Create("Above", &room);
-  RectOf(above).Fill(0, kSheet - Theme::kRadius, 0, Theme::kBarHeight);
+  RectOf(above).Fill(0, kSheet - theme::kRadius, 0, theme::kBarHeight);
   viewer.m_Room = above;
-  const Theme::TitleBar bar = Theme::AddTitleBar(room);
+  const theme::TitleBar bar = theme::AddTitleBar(room);
   bar.title.SetText(title);
   bar.back.onClick.AddFixed([&viewer] { viewer.OnClickBack(); });
 
-  Object& sheet = Theme::AddCard(room, "Sheet", {}).object();
+  Object& sheet = theme::AddCard(room, "Sheet", {}).object();
   RectOf(sheet).SetPivot({.5f, 0});
   RectOf(sheet).SetAnchors({0, 0}, {1, 0});
-  RectOf(sheet).SetSizeDelta({0, kSheet + Theme::kRadius});  // its lower corners lie below the screen
-  RectOf(sheet).SetAnchoredPosition(glm::vec2(0, -Theme::kRadius));
-  const auto tabs = Theme::AddTabs(sheet, "Tabs", {"Choose", "Change"});
+  RectOf(sheet).SetSizeDelta({0, kSheet + theme::kRadius});  // its lower corners lie below the screen
+  RectOf(sheet).SetAnchoredPosition(glm::vec2(0, -theme::kRadius));
+  const auto tabs = theme::AddTabs(sheet, "Tabs", {"Choose", "Change"});
   RectOf(*tabs[0].toggle.object().parent())
-      .Place({.5f, 1}, {0, -Theme::kGap - kTabs / 2}, {Theme::kColumnWidth, kTabs});
+      .Place({.5f, 1}, {0, -theme::kGap - kTabs / 2}, {theme::kColumnWidth, kTabs});
   viewer.m_Selector = AddSelector(AddTabRoom(sheet, "Choose", tabs[0].toggle));
   Object& settings = AddTabRoom(sheet, "Change", tabs[1].toggle);
   viewer.m_Settings = AddPage(settings, "Settings");
   viewer.m_Settings->object().SetActive(true);
 
   for (const auto& [name, icon, side] :
-       {std::tuple("ButtonPrevious", Theme::Icon::Back, 0), std::tuple("ButtonNext", Theme::Icon::Next, 1)}) {
+       {std::tuple("ButtonPrevious", theme::Icon::Back, 0), std::tuple("ButtonNext", theme::Icon::Next, 1)}) {
     const int by = side == 0 ? -1 : 1;
-    Button& button = Theme::AddIconButton(room, name, icon, kStep);
+    Button& button = theme::AddIconButton(room, name, icon, kStep);
     RectOf(button.object())
-        .Place({side, 0}, {-by * (Theme::kGap + kStep / 2), kSheet + Theme::kGap + kStep / 2},
+        .Place({side, 0}, {-by * (theme::kGap + kStep / 2), kSheet + theme::kGap + kStep / 2},
                glm::vec2(kStep));
     button.onClick.AddFixed([&viewer, by] { viewer.m_Selector->Step(by); });
   }
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -4,11 +4,11 @@
 #include "devtools/viewers/selector.h"
 #include "screens/kit/screen_template.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // A screen that shows one thing after another of a kind: the thing above, and below it a list of all there
 // are, and what can be changed about them. The Back button leads to where the menu was opened.
-class Viewer : public Sequence::Screen {
+class Viewer : public screens::Screen {
  public:
   // -- Parts of the template
   engine::Wired<engine::Object> m_Room{"m_Room"};  // above the list
@@ -35,11 +35,11 @@ void FillWithWords(TextViewer& viewer);
 void BuildViewer(Viewer& viewer, engine::Object& room, const std::string& title);
 template <class Main>
 void AddViewer(const std::string& name, bool isInSpace, std::function<void(Main&)> fill) {
-  Sequence::AddScreen<Main>({.name = name, .group = Fwk::Scene::FadeGroup::Viewer, .followsPlayer = false},
-                            {.paper = !isInSpace}, [name, fill](Main& viewer, engine::Object& room) {
-                              BuildViewer(viewer, room, name);
-                              fill(viewer);
-                            });
+  screens::AddScreen<Main>({.name = name, .group = app::FadeGroup::Viewer, .followsPlayer = false},
+                           {.paper = !isInSpace}, [name, fill](Main& viewer, engine::Object& room) {
+                             BuildViewer(viewer, room, name);
+                             fill(viewer);
+                           });
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -1,7 +1,7 @@
 #pragma once
 
 // The viewers, each a screen of its own. Once, at start-up.
-namespace App::DevTools {
+namespace devtools {
 
 void AddActionViewer();
 void AddEffectViewer();
@@ -11,4 +11,4 @@ void AddRequestViewer();
 void AddSoundTest();
 void AddPictureViewer();
 
-}  // namespace App::DevTools
+}  // namespace devtools

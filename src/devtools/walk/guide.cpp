@@ -4,7 +4,7 @@
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 
-namespace App::DevTools {
+namespace devtools {
 
 using engine::Fix;
 using engine::GeoPoint;
@@ -60,4 +60,4 @@ void Guide::StepTowardsTarget(double seconds) {
   }
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -5,7 +5,7 @@
 
 #include "engine/services/fixes.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Leads the player away from where another source says they are. What that source does afterwards goes on
 // from there, so that the arrow keys, and even a recorded track, work anywhere.
@@ -31,4 +31,4 @@ class Guide final : public engine::FixSource {
   double m_Pace = 0;
 };
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -9,9 +9,9 @@
 #include "field/loading/map_manager.h"
 #include "field/world/world_ground.h"
 
-namespace App::DevTools {
+namespace devtools {
 
-using namespace Field::Maps;
+using namespace field;
 using engine::Input;
 using engine::Key;
 
@@ -52,4 +52,4 @@ void MapWalk::OnPointerClick(engine::PointerEvent& event) {
   m_Guide->GoTo(*place, metresPerSecond);
 }
 
-}  // namespace App::DevTools
+}  // namespace devtools

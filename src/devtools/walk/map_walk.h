@@ -4,10 +4,10 @@
 #include "engine/canvas/pointer.h"
 #include "framework/objects/singleton.h"
 
-namespace App::DevTools {
+namespace devtools {
 
 // Shift + click on the map, and the player walks there. Drags and everything on the screen work as ever.
-class MapWalk : public Fwk::Core::SingletonBehaviour<MapWalk>, public engine::ClickHandler {
+class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::ClickHandler {
  public:
   bool everyClick = false;    // without Shift too
   float metresPerSecond = 4;  // as fast as the arrow keys with Shift
@@ -25,4 +25,4 @@ class MapWalk : public Fwk::Core::SingletonBehaviour<MapWalk>, public engine::Cl
   std::shared_ptr<void> m_Cast;
 };
 
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -5,11 +5,11 @@
 #include "field/actions/action_text.h"
 #include "masterdata/forms/local_binary.h"
 
-namespace App::ActionData {
+namespace field {
 
 namespace {
 
-using Data::BinaryReader;
+using masterdata::BinaryReader;
 
 void Read(BinaryReader& reader, glm::vec3& value) {
   for (int i = 0; i < 3; ++i) reader.Read(value[i]);
@@ -26,7 +26,7 @@ void Read(BinaryReader& reader, Value& value) {
   if constexpr (requires { reader.Read(value); }) {
     reader.Read(value);
   } else {
-    Data::ForEachField(value, [&](const char*, auto& member) { Read(reader, member); });
+    masterdata::ForEachField(value, [&](const char*, auto& member) { Read(reader, member); });
   }
 }
 
@@ -36,7 +36,7 @@ void Read(BinaryReader& reader, std::vector<Item>& items) {
   reader.Read(count);
   // No item is without bytes. The list grows only as they are read: a damaged count costs no memory.
   if (count < 0 || static_cast<std::size_t>(count) > reader.remaining()) {
-    throw Data::TableError("impossible count " + std::to_string(count) + " in action data");
+    throw masterdata::TableError("impossible count " + std::to_string(count) + " in action data");
   }
   while (count-- > 0) Read(reader, items.emplace_back());
 }
@@ -59,4 +59,4 @@ void AddActionFiles() {
   }
 }
 
-}  // namespace App::ActionData
+}  // namespace field

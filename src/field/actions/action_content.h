@@ -11,7 +11,7 @@
 // Action data: what a figure shows and plays during each of its actions, made with the action editor. Times
 // are in seconds from the start of the action. The members stand in the order of the file, which has nothing
 // else.
-namespace App::ActionData {
+namespace field {
 
 struct EventEntity {
   float beginTime = 0, endTime = 0;
@@ -127,10 +127,10 @@ struct ContentEntity {
 };
 BOOST_DESCRIBE_STRUCT(ContentEntity, (), (actions))
 
-// Throws App::Data::TableError where the bytes end too soon, or a count can't be true.
+// Throws masterdata::TableError where the bytes end too soon, or a count can't be true.
 ContentEntity ReadActions(std::string_view bytes);
 
 // From then on they are among the game's resources: Load<ContentEntity>("ActionData/Players/player").
 void AddActionFiles();
 
-}  // namespace App::ActionData
+}  // namespace field

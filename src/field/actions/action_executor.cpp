@@ -2,7 +2,7 @@
 
 #include <glm/gtc/quaternion.hpp>
 
-namespace App::ActionData {
+namespace field {
 
 namespace {
 
@@ -135,4 +135,4 @@ void ActionExecutor::Release() {
   }
 }
 
-}  // namespace App::ActionData
+}  // namespace field

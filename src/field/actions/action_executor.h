@@ -6,7 +6,7 @@
 
 #include "field/actions/receiver.h"
 
-namespace App::ActionData {
+namespace field {
 
 // Runs one action: tells the receiver of every event as its time comes.
 class ActionExecutor {
@@ -37,4 +37,4 @@ class ActionExecutor {
   std::shared_ptr<const Events> m_Events;  // while it runs
 };
 
-}  // namespace App::ActionData
+}  // namespace field

@@ -4,10 +4,10 @@
 
 #include "framework/objects/call.h"
 
-namespace App::ActionData {
+namespace field {
 
 void Player::OnCreate() {
-  m_ActionExecutor.onFinished = [this] { Fwk::Core::Call(onFinish); };
+  m_ActionExecutor.onFinished = [this] { framework::Call(onFinish); };
   SetEnabled(false);
 }
 
@@ -37,4 +37,4 @@ void Player::OnUpdate() {
   if (!pause) m_ActionExecutor.Update(engine::Engine::Current().clock().delta);
 }
 
-}  // namespace App::ActionData
+}  // namespace field

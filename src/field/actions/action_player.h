@@ -6,7 +6,7 @@
 #include "engine/scene/object.h"
 #include "field/actions/action_executor.h"
 
-namespace App::ActionData {
+namespace field {
 
 // Plays the actions of a figure by name, one at a time. Lives on its object.
 class Player : public engine::Component {
@@ -35,4 +35,4 @@ class Player : public engine::Component {
   IReceiver* m_Receiver = nullptr;
 };
 
-}  // namespace App::ActionData
+}  // namespace field

@@ -4,7 +4,7 @@
 
 #include "masterdata/forms/text.h"
 
-namespace App::ActionData {
+namespace field {
 
 struct ActionLine {
   std::string action;
@@ -53,7 +53,7 @@ void Add(ActionEntity& action, const ActionLine& line) {
     flight.moveEnd = line.flyTo;
     flight.moveMiddleNodes = {{.5f, {0, line.arc, 0}}};
   } else {
-    throw Data::TableError(line.action + ": there is no kind of event \"" + line.kind + "\"");
+    throw masterdata::TableError(line.action + ": there is no kind of event \"" + line.kind + "\"");
   }
 }
 
@@ -61,7 +61,7 @@ void Add(ActionEntity& action, const ActionLine& line) {
 
 ContentEntity ReadActionText(std::string_view text) {
   ContentEntity content;
-  for (const ActionLine& line : Data::ReadText<ActionLine>(text)) {
+  for (const ActionLine& line : masterdata::ReadText<ActionLine>(text)) {
     auto action = std::ranges::find(content.actions, line.action, &ActionEntity::name);
     if (action == content.actions.end()) {
       action = content.actions.insert(action, ActionEntity());
@@ -73,4 +73,4 @@ ContentEntity ReadActionText(std::string_view text) {
   return content;
 }
 
-}  // namespace App::ActionData
+}  // namespace field

@@ -2,10 +2,10 @@
 
 #include "field/actions/action_content.h"
 
-namespace App::ActionData {
+namespace field {
 
 // Actions as people write them, a line an event: see assets/ActionData/Players/player.tsv, where each column
-// is explained. Throws App::Data::TableError, which names the line.
+// is explained. Throws masterdata::TableError, which names the line.
 ContentEntity ReadActionText(std::string_view text);
 
-}  // namespace App::ActionData
+}  // namespace field

@@ -5,7 +5,7 @@
 #include "field/actions/action_content.h"
 #include "field/effects/effect_manager.h"
 
-namespace App::ActionData {
+namespace field {
 
 // A volume in which a figure can be hit, as long as the event lasts. Its receiver finds it again by value.
 struct CollisionParameter {
@@ -38,7 +38,7 @@ struct EffectParameter {
 // what has ended before or never began.
 class IReceiver {
  public:
-  using Effect = Field::Effects::EffectManager::Player;
+  using Effect = EffectManager::Player;
 
   virtual ~IReceiver() = default;
   virtual void NotifyAnimationStart(const std::string& name) = 0;
@@ -58,4 +58,4 @@ class IReceiver {
   virtual void NotifyString(const std::string& name) = 0;
 };
 
-}  // namespace App::ActionData
+}  // namespace field

@@ -3,7 +3,7 @@
 #include "engine/scene/maths.h"
 #include "field/blocks/block_resource_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -45,4 +45,4 @@ void AuroraManager::OnUpdate() {
   std::erase_if(m_Curtains, [](const Curtain& curtain) { return curtain.timer <= 0; });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

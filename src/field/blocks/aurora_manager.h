@@ -6,10 +6,10 @@
 #include "field/blocks/block_renderer.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // A short curtain of light along the outline of a block whose painting has just been asked for.
-class AuroraManager : public Fwk::Core::SingletonBehaviour<AuroraManager> {
+class AuroraManager : public framework::SingletonBehaviour<AuroraManager> {
  public:
   // The outline as its strip is made: pairs of a boundary point and the point beside it.
   void Put(const MeshData& outline, const glm::vec3& relativeShift);
@@ -24,4 +24,4 @@ class AuroraManager : public Fwk::Core::SingletonBehaviour<AuroraManager> {
   std::vector<Curtain> m_Curtains;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

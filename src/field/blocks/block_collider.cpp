@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "framework/maths/collision_utilities.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -41,7 +41,7 @@ bool BlockCollider::Contains(const glm::vec3& world) const {
       p.z > m_Plan->maxVertex.y) {
     return false;
   }
-  return Fwk::Core::CollisionUtilities::IsInMeshXZ(m_Plan->vertices, m_Plan->triangles, p);
+  return framework::CollisionUtilities::IsInMeshXZ(m_Plan->vertices, m_Plan->triangles, p);
 }
 
 void BlockCollider::AddEventListener(engine::PointerTrigger::Kind kind,
@@ -73,4 +73,4 @@ void BlockCollider::OnDisable() {
   if (receiver.colliders.empty()) receiver.cast.reset();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 #include "engine/canvas/pointer.h"
 #include "field/meshes/mesh_plan.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The part of a block's ground that takes taps. All of them lie at height 0, so a tap is a point against
 // triangles. The events go to the PointerTrigger of the same object.
@@ -28,4 +28,4 @@ class BlockCollider : public engine::Component {
   std::size_t m_Index = 0;  // among the enabled ones
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

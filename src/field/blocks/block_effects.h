@@ -7,7 +7,7 @@
 
 #include "engine/geo/geo_point.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What blocks set off elsewhere in the game. Whoever shows or plays it fills in the call; an empty one is a
 // thing that nobody shows.
@@ -34,4 +34,4 @@ struct BlockEffects {
   std::function<void()> putSectionPercents;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -6,7 +6,7 @@
 #include "field/blocks/block_renderer.h"
 #include "field/look/ground_atlas.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::Material;
 using engine::Shader;
@@ -137,7 +137,7 @@ void main() {
 
 std::string GroundVertex() {
   std::string means;
-  for (const glm::vec3& m : Look::MeanColours(*Look::DrawGroundAtlas(false))) {
+  for (const glm::vec3& m : MeanColours(*DrawGroundAtlas(false))) {
     means += fmt::format("{}vec3({:.3f}, {:.3f}, {:.3f})", means.empty() ? "" : ", ", m.x, m.y, m.z);
   }
   return fmt::format(kGroundVertex, means);
@@ -189,7 +189,7 @@ BlockMaterials::BlockMaterials()
       aurora(Make("Aurora", BlockLayer::Glow)),
       thing(Make("CityThing", BlockLayer::Thing)) {
   for (const bool remote : {false, true}) {
-    const auto atlas = Look::DrawGroundAtlas(remote);
+    const auto atlas = DrawGroundAtlas(remote);
     ground[remote] = Make("CityGround", BlockLayer::CityGround);
     groundAnimation[remote] = Make("CityGroundRing", BlockLayer::CityGround);
     for (const auto& m : {ground[remote], groundAnimation[remote]})
@@ -212,4 +212,4 @@ void BlockMaterials::SetWindow(const glm::vec4& ellipse, float depth) {
   }
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,7 +9,7 @@ namespace engine {
 class Renderer;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 // The shaders that blocks are drawn with; once, after the renderer was made.
 void AddBlockShaders(engine::Renderer& renderer);
@@ -31,4 +31,4 @@ struct BlockMaterials {
   void SetWindow(const glm::vec4& ellipse, float depth);
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 
 #include "engine/render/scene_drawer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The enabled pieces of all blocks, as the cameras ask for them.
 struct BlockRenderer::Source {
@@ -69,4 +69,4 @@ void BlockRenderer::SetEnabled(bool enabled) {
 
 bool BlockRenderer::isVisible() const { return isEnabled() && engine::WasSeen(m_Seen); }
 
-}  // namespace App::Field::Maps
+}  // namespace field

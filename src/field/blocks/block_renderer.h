@@ -7,7 +7,7 @@
 #include "engine/scene/object.h"
 #include "field/meshes/mesh_plan.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // In which order the flat pieces of the map are drawn. They lie within a hair's breadth of each other, so the
 // order decides and not the depth.
@@ -56,4 +56,4 @@ class BlockRenderer {
   int m_Index = -1;  // among the enabled ones
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

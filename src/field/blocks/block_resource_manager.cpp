@@ -2,10 +2,10 @@
 
 #include "field/look/prop_models.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 void BlockResourceManager::OnCreateSingleton() {
-  for (int id = 1; id <= Look::kPropModels; ++id) m_PropMeshDictionary[id] = Look::BuildPropModel(id);
+  for (int id = 1; id <= kPropModels; ++id) m_PropMeshDictionary[id] = BuildPropModel(id);
   m_Materials = std::make_unique<BlockMaterials>();
 }
 
@@ -14,4 +14,4 @@ const PropMesh* BlockResourceManager::GetPropMesh(int id) const {
   return found != m_PropMeshDictionary.end() ? &found->second : nullptr;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

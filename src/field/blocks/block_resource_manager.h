@@ -7,10 +7,10 @@
 #include "field/meshes/props.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What all blocks draw with: materials and prop models. The map loads nothing before it is ready.
-class BlockResourceManager : public Fwk::Core::SingletonBehaviour<BlockResourceManager> {
+class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceManager> {
  public:
   bool ready() const { return m_Materials != nullptr; }
   BlockMaterials& materials() const { return *m_Materials; }
@@ -25,4 +25,4 @@ class BlockResourceManager : public Fwk::Core::SingletonBehaviour<BlockResourceM
   std::map<int, PropMesh> m_PropMeshDictionary;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -10,10 +10,10 @@
 #include "framework/objects/call.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::PointerTrigger;
-namespace CollisionUtilities = Fwk::Core::CollisionUtilities;
+namespace CollisionUtilities = framework::CollisionUtilities;
 
 namespace {
 
@@ -23,7 +23,7 @@ double RealTime() { return engine::Engine::Current().clock().realtime; }
 
 }  // namespace
 
-CityBlock::CityBlock(const Mapgeo::TileBlock& block)
+CityBlock::CityBlock(const tiles::TileBlock& block)
     : m_UniqId(block.block_id),
       m_SectionBlockId(block.lv2_parent_block_id),
       m_NeighboringCityBlockIds(block.neighbors),
@@ -39,8 +39,8 @@ CityBlock::~CityBlock() {
 
 void CityBlock::ForcePositionUpdate() {
   const auto* observer = MapLocationObserver::instance();
-  m_Position = Convert::CalculateWorldPosition(observer != nullptr ? observer->centerLocation() : m_Location,
-                                               m_Location);
+  m_Position = tiles::Convert::CalculateWorldPosition(
+      observer != nullptr ? observer->centerLocation() : m_Location, m_Location);
   popupPosition = m_Position;
 }
 
@@ -133,17 +133,17 @@ void CityBlock::SetVisibleOfBattle(bool value) {
 }
 
 void CityBlock::SetMinimumMark() {
-  Fwk::Core::Call(BlockEffects::Current().setMinimumMark, m_UniqId, m_Position);
+  framework::Call(BlockEffects::Current().setMinimumMark, m_UniqId, m_Position);
 }
 
-void CityBlock::UnsetMinimumMark() { Fwk::Core::Call(BlockEffects::Current().unsetMinimumMark, m_UniqId); }
+void CityBlock::UnsetMinimumMark() { framework::Call(BlockEffects::Current().unsetMinimumMark, m_UniqId); }
 
 void CityBlock::PlayPaint() {
-  Effects::EffectManager::CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
-  PutEnergyBall(Effects::EnergyBallManager::Kind::None);
+  EffectManager::CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
+  PutEnergyBall(EnergyBallManager::Kind::None);
 }
 
-void CityBlock::PutEnergyBall(Effects::EnergyBallManager::Kind kind) {
+void CityBlock::PutEnergyBall(EnergyBallManager::Kind kind) {
   ForEachBuilder([=](CityBlockBuilder& b) { b.PutEnergyBall(kind); });
 }
 
@@ -155,7 +155,7 @@ void CityBlock::UpdateRenderer(const CityBlockUpdateParameters& updateParameters
   if (Has(LongTapCheck) && RealTime() - m_LastTapTime > kLongTapDuration) {
     SetFlag(LongTapCheck, false);
     SetFlag(LongTapMode, true);
-    Fwk::Core::Call(onPointerLongClick, m_UniqId, clickedPosition);
+    framework::Call(onPointerLongClick, m_UniqId, clickedPosition);
   }
   ForEachBuilder([&](CityBlockBuilder& b) { b.UpdateRenderer(updateParameters); });
 }
@@ -177,7 +177,7 @@ void CityBlock::OnPointerUp(const engine::PointerEvent& event) {
 
 void CityBlock::OnPointerClick(const engine::PointerEvent& event) {
   if (!event.isPrimary() || Has(LongTapMode)) return;
-  if (Has(Visited) || Has(RemoteMode)) Fwk::Core::Call(onPointerClick, m_UniqId, clickedPosition);
+  if (Has(Visited) || Has(RemoteMode)) framework::Call(onPointerClick, m_UniqId, clickedPosition);
 }
 
 // ---- Geometry
@@ -210,4 +210,4 @@ glm::vec3 CityBlock::GetPositionCloseToTapped(const glm::vec3& tappedPosition) c
   return closest;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

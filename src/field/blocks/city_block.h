@@ -8,7 +8,7 @@
 #include "masterdata/store/database.h"
 #include "tiles/tile_map.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What the client knows of one city block, the finest of the map: where it is, its state on the server, and
 // the gestures made on it. Owned by the city block manager for as long as a loaded tile holds a part of it;
@@ -32,7 +32,7 @@ class CityBlock {
     RemoteTapEnabled = 2048,  // a neighbour or link of a painted block
   };
 
-  explicit CityBlock(const Mapgeo::TileBlock& block);
+  explicit CityBlock(const tiles::TileBlock& block);
   ~CityBlock();
   CityBlock(const CityBlock&) = delete;
   CityBlock& operator=(const CityBlock&) = delete;
@@ -47,7 +47,7 @@ class CityBlock {
   void ForcePositionUpdate();  // the game centre has moved
 
   // -- Its tiles
-  using BuilderDictionary = TileMap<engine::Ref<CityBlockBuilder>>;
+  using BuilderDictionary = tiles::TileMap<engine::Ref<CityBlockBuilder>>;
   const BuilderDictionary& builderDictionary() const { return m_BuilderDictionary; }
   bool HasBuilder(const glm::ivec3& tileCoord) const { return m_BuilderDictionary.contains(tileCoord); }
   void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
@@ -73,8 +73,8 @@ class CityBlock {
   bool isTapTarget() const;
   bool isTappableOnServer() const { return !isHarvestable() && !selected() && isTapTarget(); }
 
-  const App::Data::RowRef<App::Data::BlockFixtures>& GetFixture() const { return m_BlockFixtures; }
-  void SetFixture(App::Data::RowRef<App::Data::BlockFixtures> fixture) {
+  const masterdata::RowRef<masterdata::BlockFixtures>& GetFixture() const { return m_BlockFixtures; }
+  void SetFixture(masterdata::RowRef<masterdata::BlockFixtures> fixture) {
     m_BlockFixtures = std::move(fixture);
   }
 
@@ -95,7 +95,7 @@ class CityBlock {
   void UnsetMinimumMark();
   // It has just been painted: petals where the paint begins to spread, and what the player earns by it.
   void PlayPaint();
-  void PutEnergyBall(Effects::EnergyBallManager::Kind kind);
+  void PutEnergyBall(EnergyBallManager::Kind kind);
   void SetBoundaryParameters();
   // Once a frame.
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
@@ -125,7 +125,7 @@ class CityBlock {
 
   std::string m_UniqId, m_SectionBlockId;
   int m_BlockFlag = None;
-  App::Data::RowRef<App::Data::BlockFixtures> m_BlockFixtures;  // none while unpainted
+  masterdata::RowRef<masterdata::BlockFixtures> m_BlockFixtures;  // none while unpainted
   int m_GroundValue = 0, m_PropValue = 0;
   CityBlockBuilder::EdgeMode m_EdgeMode = CityBlockBuilder::EdgeMode::None;
   bool m_SelectedValue = false;
@@ -137,4 +137,4 @@ class CityBlock {
   BuilderDictionary m_BuilderDictionary;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -26,7 +26,7 @@ void CityBlockBuilder::OnDestroy() {
   m_PropBuilder.reset();
 }
 
-void CityBlockBuilder::Initialize(std::shared_ptr<const Mapgeo::TileBlock> block, float tileWidth,
+void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block, float tileWidth,
                                   const glm::ivec3& tileCoordAndZoom,
                                   std::function<void(CityBlockBuilder&)> onBuilded) {
   DestroyMeshes();
@@ -146,9 +146,9 @@ bool CityBlockBuilder::isVisible() const {
          std::ranges::any_of(m_BlockOutlineRendererList, seen);
 }
 
-void CityBlockBuilder::PutEnergyBall(Effects::EnergyBallManager::Kind kind) {
+void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
   for (const MeshData& data : m_GroundMeshDataList) {
-    Effects::EnergyBallManager::Put(data, object().position(), kind);
+    EnergyBallManager::Put(data, object().position(), kind);
   }
 }
 
@@ -158,4 +158,4 @@ void CityBlockBuilder::PutAurora() {
   for (const MeshData& data : m_OutlineMeshDataList) aurora->Put(data, object().position());
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -11,7 +11,7 @@
 #include "field/world/block_manager.h"
 #include "tiles/tile_data.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Draws what one tile holds of a city block: ground, outline, selection, props, and the area that takes taps.
 // Stands at the centre of its tile. Owned by the city block manager's pool; the block tells it what to show.
@@ -21,7 +21,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
 
   // Drops what it showed and queues its build. onBuilded is called once, after it.
-  void Initialize(std::shared_ptr<const Mapgeo::TileBlock> block, float tileWidth,
+  void Initialize(std::shared_ptr<const tiles::TileBlock> block, float tileWidth,
                   const glm::ivec3& tileCoordAndZoom, std::function<void(CityBlockBuilder&)> onBuilded);
   std::size_t Build() override;
   bool ready() const { return m_Block == nullptr; }
@@ -44,7 +44,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   // A piece of its ground or outline was seen by a camera in the last drawn frame.
   bool isVisible() const;
 
-  void PutEnergyBall(Effects::EnergyBallManager::Kind kind);
+  void PutEnergyBall(EnergyBallManager::Kind kind);
   void PutAurora();
 
   const glm::ivec3& tileCoordAndZoom() const { return m_TileCoordAndZoom; }
@@ -65,7 +65,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   std::vector<std::unique_ptr<CityBlockOutlineRenderer>> m_BlockOutlineRendererList;
   std::vector<MeshData> m_GroundMeshDataList, m_OutlineMeshDataList;
   std::unique_ptr<CityBlockPropBuilder> m_PropBuilder;
-  std::shared_ptr<const Mapgeo::TileBlock> m_Block;  // while it waits to be built
+  std::shared_ptr<const tiles::TileBlock> m_Block;  // while it waits to be built
   std::function<void(CityBlockBuilder&)> m_OnBuilded;
   std::shared_ptr<const MeshPlan> m_Plan;
   float m_TileWidth = 0;
@@ -78,4 +78,4 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   } m_Shown;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

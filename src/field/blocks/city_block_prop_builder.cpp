@@ -8,7 +8,7 @@
 #include "field/look/solids.h"
 #include "masterdata/store/database.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -47,7 +47,7 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
 
 std::size_t CityBlockPropBuilder::Build() {
   const auto* resources = BlockResourceManager::instance();
-  const auto* database = App::Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   if (resources == nullptr || database == nullptr || m_Plan == nullptr) return 0;
   // A prop without a row or a model is none.
   const PropMesh* model = resources->GetPropMesh(m_PrefabId);
@@ -60,7 +60,7 @@ std::size_t CityBlockPropBuilder::Build() {
     for (PropMesh& mesh : CreateProps(*model, ScatterProps(m_BlockId, *m_Plan, settings))) {
       vertices += mesh.vertices.size();
       auto& renderer = m_RendererList.emplace_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
-      renderer->Initialize(Look::ToMesh(std::move(mesh)));
+      renderer->Initialize(ToMesh(std::move(mesh)));
     }
   }
   m_Phase = std::exchange(m_NextPhase, Phase::None);
@@ -117,4 +117,4 @@ void CityBlockPropBuilder::Clear() {
   RemoveBuild();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@
 #include "field/blocks/city_block_renderers.h"
 #include "field/queues/build_queue.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The small things that stand on one tile's share of a block. They shoot up when the block is painted and
 // shrink away before others take their place:
@@ -51,4 +51,4 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   std::shared_ptr<const MeshPlan> m_Plan;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 
 #include "field/blocks/block_resource_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::ValueId;
 
@@ -95,4 +95,4 @@ void CityBlockSelectedRenderer::UpdateRenderer(const CityBlockUpdateParameters& 
 CityBlockPropRenderer::CityBlockPropRenderer(const engine::Object& at)
     : BlockRenderer(at, Materials().prop) {}
 
-}  // namespace App::Field::Maps
+}  // namespace field

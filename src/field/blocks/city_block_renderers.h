@@ -2,7 +2,7 @@
 
 #include "field/blocks/block_renderer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What all renderers of the city blocks need to know of a frame; the manager fills it anew each time.
 struct CityBlockUpdateParameters {
@@ -53,4 +53,4 @@ class CityBlockPropRenderer : public BlockRenderer {
   explicit CityBlockPropRenderer(const engine::Object& at);
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -3,10 +3,10 @@
 #include "field/queues/build_queue.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Builds the meshes of blocks, a bounded number in a frame.
-class MeshBuilderDirector : public Fwk::Core::SingletonBehaviour<MeshBuilderDirector> {
+class MeshBuilderDirector : public framework::SingletonBehaviour<MeshBuilderDirector> {
  public:
   // Nothing happens while there is no director.
   static void AddIfExist(engine::Ref<IBuilder> builder, BuildQueue::Priority priority) {
@@ -24,4 +24,4 @@ class MeshBuilderDirector : public Fwk::Core::SingletonBehaviour<MeshBuilderDire
   BuildQueue m_Queue;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 #include <glm/vec3.hpp>
 #include <string>
 
-namespace App::Field::Boxes {
+namespace field {
 
 // The boxes themselves, each with an id of its own. Whoever shows them fills in all of it.
 struct BoxObjects {
@@ -18,4 +18,4 @@ struct BoxObjects {
   std::function<void(const std::string& id)> release;
 };
 
-}  // namespace App::Field::Boxes
+}  // namespace field

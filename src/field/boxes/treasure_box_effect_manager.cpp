@@ -9,11 +9,8 @@
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Boxes {
-
-using Effects::EffectManager;
-using Effects::EnergyFlight;
-using Fwk::Core::Call;
+namespace field {
+using framework::Call;
 using glm::vec3;
 
 namespace {
@@ -41,12 +38,12 @@ const Acquisition& AcquisitionOf(int modelId) {
 const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 600004001, 600005001},
                                           {600006001, 600007001, 600008001}};
 
-void PlaySound(const char* id) { Call(Maps::BlockEffects::Current().playSound, id); }
+void PlaySound(const char* id) { Call(BlockEffects::Current().playSound, id); }
 
 }  // namespace
 
 void TreasureBoxEffectManager::OnCreateSingleton() {
-  Maps::MapLocationObserver::AddListenerOfReset(*this, [this](const vec3& worldShift) {
+  MapLocationObserver::AddListenerOfReset(*this, [this](const vec3& worldShift) {
     for (const auto& schedule : m_ScheduleList) {
       schedule->position += worldShift;
       schedule->flight.Shift(worldShift);
@@ -135,4 +132,4 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
   return true;
 }
 
-}  // namespace App::Field::Boxes
+}  // namespace field

@@ -11,10 +11,10 @@
 #include "field/effects/energy_flight.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Boxes {
+namespace field {
 
 // Boxes that the player gets: one appears, stands for a moment, and what it held flies to a target.
-class TreasureBoxEffectManager : public Fwk::Core::SingletonBehaviour<TreasureBoxEffectManager> {
+class TreasureBoxEffectManager : public framework::SingletonBehaviour<TreasureBoxEffectManager> {
  public:
   void Put(const std::string& uniqId, int modelId, const glm::vec3& position,
            const glm::vec3& lookAtPosition);
@@ -43,8 +43,8 @@ class TreasureBoxEffectManager : public Fwk::Core::SingletonBehaviour<TreasureBo
     float time = 0;  // left for the box, and again at the target
     bool check = true;
     bool isFlying = false;  // the box has gone, and what it held is on its way
-    Effects::EnergyFlight flight{};
-    Effects::EffectManager::Player effect{};
+    EnergyFlight flight{};
+    EffectManager::Player effect{};
   };
   void Start(Schedule schedule, const glm::vec3& lookAtPosition);
   bool Advance(const std::shared_ptr<Schedule>& schedule, float delta);  // true when it has ended
@@ -57,4 +57,4 @@ class TreasureBoxEffectManager : public Fwk::Core::SingletonBehaviour<TreasureBo
   std::minstd_rand m_Random{std::random_device()()};
 };
 
-}  // namespace App::Field::Boxes
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include <array>
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -50,4 +50,4 @@ void CameraBackup::LoadTransformTR(std::string_view name, engine::Object& transf
   transform.SetRotation(slot->second.rotation);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

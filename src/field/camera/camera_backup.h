@@ -8,10 +8,10 @@
 
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Hands the camera's pose from one screen's rig to the next. Keeps poses in the world by name.
-class CameraBackup : public Fwk::Core::SingletonBehaviour<CameraBackup> {
+class CameraBackup : public framework::SingletonBehaviour<CameraBackup> {
  public:
   // All three nodes of a rig. The first set is what screens hand over; the second one is the field camera's
   // own. Nothing happens while there is no backup.
@@ -33,4 +33,4 @@ class CameraBackup : public Fwk::Core::SingletonBehaviour<CameraBackup> {
   std::map<std::string, Work, std::less<>> m_WorkDictionary;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

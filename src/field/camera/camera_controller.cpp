@@ -6,9 +6,7 @@
 #include "field/camera/camera_backup.h"
 #include "field/world/map_location_observer.h"
 
-namespace App::Field::Maps {
-
-using App::General::MainCamera;
+namespace field {
 
 void CameraController::OnCreateSingleton() {
   m_ZoomLevelIndex = ZoomLevel_InitIndex;
@@ -147,4 +145,4 @@ void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheCamera().fieldOfView = m_FieldOfView;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

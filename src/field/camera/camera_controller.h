@@ -15,7 +15,7 @@
 #include "field/camera/zoom_levels.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The rig of the field camera, three nodes that ease towards where input, zoom rows, targets and screens push
 // them:
@@ -24,7 +24,7 @@ namespace App::Field::Maps {
 //   viewpoint  behind the pivot by the distance; the main camera takes its pose late in every frame
 // From afar the viewpoint stops, and the map shrinks and moves below it instead (the main camera's mode
 // Percent).
-class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> {
+class CameraController : public framework::SingletonBehaviour<CameraController> {
  public:
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
@@ -151,7 +151,7 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   void MoveRoot(const glm::vec2& move);
   void PushBack();
   engine::GeoBox ViewedArea(const engine::GeoPoint& centre) const;
-  void PlaceMainCamera(App::General::MainCamera& camera);
+  void PlaceMainCamera(MainCamera& camera);
   void OnResetPosition();  // the game centre has moved to the root
 
   GestureInput m_Gestures{*this};
@@ -176,4 +176,4 @@ class CameraController : public Fwk::Core::SingletonBehaviour<CameraController> 
   float m_MapScale = 1;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@
 #include "engine/input/input.h"
 #include "field/camera/camera_controller.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::Finger;
 using engine::Input;
@@ -70,4 +70,4 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
     rig.OnFingerUp();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

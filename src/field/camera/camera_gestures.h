@@ -4,7 +4,7 @@
 
 #include "engine/scene/component.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class GestureInput;
 
@@ -25,4 +25,4 @@ class CameraGestures : public engine::Component {
   glm::vec2 m_Pointer{0};
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -13,9 +13,7 @@
 #include "tiles/convert.h"
 
 // What the rig does in each frame.
-namespace App::Field::Maps {
-
-using App::General::MainCamera;
+namespace field {
 using engine::GeoPoint;
 using engine::Lerp;
 
@@ -31,8 +29,8 @@ constexpr engine::GeoBox kCovered{{-8.8f, 87.8f}, {64.7f, 185.f}};
 // How far a range must move to lie between two limits; a larger one is pushed from both sides.
 double Push(double low, double high, double min, double max) {
   constexpr double kLeast = 1e-5;
-  const double up = Fwk::Core::Mathd::DeltaAngle(low, min);
-  const double down = Fwk::Core::Mathd::DeltaAngle(high, max);
+  const double up = framework::Mathd::DeltaAngle(low, min);
+  const double down = framework::Mathd::DeltaAngle(high, max);
   return (up > kLeast ? up : 0) + (down < -kLeast ? down : 0);
 }
 
@@ -244,7 +242,7 @@ void CameraController::PushBack() {
   const GeoPoint push{Push(min.latitude, max.latitude, coveredMin.latitude, coveredMax.latitude),
                       Push(min.longitude, max.longitude, coveredMin.longitude, coveredMax.longitude)};
   if (push != GeoPoint{}) {
-    m_TileShiftDestinationValue += Convert::CalculateWorldPosition(centre, centre + push);
+    m_TileShiftDestinationValue += tiles::Convert::CalculateWorldPosition(centre, centre + push);
   }
 }
 
@@ -258,9 +256,10 @@ engine::GeoBox CameraController::ViewedArea(const GeoPoint& centre) const {
   for (std::size_t i = 0; i < near.size(); ++i) {
     const engine::Object& place = main->cacheTransform();
     const glm::vec3 ground = IntersectOnGround(place.TransformPoint(near[i]), place.TransformPoint(far[i]));
-    area.Include(Convert::WorldPositionToLocation(centre, ground / m_MapScale + rootRelativePosition()));
+    area.Include(
+        tiles::Convert::WorldPositionToLocation(centre, ground / m_MapScale + rootRelativePosition()));
   }
   return area;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

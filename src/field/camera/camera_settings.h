@@ -4,7 +4,7 @@
 
 // The feel of the field camera. Distances in units of the world, angles in degrees, and smoothing as the
 // share of the way still to go that is covered per second.
-namespace App::Field::Maps {
+namespace field {
 
 struct RootSetting {
   // Units for a pixel of a ground drag, seen from farthest and from nearest: the ground stays below the
@@ -42,4 +42,4 @@ struct ShakeSetting {
   float Fade = 4;  // begins to calm down this part of a second before the end
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

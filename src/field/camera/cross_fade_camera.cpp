@@ -2,7 +2,7 @@
 
 #include "engine/render/screen.h"
 
-namespace App::General {
+namespace field {
 
 void CrossFadeCamera::OnCreateSingleton() {
   m_Camera = object().Get<engine::Camera>();
@@ -41,4 +41,4 @@ void CrossFadeCamera::OnUpdate() {
   m_Camera->commands.push_back({.from = m_Picture, .to = {}, .through = m_Material});
 }
 
-}  // namespace App::General
+}  // namespace field

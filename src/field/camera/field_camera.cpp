@@ -9,10 +9,10 @@
 #include "ui/gestures/double_click_recognizer.h"
 #include "ui/gestures/map_control_recognizer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Fwk::GestureRecognizers::DoubleClickRecognizer;
-using Fwk::GestureRecognizers::MapControlRecognizer;
+using ui::DoubleClickRecognizer;
+using ui::MapControlRecognizer;
 
 namespace {
 
@@ -39,7 +39,7 @@ void BuildFieldCamera(engine::Object& object) {
   mainCamera.isMain = true;
   mainCamera.background = kSky;
   mainCamera.cullingMask = ~(1u << kOverlayLayer | 1u << kTouchLayer);
-  mainObject.Add<App::General::MainCamera>();
+  mainObject.Add<MainCamera>();
 
   engine::Object& root = engine::Object::Create("Root", &object);
   engine::Object& pivot = engine::Object::Create("Pivot", &root);
@@ -66,7 +66,7 @@ void BuildFieldCamera(engine::Object& object) {
 
   engine::Object& fade = engine::Object::Create("CrossFadeCamera", &object);
   AddCamera(fade, 2);
-  fade.Add<App::General::CrossFadeCamera>();
+  fade.Add<CrossFadeCamera>();
 }
 
 std::vector<std::type_index> UpdateOrder() {
@@ -74,8 +74,6 @@ std::vector<std::type_index> UpdateOrder() {
           typeid(CameraController)};
 }
 
-std::vector<std::type_index> LateUpdateOrder() {
-  return {typeid(MapLocationObserver), typeid(App::General::MainCamera)};
-}
+std::vector<std::type_index> LateUpdateOrder() { return {typeid(MapLocationObserver), typeid(MainCamera)}; }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@ namespace engine {
 class Object;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 // Labels and other overlays of the field lie in this layer, which the sub camera draws over all else.
 inline constexpr int kOverlayLayer = 31;
@@ -23,4 +23,4 @@ std::vector<std::type_index> UpdateOrder();
 // The game centre moves before the main camera does, and both before anything that reads where that is.
 std::vector<std::type_index> LateUpdateOrder();
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,7 +8,7 @@
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -67,7 +67,7 @@ void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& posi
   if (m_OneFingerMode == FingerMode::DRAG) OnDragToRootPosition(delta, start);
 }
 
-void GestureInput::OnMapControl(const Fwk::GestureRecognizers::MapControlGesture& gesture) {
+void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
   if (!m_Rig.isActiveAndEnabled() || m_TouchPhase != TouchPhase::TWO) return;
 
   if (gesture.drag != glm::vec2(0)) {
@@ -133,4 +133,4 @@ void GestureInput::OnDragToRootPosition(const glm::vec2& delta, bool isDragStart
   onDragUpdate.Raise(m_Rig.topViewMode(), true, isDragStart);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

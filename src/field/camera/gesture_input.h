@@ -7,7 +7,7 @@
 #include "engine/scene/event.h"
 #include "ui/gestures/map_control_recognizer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class CameraController;
 
@@ -31,7 +31,7 @@ class GestureInput {
   void UpdateTouchPhase(int fingers);
 
   void OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position);
-  void OnMapControl(const Fwk::GestureRecognizers::MapControlGesture& gesture);
+  void OnMapControl(const ui::MapControlGesture& gesture);
   void OnDoubleClick();
   void OnFingerUp();
 
@@ -60,4 +60,4 @@ class GestureInput {
   bool m_DoubleTapMode = false;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

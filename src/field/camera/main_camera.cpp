@@ -3,7 +3,7 @@
 #include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
 
-namespace App::General {
+namespace field {
 
 void MainCamera::OnCreateSingleton() {
   m_MainCamera = object().Get<engine::Camera>();
@@ -14,7 +14,7 @@ void MainCamera::SetMode(Mode mode, bool on) {
   m_Mode = on ? m_Mode | mode : m_Mode & ~mode;
   const bool alone = IsMode(PlayerCreation);
   m_MainCamera->cullingMask = alone ? 1u << kFigureLayer : m_CullingMaskDefault;
-  if (auto* gps = Fwk::Core::GPSManager::instance()) gps->gpsUpdateEnable = !alone;
+  if (auto* gps = framework::GPSManager::instance()) gps->gpsUpdateEnable = !alone;
 }
 
 void MainCamera::SetListenerOfLateUpdate(LateUpdate call) {
@@ -28,7 +28,7 @@ MainCamera::LateUpdate MainCamera::GetListenerOfLateUpdate() {
 
 void MainCamera::OnLateUpdate() {
   const LateUpdate call = m_OnLateUpdate;  // may replace itself
-  Fwk::Core::Call(call, *this);
+  framework::Call(call, *this);
 }
 
-}  // namespace App::General
+}  // namespace field

@@ -5,14 +5,14 @@
 #include "engine/render/camera.h"
 #include "framework/objects/singleton.h"
 
-namespace App::General {
+namespace field {
 
 // Who is to be seen while a player is made stands in this layer, and so does the sky. The field has it too.
 inline constexpr int kFigureLayer = 29;
 
 // The camera that draws the field. It moves only when its one late listener moves it: the field camera's rig,
 // or that of a screen which shows something close up. Lives on the object of its engine::Camera.
-class MainCamera : public Fwk::Core::SingletonBehaviour<MainCamera> {
+class MainCamera : public framework::SingletonBehaviour<MainCamera> {
  public:
   enum Mode {
     None = 0,
@@ -44,4 +44,4 @@ class MainCamera : public Fwk::Core::SingletonBehaviour<MainCamera> {
   std::uint32_t m_CullingMaskDefault = 0;
 };
 
-}  // namespace App::General
+}  // namespace field

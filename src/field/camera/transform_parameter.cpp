@@ -7,9 +7,9 @@
 #include "framework/maths/angle_utilities.h"
 #include "framework/maths/vector_extensions.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Fwk::Core::VectorExtensions::EqualsField;
+using framework::VectorExtensions::EqualsField;
 
 TransformParameter::TransformParameter(const engine::Object& node)
     : TransformParameter(node.localPosition(), glm::vec2(engine::ToEuler(node.localRotation()))) {}
@@ -22,7 +22,7 @@ bool TransformParameter::EaseAmount(float share) {
 }
 
 bool TransformParameter::EaseAngle(float share, const AngleLimits& pitch) {
-  const glm::vec2 from = Fwk::Core::AngleUtilities::CorrectAngle(angle, idealAngle);
+  const glm::vec2 from = framework::AngleUtilities::CorrectAngle(angle, idealAngle);
   glm::vec2 next = engine::Lerp(from, idealAngle, share);
   next.x = std::clamp(next.x, pitch.min, pitch.max);
   if (EqualsField(next, angle)) return false;
@@ -30,4 +30,4 @@ bool TransformParameter::EaseAngle(float share, const AngleLimits& pitch) {
   return true;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,7 +8,7 @@ namespace engine {
 class Object;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 struct AngleLimits {
   float min = -INFINITY, max = INFINITY;
@@ -33,4 +33,4 @@ struct TransformParameter {
   bool EaseAngle(float share, const AngleLimits& pitch = {});
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

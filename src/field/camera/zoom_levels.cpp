@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace App::Field::Maps {
+namespace field {
 
 ZoomLimits LimitsOf(ViewLockMode mode) {
   switch (mode) {
@@ -33,4 +33,4 @@ int CalculateZoomLevelIndex(float idealAmountZ) {
   return std::max(1, static_cast<int>(nearest - kZoomLevels.begin()));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include <array>
 
-namespace App::Field::Maps {
+namespace field {
 
 // The rows of zoom, from the whole country down to the player's feet.
 struct ZoomLevelInfo {
@@ -45,4 +45,4 @@ int RowOnEntering(ViewLockMode mode, int row);
 // The row nearest to a distance of the viewpoint.
 int CalculateZoomLevelIndex(float idealAmountZ);
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -16,12 +16,12 @@
 #include "framework/records/json.h"
 #include "network/services/blocks.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::Services;
-using Fwk::Core::Call;
-using Fwk::Core::WhileAlive;
-using Network::Entity::FieldEfficacy;
+using framework::Call;
+using framework::WhileAlive;
+using network::records::FieldEfficacy;
 using enum BackgroundVisits::BackgroundMode;
 
 namespace {
@@ -41,7 +41,7 @@ std::vector<std::string> Split(const std::string& text, char separator) {
 }
 
 // Each installation hides its values with a key of its own.
-Fwk::Core::Crypto MakeCrypto() {
+framework::Crypto MakeCrypto() {
   constexpr char kKey[] = "BackgroundInfo_Key";
   constexpr std::size_t kLength = 16;
   auto& secrets = *Services::Current().secrets;
@@ -51,12 +51,12 @@ Fwk::Core::Crypto MakeCrypto() {
 }
 
 // Whose failure is heard of, instead of ending in a dialog.
-struct WalkRequest : Network::Service::Block::BgVisit {
-  void Put(const std::vector<Network::Entity::Block::BackgroundVisitPoint>& points,
-           std::function<void(const Network::Entity::Block::BackGroundVisitResponse&)> onSuccess,
+struct WalkRequest : network::services::Block::BgVisit {
+  void Put(const std::vector<network::records::Block::BackgroundVisitPoint>& points,
+           std::function<void(const network::records::Block::BackGroundVisitResponse&)> onSuccess,
            std::function<void()> onFailure) {
     Clear();
-    PutJson(Network::Repeat::IfUnseen, Network::Entity::Block::PutBackgroudVisitBody{points},
+    PutJson(network::Repeat::IfUnseen, network::records::Block::PutBackgroudVisitBody{points},
             WithData(std::move(onSuccess)), {.onFailure = [onFailure = std::move(onFailure)](const auto&) {
               onFailure();
               return true;
@@ -83,7 +83,7 @@ void BackgroundVisits::RestoreBackgroundRequiredInfo() {
 
 void BackgroundVisits::OnFocus(bool focused) {
   if (!focused && m_BackgroundMode == Idle) {
-    m_CircleRangeUpEfficacyList = Fwk::Core::CallOr(sources.circleRangeUpEfficacyList, Efficacies());
+    m_CircleRangeUpEfficacyList = framework::CallOr(sources.circleRangeUpEfficacyList, Efficacies());
     SaveBackgroundRequiredInfo(true);
     m_BackgroundMode = Background;
   } else if (focused && m_BackgroundMode == Background) {
@@ -104,18 +104,18 @@ void BackgroundVisits::LoadEfficacies() {
   m_CircleRangeUpEfficacyList.clear();
   try {
     for (const std::string& part : Split(m_BackgroundCrypto.DecryptText(kept), '#')) {
-      const auto efficacy = Fwk::Core::Json<FieldEfficacy>::Deserialize(part);
+      const auto efficacy = framework::Json<FieldEfficacy>::Deserialize(part);
       if (!efficacy) return;
       m_CircleRangeUpEfficacyList.push_back(*efficacy);
     }
-  } catch (const Fwk::Core::JsonError&) {  // those before it count
+  } catch (const framework::JsonError&) {  // those before it count
   }
 }
 
 void BackgroundVisits::SaveBackgroundRequiredInfo(bool waiting) {
   std::vector<std::string> efficacies;
   for (const FieldEfficacy& e : m_CircleRangeUpEfficacyList)
-    efficacies.push_back(Fwk::Core::Json<FieldEfficacy>::Serialize(e));
+    efficacies.push_back(framework::Json<FieldEfficacy>::Serialize(e));
   const auto hide = [&](const std::string& text) {
     return waiting ? m_BackgroundCrypto.EncryptText(text) : std::string();
   };
@@ -146,7 +146,7 @@ BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<engine::
       continue;
     }
     const float radius =
-        Fwk::Core::CallOr(sources.circleRadius, 0.f, time / 1000, m_CircleRangeUpEfficacyList);
+        framework::CallOr(sources.circleRadius, 0.f, time / 1000, m_CircleRangeUpEfficacyList);
     points.push_back({place.longitude, place.latitude, timestamp, radius, inFront});
   }
   return points;
@@ -160,12 +160,12 @@ void BackgroundVisits::Send(const Points& points) {
 }
 
 void BackgroundVisits::OnSent(const Points& points,
-                              const Network::Entity::Block::BackGroundVisitResponse& reply) {
+                              const network::records::Block::BackGroundVisitResponse& reply) {
   const std::uint64_t last = reply.lastProcessedTimestamp;
   if (last < points.front().timestamp) return OnFailure();  // none was taken: it would be sent for ever
   m_BackgroundVisitCount += static_cast<int>(reply.reservedBlockIds.size());
   const auto point =
-      std::ranges::find(points, last, &Network::Entity::Block::BackgroundVisitPoint::timestamp);
+      std::ranges::find(points, last, &network::records::Block::BackgroundVisitPoint::timestamp);
   Services::Current().location->DeleteBackgroundDatasByTime(static_cast<std::int64_t>(last),
                                                             point != points.end() && point->foreground);
   m_BackgroundMode = SendEnable;
@@ -186,4 +186,4 @@ void BackgroundVisits::EndWalk() {
   if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -11,7 +11,7 @@
 #include "framework/text/crypto.h"
 #include "network/records/blocks.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The blocks that the player walked over while the app was away: the phone has recorded positions, and the
 // server turns them into visits, portion after portion. Survives the end of the app: that a walk waits, and
@@ -21,9 +21,9 @@ namespace App::Field::Maps {
 //     └──── it opens, and a walk of an earlier run waits ──────────────────────────────┘
 //
 // SendEnable goes back to Idle when nothing is left, Sending when the server didn't take a portion.
-class BackgroundVisits : public Fwk::Core::SingletonBehaviour<BackgroundVisits> {
+class BackgroundVisits : public framework::SingletonBehaviour<BackgroundVisits> {
  public:
-  using Efficacies = std::vector<Network::Entity::FieldEfficacy>;
+  using Efficacies = std::vector<network::records::FieldEfficacy>;
 
   // Filled at start-up, for the whole run of the app.
   struct Sources {
@@ -49,22 +49,22 @@ class BackgroundVisits : public Fwk::Core::SingletonBehaviour<BackgroundVisits> 
   void OnUpdate() override;
 
  private:
-  using Points = std::vector<Network::Entity::Block::BackgroundVisitPoint>;
+  using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
 
   bool IsWalkWaiting() const;
   void LoadEfficacies();
   void SaveBackgroundRequiredInfo(bool waiting);
   Points ReadPoints(const std::vector<engine::StoredFix>& fixes) const;
   void Send(const Points& points);
-  void OnSent(const Points& points, const Network::Entity::Block::BackGroundVisitResponse& reply);
+  void OnSent(const Points& points, const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void EndWalk();
 
   BackgroundMode m_BackgroundMode = BackgroundMode::None;
-  Fwk::Core::Crypto m_BackgroundCrypto;
+  framework::Crypto m_BackgroundCrypto;
   Efficacies m_CircleRangeUpEfficacyList;
   int m_BackgroundVisitCount = 0;  // blocks painted, not yet told
   bool m_IsFailureShown = false;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

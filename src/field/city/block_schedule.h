@@ -6,7 +6,7 @@
 #include <set>
 #include <string>
 
-namespace App::Field::Maps {
+namespace field {
 
 // Blocks whose state ends by itself at a time of the server's clock: a visit after a day, a harvested field
 // when it has regrown. At most one falls due in a frame. Owned by the city block manager.
@@ -48,4 +48,4 @@ class BlockSchedule {
   std::set<std::pair<std::int64_t, std::string>> m_Order;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include "field/blocks/city_block_builder.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The pool of what draws the city blocks: a builder for each block and tile. Belongs to the city block
 // manager.
@@ -12,4 +12,4 @@ class CityBlockBuilders : public BlockManager<CityBlockBuilders, CityBlockBuilde
   std::string GetName() const override { return "CityBlock"; }
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

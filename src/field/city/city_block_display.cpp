@@ -11,7 +11,7 @@
 #include "field/city/tile_lattice.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -58,20 +58,20 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
 
 void CityBlockManager::SetVisibleOfBattle(const std::string& uniqId, bool visible) {
   if (CityBlock* block = GetBlock(uniqId)) block->SetVisibleOfBattle(visible);
-  Fwk::Core::Call(BlockEffects::Current().setThingsVisible, uniqId, visible);
+  framework::Call(BlockEffects::Current().setThingsVisible, uniqId, visible);
 }
 
 void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
-  Fwk::Core::Call(BlockEffects::Current().setNotesVisible, false);
+  framework::Call(BlockEffects::Current().setNotesVisible, false);
   for (CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
-    if (!Maps::IsInCircle(*block, circlePosition, circleRadius)) continue;
+    if (!IsInCircle(*block, circlePosition, circleRadius)) continue;
     if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) SetVisibleOfBattle(block->uniqId(), false);
   }
 }
 
 void CityBlockManager::RestoreVisible() {
-  Fwk::Core::Call(BlockEffects::Current().setNotesVisible, true);
+  framework::Call(BlockEffects::Current().setNotesVisible, true);
   for (const std::string& id : std::exchange(m_BlockInvisibleHashSet, {})) SetVisibleOfBattle(id, true);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

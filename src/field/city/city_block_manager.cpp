@@ -16,7 +16,7 @@
 #include "field/world/map_location_observer.h"
 #include "tiles/constants.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -25,7 +25,9 @@ std::string BuilderKey(const std::string& uniqId, const glm::ivec3& tileCoord) {
   return fmt::format("{}({}, {}, {})", uniqId, tileCoord.x, tileCoord.y, tileCoord.z);
 }
 
-float TileWidth(int zoom) { return std::ldexp(Constants::GameBaseSize, Constants::ZoomLevel - zoom); }
+float TileWidth(int zoom) {
+  return std::ldexp(tiles::Constants::GameBaseSize, tiles::Constants::ZoomLevel - zoom);
+}
 
 }  // namespace
 
@@ -66,7 +68,7 @@ void CityBlockManager::OnResetPosition() {
 
 // ---- Tiles
 
-void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData>& response,
+void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>& response,
                                     const glm::ivec3& tileCoord) {
   if (response == nullptr) return;
   const auto [entry, isNew] = m_Tiles.try_emplace(tileCoord);
@@ -81,7 +83,7 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData
   tile.lattice = std::make_unique<TileLattice>(parent, TileWidth(tileCoord.z));
 
   const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
-  for (const Mapgeo::TileBlock& tileBlock : response->blocks) {
+  for (const tiles::TileBlock& tileBlock : response->blocks) {
     const std::string& id = tileBlock.block_id;
     Work& work = m_WorkDictionary[id];
     if (work.block == nullptr) {
@@ -98,7 +100,7 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData
   onTileApplied.Raise(*response, tileCoord);
 }
 
-std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const Mapgeo::TileBlock& tileBlock) {
+std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const tiles::TileBlock& tileBlock) {
   auto block = std::make_unique<CityBlock>(tileBlock);
   block->onPointerClick = [this](const auto& uniqId, const auto& at) { onPointerClick.Raise(uniqId, at); };
   block->onPointerLongClick = [this](const auto& uniqId, const auto& at) {
@@ -108,7 +110,7 @@ std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const Mapgeo::TileBlock& 
   return block;
 }
 
-void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const Mapgeo::TileBlock> tileBlock,
+void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const tiles::TileBlock> tileBlock,
                                   const glm::ivec3& tileCoord, Tile& tile) {
   const auto [builder, uninitialized] =
       CityBlockBuilders::instance()->CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
@@ -184,4 +186,4 @@ bool CityBlockManager::IsLoaded(const glm::vec3& position, float radius) const {
 
 void CityBlockManager::DestroyUnused() { CityBlockBuilders::instance()->DestroyUnused(); }
 
-}  // namespace App::Field::Maps
+}  // namespace field

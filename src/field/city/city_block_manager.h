@@ -13,12 +13,12 @@
 #include "framework/objects/singleton.h"
 #include "tiles/tile_map.h"
 
-namespace Mapgeo {
+namespace tiles {
 struct TileBlock;
 struct TileData;
-}  // namespace Mapgeo
+}  // namespace tiles
 
-namespace App::Field::Maps {
+namespace field {
 
 class CityBlock;
 class CityBlockBuilder;
@@ -35,7 +35,7 @@ class TileLattice;
 //   selection  what shows that it can be acted on     states   what a state of the server means
 //   visits     the player's circle, range paints      replies  what an action has changed
 //   taps       taps, and painting from afar
-class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> {
+class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> {
  public:
   using Ids = std::vector<std::string>;
 
@@ -57,9 +57,9 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
 
   // -- Tiles. Their places, spots and notes belong to others, who hear of them here. One that several ask for
   // stays until the last of them has let it go.
-  void ApplyGeoTile(const std::shared_ptr<const Mapgeo::TileData>& response, const glm::ivec3& tileCoord);
+  void ApplyGeoTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void DestroyGeoTile(const glm::ivec3& tileCoord);
-  engine::Event<const Mapgeo::TileData&, const glm::ivec3&> onTileApplied;
+  engine::Event<const tiles::TileData&, const glm::ivec3&> onTileApplied;
   engine::Event<const glm::ivec3&> onTileDestroyed;
   void DestroyUnused();  // what was kept for tiles that may come back
 
@@ -108,8 +108,8 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
     std::unique_ptr<TileLattice> lattice;
   };
 
-  std::unique_ptr<CityBlock> MakeBlock(const Mapgeo::TileBlock& tileBlock);
-  void AddBuilder(CityBlock& block, std::shared_ptr<const Mapgeo::TileBlock> tileBlock,
+  std::unique_ptr<CityBlock> MakeBlock(const tiles::TileBlock& tileBlock);
+  void AddBuilder(CityBlock& block, std::shared_ptr<const tiles::TileBlock> tileBlock,
                   const glm::ivec3& tileCoord, Tile& tile);
   void OnBuilded(CityBlock& block, CityBlockBuilder& builder);
   void ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCoord);
@@ -118,7 +118,7 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
   void OnResetPosition();
 
   std::unordered_map<std::string, Work> m_WorkDictionary;
-  TileMap<Tile> m_Tiles;
+  tiles::TileMap<Tile> m_Tiles;
   std::vector<CityBlock*> m_Near;  // kept for its memory
   std::unordered_set<std::string> m_BlockInvisibleHashSet;
 
@@ -134,4 +134,4 @@ class CityBlockManager : public Fwk::Core::SingletonBehaviour<CityBlockManager> 
   bool m_BlocksVisible = true, m_PropVisible = false;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,9 +8,9 @@
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Fwk::Core::WhileAlive;
+using framework::WhileAlive;
 using States = CityBlockUpdater::States;
 
 namespace {
@@ -69,14 +69,14 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
 }
 
 std::int64_t CityBlockStates::Now() {
-  const auto* clock = General::TimeManager::instance();
+  const auto* clock = framework::TimeManager::instance();
   return clock != nullptr ? clock->GetUnixTimeMillisecond() / 1000 : 0;
 }
 
 void CityBlockStates::Update() {
   m_HarvestSchedule.Update(Now());
   if (std::exchange(m_SectionBlockUpdate, false)) {
-    Fwk::Core::Call(BlockEffects::Current().putSectionPercents);
+    framework::Call(BlockEffects::Current().putSectionPercents);
   }
   m_StateUpdateListWork.Process();
   m_StateUpdateFromMasterListWork.Process();
@@ -116,4 +116,4 @@ bool CityBlockStates::isUpdateBusy() const {
   return !m_StateUpdateListWork.IsListEmpty() || !m_StateUpdateFromMasterListWork.IsListEmpty();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -11,9 +11,9 @@
 #include "framework/objects/call.h"
 #include "framework/records/json.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Network::Entity::Block::StateNumber;
+using network::records::Block::StateNumber;
 
 namespace {
 
@@ -45,7 +45,7 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     }
     if (result.harvestReward && result.harvestReward->walkStones > 0) {
       if (CityBlock* block = m_Blocks.GetBlock(result.blockId))
-        block->PutEnergyBall(Effects::EnergyBallManager::Kind::None);
+        block->PutEnergyBall(EnergyBallManager::Kind::None);
       CityBlockManager::game->LogHarvest(result.harvestReward->walkStones);
     }
     if (result.usedQmp > 0) CityBlockManager::game->LogUsedWalkingPoints(result.usedQmp);
@@ -71,12 +71,12 @@ void CityBlockReplies::OnStateChangedFailure(const Ids& uniqIds) {
 }
 
 void CityBlockReplies::SetPaintReservedSuccessResult(const std::string& stateChangesJson) {
-  const auto changings = Fwk::Core::Json<Changings>::Deserialize(stateChangesJson);
+  const auto changings = framework::Json<Changings>::Deserialize(stateChangesJson);
   if (changings) ApplyChangings(*changings, {}, true);
 }
 
 void CityBlockReplies::SetBlockPercents(
-    const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents) {
+    const std::vector<network::records::Block::BlockPercentResult>& blockPercents) {
   bool reload = false, hasSection = false;
   for (const auto& result : blockPercents) {
     const int percent = result.afterPercent;
@@ -84,7 +84,7 @@ void CityBlockReplies::SetBlockPercents(
     hasSection |= isSection;
     reload |=
         CityBlockManager::game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) && isSection;
-    if (isSection && percent > 0) Fwk::Core::Call(BlockEffects::Current().addSectionBlock, result.blockId);
+    if (isSection && percent > 0) framework::Call(BlockEffects::Current().addSectionBlock, result.blockId);
     const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
     if (result.beforePercent < percent && isWorthALine)
       CityBlockManager::game->LogBlockPercent(OwnName(result.blockName), percent);
@@ -97,4 +97,4 @@ void CityBlockReplies::ReleaseCriterionBoxRewardConnect(const std::string& uniqI
   if (CityBlock* block = m_Blocks.GetBlock(uniqId)) block->SetConnecting(false);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

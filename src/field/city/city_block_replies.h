@@ -6,7 +6,7 @@
 
 #include "network/records/blocks.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class CityBlockManager;
 class CityBlockSelection;
@@ -17,7 +17,7 @@ class CityBlockStates;
 class CityBlockReplies {
  public:
   using Ids = std::vector<std::string>;
-  using Changings = Network::Entity::Block::StateChangingsResponse;
+  using Changings = network::records::Block::StateChangingsResponse;
 
   CityBlockReplies(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states)
       : m_Blocks(blocks), m_Selection(selection), m_States(states) {}
@@ -37,7 +37,7 @@ class CityBlockReplies {
   void ResetPaintCount() { localPaintCount = remotePaintCount = 0; }
 
  private:
-  void SetBlockPercents(const std::vector<Network::Entity::Block::BlockPercentResult>& blockPercents);
+  void SetBlockPercents(const std::vector<network::records::Block::BlockPercentResult>& blockPercents);
 
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;
@@ -45,4 +45,4 @@ class CityBlockReplies {
   std::unordered_set<std::string> m_RefusedIds;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

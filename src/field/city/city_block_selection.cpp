@@ -6,7 +6,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_game.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -85,4 +85,4 @@ void CityBlockSelection::UpdateAllMinimumMark() {
   m_Blocks.ForEachBlock([this](CityBlock& block) { UpdateMinimumMark(block); });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

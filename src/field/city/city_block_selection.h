@@ -4,7 +4,7 @@
 #include <unordered_set>
 #include <vector>
 
-namespace App::Field::Maps {
+namespace field {
 
 class CityBlock;
 class CityBlockManager;
@@ -40,4 +40,4 @@ class CityBlockSelection {
   bool m_HarvestVisible = false, m_RemoteMode = false, m_DispMinimumMark = false;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

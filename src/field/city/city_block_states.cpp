@@ -8,9 +8,9 @@
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Network::Entity::Block::StateNumber;
+using network::records::Block::StateNumber;
 using EdgeMode = CityBlockBuilder::EdgeMode;
 
 namespace {
@@ -19,8 +19,8 @@ constexpr std::int64_t kVisitExpireTime = 86400;  // seconds
 constexpr int kHarvestField = 1;                  // type of a fixture
 
 // None for an id that the master data lacks.
-App::Data::RowRef<App::Data::BlockFixtures> FindFixture(int id) {
-  const auto* database = App::Data::Database::instance();
+masterdata::RowRef<masterdata::BlockFixtures> FindFixture(int id) {
+  const auto* database = masterdata::Database::instance();
   return database != nullptr ? database->GetBlockFixtures(id) : nullptr;
 }
 
@@ -38,7 +38,7 @@ void CityBlockStates::OnStateGet(const StateResponse& state) {
   if (block == nullptr) return;
   if (state.criterionBox) {
     m_SectionBlockUpdate |=
-        Fwk::Core::CallOr(BlockEffects::Current().addCriterionBox, false, state.blockId,
+        framework::CallOr(BlockEffects::Current().addCriterionBox, false, state.blockId,
                           block->sectionBlockId(), block->location(), state.criterionBox->id);
   }
   block->remoteRequired = {state.remoteQmp, 0};
@@ -95,7 +95,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (growing) m_HarvestSchedule.SetBlock(id, fixtureId, harvestEnd);
   if (visited) m_VisitResetSchedule.SetBlock(id, fixtureId, visitEnd);
 
-  Fwk::Core::Call(BlockEffects::Current().removeCriterionBox, id);
+  framework::Call(BlockEffects::Current().removeCriterionBox, id);
   if (fixture == nullptr) return SetFixtureDefault(block, tap);  // one that this client doesn't know
   block.SetFixture(fixture);
   block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
@@ -103,8 +103,8 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
                                    true);
   if (!tap) return;
   if (isNew) block.PlayPaint();
-  Fwk::Core::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
-  Fwk::Core::Call(BlockEffects::Current().vibratePaint);
+  framework::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
+  framework::Call(BlockEffects::Current().vibratePaint);
 }
 
 void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {
@@ -192,9 +192,9 @@ void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
 }
 
 // A painted block whose visit or growth has ended by itself.
-void CityBlockStates::ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture) {
+void CityBlockStates::ShowExpired(CityBlock& block, const masterdata::BlockFixtures& fixture) {
   block.SetGroundAndPropParameters(fixture.texturePattern, fixture.yeildPropsPrefabId, false, false);
   block.SetSelected(false, false, glm::vec4(0, 0, 0, 1));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -10,11 +10,11 @@
 #include "field/queues/request_queue.h"
 #include "network/records/blocks.h"
 
-namespace App::Data {
+namespace masterdata {
 struct BlockFixtures;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 class CityBlock;
 class CityBlockManager;
@@ -28,8 +28,8 @@ class CityBlockSelection;
 class CityBlockStates {
  public:
   using Ids = std::vector<std::string>;
-  using State = Network::Entity::Block::State;
-  using StateResponse = Network::Entity::Block::StateResponse;
+  using State = network::records::Block::State;
+  using StateResponse = network::records::Block::StateResponse;
 
   CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection);
 
@@ -61,7 +61,7 @@ class CityBlockStates {
   void SettleWaiting(const std::string& uniqId, bool painted);
   void OnHarvestable(const std::string& uniqId, int fixtureId);
   void OnVisitReset(const std::string& uniqId, int fixtureId);
-  void ShowExpired(CityBlock& block, const App::Data::BlockFixtures& fixture);
+  void ShowExpired(CityBlock& block, const masterdata::BlockFixtures& fixture);
 
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;
@@ -77,4 +77,4 @@ class CityBlockStates {
   bool m_SectionBlockUpdate = false;  // a box waits to hear of its section
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -14,14 +14,14 @@
 #include "framework/objects/call.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
 constexpr int kStaysTappable = 2;  // type of a fixture
 
 engine::GeoPoint LocationOf(const glm::vec3& position) {
-  return Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+  return tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
 }
 
 bool IsTappableSquare(const CityBlock& block) {
@@ -35,7 +35,7 @@ CityBlockTaps::Ids CityBlockTaps::GetBlockIdListOfTap(const glm::vec3& circlePos
   for (const CityBlock* block : m_Blocks.BlocksNear(circlePosition, circleRadius)) {
     if (!block->isCanCommunicate() || !block->isTapTarget()) continue;
     if (block->isHarvestable() && !CityBlockManager::game->harvestEnabled()) continue;
-    if (Maps::IsInCircle(*block, circlePosition, circleRadius)) ids.push_back(block->uniqId());
+    if (IsInCircle(*block, circlePosition, circleRadius)) ids.push_back(block->uniqId());
   }
   return ids;
 }
@@ -71,7 +71,7 @@ void CityBlockTaps::Tap(const Ids& uniqIds, const glm::vec3& position, const std
   }
   if (CityBlock* block = m_Blocks.GetBlock(blockId)) block->popupPosition = block->clickedPosition;
   if (uniqIds.empty()) return;
-  using Fwk::Core::WhileAlive;
+  using framework::WhileAlive;
   CityBlockUpdater::Tap(
       uniqIds, LocationOf(position),
       WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
@@ -91,7 +91,7 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   if (!CityBlockManager::isGameOn() || block == nullptr || !block->isCanCommunicate() || !block->selected())
     return;
   Connect(*block, position);
-  using Fwk::Core::WhileAlive;
+  using framework::WhileAlive;
   CityBlockUpdater::RemoteState(
       {uniqId},
       WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
@@ -136,4 +136,4 @@ int CityBlockTaps::GetRemoteRequiredChargeCount(const std::string& uniqId) const
       std::ceil(static_cast<float>(missing) / static_cast<float>(CityBlockManager::game->maxQmp())));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

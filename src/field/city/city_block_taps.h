@@ -6,7 +6,7 @@
 
 #include "engine/scene/event.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class CityBlock;
 class CityBlockManager;
@@ -45,4 +45,4 @@ class CityBlockTaps {
   CityBlockReplies& m_Replies;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,13 +4,13 @@
 
 #include <unordered_set>
 
-namespace App::Field::Maps::CityBlockUpdater {
+namespace field::CityBlockUpdater {
 
-namespace Service = Network::Service::Block;
-namespace Entity = Network::Entity::Block;
+namespace services = network::services::Block;
+namespace records = network::records::Block;
 
 void GetStates(const Ids& blockIds, std::function<void(const States&)> onSuccess, bool fromMaster) {
-  std::make_shared<Service::States>()->Get(blockIds, fromMaster, [=](const States& states) {
+  std::make_shared<services::States>()->Get(blockIds, fromMaster, [=](const States& states) {
     States all = states;
     std::unordered_set<std::string> named;
     for (const auto& state : states) named.insert(state.blockId);
@@ -22,39 +22,39 @@ void GetStates(const Ids& blockIds, std::function<void(const States&)> onSuccess
 }
 
 void Visited(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure) {
-  std::make_shared<Service::StatesVisit>()->Put(
+  std::make_shared<services::StatesVisit>()->Put(
       {.blockIds = blockIds, .useWowType = {}},
       [=](const Changings& changings) { onSuccess(changings, blockIds); }, [=] { onFailure(blockIds); });
 }
 
 void Tap(const Ids& blockIds, const engine::GeoPoint& location, OnChanged onSuccess, OnFailure onFailure) {
-  Entity::StateUpdatingsWithTapLocation tap;
+  records::StateUpdatingsWithTapLocation tap;
   tap.blockIds = blockIds;
   tap.lat = fmt::format("{}", location.latitude);  // as short as it reads back to the same number
   tap.lng = fmt::format("{}", location.longitude);
-  std::make_shared<Service::StatesTap>()->Put(
+  std::make_shared<services::StatesTap>()->Put(
       tap, [=](const Changings& changings) { onSuccess(changings, blockIds); },
       [=](auto) { onFailure(blockIds); });
 }
 
 void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure,
                  OnFailure onShortageWalkingPoints) {
-  std::make_shared<Service::StatesRemote>()->Put(
+  std::make_shared<services::StatesRemote>()->Put(
       {.blockIds = blockIds}, [=](const Changings& changings) { onSuccess(changings, blockIds); },
-      [=](Service::StatesRemote::FailureReason reason) {
-        (reason == Service::StatesRemote::FailureReason::OutOfWalkingPoints ? onShortageWalkingPoints
-                                                                            : onFailure)(blockIds);
+      [=](services::StatesRemote::FailureReason reason) {
+        (reason == services::StatesRemote::FailureReason::OutOfWalkingPoints ? onShortageWalkingPoints
+                                                                             : onFailure)(blockIds);
       });
 }
 
-void RangePaint(Entity::UseRangePaintType useWowType,
-                std::function<void(const Entity::RangePaintResponse&)> onSuccess) {
-  std::make_shared<Service::StatesRangePaint>()->Put(useWowType, std::move(onSuccess));
+void RangePaint(records::UseRangePaintType useWowType,
+                std::function<void(const records::RangePaintResponse&)> onSuccess) {
+  std::make_shared<services::StatesRangePaint>()->Put(useWowType, std::move(onSuccess));
 }
 
-void Random(std::function<void(const Entity::StateRandomResponse&)> onSuccess,
+void Random(std::function<void(const records::StateRandomResponse&)> onSuccess,
             std::function<void()> onFailure) {
-  std::make_shared<Service::StatesRandom>()->Put(std::move(onSuccess), [=](auto) { onFailure(); });
+  std::make_shared<services::StatesRandom>()->Put(std::move(onSuccess), [=](auto) { onFailure(); });
 }
 
-}  // namespace App::Field::Maps::CityBlockUpdater
+}  // namespace field::CityBlockUpdater

@@ -9,11 +9,11 @@
 
 // The requests of the city map. Replies come back with the ids that were sent; a block that the server
 // doesn't know reads as one without a state.
-namespace App::Field::Maps::CityBlockUpdater {
+namespace field::CityBlockUpdater {
 
 using Ids = std::vector<std::string>;
-using States = std::vector<Network::Entity::Block::StateResponse>;
-using Changings = Network::Entity::Block::StateChangingsResponse;
+using States = std::vector<network::records::Block::StateResponse>;
+using Changings = network::records::Block::StateChangingsResponse;
 using OnChanged = std::function<void(const Changings& changings, const Ids& blockIds)>;
 using OnFailure = std::function<void(const Ids& blockIds)>;
 
@@ -22,9 +22,9 @@ void Visited(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure);
 void Tap(const Ids& blockIds, const engine::GeoPoint& location, OnChanged onSuccess, OnFailure onFailure);
 void RemoteState(const Ids& blockIds, OnChanged onSuccess, OnFailure onFailure,
                  OnFailure onShortageWalkingPoints);
-void RangePaint(Network::Entity::Block::UseRangePaintType useWowType,
-                std::function<void(const Network::Entity::Block::RangePaintResponse&)> onSuccess);
-void Random(std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
+void RangePaint(network::records::Block::UseRangePaintType useWowType,
+                std::function<void(const network::records::Block::RangePaintResponse&)> onSuccess);
+void Random(std::function<void(const network::records::Block::StateRandomResponse&)> onSuccess,
             std::function<void()> onFailure);
 
-}  // namespace App::Field::Maps::CityBlockUpdater
+}  // namespace field::CityBlockUpdater

@@ -12,9 +12,9 @@
 #include "field/city/tile_lattice.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Network::Entity::Block::UseRangePaintType;
+using network::records::Block::UseRangePaintType;
 
 namespace {
 
@@ -31,7 +31,7 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
   Ids due;
   const bool autoPaint = CityBlockManager::game->isAutoPaint();
   for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
-    if (!Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
+    if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
     if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId())) continue;
     // Auto paint comes to a visited block once, as the circle reaches it.
@@ -44,7 +44,7 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
     due.push_back(block->uniqId());
   }
   if (due.empty()) return;
-  using Fwk::Core::WhileAlive;
+  using framework::WhileAlive;
   CityBlockUpdater::Visited(
       due,
       WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
@@ -54,7 +54,7 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
 
 void CityBlockVisits::CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius) {
   for (const CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
-    if (!block->painted() && Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) {
+    if (!block->painted() && IsInCircle(*block, playerPosition, playerCircleRadius)) {
       m_CheckInArea.insert(block->uniqId());
     }
   }
@@ -69,7 +69,7 @@ void CityBlockVisits::Update() {
 bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playerPosition,
                                float playerCircleRadius) const {
   const CityBlock* block = m_Blocks.GetBlock(uniqId);
-  return block != nullptr && Maps::IsInCircle(*block, playerPosition, playerCircleRadius);
+  return block != nullptr && IsInCircle(*block, playerPosition, playerCircleRadius);
 }
 
 std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::vec3& playerPosition,
@@ -82,7 +82,7 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
   Ids ids;
   for (const CityBlock* block : near) {
     if (!block->visited() && !IsLockedField(*block, *CityBlockManager::game) &&
-        Maps::IsInCircle(*block, playerPosition, playerCircleRadius)) {
+        IsInCircle(*block, playerPosition, playerCircleRadius)) {
       ids.push_back(block->uniqId());
     }
   }
@@ -94,10 +94,10 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
   if (!CityBlockManager::isGameOn()) return;
   m_OnSuccessRangePaint = std::move(onSuccess);
   CityBlockUpdater::RangePaint(
-      useWowType, Fwk::Core::WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
+      useWowType, framework::WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
         m_States.Refresh(response.reservedBlockIds);  // the paints themselves come with their states
         if (response.playerUpdates) {                 // used just now, if it doesn't say
-          const Network::Entity::Wow now{static_cast<std::int32_t>(CityBlockStates::Now())};
+          const network::records::Wow now{static_cast<std::int32_t>(CityBlockStates::Now())};
           CityBlockManager::game->ReflectRangePaint(response.playerUpdates->wow.value_or(now));
         }
         if (response.walkStone) {
@@ -113,19 +113,19 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
 }
 
 void CityBlockVisits::BuyGacha(
-    std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
+    std::function<void(const network::records::Block::StateRandomResponse&)> onSuccess,
     std::function<void()> onFailure) {
   if (!CityBlockManager::isGameOn()) return;
   CityBlockUpdater::Random(
-      Fwk::Core::WhileAlive(m_Blocks,
+      framework::WhileAlive(m_Blocks,
                             [this, onSuccess = std::move(onSuccess)](const auto& response) {
                               m_Replies.ApplyChangings(response, {}, false);
                               if (response.random && response.walkStone && response.walkStone->spend > 0)
                                 CityBlockManager::game->LogSpentWalkStones("random_state_all",
                                                                            response.walkStone->spend);
-                              Fwk::Core::Call(onSuccess, response);
+                              framework::Call(onSuccess, response);
                             }),
-      [onFailure = std::move(onFailure)] { Fwk::Core::Call(onFailure); });
+      [onFailure = std::move(onFailure)] { framework::Call(onFailure); });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,7 +9,7 @@
 
 #include "network/records/blocks.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class CityBlockManager;
 class CityBlockReplies;
@@ -35,10 +35,10 @@ class CityBlockVisits {
   // The blocks that a range paint would open; none while it can't begin.
   std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);
   using OnRangePaint =
-      std::function<void(float radius, const std::optional<Network::Entity::Block::UseRangePaintResult>&)>;
-  void UseRangePaint(float playerCircleRadius, Network::Entity::Block::UseRangePaintType useWowType,
+      std::function<void(float radius, const std::optional<network::records::Block::UseRangePaintResult>&)>;
+  void UseRangePaint(float playerCircleRadius, network::records::Block::UseRangePaintType useWowType,
                      OnRangePaint onSuccess);
-  void BuyGacha(std::function<void(const Network::Entity::Block::StateRandomResponse&)> onSuccess,
+  void BuyGacha(std::function<void(const network::records::Block::StateRandomResponse&)> onSuccess,
                 std::function<void()> onFailure);
 
  private:
@@ -50,4 +50,4 @@ class CityBlockVisits {
   OnRangePaint m_OnSuccessRangePaint;  // while a range paint is under way
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,7 +8,7 @@
 #include "network/records/blocks.h"
 #include "network/records/spots.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What the city map asks of the session's state, and what it tells it. The game's own implementation stands
 // above both; tests bring a small one.
@@ -29,28 +29,28 @@ class CityGame {
   virtual bool AddBlockPaintPercent(int blockLevel, const std::string& blockId, int percent) = 0;
 
   // Parts of replies.
-  using Efficacies = std::optional<std::vector<Network::Entity::FieldEfficacy>>;
-  virtual void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
+  using Efficacies = std::optional<std::vector<network::records::FieldEfficacy>>;
+  virtual void ReflectPlayerUpdates(const network::records::Block::PlayerUpdates& playerUpdates,
                                     const Efficacies& fieldEfficacies) = 0;
-  virtual void ReflectSpeed(const Network::Entity::Spots::Speed& speed) = 0;  // what walking has brought
-  virtual void ReflectRangePaint(const Network::Entity::Wow& wow) = 0;
-  virtual void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) = 0;
-  virtual void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) = 0;
-  virtual void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>& blockBonuses) = 0;
+  virtual void ReflectSpeed(const network::records::Spots::Speed& speed) = 0;  // what walking has brought
+  virtual void ReflectRangePaint(const network::records::Wow& wow) = 0;
+  virtual void ReflectWalkStone(const network::records::WalkStone& walkStone) = 0;
+  virtual void ReflectBadgeCount(const network::records::BadgeCountResult& badge) = 0;
+  virtual void EnqueueBlockBonusAnnounce(const std::vector<network::records::BlockBonus>& blockBonuses) = 0;
   virtual void EnqueueCriterionBoxRewardAnnounce(const std::string& blockId,
-                                                 const Network::Entity::Block::Reward& reward) = 0;
+                                                 const network::records::Block::Reward& reward) = 0;
 
   // Lines for the player.
-  virtual void LogRankExp(const Network::Entity::Block::AddedRankExps& added,
+  virtual void LogRankExp(const network::records::Block::AddedRankExps& added,
                           const std::string& blockName) = 0;
   virtual void LogBlockPercent(const std::string& blockName, int percent) = 0;
   virtual void LogHarvest(int walkStones) = 0;
   virtual void LogUsedWalkingPoints(int usedQmp) = 0;
   virtual void LogRemoteShortageWalkingPoints() = 0;
   // For the statistics of the game: walk stones earned and spent by a reply, and check-ins.
-  virtual void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) = 0;
+  virtual void LogWalkStones(const network::records::Block::StateChangingsResponse& changings) = 0;
   virtual void LogSpentWalkStones(const char* onWhat, int walkStones) = 0;
   virtual void LogCheckinSpot(const std::string& spotId, int checkinCount) = 0;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -28,21 +28,21 @@ void SpeedChecker::UpdateTime(float deltaTime) {
   m_ElapsedTime += deltaTime;
   if (m_ElapsedTime < m_IntervalTime) return;
   m_ElapsedTime = 0;
-  std::make_shared<Network::Service::My::MySpeeds>()->Post(
-      Fwk::Core::WhileAlive(*this, [this](const auto& speed) { OnPostSpeed(speed); }));
+  std::make_shared<network::services::MySpeeds>()->Post(
+      framework::WhileAlive(*this, [this](const auto& speed) { OnPostSpeed(speed); }));
 }
 
-void SpeedChecker::OnPostSpeed(const Network::Entity::Spots::Speed& speed) {
+void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
   CityBlockManager::game->ReflectSpeed(speed);
   if (speed.addedQmp > 0) onSuccess.Raise();
-  Fwk::Core::Call(sources.syncDynamicSpots, speed.dynamicSpots);
+  framework::Call(sources.syncDynamicSpots, speed.dynamicSpots);
 }
 
 void SpeedChecker::OnPause(bool paused) {
   if (paused || !enabled() || m_DisplaySpeedAlertWindow || ++m_Counter < kReturnsForAReminder) return;
   m_Counter = 0;
-  const auto onOk = Fwk::Core::WhileAlive(*this, [this] { m_DisplaySpeedAlertWindow = false; });
-  m_DisplaySpeedAlertWindow = Fwk::Core::CallOr(sources.showSpeedAlertWindow, false, onOk);
+  const auto onOk = framework::WhileAlive(*this, [this] { m_DisplaySpeedAlertWindow = false; });
+  m_DisplaySpeedAlertWindow = framework::CallOr(sources.showSpeedAlertWindow, false, onOk);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,16 +7,16 @@
 #include "framework/objects/singleton.h"
 #include "network/records/spots.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Asks the server once a minute how far and how fast the player has walked: that brings walking points and
 // what turns up on the way. Reminds every few returns to the app that walking and a phone don't go together.
 // Off until the map is played.
-class SpeedChecker : public Fwk::Core::SingletonBehaviour<SpeedChecker> {
+class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
  public:
   // Filled at start-up, for the whole run of the app.
   struct Sources {
-    std::function<void(const std::vector<Network::Entity::Spots::DynamicSpot>&)> syncDynamicSpots;
+    std::function<void(const std::vector<network::records::Spots::DynamicSpot>&)> syncDynamicSpots;
     // Calls back when the player has closed the window. False when another one is open.
     std::function<bool(std::function<void()> onOk)> showSpeedAlertWindow;
   };
@@ -39,7 +39,7 @@ class SpeedChecker : public Fwk::Core::SingletonBehaviour<SpeedChecker> {
 
  private:
   void UpdateTime(float deltaTime);
-  void OnPostSpeed(const Network::Entity::Spots::Speed& speed);
+  void OnPostSpeed(const network::records::Spots::Speed& speed);
 
   float m_ElapsedTime = 0;
   double m_SaveTime = 0;  // when it was last switched off
@@ -47,4 +47,4 @@ class SpeedChecker : public Fwk::Core::SingletonBehaviour<SpeedChecker> {
   bool m_DisplaySpeedAlertWindow = false;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,12 +4,12 @@
 #include "field/city/city_game.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Maps::SpotUpdater {
+namespace field::SpotUpdater {
 
-using namespace Network::Service::My;
+using namespace network::services;
 
 void GetSpots(const std::vector<std::string>& spotIds,
-              std::function<void(const std::vector<Network::Entity::SpotsResponse>&)> onSuccess) {
+              std::function<void(const std::vector<network::records::SpotsResponse>&)> onSuccess) {
   std::make_shared<MySpots>()->Get(spotIds, std::move(onSuccess));
 }
 
@@ -18,14 +18,14 @@ void PutSpotsCheckin(const std::string& spotId, std::function<void(const Checkin
   std::make_shared<MySpotsCheckin>()->Put(
       spotId,
       [onSuccess = std::move(onSuccess)](const Checkin& checkin) {
-        Fwk::Core::Call(reflectCheckin, checkin);
+        framework::Call(reflectCheckin, checkin);
         if (const auto& game = CityBlockManager::game) {
           game->LogCheckinSpot(checkin.id, checkin.checkinCount);
           if (checkin.badge) game->ReflectBadgeCount(*checkin.badge);
         }
-        Fwk::Core::Call(onSuccess, checkin);
+        framework::Call(onSuccess, checkin);
       },
       std::move(onFailure));
 }
 
-}  // namespace App::Field::Maps::SpotUpdater
+}  // namespace field::SpotUpdater

@@ -7,17 +7,17 @@
 #include "network/services/spots.h"
 
 // The requests about spots. What a check-in changes beyond the screen that asked for it is applied here.
-namespace App::Field::Maps::SpotUpdater {
+namespace field::SpotUpdater {
 
-using Checkin = Network::Entity::Spots::SpotsCheckinResponse;
+using Checkin = network::records::Spots::SpotsCheckinResponse;
 
 // The register of the spots hears of every check-in first; filled at start-up.
 inline std::function<void(const Checkin&)> reflectCheckin;
 
 void GetSpots(const std::vector<std::string>& spotIds,
-              std::function<void(const std::vector<Network::Entity::SpotsResponse>&)> onSuccess);
+              std::function<void(const std::vector<network::records::SpotsResponse>&)> onSuccess);
 // onFailure gets the code of a refusal: no such spot, not one for a check-in, or not at this time.
 void PutSpotsCheckin(const std::string& spotId, std::function<void(const Checkin&)> onSuccess,
                      std::function<void(const std::string& errorCode)> onFailure);
 
-}  // namespace App::Field::Maps::SpotUpdater
+}  // namespace field::SpotUpdater

@@ -5,7 +5,7 @@
 
 #include "framework/maths/collision_utilities.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 template <class F>
 void TileLattice::ForEachCell(glm::vec2 min, glm::vec2 max, F&& visit) const {
@@ -46,7 +46,7 @@ const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& po
         local.z + radius < plan->minVertex.y || local.z - radius > plan->maxVertex.y) {
       continue;
     }
-    if (Fwk::Core::CollisionUtilities::IsInAreaOrNear(local, radius, plan->vertices, plan->triangles,
+    if (framework::CollisionUtilities::IsInAreaOrNear(local, radius, plan->vertices, plan->triangles,
                                                       plan->flags, plan->segments)) {
       return builder.get();
     }
@@ -54,4 +54,4 @@ const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& po
   return nullptr;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

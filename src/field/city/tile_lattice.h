@@ -7,7 +7,7 @@
 
 #include "field/blocks/city_block.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The blocks of one loaded tile by where they lie: four by four cells, so that a question about the player's
 // circle looks at a few blocks instead of all. The tile's object stands at its centre and carries the
@@ -43,4 +43,4 @@ inline bool IsInCircle(const CityBlock& block, const glm::vec3& position, float 
   return PartInCircle(block, position, radius) != nullptr;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

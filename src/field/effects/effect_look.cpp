@@ -5,7 +5,7 @@
 #include <glm/geometric.hpp>
 #include <glm/gtc/constants.hpp>
 
-namespace App::Field::Effects {
+namespace field {
 
 using glm::vec2;
 
@@ -98,4 +98,4 @@ const std::shared_ptr<const engine::Material>& EffectMaterial(bool glow) {
   return materials[glow];
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

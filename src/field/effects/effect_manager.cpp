@@ -8,7 +8,7 @@
 #include "engine/scene/catalogue.h"
 #include "field/world/map_location_observer.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 namespace {
 
@@ -21,7 +21,7 @@ double Now() { return engine::Engine::Current().clock().time; }
 void EffectManager::OnCreateSingleton() {
   Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
   // Those that are attached to something move with it.
-  Maps::MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (const auto& effect : object().children()) effect->SetPosition(effect->position() + worldShift);
   });
 }
@@ -127,4 +127,4 @@ void EffectManager::DestroyEffect(Player& effect, bool force) {
   effect = {};
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -7,12 +7,12 @@
 #include "field/effects/effect_player.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 // Plays the effects of assets/effects/effects.tsv by name, each from a pool of its own. Nothing has to be
 // loaded before. An unknown name shows nothing and is logged once. Every call may come while there is no
 // manager.
-class EffectManager : public Fwk::Core::SingletonBehaviour<EffectManager> {
+class EffectManager : public framework::SingletonBehaviour<EffectManager> {
  public:
   using Player = engine::Ref<EffectPlayer>;
 
@@ -48,4 +48,4 @@ class EffectManager : public Fwk::Core::SingletonBehaviour<EffectManager> {
   int m_Edition = 0;                             // of the table
 };
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -5,7 +5,7 @@
 #include "engine/text/colour.h"
 #include "field/effects/effect_look.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 using engine::ParticleSystem;
 
@@ -106,4 +106,4 @@ void EffectPlayer::End() {
   m_OnEnd(*this);
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -6,7 +6,7 @@
 #include "engine/render/particle_system.h"
 #include "field/effects/effect_table.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 // Where an effect plays: in the world, or relative to an object that it then stays with.
 struct EffectPlace {
@@ -48,4 +48,4 @@ class EffectPlayer : public engine::Component {
   double m_StartupTime = 0;
 };
 
-}  // namespace App::Field::Effects
+}  // namespace field

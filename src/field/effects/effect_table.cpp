@@ -4,13 +4,13 @@
 #include "field/effects/effect_look.h"
 #include "masterdata/forms/text.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 EffectTable ReadEffects(std::string_view text) {
   EffectTable effects;
-  for (EffectPart& part : Data::ReadText<EffectPart>(text)) {
+  for (EffectPart& part : masterdata::ReadText<EffectPart>(text)) {
     const auto refuse = [&](const std::string& why) {
-      throw Data::TableError(fmt::format("effect {}: {}", part.effect, why));
+      throw masterdata::TableError(fmt::format("effect {}: {}", part.effect, why));
     };
     if (!FindShape(part.shape)) refuse("there is no shape \"" + part.shape + "\"");
     if (!engine::ParseColour(part.colour) || !engine::ParseColour(part.endColour))
@@ -22,4 +22,4 @@ EffectTable ReadEffects(std::string_view text) {
   return effects;
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

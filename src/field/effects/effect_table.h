@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-namespace App::Field::Effects {
+namespace field {
 
 // One kind of particle in an effect: a row of assets/effects/effects.tsv, where each column is explained.
 // Lengths are in units of the world, about a metre, and times in seconds.
@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(EffectPart, (),
 
 using EffectTable = std::map<std::string, std::vector<EffectPart>, std::less<>>;
 
-// Throws App::Data::TableError, which names the line.
+// Throws masterdata::TableError, which names the line.
 EffectTable ReadEffects(std::string_view text);
 
-}  // namespace App::Field::Effects
+}  // namespace field

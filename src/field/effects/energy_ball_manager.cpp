@@ -8,7 +8,7 @@
 #include "field/effects/effect_look.h"
 #include "framework/maths/collision_utilities.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 using glm::vec3;
 
@@ -49,7 +49,7 @@ void EnergyBallManager::OnCreateSingleton() {
   m_Renderer->SetEnabled(false);
 }
 
-void EnergyBallManager::Put(const Maps::MeshData& ground, const vec3& relativeShift, Kind kind) {
+void EnergyBallManager::Put(const MeshData& ground, const vec3& relativeShift, Kind kind) {
   EnergyBallManager* self = instance();
   if (self == nullptr || ground.vertices.empty()) return;
   self->m_Renderer->SetEnabled(true);
@@ -62,7 +62,7 @@ void EnergyBallManager::Put(const Maps::MeshData& ground, const vec3& relativeSh
     const vec3 at = glm::mix(low, high, vec3(i % kSide, 0, i / kSide) / (kSide - 1.f));
     const float away = self->Random(.1f, 40), angle = self->Random(-glm::pi<float>(), glm::pi<float>());
     const vec3 point(at.x + away * std::sin(angle), 0, at.z + away * std::cos(angle));
-    if (!Fwk::Core::CollisionUtilities::IsInMeshXZ(ground.vertices, indices, point)) continue;
+    if (!framework::CollisionUtilities::IsInMeshXZ(ground.vertices, indices, point)) continue;
     self->Start(self->m_Balls[bank * kBank + i], point + relativeShift, kind);
   }
 }
@@ -152,4 +152,4 @@ void EnergyBallManager::Hide(int index) {
   std::fill_n(m_Mesh->colours.begin() + index * kVertices, kVertices, 0);
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -10,16 +10,16 @@
 #include "field/meshes/mesh_plan.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 // Glowing balls that burst out of a painted block, bounce, shoot up and fly to a target: what the player
 // earns. All of them are one mesh, of which only positions and colours change.
-class EnergyBallManager : public Fwk::Core::SingletonBehaviour<EnergyBallManager> {
+class EnergyBallManager : public framework::SingletonBehaviour<EnergyBallManager> {
  public:
   enum class Kind { None, Hp, Mp };
 
   // A burst over one ground of a block, which stands at `relativeShift`.
-  static void Put(const Maps::MeshData& ground, const glm::vec3& relativeShift, Kind kind);
+  static void Put(const MeshData& ground, const glm::vec3& relativeShift, Kind kind);
   // Where they fly to; the world's origin where nobody says. Follows the caller from frame to frame.
   static void SetTargetPosition(const std::optional<glm::vec3>& position);
   // Asked for every ball on its way to the target, until it answers true.
@@ -64,4 +64,4 @@ class EnergyBallManager : public Fwk::Core::SingletonBehaviour<EnergyBallManager
   std::minstd_rand m_Random;
 };
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
-namespace App::Field::Effects {
+namespace field {
 
 using glm::vec3;
 
@@ -60,4 +60,4 @@ void EnergyFlight::Advance(float delta, const vec3& target, std::minstd_rand& ra
   }
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -3,7 +3,7 @@
 #include <glm/vec3.hpp>
 #include <random>
 
-namespace App::Field::Effects {
+namespace field {
 
 // The way of what the player earns: it bounces over the ground, shoots up and flies to its target.
 class EnergyFlight {
@@ -24,4 +24,4 @@ class EnergyFlight {
   Phase m_Phase = Phase::Free;
 };
 
-}  // namespace App::Field::Effects
+}  // namespace field

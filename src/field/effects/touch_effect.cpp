@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 using engine::Finger;
 
@@ -46,4 +46,4 @@ void BuildTouchEffect(engine::Object& object, int layer) {
   object.Add<TouchEffect>();
 }
 
-}  // namespace App::Field::Effects
+}  // namespace field

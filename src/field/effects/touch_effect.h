@@ -5,7 +5,7 @@
 #include "engine/render/camera.h"
 #include "field/effects/effect_manager.h"
 
-namespace App::Field::Effects {
+namespace field {
 
 // A mark of light under each finger on the screen, which follows it and fades when it lifts. Its camera, on
 // the same object, sees nothing else, and works only while there are marks.
@@ -22,4 +22,4 @@ class TouchEffect : public engine::Component {
 
 void BuildTouchEffect(engine::Object& object, int layer);
 
-}  // namespace App::Field::Effects
+}  // namespace field

@@ -8,7 +8,7 @@
 #include "field/entities/things/thing_forms.h"
 #include "field/look/figure_models.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::Object;
 using glm::vec3;
@@ -17,10 +17,10 @@ namespace {
 
 constexpr float kShadowRadius = 1.7f;
 
-Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Look::Solid>& solids) {
+Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Solid>& solids) {
   Object& part = Object::Create(name, &parent);
   part.SetLocalPosition(joint);
-  if (!solids.empty()) Look::AddModel(part, Look::BuildModel(solids));
+  if (!solids.empty()) AddModel(part, BuildModel(solids));
   return part;
 }
 
@@ -131,21 +131,20 @@ std::shared_ptr<const engine::AnimatorPlan> FacePlan() {
 }  // namespace
 
 engine::Animator& BuildCharacterFigure(Object& object, int skinModelId) {
-  const Look::FigureModel model = Look::Figure(skinModelId);
+  const FigureModel model = Figure(skinModelId);
   Joints& joints = object.Add<Joints>();
-  joints.leftLeg = &AddPart(object, "LeftLeg", Look::LeftOf(Look::kLegJoint), Look::Mirrored(model.leg));
-  joints.rightLeg = &AddPart(object, "RightLeg", Look::kLegJoint, model.leg);
-  joints.body = &AddPart(object, "Body", Look::kBodyJoint, model.body);
-  joints.leftArm =
-      &AddPart(*joints.body, "LeftArm", Look::LeftOf(Look::kArmJoint), Look::Mirrored(model.arm));
-  joints.rightArm = &AddPart(*joints.body, "RightArm", Look::kArmJoint, model.arm);
-  joints.neck = &AddPart(*joints.body, "neck", Look::kNeck, {});
+  joints.leftLeg = &AddPart(object, "LeftLeg", LeftOf(kLegJoint), Mirrored(model.leg));
+  joints.rightLeg = &AddPart(object, "RightLeg", kLegJoint, model.leg);
+  joints.body = &AddPart(object, "Body", kBodyJoint, model.body);
+  joints.leftArm = &AddPart(*joints.body, "LeftArm", LeftOf(kArmJoint), Mirrored(model.arm));
+  joints.rightArm = &AddPart(*joints.body, "RightArm", kArmJoint, model.arm);
+  joints.neck = &AddPart(*joints.body, "neck", kNeck, {});
   joints.head = &AddPart(*joints.neck, "head", {0, 0, 0}, model.head);
-  joints.eyes = &AddPart(*joints.head, "Eyes", Look::kEyes, model.eyes);
+  joints.eyes = &AddPart(*joints.head, "Eyes", kEyes, model.eyes);
   joints.eyes->Add<engine::Animator>(FacePlan());
   object.Add<engine::MeshView>(ShadowMesh(kShadowRadius), ShadowMaterial());
   joints.animator = &object.Add<engine::Animator>(Plan());
   return *joints.animator;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

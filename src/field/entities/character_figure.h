@@ -2,7 +2,7 @@
 
 #include "engine/scene/animator.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 inline constexpr float kFigureHeight = 7;  // larger than life, as all that stands on the map
 
@@ -13,4 +13,4 @@ inline constexpr float kFigureHeight = 7;  // larger than life, as all that stan
 engine::Animator& BuildCharacterFigure(engine::Object& object, int skinModelId);
 inline constexpr char kFigureMoves[] = "Base Layer.Move";
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -13,7 +13,7 @@
 #include "field/entities/things/thing_icons.h"
 #include "field/world/look_points.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -144,4 +144,4 @@ void CharacterObjectController::UpdateView() {
   }
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

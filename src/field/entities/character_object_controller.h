@@ -10,7 +10,7 @@
 #include "field/entities/things/display_mode.h"
 #include "field/world/block_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // One character on the field: a figure that walks to where it is sent, with the player's circle around it.
 // Belongs to the pool of the character object manager.
@@ -63,4 +63,4 @@ class CharacterObjectController : public RigidbodyController, public IBlock {
   float m_Pace = 0;                         // km/h, the mean of the last moment
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

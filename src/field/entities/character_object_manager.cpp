@@ -3,9 +3,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/loading/map_manager.h"
 
-namespace App::Field::Maps {
-
-using General::MainCamera;
+namespace field {
 
 CharacterObjectController& CharacterObjectManager::Activate(const std::string& uniqId, int prefabId,
                                                             const glm::vec3& position) {
@@ -32,4 +30,4 @@ void CharacterObjectManager::OnLateUpdate() {
   });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

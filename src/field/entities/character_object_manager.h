@@ -3,7 +3,7 @@
 #include "field/entities/character_object_controller.h"
 #include "field/entities/things/field_object_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The characters on the field, each under the id of its player.
 class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager, CharacterObjectController> {
@@ -17,4 +17,4 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager,
   std::string GetName() const override { return "CharacterObject"; }
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

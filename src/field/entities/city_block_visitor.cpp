@@ -11,12 +11,12 @@
 #include "framework/objects/call.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
 std::optional<CityBlockVisitor::Player> FindPlayer() {
-  return Fwk::Core::CallOr(CityBlockVisitor::sources.player, std::optional<CityBlockVisitor::Player>());
+  return framework::CallOr(CityBlockVisitor::sources.player, std::optional<CityBlockVisitor::Player>());
 }
 
 CharacterObjectController* CharacterOf(const std::optional<CityBlockVisitor::Player>& player) {
@@ -35,7 +35,7 @@ float SecondsOnTheWay(float metres, float sinceLastFix) {
 
 void CityBlockVisitor::OnUpdate() {
   auto* blocks = CityBlockManager::instance();
-  if (blocks == nullptr || !Fwk::Core::CallOr(sources.isPermissionGranted, true)) return;
+  if (blocks == nullptr || !framework::CallOr(sources.isPermissionGranted, true)) return;
   const auto player = FindPlayer();
   const CharacterObjectController* character = CharacterOf(player);
   if (character == nullptr) return;
@@ -52,10 +52,10 @@ void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& locat
   const auto* observer = MapLocationObserver::instance();
   CharacterObjectController* character = CharacterOf(FindPlayer());
   if (!m_IsListening || observer == nullptr || character == nullptr) return;
-  const glm::vec3 position = Convert::CalculateWorldPosition(observer->centerLocation(), location);
+  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), location);
   const glm::vec3 now = character->position();
   if (position.x == now.x && position.z == now.z) return;
   character->Move(position, SecondsOnTheWay(glm::distance(position, now), static_cast<float>(deltaSecond)));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

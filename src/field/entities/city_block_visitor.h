@@ -7,13 +7,13 @@
 #include "engine/geo/geo_point.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class CharacterObjectController;
 
 // Joins the player's real position to the map: every fix sends the player's character there, and the blocks
 // that its circle passes on the way are visited.
-class CityBlockVisitor : public Fwk::Core::SingletonBehaviour<CityBlockVisitor> {
+class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> {
  public:
   // What layers above know of the player. Filled at start-up, for the whole run of the app.
   struct Player {
@@ -38,4 +38,4 @@ class CityBlockVisitor : public Fwk::Core::SingletonBehaviour<CityBlockVisitor> 
   bool m_IsListening = true;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

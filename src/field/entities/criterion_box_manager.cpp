@@ -10,9 +10,7 @@
 #include "masterdata/store/database.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
-
-using Effects::EffectManager;
+namespace field {
 
 namespace {
 
@@ -47,13 +45,13 @@ void CriterionBoxManager::AddSectionBlock(const std::string& sectionBlockId) {
 }
 
 void CriterionBoxManager::Put(const std::string& cityBlockId, const Box& box) const {
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   auto* boxes = TreasureBoxObjectManager::instance();
   if (boxes == nullptr || database == nullptr || database->GetCriterionBox(box.id) == nullptr) return;
   const auto degrees = static_cast<float>(std::hash<std::string>()(cityBlockId) % 360);
   boxes->Activate(
       cityBlockId, kBoxModel,
-      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), box.location),
+      tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), box.location),
       degrees);
 }
 
@@ -67,7 +65,7 @@ void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
       light = EffectManager::CreateEffect(EffectNameOfOpen, box->object());
     }
   }
-  Run(Fwk::Core::CallAfterSeconds(kOpenTime, [this, cityBlockId, light]() mutable {
+  Run(framework::CallAfterSeconds(kOpenTime, [this, cityBlockId, light]() mutable {
     EffectManager::DestroyEffect(light, true);
     if (!m_Boxes.contains(cityBlockId)) TakeAway(cityBlockId);
   }));
@@ -81,4 +79,4 @@ void CriterionBoxManager::RemoveUnloaded() {
   });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,11 +8,11 @@
 #include "engine/geo/geo_point.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Puts the boxes that the server has hidden onto their blocks, once some of the
 // section around them is painted, and opens them when the block is.
-class CriterionBoxManager : public Fwk::Core::SingletonBehaviour<CriterionBoxManager> {
+class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxManager> {
  public:
   // True when the box waits to hear of its section.
   bool AddToCityBlock(const std::string& cityBlockId, const std::string& sectionBlockId,
@@ -35,4 +35,4 @@ class CriterionBoxManager : public Fwk::Core::SingletonBehaviour<CriterionBoxMan
   std::set<std::string> m_SectionBlockHashSet;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using glm::quat;
 using glm::vec3;
@@ -72,4 +72,4 @@ void HeadLook::Update(const vec3& target, float seconds) {
   for (int i = 0; i < m_ChainLength; ++i, node = node->parent()) node->SetRotation(part * node->rotation());
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

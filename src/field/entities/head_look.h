@@ -2,7 +2,7 @@
 
 #include "engine/scene/object.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Turns a figure's head towards a point, its neck sharing the bend. Works on top of the pose that the
 // animator has written in this frame.
@@ -24,4 +24,4 @@ class HeadLook {
   float m_AngleH = 0, m_AngleV = 0;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -1,6 +1,6 @@
 #include "field/entities/player_circle.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -68,4 +68,4 @@ void PlayerCircle::Advance() {
   m_Speed += kFaster;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

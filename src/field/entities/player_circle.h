@@ -2,7 +2,7 @@
 
 #include "field/entities/things/ground_ring.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The circle around the player's character in which blocks are visited, drawn on the ground. Its radius goes
 // from one size to the next in phases, some units in each frame:
@@ -42,4 +42,4 @@ class PlayerCircle : public GroundRing {
   float m_Speed = .1f;  // units in a frame
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::Curve;
 
@@ -90,4 +90,4 @@ void RigidbodyController::StepMove(float seconds) {
   m_MoveSetting.reset();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 #include "engine/scene/body.h"
 #include "engine/scene/curve.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Walks its object to a new place within a given time, starting and stopping softly, and turns it to where it
 // goes. Works at the fixed steps.
@@ -53,4 +53,4 @@ class RigidbodyController : public engine::Component {
   float m_Speed = 0;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

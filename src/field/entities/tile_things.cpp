@@ -11,16 +11,15 @@
 #include "masterdata/store/database.h"
 #include "network/services/notes.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
 // A place stands on the block whose middle is nearest, one on each block.
-const Mapgeo::TileBlock* BlockFor(const Mapgeo::Place& place, const Mapgeo::TileData& tile,
-                                  const auto& taken) {
-  const Mapgeo::TileBlock* nearest = nullptr;
+const tiles::TileBlock* BlockFor(const tiles::Place& place, const tiles::TileData& tile, const auto& taken) {
+  const tiles::TileBlock* nearest = nullptr;
   double least = std::numeric_limits<double>::max();
-  for (const Mapgeo::TileBlock& block : tile.blocks) {
+  for (const tiles::TileBlock& block : tile.blocks) {
     const auto& at = block.representative_point;
     const double distance =
         std::hypot(at.latitude - place.point.latitude, at.longitude - place.point.longitude);
@@ -37,14 +36,14 @@ void TileThings::OnStart() {
   CityBlockManager& city = *CityBlockManager::instance();
   city.onTileApplied.Add(*this, [this](const auto& tile, const auto& coord) { Apply(tile, coord); });
   city.onTileDestroyed.Add(*this, [this](const auto& coord) { Destroy(coord); });
-  MapManager::instance()->SetLayer(TileLayer::MyTiles,
+  MapManager::instance()->SetLayer(tiles::TileLayer::MyTiles,
                                    {.load =
                                         [this](const glm::ivec3& coord, auto answer) {
                                           // Nobody has written any who isn't a player yet.
                                           if (!MapLocationObserver::sources.hasPlayer()) return answer([] {});
-                                          std::make_shared<Network::Service::My::MyTiles>()->Get(
+                                          std::make_shared<network::services::MyTiles>()->Get(
                                               coord.z, coord.x, coord.y,
-                                              Fwk::Core::WhileAlive(*this, [=, this](const auto& tile) {
+                                              framework::WhileAlive(*this, [=, this](const auto& tile) {
                                                 answer([=, this] { ShowNotes(tile, coord); });
                                               }));
                                         },
@@ -54,15 +53,15 @@ void TileThings::OnStart() {
                                         }});
 }
 
-void TileThings::Apply(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord) {
-  for (const Mapgeo::Spot& spot : tile.spots)
+void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
+  for (const tiles::Spot& spot : tile.spots)
     CityBlockSpotManager::instance()->AddSpot(spot, tileCoord, false);
 
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   auto& places = *CityBlockPlaceManager::instance();
-  for (const Mapgeo::Place& place : tile.places) {
+  for (const tiles::Place& place : tile.places) {
     const auto kind = database->GetBlockPlace(place.type_id);
-    const Mapgeo::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
+    const tiles::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
     if (block == nullptr) continue;
     m_BlocksWithPlace[block->block_id] = tileCoord;
     places.AddPlace(place, kind->placeFunction);
@@ -80,7 +79,7 @@ void TileThings::Destroy(const glm::ivec3& tileCoord) {
   });
 }
 
-void TileThings::ShowNotes(const Network::Entity::Notes::Tile& tile, const glm::ivec3& tileCoord) {
+void TileThings::ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord) {
   if (m_NoteTiles[tileCoord]++ > 0) return;
   for (const auto& note : tile.notes) CityBlockNoteManager::instance()->AddTileNote(note, tileCoord);
 }
@@ -92,4 +91,4 @@ void TileThings::HideNotes(const glm::ivec3& tileCoord) {
   if (auto* notes = CityBlockNoteManager::instance()) notes->RemoveTileCoord(tileCoord);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

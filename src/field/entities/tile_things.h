@@ -8,7 +8,7 @@
 #include "tiles/tile_data.h"
 #include "tiles/tile_map.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Tells the registries which spots, places and notes the map's tiles bring and take away.
 class TileThings : public engine::Component {
@@ -16,13 +16,13 @@ class TileThings : public engine::Component {
   void OnStart() override;
 
  private:
-  void Apply(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord);
+  void Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
-  void ShowNotes(const Network::Entity::Notes::Tile& tile, const glm::ivec3& tileCoord);
+  void ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord);
   void HideNotes(const glm::ivec3& tileCoord);
 
   std::map<std::string, glm::ivec3> m_BlocksWithPlace;  // and the tile of the place
-  TileMap<int> m_NoteTiles;                             // how many ask for it
+  tiles::TileMap<int> m_NoteTiles;                      // how many ask for it
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

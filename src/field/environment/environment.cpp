@@ -9,10 +9,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "save/user_data.h"
 
-namespace App::Field::Environments {
-
-using Maps::CameraController;
-using Maps::CityBlockManager;
+namespace field {
 
 namespace {
 
@@ -43,7 +40,7 @@ std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
 
 void Environment::OnLateUpdate() {
   const int hour = localHour();
-  const bool night = Work::UserData::instance().nightMode && (hour < kMorning || hour >= kEvening);
+  const bool night = save::UserData::instance().nightMode && (hour < kMorning || hour >= kEvening);
   const auto* city = CityBlockManager::instance();
   Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
         city != nullptr && city->selection().remoteMode());
@@ -68,10 +65,9 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
 void Environment::Apply(const EnvironmentLook& look) {
   m_Shown = look;
   if (auto* city = CityBlockManager::instance()) city->SetEnvironmentColor(look.blocks);
-  if (auto* map = Maps::TileBlockManager::instance()) map->SetEnvironmentColor(look.map);
-  if (auto* places = Maps::PoiManager::instance()) places->SetEnvironmentColor(look.map);
-  if (auto* camera = General::MainCamera::instance())
-    camera->cacheCamera().background = glm::vec4(look.sky, 1);
+  if (auto* map = TileBlockManager::instance()) map->SetEnvironmentColor(look.map);
+  if (auto* places = PoiManager::instance()) places->SetEnvironmentColor(look.map);
+  if (auto* camera = MainCamera::instance()) camera->cacheCamera().background = glm::vec4(look.sky, 1);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   m_Sun->colour = look.sun;
@@ -80,14 +76,14 @@ void Environment::Apply(const EnvironmentLook& look) {
 // Only near the ground.
 void Environment::UpdateEffect() {
   const auto* rig = CameraController::instance();
-  const bool isNear = Maps::ZoomLevelObserver::instance().visualLevel() ==
-                      Maps::ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  const bool isNear =
+      ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
   const EnvironmentType wanted = m_EffectVisible && isNear && rig != nullptr ? m_Type : EnvironmentType::None;
   if (wanted == m_EffectType && (m_Effect || wanted == EnvironmentType::None)) return;
-  Effects::EffectManager::DestroyEffect(m_Effect, false);
+  EffectManager::DestroyEffect(m_Effect, false);
   m_EffectType = wanted;
   if (wanted == EnvironmentType::None) return;
-  m_Effect = Effects::EffectManager::CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
+  m_Effect = EffectManager::CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
 }
 
-}  // namespace App::Field::Environments
+}  // namespace field

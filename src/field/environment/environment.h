@@ -7,7 +7,7 @@
 #include "field/effects/effect_manager.h"
 #include "field/environment/environment_look.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 int HourOfDevice();  // local, 0 to 23
 
@@ -16,7 +16,7 @@ enum class EnvironmentType { None, Daytime, Nighttime };
 // The time of day on the map. From 7 to 19 o'clock it is day; then night, if the player's settings allow.
 // Light, sky, blocks and the air around the player follow within seconds, and so they do when the player
 // begins to paint from afar. Add it to the object of the sun.
-class Environment : public Fwk::Core::SingletonBehaviour<Environment> {
+class Environment : public framework::SingletonBehaviour<Environment> {
  public:
   static inline std::function<int()> localHour = HourOfDevice;
 
@@ -45,9 +45,9 @@ class Environment : public Fwk::Core::SingletonBehaviour<Environment> {
   EnvironmentLook m_From, m_Shown, m_To;
   float m_Change = 1;  // how far it has come
   engine::Ref<engine::Light> m_Sun;
-  Effects::EffectManager::Player m_Effect;
+  EffectManager::Player m_Effect;
   EnvironmentType m_EffectType = EnvironmentType::None;
   bool m_EffectVisible = true;
 };
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 namespace {
 
@@ -56,4 +56,4 @@ EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, floa
           .fog = Lerp(from.fog, to.fog, t)};
 }
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -2,11 +2,11 @@
 
 #include "field/city/city_block_manager.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 // All colours of one time of day.
 struct EnvironmentLook {
-  Maps::CityBlockManager::Environment blocks;
+  CityBlockManager::Environment blocks;
   glm::vec4 map{1};  // the drawn map under the blocks
   float lamps = 0;   // how bright they are
   glm::vec3 ambient{1}, sun{1}, sky{1}, fog{1};
@@ -16,4 +16,4 @@ EnvironmentLook LookOf(bool night, bool remoteMode);
 // On the way from one to the other, 0 to 1.
 EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, float t);
 
-}  // namespace App::Field::Environments
+}  // namespace field

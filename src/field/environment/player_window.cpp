@@ -7,7 +7,7 @@
 
 #include "field/blocks/block_resource_manager.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 using glm::vec3;
 
@@ -34,7 +34,7 @@ std::optional<glm::vec4> WindowAround(const engine::Camera& camera, const vec3& 
 }
 
 void SetPlayerPosition(const std::optional<vec3>& player) {
-  const auto* resources = Maps::BlockResourceManager::instance();
+  const auto* resources = BlockResourceManager::instance();
   const auto* camera = engine::Camera::Main();
   if (resources == nullptr) return;
   const auto window = player && camera != nullptr ? WindowAround(*camera, *player) : std::nullopt;
@@ -42,4 +42,4 @@ void SetPlayerPosition(const std::optional<vec3>& player) {
                                    window ? camera->WorldToViewport(*player).z : 0);
 }
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -9,9 +9,7 @@
 #include "framework/location/gps_manager.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Environments {
-
-using General::MainCamera;
+namespace field {
 using glm::vec4;
 
 namespace {
@@ -20,16 +18,16 @@ constexpr engine::GeoPoint LocationOfFujiyama{35.3605555, 138.7277777};
 
 // Clockwise from north, as the map shows it.
 float DirectionOfFujiyama() {
-  const auto* gps = Fwk::Core::GPSManager::instance();
+  const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !gps->location()) return 0;
-  const glm::vec3 way = Maps::Convert::CalculateWorldPosition(*gps->location(), LocationOfFujiyama);
+  const glm::vec3 way = tiles::Convert::CalculateWorldPosition(*gps->location(), LocationOfFujiyama);
   return std::atan2(way.x, way.z);
 }
 
 }  // namespace
 
 void SkyDome::OnCreate() {
-  object().SetLayer(General::kFigureLayer);
+  object().SetLayer(kFigureLayer);
   m_Material = std::make_shared<engine::Material>();
   m_Material->shader = "UI";  // neither depth nor fog
   m_Material->queue = 0;
@@ -64,4 +62,4 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   }
 }
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -4,7 +4,7 @@
 
 #include "engine/render/drawable.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 // The sky around the map, behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in
 // the direction in which it lies. Seen when the camera looks up.
@@ -25,4 +25,4 @@ class SkyDome : public engine::Drawable {
   std::shared_ptr<engine::Material> m_Material;
 };
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -9,7 +9,7 @@
 #include "engine/scene/maths.h"
 #include "field/environment/environment_look.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 using glm::vec2;
 using glm::vec3;
@@ -154,4 +154,4 @@ std::shared_ptr<const engine::Mesh> PaintMountain() {
   return painting.Finish();
 }
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -11,10 +11,9 @@
 #include "field/look/prop_models.h"
 #include "tiles/constants.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 using glm::vec3;
-using Maps::CityBlockManager;
 
 namespace {
 
@@ -25,7 +24,7 @@ constexpr float kPoolRadius = 15, kHaloRadius = 5;
 constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
 
 std::shared_ptr<engine::Mesh> Posts(std::span<const vec3> places) {
-  static const Maps::PropMesh lamp = Look::BuildStreetLamp();
+  static const PropMesh lamp = BuildStreetLamp();
   auto mesh = std::make_shared<engine::Mesh>();
   for (const vec3& place : places) {
     const auto first = static_cast<std::uint32_t>(mesh->positions.size());
@@ -40,7 +39,7 @@ std::shared_ptr<engine::Mesh> Posts(std::span<const vec3> places) {
 
 // A pool of light on the ground, and two upright pictures that cross each other around the lamp.
 std::shared_ptr<engine::Mesh> Light(std::span<const vec3> places) {
-  const glm::vec4 cell = *Effects::FindShape("spot");
+  const glm::vec4 cell = *FindShape("spot");
   auto mesh = std::make_shared<engine::Mesh>();
   const auto add = [&](const vec3& middle, const vec3& right, const vec3& up, std::uint32_t colour) {
     const auto first = static_cast<std::uint32_t>(mesh->positions.size());
@@ -54,7 +53,7 @@ std::shared_ptr<engine::Mesh> Light(std::span<const vec3> places) {
   };
   for (const vec3& place : places) {
     add(place + vec3(0, .1f, 0), {kPoolRadius, 0, 0}, {0, 0, kPoolRadius}, kPoolColour);
-    const vec3 lamp = place + vec3(0, Look::kLampHeight, 0);
+    const vec3 lamp = place + vec3(0, kLampHeight, 0);
     add(lamp, {kHaloRadius, 0, 0}, {0, kHaloRadius, 0}, kHaloColour);
     add(lamp, {0, 0, kHaloRadius}, {0, kHaloRadius, 0}, kHaloColour);
   }
@@ -64,12 +63,14 @@ std::shared_ptr<engine::Mesh> Light(std::span<const vec3> places) {
 
 }  // namespace
 
-std::vector<vec3> StreetLamps::PlacesAround(const Mapgeo::TileBlock& block) {
+std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
   std::vector<vec3> places;
-  for (const Mapgeo::TilePolygon& polygon : block.polygons) {
+  for (const tiles::TilePolygon& polygon : block.polygons) {
     if (polygon.segments.empty()) continue;
     const std::span ring(polygon.vertices.data(), polygon.segments.front());  // the outer one
-    const auto at = [&](std::size_t i) { return vec3(ring[i].x, 0, ring[i].y) * Constants::GameBaseSize; };
+    const auto at = [&](std::size_t i) {
+      return vec3(ring[i].x, 0, ring[i].y) * tiles::Constants::GameBaseSize;
+    };
     float area = 0;
     for (std::size_t i = 1; i < ring.size(); ++i) area += at(i - 1).x * at(i).z - at(i).x * at(i - 1).z;
     const float out = area > 0 ? 1 : -1;  // the side of an edge on which the street lies
@@ -90,13 +91,13 @@ std::vector<vec3> StreetLamps::PlacesAround(const Mapgeo::TileBlock& block) {
 }
 
 void StreetLamps::OnStart() {
-  m_Light = std::make_shared<engine::Material>(*Effects::EffectMaterial(true));
+  m_Light = std::make_shared<engine::Material>(*EffectMaterial(true));
   m_Light->reach = kReach;
   CityBlockManager& city = *CityBlockManager::instance();
-  city.onTileApplied.Add(*this, [this](const Mapgeo::TileData& tile, const glm::ivec3& coord) {
+  city.onTileApplied.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
     std::vector<Lamps>& lamps = m_Tiles[coord];
     lamps.clear();
-    for (const Mapgeo::TileBlock& block : tile.blocks) {
+    for (const tiles::TileBlock& block : tile.blocks) {
       const auto places = PlacesAround(block);
       if (!places.empty()) lamps.push_back({Posts(places), Light(places)});
     }
@@ -108,10 +109,10 @@ void StreetLamps::OnStart() {
 }
 
 void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
-  using Level = Maps::ZoomLevelObserver::VisualLevel;
-  if (Maps::ZoomLevelObserver::instance().visualLevel() != Level::BlocksObject3d) return;
+  using Level = ZoomLevelObserver::VisualLevel;
+  if (ZoomLevelObserver::instance().visualLevel() != Level::BlocksObject3d) return;
   const auto* environment = Environment::instance();
-  const auto* resources = Maps::BlockResourceManager::instance();
+  const auto* resources = BlockResourceManager::instance();
   if (environment == nullptr || resources == nullptr) return;
   const float brightness = environment->lamps();
   m_Light->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
@@ -131,4 +132,4 @@ void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
   }
 }
 
-}  // namespace App::Field::Environments
+}  // namespace field

@@ -8,13 +8,13 @@
 #include "tiles/tile_data.h"
 #include "tiles/tile_map.h"
 
-namespace App::Field::Environments {
+namespace field {
 
 // Lamps along the streets, that is around every block. They are lit as the time of day says.
 class StreetLamps : public engine::Component {
  public:
   // Where they stand around a block, seen from the middle of its tile.
-  static std::vector<glm::vec3> PlacesAround(const Mapgeo::TileBlock& block);
+  static std::vector<glm::vec3> PlacesAround(const tiles::TileBlock& block);
 
   void OnStart() override;
 
@@ -24,9 +24,9 @@ class StreetLamps : public engine::Component {
   };
   void Draw(std::vector<engine::DrawItem>& items);
 
-  Maps::TileMap<std::vector<Lamps>> m_Tiles;
+  tiles::TileMap<std::vector<Lamps>> m_Tiles;
   std::shared_ptr<engine::Material> m_Light;
   std::shared_ptr<void> m_Drawing;
 };
 
-}  // namespace App::Field::Environments
+}  // namespace field

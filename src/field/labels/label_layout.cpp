@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -40,4 +40,4 @@ void StepAside(LabelBox& label, const LabelBox& place) {
   label.centre.y = place.centre.y + (label.centre.y < place.centre.y ? -way : way);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

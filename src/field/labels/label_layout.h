@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-namespace App::Field::Maps {
+namespace field {
 
 // A label that would like to be seen.
 struct LabelBox {
@@ -20,4 +20,4 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken = {})
 // Moves a label up or down, whichever is nearer, until it leaves the place free.
 void StepAside(LabelBox& label, const LabelBox& place);
 
-}  // namespace App::Field::Maps
+}  // namespace field

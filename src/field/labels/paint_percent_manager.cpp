@@ -6,7 +6,7 @@
 #include "field/loading/map_manager.h"
 #include "ui/roots/layers.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -18,7 +18,7 @@ constexpr glm::vec2 kPlayerSize(50, 50), kPlayerMiddle(0, 18);
 }  // namespace
 
 void PaintPercentManager::OnCreateSingleton() {
-  UI::AddScreenCanvas(object(), kCanvasOrder);
+  ui::AddScreenCanvas(object(), kCanvasOrder);
   m_Prefab = PaintPercentRenderer::Build;
   if (auto* events = engine::EventSystem::Find())
     m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
@@ -68,7 +68,7 @@ void PaintPercentManager::SetNameOnly(bool nameOnly) {
 
 void PaintPercentManager::OnLateUpdate() {
   const auto* map = MapManager::instance();
-  const auto* camera = General::MainCamera::instance();
+  const auto* camera = MainCamera::instance();
   if (m_Levels.empty() || map == nullptr || camera == nullptr) return;
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(engine::Screen::size()) / unit;
@@ -97,4 +97,4 @@ void PaintPercentManager::OnLateUpdate() {
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

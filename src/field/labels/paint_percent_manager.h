@@ -10,7 +10,7 @@
 #include "field/labels/paint_percent_renderer.h"
 #include "field/loading/zoom_level_observer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The names and painted shares of the regions, on the screen over the map. They keep their size at every
 // zoom, and none covers another one.
@@ -51,4 +51,4 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   std::shared_ptr<void> m_Cast;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,10 +5,10 @@
 #include "engine/scene/engine.h"
 #include "ui/theme/parts.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using namespace engine;
-namespace Theme = App::UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -21,7 +21,7 @@ constexpr struct {
   int rate;
   Colour colour;
 } kPercentColours[] = {
-    {0, Theme::kInkSoft}, {1, Theme::kPrimary}, {50, Theme::kAccent}, {100, Theme::Rgb(0xC9971C)}};
+    {0, theme::kInkSoft}, {1, theme::kPrimary}, {50, theme::kAccent}, {100, theme::Rgb(0xC9971C)}};
 
 const Colour& ColourOf(int percent) {
   const auto* reached = std::begin(kPercentColours);
@@ -56,12 +56,12 @@ void PaintPercentRenderer::Build(Object& object) {
   RectOf(object).SetAnchors({0, 0});
   label.m_Group = object.Add<CanvasGroup>();
   label.m_Group->SetTakesHits(false);  // a drag that begins here moves the map
-  Theme::AddArea(object, "Shade", {0, 0}, Theme::Rgb(0x1D2A33, .22f), kHeight / 2)
+  theme::AddArea(object, "Shade", {0, 0}, theme::Rgb(0x1D2A33, .22f), kHeight / 2)
       .rect()
       .Fill(-1, -2.5f, -1, 0);
-  Theme::AddArea(object, "Paper", {0, 0}, Theme::kPaper, kHeight / 2).rect().Fill();
+  theme::AddArea(object, "Paper", {0, 0}, theme::kPaper, kHeight / 2).rect().Fill();
 
-  Text& name = Theme::AddText(object, "TextName", "", kNameSize, Theme::kInk, TextAnchor::MiddleLeft);
+  Text& name = theme::AddText(object, "TextName", "", kNameSize, theme::kInk, TextAnchor::MiddleLeft);
   PlaceAtLeft(name, {10, kHeight});
   label.m_TextName = name;
 
@@ -69,19 +69,19 @@ void PaintPercentRenderer::Build(Object& object) {
   RectOf(percent).SetPivot({0, .5f});
   RectOf(percent).Place({0, .5f}, {0, 0}, {10, kHeight});
   label.m_PercentInformation = percent;
-  Image& rest = Theme::AddArea(percent, "Rest", {kDisc, kDisc}, Theme::kLine, kDisc / 2);
+  Image& rest = theme::AddArea(percent, "Rest", {kDisc, kDisc}, theme::kLine, kDisc / 2);
   PlaceAtLeft(rest, {kDisc, kDisc});
-  Image& filled = Theme::AddArea(percent, "Filled", {kDisc, kDisc}, Theme::kPrimary, kDisc / 2);
+  Image& filled = theme::AddArea(percent, "Filled", {kDisc, kDisc}, theme::kPrimary, kDisc / 2);
   PlaceAtLeft(filled, {kDisc, kDisc});
   filled.SetType(Image::Type::Filled);
   filled.SetFillWay(Image::FillWay::Radial);
   label.m_ImagePercent = filled;
-  Image& full = Theme::AddIcon(percent, Theme::Icon::Star, Theme::kOnColour, kDisc - 3);
+  Image& full = theme::AddIcon(percent, theme::Icon::Star, theme::kOnColour, kDisc - 3);
   PlaceAtLeft(full, {kDisc - 3, kDisc - 3});
   full.rect().SetAnchoredPosition(glm::vec2(1.5f, 0));
   label.m_ImageFull = full;
   Text& number =
-      Theme::AddText(percent, "TextPercent", "", kPercentSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+      theme::AddText(percent, "TextPercent", "", kPercentSize, theme::kInkSoft, TextAnchor::MiddleLeft);
   PlaceAtLeft(number, {10, kHeight});
   number.rect().SetAnchoredPosition(glm::vec2(kDisc + 5, 0));
   label.m_TextPercent = number;
@@ -148,4 +148,4 @@ void PaintPercentRenderer::OnLateUpdate() {
   m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

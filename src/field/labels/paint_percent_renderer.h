@@ -10,7 +10,7 @@
 #include "engine/geo/geo_point.h"
 #include "field/world/block_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The label of a region: a strip of paper with its name and, while it is open, its painted share as a
 // number and as a disc that fills up.
@@ -57,4 +57,4 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   OnOpen m_OnOpen;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

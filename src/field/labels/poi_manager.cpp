@@ -20,7 +20,7 @@
 #include "network/services/downloads.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::ValueId;
 
@@ -97,8 +97,8 @@ void PoiManager::OnStart() {
   canvas.SetSpace(engine::Canvas::Space::Field);
   canvas.glyphPixelsPerUnit = kGlyphPixels;
   m_Names = names;
-  std::make_shared<Network::Service::PoiIcons>()->Request(
-      Fwk::Core::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& picture) {
+  std::make_shared<network::services::PoiIcons>()->Request(
+      framework::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& picture) {
         if (picture == nullptr) return;
         m_Material = std::make_shared<engine::Material>();
         m_Material->shader = "Poi";
@@ -114,11 +114,11 @@ void PoiManager::OnEnable() {
 
 // ---- Places
 
-void PoiManager::Create(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord) {
-  const auto* database = App::Data::Database::instance();
+void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
+  const auto* database = masterdata::Database::instance();
   if (database == nullptr) return;
-  std::vector<Id>& ids = m_Tiles[CalcTileID(tileCoord)];
-  for (const Mapgeo::Place& place : tile.places) {
+  std::vector<Id>& ids = m_Tiles[tiles::CalcTileID(tileCoord)];
+  for (const tiles::Place& place : tile.places) {
     const auto look = database->GetBlockPoi(place.type_id);
     if (!look || (look->iconIndex < 0 && place.name.empty())) continue;
     const Id id(place.point.latitude, place.point.longitude);
@@ -134,13 +134,13 @@ void PoiManager::Create(const Mapgeo::TileData& tile, const glm::ivec3& tileCoor
 }
 
 void PoiManager::Destroy(const glm::ivec3& tileCoord) {
-  for (const Id& id : std::exchange(m_Tiles[CalcTileID(tileCoord)], {})) {
+  for (const Id& id : std::exchange(m_Tiles[tiles::CalcTileID(tileCoord)], {})) {
     const auto work = m_WorkDictionary.find(id);
     if (--work->second.referenceCounter > 0) continue;
     if (work->second.name) engine::Destroy(work->second.name->object());
     m_WorkDictionary.erase(work);
   }
-  m_Tiles.erase(CalcTileID(tileCoord));
+  m_Tiles.erase(tiles::CalcTileID(tileCoord));
 }
 
 void PoiManager::AddName(Work& work, const std::string& name) {
@@ -234,17 +234,17 @@ void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
     const float alpha = CalculateAlpha(glm::distance(place, viewpoint.position()));
     if (alpha == 0) continue;
     work.values.Set(ValueId("_Alpha"), alpha);
-    const auto attitude = static_cast<App::Data::PoiAttitude>(work.look.iconAttitude);
-    const bool upright = attitude == App::Data::PoiAttitude::CameraDirection;
+    const auto attitude = static_cast<masterdata::PoiAttitude>(work.look.iconAttitude);
+    const bool upright = attitude == masterdata::PoiAttitude::CameraDirection;
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Quad(!upright);
     item.material = m_Material;
     item.own = &work.values;
     item.place = glm::translate(glm::mat4(1), place);
     if (upright) item.place *= glm::mat4_cast(viewpoint.rotation());
-    if (attitude == App::Data::PoiAttitude::GroundRotation) item.place *= glm::mat4_cast(turned);
+    if (attitude == masterdata::PoiAttitude::GroundRotation) item.place *= glm::mat4_cast(turned);
     item.place = glm::scale(item.place, glm::vec3(work.look.iconSize));
   }
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

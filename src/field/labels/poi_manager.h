@@ -18,13 +18,13 @@ namespace engine {
 class Renderer;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 // The shader of the pictures; once, after the renderer was made.
 void AddPoiShader(engine::Renderer& renderer);
 
 // Points of interest near the ground: a small picture over the map, and a name that lies on it.
-class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
+class PoiManager : public framework::SingletonBehaviour<PoiManager> {
  public:
   // Where other names and icons stand on the screen, in pixels: those of places leave them free. Filled at
   // start-up.
@@ -32,7 +32,7 @@ class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
 
   // The places of one tile. Those that stand at one location share what the first one shows, until the last
   // of them has gone.
-  void Create(const Mapgeo::TileData& tile, const glm::ivec3& tileCoord);
+  void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void SetVisible(bool value) { m_Visible = value; }
   // The light on the map, and how much of it a bright layer of regions covers. On dark ground names are
@@ -53,7 +53,7 @@ class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
   struct Work {
     engine::GeoPoint location;
     int referenceCounter = 0;
-    App::Data::BlockPoi look;
+    masterdata::BlockPoi look;
     engine::Values values;           // of the picture
     engine::Ref<engine::Text> name;  // none for a place without a name
     bool nameShown = false;
@@ -76,4 +76,4 @@ class PoiManager : public Fwk::Core::SingletonBehaviour<PoiManager> {
   float m_Light = 1, m_Covered = 0, m_Paleness = 0;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

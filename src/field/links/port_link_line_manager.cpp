@@ -11,10 +11,9 @@
 #include "tiles/convert.h"
 #include "tiles/tile_data.h"
 
-namespace App::Field::Links {
+namespace field {
 
 using glm::vec3;
-using Maps::CityBlockManager;
 
 namespace {
 
@@ -34,8 +33,8 @@ vec3 OnArc(const vec3& from, const vec3& to, float t) {
 }  // namespace
 
 void PortLinkLineManager::OnStart() {
-  CityBlockManager::instance()->onTileApplied.Add(*this, [this](const Mapgeo::TileData& tile, const auto&) {
-    for (const Mapgeo::TileBlock& block : tile.blocks) {
+  CityBlockManager::instance()->onTileApplied.Add(*this, [this](const tiles::TileData& tile, const auto&) {
+    for (const tiles::TileBlock& block : tile.blocks) {
       if (block.links.empty()) continue;
       std::vector<engine::GeoPoint> to;
       for (const auto& link : block.links) to.push_back(link.representative_point);
@@ -55,11 +54,11 @@ void PortLinkLineManager::StoreLinkage(const std::string& idRoot, const engine::
 
 void PortLinkLineManager::OnUpdate() {
   const CityBlockManager& city = *CityBlockManager::instance();
-  const engine::GeoPoint& centre = Maps::MapLocationObserver::instance()->centerLocation();
+  const engine::GeoPoint& centre = MapLocationObserver::instance()->centerLocation();
   const float delta = engine::Engine::Current().clock().delta;
   m_Shots.clear();
   std::erase_if(m_Linkages, [&](Linkage& linkage) {
-    const Maps::CityBlock* root = city.GetBlock(linkage.idRoot);
+    const CityBlock* root = city.GetBlock(linkage.idRoot);
     if (root == nullptr) return true;
     if (!std::exchange(linkage.running, root->painted()) && linkage.running) {
       // A tap is answered at once; what was painted before begins at its leisure.
@@ -67,7 +66,7 @@ void PortLinkLineManager::OnUpdate() {
       for (Destination& to : linkage.destinations) to = {to.location, false, Random(longest)};
     }
     if (!linkage.running) return false;
-    const vec3 from = Maps::Convert::CalculateWorldPosition(centre, linkage.locationRoot);
+    const vec3 from = tiles::Convert::CalculateWorldPosition(centre, linkage.locationRoot);
     for (Destination& to : linkage.destinations) {
       to.timer -= delta;
       if (to.timer < 0) {
@@ -76,7 +75,7 @@ void PortLinkLineManager::OnUpdate() {
       }
       if (!to.flies) continue;
       const float front = (kLengthRatio + 1) * (1 - to.timer / kFlight);
-      m_Shots.push_back({from, Maps::Convert::CalculateWorldPosition(centre, to.location),
+      m_Shots.push_back({from, tiles::Convert::CalculateWorldPosition(centre, to.location),
                          std::clamp(front - kLengthRatio, 0.f, 1.f), std::clamp(front, 0.f, 1.f)});
     }
     return false;
@@ -85,7 +84,7 @@ void PortLinkLineManager::OnUpdate() {
 
 void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   if (m_Shots.empty()) return;
-  const glm::vec4 cell = *Effects::FindShape("spot");
+  const glm::vec4 cell = *FindShape("spot");
   m_Mesh->Clear();
   for (const Shot& shot : m_Shots) {
     m_Points.clear();
@@ -109,7 +108,7 @@ void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<eng
     uv = glm::mix(glm::vec2(cell.x, cell.y), glm::vec2(cell.z, cell.w), uv);
   }
   m_Mesh->RecomputeBounds();
-  items.push_back(Item(m_Mesh, Effects::EffectMaterial(true)));
+  items.push_back(Item(m_Mesh, EffectMaterial(true)));
 }
 
-}  // namespace App::Field::Links
+}  // namespace field

@@ -8,7 +8,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/ribbon.h"
 
-namespace App::Field::Links {
+namespace field {
 
 // Some blocks are linked with others far away, such as ports. Once such a block is painted, lights fly from
 // it in high arcs to each of the others, again and again. Owns the linkages of the loaded tiles.
@@ -49,4 +49,4 @@ class PortLinkLineManager : public engine::Drawable {
   std::minstd_rand m_Random;
 };
 
-}  // namespace App::Field::Links
+}  // namespace field

@@ -7,7 +7,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 
-namespace App::Field::Links {
+namespace field {
 
 namespace {
 
@@ -38,7 +38,7 @@ void RemoteModeLattice::OnCreate() {
 }
 
 void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const auto* city = Maps::CityBlockManager::instance();
+  const auto* city = CityBlockManager::instance();
   if (city == nullptr || !city->selection().remoteMode()) return;
   const float high = kAhead * std::tan(glm::radians(camera.fieldOfView) / 2);
   engine::DrawItem& item = items.emplace_back(Item(m_Mesh, m_Material));
@@ -46,4 +46,4 @@ void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engin
                           {high * camera.aspectRatio(), high, 1});
 }
 
-}  // namespace App::Field::Links
+}  // namespace field

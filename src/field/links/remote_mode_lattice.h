@@ -2,7 +2,7 @@
 
 #include "engine/render/drawable.h"
 
-namespace App::Field::Links {
+namespace field {
 
 // Fine lines over the whole field while the player paints from afar. Lies before the camera whose object it
 // is added to.
@@ -18,4 +18,4 @@ class RemoteModeLattice : public engine::Drawable {
   std::shared_ptr<engine::Material> m_Material;
 };
 
-}  // namespace App::Field::Links
+}  // namespace field

@@ -12,15 +12,15 @@
 #include "masterdata/store/database.h"
 #include "network/services/downloads.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Fwk::Core::WhileAlive;
+using framework::WhileAlive;
 
 void MapManager::OnCreateSingleton() {
   SetRasterLayer();
   const auto city = CityBlockManager::instance;
   SetBlockLayer(
-      TileLayer::CityBlocks,
+      tiles::TileLayer::CityBlocks,
       [=](const Tile& tile, const glm::ivec3& coord) {
         if (city() != nullptr) city()->ApplyGeoTile(tile, coord);
       },
@@ -32,12 +32,12 @@ void MapManager::OnCreateSingleton() {
 void MapManager::OnStart() {
   MapLocationObserver::AddListenerOfReset(*this,
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
-  const auto* database = App::Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   if (database == nullptr || !setJapanBoundary) return;
   std::vector<engine::GeoPoint> outline;
   for (const auto& corner : database->blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
-  if (const auto box = BoundaryBox(outline)) setJapanBoundary(*box);
+  if (const auto box = tiles::BoundaryBox(outline)) setJapanBoundary(*box);
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {
@@ -62,11 +62,11 @@ void MapManager::OnUpdate() {
   const float level = CalculateMapLevel();
   if (level != std::exchange(m_DisplayMapLevel, level)) {
     onMapLevelChanged.Raise(level);  // may switch the camera's mode, on which the scaling hangs
-    const auto* camera = General::MainCamera::instance();
-    m_Scaling = CalcTileScaling(level, camera != nullptr && camera->IsMode(General::MainCamera::Percent));
+    const auto* camera = MainCamera::instance();
+    m_Scaling = CalcTileScaling(level, camera != nullptr && camera->IsMode(MainCamera::Percent));
     rig->SetMapScale(m_Scaling.total);
   }
-  const auto location = Convert::WorldPositionToLocation(
+  const auto location = tiles::Convert::WorldPositionToLocation(
       MapLocationObserver::instance()->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->rootRelativePosition()));
   m_Assignment.Update(location, static_cast<int>(std::floor(level)), false);
@@ -75,18 +75,18 @@ void MapManager::OnUpdate() {
 void MapManager::LoadAroundPlayer(const glm::vec3& position) {
   if (!IsReady()) return;
   const auto location =
-      Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
-  for (const glm::ivec3& tile : NearestTiles(location, kCityBlocksZoom)) {
+      tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+  for (const glm::ivec3& tile : tiles::NearestTiles(location, tiles::kCityBlocksZoom)) {
     const int cell = kPlayerCell + tile.x % 2 * 2 + tile.y % 2;
-    if (m_Cells[cell][TileLayer::CityBlocks].tile == tile) continue;
+    if (m_Cells[cell][tiles::TileLayer::CityBlocks].tile == tile) continue;
     // What is on its way for the camera isn't fetched twice.
     const bool isComing = std::any_of(m_Cells.begin(), m_Cells.begin() + Narrow, [&](auto& layers) {
-      const Held& held = layers[TileLayer::CityBlocks];
+      const Held& held = layers[tiles::TileLayer::CityBlocks];
       return held.tile == tile && !held.applied;
     });
     if (isComing) continue;
-    Teardown(cell, TileLayer::CityBlocks, tile);
-    Setup(cell, TileLayer::CityBlocks, tile);
+    Teardown(cell, tiles::TileLayer::CityBlocks, tile);
+    Setup(cell, tiles::TileLayer::CityBlocks, tile);
   }
 }
 
@@ -129,19 +129,19 @@ glm::vec3 MapManager::PlaceOf(const engine::GeoPoint& location) const {
   const auto* rig = CameraController::instance();
   const glm::vec3 shift = rig != nullptr ? rig->rootRelativePosition() : glm::vec3(0);
   const auto& centre = MapLocationObserver::instance()->centerLocation();
-  return (Convert::CalculateWorldPosition(centre, location) - shift) * m_Scaling.total;
+  return (tiles::Convert::CalculateWorldPosition(centre, location) - shift) * m_Scaling.total;
 }
 
 engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
   const auto* rig = CameraController::instance();
   const glm::vec3 shift = rig != nullptr ? rig->rootRelativePosition() : glm::vec3(0);
   const auto& centre = MapLocationObserver::instance()->centerLocation();
-  return Convert::WorldPositionToLocation(centre, place / m_Scaling.total + shift);
+  return tiles::Convert::WorldPositionToLocation(centre, place / m_Scaling.total + shift);
 }
 
 // ---- Layers
 
-void MapManager::SetBlockLayer(TileLayer layer,
+void MapManager::SetBlockLayer(tiles::TileLayer layer,
                                std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
                                std::function<void(const glm::ivec3& tileCoord)> destroy) {
   const auto load = [this, layer, create = std::move(create)](const glm::ivec3& coord, auto answer) {
@@ -153,8 +153,8 @@ void MapManager::SetBlockLayer(TileLayer layer,
       });
     };
     if (const Tile cached = m_Caches[layer].Find(coord)) return show(cached);
-    std::make_shared<Network::Service::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
-                                                               WhileAlive(*this, show));
+    std::make_shared<network::services::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
+                                                                WhileAlive(*this, show));
   };
   SetLayer(layer, {load, std::move(destroy)});
 }
@@ -170,19 +170,19 @@ void MapManager::SetRasterLayer() {
       });
     };
     if (const auto cached = m_TextureCache.Find(coord)) return show(cached);
-    std::make_shared<Network::Service::RasterImage>()->Request(coord.z, coord.x, coord.y,
-                                                               WhileAlive(*this, show));
+    std::make_shared<network::services::RasterImage>()->Request(coord.z, coord.x, coord.y,
+                                                                WhileAlive(*this, show));
   };
   const auto destroy = [this](const glm::ivec3& coord) {
-    m_TextureCache.SetUnuse(CalcTileID(coord));
+    m_TextureCache.SetUnuse(tiles::CalcTileID(coord));
     if (auto* tiles = TileBlockManager::instance()) tiles->Destroy(coord);
   };
-  SetLayer(TileLayer::Raster, {load, destroy});
+  SetLayer(tiles::TileLayer::Raster, {load, destroy});
 }
 
 // ---- Loader cells
 
-void MapManager::Setup(int cell, TileLayer layer, const glm::ivec3& tile) {
+void MapManager::Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) {
   m_Cells[cell][layer] = {tile, false};
   const auto how = m_Layers.find(layer);
   if (how == m_Layers.end()) return;
@@ -193,10 +193,10 @@ void MapManager::Setup(int cell, TileLayer layer, const glm::ivec3& tile) {
   });
 }
 
-bool MapManager::Teardown(int cell, TileLayer layer, const glm::ivec3&) {
+bool MapManager::Teardown(int cell, tiles::TileLayer layer, const glm::ivec3&) {
   const Held held = std::exchange(m_Cells[cell][layer], {});
   if (held.applied) m_Layers[layer].destroy(held.tile);
   return held.tile.z >= 0;  // one that was still on its way is given up too
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

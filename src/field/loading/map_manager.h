@@ -14,15 +14,15 @@
 #include "tiles/tile_cache.h"
 #include "tiles/tile_data.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class MapLocationObserver;
 
 // Runs the map: turns the camera's distance into a map level, decides which tiles are needed around the place
 // looked at, fetches them, and hands them to the managers that show them.
-class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private LoaderCells {
+class MapManager : public framework::SingletonBehaviour<MapManager>, private tiles::LoaderCells {
  public:
-  using Tile = std::shared_ptr<const Mapgeo::TileData>;
+  using Tile = std::shared_ptr<const tiles::TileData>;
 
   // Where the playing area's box goes; filled at start-up.
   static inline std::function<void(const engine::GeoBox&)> setJapanBoundary;
@@ -34,9 +34,9 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
     std::function<void(const glm::ivec3& tileCoord, std::function<void(Show)> answer)> load;
     std::function<void(const glm::ivec3& tileCoord)> destroy;
   };
-  void SetLayer(TileLayer layer, Layer how) { m_Layers[layer] = std::move(how); }
+  void SetLayer(tiles::TileLayer layer, Layer how) { m_Layers[layer] = std::move(how); }
   // A layer of blocks, whose tiles come through a cache.
-  void SetBlockLayer(TileLayer layer,
+  void SetBlockLayer(tiles::TileLayer layer,
                      std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
                      std::function<void(const glm::ivec3& tileCoord)> destroy);
 
@@ -77,27 +77,27 @@ class MapManager : public Fwk::Core::SingletonBehaviour<MapManager>, private Loa
  private:
   static constexpr int kPlayerCell = Narrow + Wide, kCells = kPlayerCell + 4;
 
-  void Setup(int cell, TileLayer layer, const glm::ivec3& tile) override;
-  bool Teardown(int cell, TileLayer layer, const glm::ivec3& tile) override;
+  void Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
+  bool Teardown(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
   void SetRasterLayer();
   float CalculateMapLevel() const;
   bool IsReady() const;
 
   TileGrid m_Grid;
-  TileAssignment m_Assignment{*this};
-  LoadPoint m_LoadPoint;
-  std::map<TileLayer, Layer> m_Layers;
-  std::map<TileLayer, TileCache<Tile>> m_Caches;
-  TileCache<std::shared_ptr<engine::Texture>> m_TextureCache{64};
+  tiles::TileAssignment m_Assignment{*this};
+  tiles::LoadPoint m_LoadPoint;
+  std::map<tiles::TileLayer, Layer> m_Layers;
+  std::map<tiles::TileLayer, tiles::TileCache<Tile>> m_Caches;
+  tiles::TileCache<std::shared_ptr<engine::Texture>> m_TextureCache{64};
   // What each cell was last told to hold, and whether it is there: an answer counts only while it still fits.
   struct Held {
     glm::ivec3 tile{-1};
     bool applied = false;
   };
-  std::array<std::map<TileLayer, Held>, kCells> m_Cells;
+  std::array<std::map<tiles::TileLayer, Held>, kCells> m_Cells;
   bool m_IsGpsEnabled = false;
   float m_DisplayMapLevel = 0;
   Scaling m_Scaling;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -12,7 +12,7 @@
 #include "field/loading/map_manager.h"
 #include "field/world/seen_ground.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -104,4 +104,4 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
   }
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -12,12 +12,12 @@ class Camera;
 class Renderer;
 }  // namespace engine
 
-namespace App::Field::Maps {
+namespace field {
 
 void AddRasterShader(engine::Renderer& renderer);
 
 // Shows the drawn map under the blocks: a picture a tile, finer ones over coarser ones.
-class TileBlockManager : public Fwk::Core::SingletonBehaviour<TileBlockManager> {
+class TileBlockManager : public framework::SingletonBehaviour<TileBlockManager> {
  public:
   // A tile that several ask for is shown until the last of them has let it go.
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
@@ -49,4 +49,4 @@ class TileBlockManager : public Fwk::Core::SingletonBehaviour<TileBlockManager> 
   std::shared_ptr<void> m_Drawing;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

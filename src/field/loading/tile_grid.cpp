@@ -5,12 +5,12 @@
 #include "tiles/constants.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using namespace Constants;
+using namespace tiles::Constants;
 
 void TileGrid::SetCentre(const engine::GeoPoint& location) {
-  const auto pixel = Convert::Location2PixelCoord(location, ZoomLevelMax);
+  const auto pixel = tiles::Convert::Location2PixelCoord(location, ZoomLevelMax);
   m_PixelX = static_cast<std::int64_t>(std::floor(pixel.x));
   m_PixelY = static_cast<std::int64_t>(std::floor(pixel.y));
 }
@@ -29,4 +29,4 @@ TileRect TileGrid::RectOf(const glm::ivec3& tileCoord, int baseLevel, float scal
   return {{steps(tileCoord.x, m_PixelX), -steps(tileCoord.y, m_PixelY) - width}, width};
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

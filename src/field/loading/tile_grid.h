@@ -6,7 +6,7 @@
 
 #include "engine/geo/geo_point.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // A square on the ground: x to the east, y to the north.
 struct TileRect {
@@ -28,4 +28,4 @@ class TileGrid {
   std::int64_t m_PixelX = 0, m_PixelY = 0;  // at zoom 17
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -3,7 +3,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using VisualLevel = ZoomLevelObserver::VisualLevel;
 
@@ -29,9 +29,9 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
   if (visualLevel == VisualLevel::None) return;  // all stays as it looks
   const bool in3d = visualLevel == VisualLevel::BlocksObject3d;
   const bool blocks = in3d || visualLevel == VisualLevel::BlocksObject2d;
-  if (auto* camera = General::MainCamera::instance()) {
-    camera->SetMode(General::MainCamera::Flight, !in3d);
-    camera->SetMode(General::MainCamera::Percent, !blocks);
+  if (auto* camera = MainCamera::instance()) {
+    camera->SetMode(MainCamera::Flight, !in3d);
+    camera->SetMode(MainCamera::Percent, !blocks);
   }
   if (auto* city = CityBlockManager::instance()) city->SetVisible(blocks, in3d);
   if (auto* rig = CameraController::instance()) {
@@ -41,4 +41,4 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
   onVisualLevelChanged.Raise(visualLevel);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

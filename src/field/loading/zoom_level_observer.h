@@ -3,12 +3,12 @@
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Maps the level of zoom to one of six ways to show the map, and switches everything on it to that way: near
 // the ground a town in 3D, then flat blocks, then ever larger regions coloured by how much of them is
 // painted.
-class ZoomLevelObserver : public Fwk::Core::Singleton<ZoomLevelObserver> {
+class ZoomLevelObserver : public framework::Singleton<ZoomLevelObserver> {
  public:
   enum class VisualLevel {
     None,
@@ -46,4 +46,4 @@ class ZoomLevelObserver : public Fwk::Core::Singleton<ZoomLevelObserver> {
   VisualLevel m_VisualLevel = VisualLevel::None;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 
 #include "field/look/item_models.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -121,4 +121,4 @@ std::vector<Solid> AppealModel(int pictureId) {
   return model;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

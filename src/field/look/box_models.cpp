@@ -1,6 +1,6 @@
 #include "field/look/box_models.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -76,4 +76,4 @@ std::map<int, Model> Boxes() {
   return boxes;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -5,7 +5,7 @@
 
 #include "field/look/solids.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // The boxes with things for the player, by their numbers, each closed and opened.
 std::map<int, std::vector<Solid>> Boxes();
@@ -19,4 +19,4 @@ struct OpenableBox {
 };
 OpenableBox WrappedBox();
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -1,6 +1,6 @@
 #include "field/look/figure_models.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -187,4 +187,4 @@ Solids Mirrored(Solids solids) {
   return solids;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

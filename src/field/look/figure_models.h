@@ -4,7 +4,7 @@
 
 #include "field/look/solids.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // The parts of a walker, each around the joint that it turns at. They look to the north; arm and leg are the
 // right ones, the left ones are their mirror images.
@@ -28,4 +28,4 @@ constexpr bool IsFigure(int modelId) { return modelId / 1000000 == 109; }
 
 std::vector<Solid> Mirrored(std::vector<Solid> solids);
 
-}  // namespace App::Field::Look
+}  // namespace field

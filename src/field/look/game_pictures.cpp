@@ -10,7 +10,7 @@
 #include "field/look/prop_models.h"
 #include "field/look/spot_logos.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -43,11 +43,11 @@ std::shared_ptr<engine::Texture> DrawBlock(int fixtureId) {
   const Solid ground[] = {
       {Solid::Soft, {0, -2.6f, 0}, {18, 2.6f, 18}, 0x8A6247, {}, {1, 1}, .2f, .3f},
       {Solid::Soft, {0, -.9f, 0}, {18.4f, 1.4f, 18.4f}, kGrounds[look], {}, {1, 1}, .2f, .3f}};
-  Maps::PropMesh block = BuildModel(ground);
-  std::vector<Maps::PropLayout> places;
+  PropMesh block = BuildModel(ground);
+  std::vector<PropLayout> places;
   for (const glm::vec2 at : {glm::vec2(-5, 4), {4.5f, 5}, {0, 0}, {-5, -4.5f}, {5, -4}})
     places.push_back({{at.x, .4f, at.y}, {1, 0, 0, 0}, glm::vec3(1)});
-  for (const Maps::PropMesh& props : Maps::CreateProps(BuildPropModel(look), places)) {
+  for (const PropMesh& props : CreateProps(BuildPropModel(look), places)) {
     const auto first = static_cast<std::uint32_t>(block.vertices.size());
     const auto append = [](auto& to, const auto& from) { to.insert(to.end(), from.begin(), from.end()); };
     append(block.vertices, props.vertices);
@@ -78,4 +78,4 @@ void AddGamePictures() {
   AddFolder("Textures/Icons/ItemImages/", [](int pictureId) { return DrawItem(pictureId, 240); });
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

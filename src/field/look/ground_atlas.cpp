@@ -7,7 +7,7 @@
 #include <glm/gtc/constants.hpp>
 #include <glm/vec2.hpp>
 
-namespace App::Field::Look {
+namespace field {
 
 using glm::vec2;
 using glm::vec3;
@@ -212,4 +212,4 @@ std::array<vec3, kGroundPatterns> MeanColours(const engine::Texture& atlas) {
   return means;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -6,7 +6,7 @@
 
 #include "engine/render/texture.h"
 
-namespace App::Field::Look {
+namespace field {
 
 inline constexpr int kGroundPatterns = 16;  // four by four cells, the first at the top left
 
@@ -17,4 +17,4 @@ std::shared_ptr<engine::Texture> DrawGroundAtlas(bool muted);
 // The mean colour of each cell: what is left of a pattern from afar.
 std::array<glm::vec3, kGroundPatterns> MeanColours(const engine::Texture& atlas);
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include "field/look/figure_models.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -111,4 +111,4 @@ std::vector<Solid> ItemModel(int pictureId) {
   return kModels[static_cast<unsigned>(pictureId - 1) % std::size(kModels)];
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

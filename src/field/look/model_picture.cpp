@@ -10,7 +10,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::Field::Look {
+namespace field {
 
 using glm::vec2;
 using glm::vec3;
@@ -99,7 +99,7 @@ float Outline(const std::vector<vec4>& pixels, int size, int column, int row, in
 
 }  // namespace
 
-PictureFrame FrameOf(const Maps::PropMesh& model, int pixels, const PictureView& view) {
+PictureFrame FrameOf(const PropMesh& model, int pixels, const PictureView& view) {
   const glm::quat turn = TurnOf(view);
   vec2 low(std::numeric_limits<float>::max()), high = -low;
   for (const vec3& vertex : model.vertices) {
@@ -112,8 +112,7 @@ PictureFrame FrameOf(const Maps::PropMesh& model, int pixels, const PictureView&
           std::max({high.x - low.x, high.y - low.y, 1e-3f}) * static_cast<float>(pixels) / inner};
 }
 
-std::shared_ptr<engine::Texture> DrawPicture(const Maps::PropMesh& model, int pixels,
-                                             const PictureView& view) {
+std::shared_ptr<engine::Texture> DrawPicture(const PropMesh& model, int pixels, const PictureView& view) {
   const glm::quat turn = TurnOf(view);
   const PictureFrame frame = FrameOf(model, pixels, view);
   Canvas canvas(pixels);
@@ -153,4 +152,4 @@ std::shared_ptr<engine::Texture> DrawPicture(const Maps::PropMesh& model, int pi
   return picture;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -6,7 +6,7 @@
 #include "engine/render/texture.h"
 #include "field/meshes/props.h"
 
-namespace App::Field::Look {
+namespace field {
 
 struct PictureView {
   float pitch = 24, yaw = 28;  // degrees; from the south, above, and a little from one side
@@ -18,10 +18,9 @@ struct PictureFrame {
   glm::vec2 middle;
   float width;
 };
-PictureFrame FrameOf(const Maps::PropMesh& model, int pixels, const PictureView& view = {});
+PictureFrame FrameOf(const PropMesh& model, int pixels, const PictureView& view = {});
 
 // A picture of a model on nothing, as large as it fits: icons look like what stands on the street.
-std::shared_ptr<engine::Texture> DrawPicture(const Maps::PropMesh& model, int pixels,
-                                             const PictureView& view = {});
+std::shared_ptr<engine::Texture> DrawPicture(const PropMesh& model, int pixels, const PictureView& view = {});
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -4,7 +4,7 @@
 
 #include "field/look/solids.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -84,10 +84,10 @@ const std::vector<Solid> kStreetLamp = {{Post, {0, 0, 0}, {.9f, .5f, .9f}, 0x5D6
 
 }  // namespace
 
-Maps::PropMesh BuildStreetLamp() { return BuildModel(kStreetLamp, Detail::Plain); }
+PropMesh BuildStreetLamp() { return BuildModel(kStreetLamp, Detail::Plain); }
 
-Maps::PropMesh BuildPropModel(int id) {
+PropMesh BuildPropModel(int id) {
   return BuildModel(kModels[id > 0 && id <= kPropModels ? id : 0], Detail::Plain);
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -2,15 +2,15 @@
 
 #include "field/meshes/props.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // The small things that stand on painted blocks, by the number of the master table BlockProps: shrubs,
 // lanterns, cabbages, cherry trees. Larger than life, so that they read from above. An unknown number gives a
 // plain stone.
-Maps::PropMesh BuildPropModel(int id);
+PropMesh BuildPropModel(int id);
 inline constexpr int kPropModels = 17;
 // Its light stands this high.
-Maps::PropMesh BuildStreetLamp();
+PropMesh BuildStreetLamp();
 inline constexpr float kLampHeight = 8.6f;
 
-}  // namespace App::Field::Look
+}  // namespace field

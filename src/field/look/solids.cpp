@@ -8,11 +8,10 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::Field::Look {
+namespace field {
 
 using glm::vec2;
 using glm::vec3;
-using Maps::PropMesh;
 
 namespace {
 
@@ -157,4 +156,4 @@ void AddModel(engine::Object& object, PropMesh model) {
   object.Add<engine::MeshView>(ToMesh(std::move(model)), material);
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

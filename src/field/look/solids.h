@@ -6,7 +6,7 @@
 #include "engine/render/drawable.h"
 #include "field/meshes/props.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // One part of a small model. The models of the town are lists of these, from the ground up: few colours,
 // round corners, larger than life, so that they read from above.
@@ -36,9 +36,9 @@ constexpr Solid Shining(Solid solid) {
 // How many triangles a model is worth: close to the camera, or across the street.
 enum class Detail { Fine, Plain };
 
-Maps::PropMesh BuildModel(std::span<const Solid> solids, Detail detail = Detail::Fine);
-std::shared_ptr<engine::Mesh> ToMesh(Maps::PropMesh model);
+PropMesh BuildModel(std::span<const Solid> solids, Detail detail = Detail::Fine);
+std::shared_ptr<engine::Mesh> ToMesh(PropMesh model);
 // Shows it where the object is, under the scene's lights.
-void AddModel(engine::Object& object, Maps::PropMesh model);
+void AddModel(engine::Object& object, PropMesh model);
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -52,4 +52,4 @@ std::vector<Solid> SpotLogo(int logoId) {
   return *logos[std::clamp(logoId, 1, kKinds) - 1];
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -2,9 +2,9 @@
 
 #include "field/look/solids.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // The stamp that a spot's name carries: what a stamp rally would count it for.
 std::vector<Solid> SpotLogo(int logoId);
 
-}  // namespace App::Field::Look
+}  // namespace field

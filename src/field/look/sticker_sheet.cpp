@@ -5,7 +5,7 @@
 #include "field/look/figure_models.h"
 #include "field/look/thing_models.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -64,4 +64,4 @@ const StickerSheet::Sticker& StickerSheet::Find(int modelId) {
   return sticker;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -7,7 +7,7 @@
 #include "engine/render/texture.h"
 #include "field/look/model_picture.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // Pictures of models in one texture, each drawn when somebody first asks for it.
 class StickerSheet {
@@ -37,4 +37,4 @@ class StickerSheet {
   std::map<int, Sticker> m_Stickers;  // by model
 };
 
-}  // namespace App::Field::Look
+}  // namespace field

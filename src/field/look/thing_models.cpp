@@ -6,7 +6,7 @@
 
 #include "field/look/box_models.h"
 
-namespace App::Field::Look {
+namespace field {
 
 namespace {
 
@@ -265,4 +265,4 @@ std::vector<int> ThingModels() {
   return ids;
 }
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include "field/look/solids.h"
 
-namespace App::Field::Look {
+namespace field {
 
 // The small models of all that stands on the map by itself, by the numbers that the master tables and the
 // server give them: spots, places, notes, boxes, monsters. They look to the south, and are told apart by
@@ -10,4 +10,4 @@ namespace App::Field::Look {
 std::span<const Solid> ThingModel(int modelId);
 std::vector<int> ThingModels();  // the numbers of all there are
 
-}  // namespace App::Field::Look
+}  // namespace field

@@ -6,7 +6,7 @@
 
 #include "field/meshes/map_utilities.h"
 
-namespace App::Field::Maps {
+namespace field {
 namespace {
 
 // An edge without length goes on in the direction of the one before.
@@ -167,4 +167,4 @@ std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, f
   });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@
 // Flat strips along the boundary of a block, in three looks. Edges that only cutting the block along its
 // tile's border made are left out; tileWidth is the width of the tile in world units. Strips grow to the left
 // of the rings, which is into the block.
-namespace App::Field::Maps {
+namespace field {
 
 // City blocks: lineWidth wide, mitred at the corners. Height 1 on the boundary, 0 inside. One mesh; none for
 // fewer than three vertices.
@@ -22,4 +22,4 @@ std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, fl
 std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
                                         float lineWidth);
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 #include <span>
 #include <utility>
 
-namespace App::Field::Maps {
+namespace field {
 namespace {
 
 constexpr std::size_t kChunkVertices = 30'000;
@@ -45,4 +45,4 @@ std::vector<MeshData> CreateGrounds(const MeshPlan& plan, bool keepEmpty) {
   return grounds;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

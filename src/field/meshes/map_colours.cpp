@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-namespace App::Field::Maps {
+namespace field {
 namespace {
 
 glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
@@ -24,4 +24,4 @@ const MapColorSetting kMunicipalityColors = Scale(0xd2e6cf, 0x86c5b4, 0x2b8a8f, 
 const MapColorSetting kPrefectureColors = Scale(0xd0e1e6, 0x87b4d1, 0x356fa8, 0x4f5d70);
 const MapColorSetting kCountryColors = Scale(0xe6dbe4, 0xb79ccb, 0x6b4c9a, 0x55506b);
 
-}  // namespace App::Field::Maps
+}  // namespace field

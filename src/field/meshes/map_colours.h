@@ -4,7 +4,7 @@
 #include <glm/vec4.hpp>
 #include <vector>
 
-namespace App::Field::Maps {
+namespace field {
 
 // How a region layer shows the paint percentage of its blocks. Colours are red, green, blue, alpha.
 struct MapColorSetting {
@@ -52,4 +52,4 @@ struct CountryBlockUpdateParameters : BaseBlockUpdateParameters {
   bool displayPaintPercent;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,7 +8,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::Field::Maps::MapUtilities {
+namespace field::MapUtilities {
 
 glm::vec4 CalcAreaColor(const MapColorSetting& mapColorSetting, float ratio, bool valid) {
   if (!valid) return mapColorSetting.m_InvalidGroundColor;
@@ -44,4 +44,4 @@ float DeltaAngleRad(float radCurrent, float radTarget) {
   return engine::DeltaAngle(radCurrent * degrees, radTarget * degrees);
 }
 
-}  // namespace App::Field::Maps::MapUtilities
+}  // namespace field::MapUtilities

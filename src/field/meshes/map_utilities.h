@@ -6,7 +6,7 @@
 #include "field/meshes/map_colours.h"
 
 // Small rules that the block layers share.
-namespace App::Field::Maps::MapUtilities {
+namespace field::MapUtilities {
 
 // The ground of a region block painted by a share of 0 to 1; valid tells whether the share is known.
 glm::vec4 CalcAreaColor(const MapColorSetting& mapColorSetting, float ratio, bool valid);
@@ -25,4 +25,4 @@ glm::vec3 ClacJointWidth(const glm::vec3& v0, const glm::vec3& v1, float lineWid
 // From one angle to another by the shorter way: radians in, degrees out, above -180 up to 180.
 float DeltaAngleRad(float radCurrent, float radTarget);
 
-}  // namespace App::Field::Maps::MapUtilities
+}  // namespace field::MapUtilities

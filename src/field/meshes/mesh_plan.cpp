@@ -4,16 +4,14 @@
 
 #include "tiles/constants.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-MeshPlan CreatePlan(const Mapgeo::TileBlock& block, bool omitSmallPolygons) {
-  constexpr float scale = Constants::GameBaseSize;
-  const auto kept = [&](const Mapgeo::TilePolygon& p) {
-    return !omitSmallPolygons || p.vertices.size() >= 4;
-  };
+MeshPlan CreatePlan(const tiles::TileBlock& block, bool omitSmallPolygons) {
+  constexpr float scale = tiles::Constants::GameBaseSize;
+  const auto kept = [&](const tiles::TilePolygon& p) { return !omitSmallPolygons || p.vertices.size() >= 4; };
 
   std::size_t vertices = 0, triangles = 0, segments = 0;
-  for (const Mapgeo::TilePolygon& polygon : block.polygons) {
+  for (const tiles::TilePolygon& polygon : block.polygons) {
     if (!kept(polygon)) continue;
     vertices += polygon.vertices.size();
     triangles += polygon.indices.size();
@@ -25,10 +23,10 @@ MeshPlan CreatePlan(const Mapgeo::TileBlock& block, bool omitSmallPolygons) {
   plan.triangles.reserve(triangles);
   plan.flags.reserve(2 * vertices);
   plan.segments.reserve(segments);
-  for (const Mapgeo::TilePolygon& polygon : block.polygons) {
+  for (const tiles::TilePolygon& polygon : block.polygons) {
     if (!kept(polygon)) continue;
     const int offset = static_cast<int>(plan.vertices.size());
-    for (const Mapgeo::PointAndFlag& v : polygon.vertices) {
+    for (const tiles::PointAndFlag& v : polygon.vertices) {
       plan.vertices.emplace_back(v.x * scale, 0, v.y * scale);
       plan.flags.push_back(v.flag_x);
       plan.flags.push_back(v.flag_y);
@@ -42,4 +40,4 @@ MeshPlan CreatePlan(const Mapgeo::TileBlock& block, bool omitSmallPolygons) {
   return plan;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

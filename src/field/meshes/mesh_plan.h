@@ -8,7 +8,7 @@
 
 #include "tiles/tile_data.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The arrays of one mesh: clockwise triangles, seen from above. uv is empty where the look needs none.
 struct MeshData {
@@ -30,6 +30,6 @@ struct MeshPlan {
 };
 
 // omitSmallPolygons leaves out those that are less than a closed triangle.
-MeshPlan CreatePlan(const Mapgeo::TileBlock& block, bool omitSmallPolygons);
+MeshPlan CreatePlan(const tiles::TileBlock& block, bool omitSmallPolygons);
 
-}  // namespace App::Field::Maps
+}  // namespace field

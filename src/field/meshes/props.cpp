@@ -5,7 +5,7 @@
 #include <glm/geometric.hpp>
 #include <random>
 
-namespace App::Field::Maps {
+namespace field {
 namespace {
 
 constexpr int kChunk = 8;  // the grid is walked in squares of 8 × 8 cells
@@ -162,4 +162,4 @@ std::vector<PropMesh> CreateProps(const PropMesh& model, std::span<const PropLay
   return meshes;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

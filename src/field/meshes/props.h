@@ -9,7 +9,7 @@
 
 #include "field/meshes/mesh_plan.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // How densely a prop stands and how large it is: the columns of the master table BlockProps.
 struct PropSettings {
@@ -40,4 +40,4 @@ std::vector<PropLayout> ScatterProps(std::string_view blockId, const MeshPlan& p
 // Merges the copies into as few meshes as 16-bit indices allow.
 std::vector<PropMesh> CreateProps(const PropMesh& model, std::span<const PropLayout> layouts);
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-namespace App::Field::Maps {
+namespace field {
 
 void BuildQueue::Add(engine::Ref<IBuilder> builder, Priority priority) {
   const IBuilder* key = &*builder;
@@ -54,4 +54,4 @@ std::size_t BuildQueue::BuildFirst(Requests& requests) {
   return request.builder ? request.builder->Build() : 0;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

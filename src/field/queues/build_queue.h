@@ -7,7 +7,7 @@
 
 #include "engine/scene/ref.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Something that builds meshes when its turn comes. Implementers are also engine::Tracked, as every component
 // is, so that one destroyed while it waits is left out.
@@ -55,4 +55,4 @@ class BuildQueue {
   std::uint64_t next_ = 0;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-namespace App::Field::Maps {
+namespace field {
 
 // Gathers ids until their owner calls Process, once a frame: that applies at most one reply and sends at most
 // one batch. A batch is always taken from the front of the waiting ids; an id may limit the size of the batch
@@ -119,4 +119,4 @@ class ListWork : public ListLimitWork<T, T2> {
   void Add(const T& t) { ListLimitWork<T, T2>::Add(t, 0); }
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -14,9 +14,9 @@
 #include "network/services/blocks.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-using Fwk::Core::Call;
+using framework::Call;
 
 namespace {
 
@@ -42,8 +42,8 @@ RegionBlockManager::RegionBlockManager(const RegionKind& kind)
       m_BlockPercentsWork(
           kWaitingIds, kind.idsInOneRequest,
           [this](const Ids& ids) {
-            std::make_shared<Network::Service::My::MyBlockPercents>()->Put(
-                ids, Fwk::Core::WhileAlive(*this, [this](const std::vector<BlockPercent>& percents) {
+            std::make_shared<network::services::MyBlockPercents>()->Put(
+                ids, framework::WhileAlive(*this, [this](const std::vector<BlockPercent>& percents) {
                   m_BlockPercentsWork.PushResult(percents);
                 }));
           },
@@ -86,7 +86,7 @@ int RegionBlockManager::LimitOf(std::size_t blocks) const {
   }
 }
 
-void RegionBlockManager::Create(const std::shared_ptr<const Mapgeo::TileData>& response,
+void RegionBlockManager::Create(const std::shared_ptr<const tiles::TileData>& response,
                                 const glm::ivec3& tileCoord) {
   if (response == nullptr || std::ranges::count(m_Tiles, tileCoord, &Tile::coord) > 0) return;
   const auto parked = std::ranges::find(m_ParkedTiles, tileCoord, &Tile::coord);
@@ -97,27 +97,27 @@ void RegionBlockManager::Create(const std::shared_ptr<const Mapgeo::TileData>& r
     m_Tiles.push_back(MakeTile(response, tileCoord));
   }
   const int limit = LimitOf(response->blocks.size());
-  for (const Mapgeo::TileBlock& block : response->blocks) Register(block, limit);
+  for (const tiles::TileBlock& block : response->blocks) Register(block, limit);
   for (const auto& [id, piece] : m_Tiles.back().pieces) m_WorkDictionary[id].pieces.push_back(piece.get());
   if (m_Kind.opensOnVisit) BatchFinish({});  // their shares are wanted, seen or not
 }
 
-RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<const Mapgeo::TileData>& response,
+RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<const tiles::TileData>& response,
                                                       const glm::ivec3& tileCoord) {
   Tile tile{tileCoord, &engine::Object::Create("Tile", &object()), {}};
   const float width = MapManager::instance()->grid().RectOf(tileCoord).width;
-  for (const Mapgeo::TileBlock& block : response->blocks) {
+  for (const tiles::TileBlock& block : response->blocks) {
     if (std::ranges::count(tile.pieces, block.block_id, [](const auto& piece) { return piece.first; }) > 0)
       continue;  // twice in one tile
     // The piece keeps its block while the tile itself may have gone.
     tile.pieces.emplace_back(block.block_id, std::make_unique<RegionPiece>(
                                                  m_Kind, m_Materials, RegionPiece::Place{*tile.parent, width},
-                                                 std::shared_ptr<const Mapgeo::TileBlock>(response, &block)));
+                                                 std::shared_ptr<const tiles::TileBlock>(response, &block)));
   }
   return tile;
 }
 
-void RegionBlockManager::Register(const Mapgeo::TileBlock& block, int limit) {
+void RegionBlockManager::Register(const tiles::TileBlock& block, int limit) {
   const auto [entry, added] = m_WorkDictionary.try_emplace(block.block_id);
   Work& work = entry->second;
   if (work.blockCount == 0 || (limit > 0 && limit < work.blockCount)) work.blockCount = limit;
@@ -165,7 +165,7 @@ void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
   const auto work = ground ? m_WorkDictionary.find(RegionAt(*ground)) : m_WorkDictionary.end();
   if (work == m_WorkDictionary.end()) return;
   const auto centre = MapLocationObserver::instance()->centerLocation();
-  onPointerClick.Raise(work->first, Convert::CalculateWorldPosition(centre, work->second.location));
+  onPointerClick.Raise(work->first, tiles::Convert::CalculateWorldPosition(centre, work->second.location));
 }
 
 // ---- Percentages
@@ -208,4 +208,4 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   if (auto* city = CityBlockManager::instance()) city->states().Refresh();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -14,7 +14,7 @@
 #include "field/regions/region_piece.h"
 #include "network/records/blocks.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // One layer of the map from afar: every region in the colour of its painted share, with its name and its
 // percentage on it. There is one on the scene for each kind.
@@ -42,7 +42,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
 
   explicit RegionBlockManager(const RegionKind& kind);
 
-  void Create(const std::shared_ptr<const Mapgeo::TileData>& response, const glm::ivec3& tileCoord);
+  void Create(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
 
   // A tap on a region; the position is that of its name.
@@ -64,7 +64,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void OnDestroy() override;
 
  private:
-  using BlockPercent = Network::Entity::Block::BlockPercent;
+  using BlockPercent = network::records::Block::BlockPercent;
 
   struct Tile {
     glm::ivec3 coord{0};
@@ -81,10 +81,10 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
     bool visible = false;              // has a label
   };
 
-  Tile MakeTile(const std::shared_ptr<const Mapgeo::TileData>& response, const glm::ivec3& tileCoord);
+  Tile MakeTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   int LimitOf(std::size_t blocks) const;
   bool isShown() const;  // its level is that of the map
-  void Register(const Mapgeo::TileBlock& block, int limit);
+  void Register(const tiles::TileBlock& block, int limit);
   void UpdateFade();
   void UpdateBlockPercents();
   void UpdatePlaces();
@@ -113,4 +113,4 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   std::shared_ptr<void> m_Cast;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

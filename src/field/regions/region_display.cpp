@@ -14,7 +14,7 @@
 #include "field/world/seen_ground.h"
 #include "field/world/world_ground.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -153,4 +153,4 @@ void RegionBlockManager::OnOpened(const std::string& id, bool open) {
   }
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

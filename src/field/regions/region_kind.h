@@ -6,13 +6,13 @@
 #include "field/meshes/map_colours.h"
 #include "tiles/tile_assignment.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // All that the four layers of regions differ in.
 struct RegionKind {
   const char* name;
-  int level;        // of its blocks, for the server and the state of the game
-  TileLayer tiles;  // where they come from
+  int level;               // of its blocks, for the server and the state of the game
+  tiles::TileLayer tiles;  // where they come from
   ZoomLevelObserver::VisualLevel shownAt;
   float showsFrom;  // the map level from which on it covers everything; it fades in on the way there
   const MapColorSetting& colours;
@@ -26,4 +26,4 @@ struct RegionKind {
 // From the finest to the coarsest.
 extern const std::array<RegionKind, 4> kRegionKinds;
 
-}  // namespace App::Field::Maps
+}  // namespace field

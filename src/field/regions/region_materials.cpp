@@ -3,7 +3,7 @@
 #include "engine/render/renderer.h"
 #include "field/blocks/block_renderer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::Material;
 using engine::Shader;
@@ -98,4 +98,4 @@ void RegionMaterials::SetFade(float grounds, float edges) {
   edge->values.Set(ValueId("_Fade"), edges);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,7 +9,7 @@ namespace engine {
 class Renderer;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 // The shaders of region maps; once, after the renderer was made.
 void AddRegionShaders(engine::Renderer& renderer);
@@ -24,4 +24,4 @@ class RegionMaterials {
   std::shared_ptr<engine::Material> ground, edge;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,10 +9,10 @@
 #include "field/world/seen_ground.h"
 #include "framework/maths/collision_utilities.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 RegionPiece::RegionPiece(const RegionKind& kind, const RegionMaterials& materials, const Place& place,
-                         std::shared_ptr<const Mapgeo::TileBlock> block)
+                         std::shared_ptr<const tiles::TileBlock> block)
     : m_Kind(kind), m_Materials(materials), m_Place(place), m_Block(std::move(block)) {
   MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::Low);
 }
@@ -87,7 +87,7 @@ bool RegionPiece::Contains(const glm::vec3& point) const {
       point.z > m_Plan.maxVertex.y) {
     return false;
   }
-  return Fwk::Core::CollisionUtilities::IsInMeshXZ(m_Plan.vertices, m_Plan.triangles, point);
+  return framework::CollisionUtilities::IsInMeshXZ(m_Plan.vertices, m_Plan.triangles, point);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

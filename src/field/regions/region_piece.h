@@ -8,7 +8,7 @@
 #include "field/regions/region_materials.h"
 #include "tiles/tile_data.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 class SeenGround;
 
@@ -21,7 +21,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
     float tileWidth;
   };
   RegionPiece(const RegionKind& kind, const RegionMaterials& materials, const Place& place,
-              std::shared_ptr<const Mapgeo::TileBlock> block);
+              std::shared_ptr<const tiles::TileBlock> block);
   ~RegionPiece() override;
 
   std::size_t Build() override;
@@ -50,11 +50,11 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   const RegionKind& m_Kind;
   const RegionMaterials& m_Materials;
   const Place m_Place;
-  std::shared_ptr<const Mapgeo::TileBlock> m_Block;  // while it waits to be built
+  std::shared_ptr<const tiles::TileBlock> m_Block;  // while it waits to be built
   MeshPlan m_Plan;
   Renderers m_Grounds, m_Edges;
   bool m_GroundVisible = false, m_EdgeVisible = false;
   glm::vec4 m_GroundColour{0}, m_EdgeColour{0};
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 
 #include "framework/objects/call.h"
 
-namespace App::Timeline {
+namespace field {
 
 namespace {
 
@@ -14,7 +14,7 @@ void MoveTo(std::vector<Track>& tracks, double time) {
     for (Clip& clip : track.clips) {
       const bool isInside = !track.muted && clip.start <= time && time < clip.end;
       if (isInside == std::exchange(clip.isInside, isInside)) continue;
-      Fwk::Core::Call(isInside ? clip.enter : clip.leave);
+      framework::Call(isInside ? clip.enter : clip.leave);
     }
     MoveTo(track.children, time);
   }
@@ -52,7 +52,7 @@ void TimelineController::SetTime(double time) {
   if (name != m_CurrentBlock) {
     m_CurrentBlock = name;
     if (block != nullptr && block->autoPause) Pause();
-    Fwk::Core::Call(std::exchange(m_OnFinish, nullptr));
+    framework::Call(std::exchange(m_OnFinish, nullptr));
   }
   MoveTo(tracks, m_Time);
 }
@@ -88,4 +88,4 @@ void TimelineController::OnUpdate() {
   if (m_Playing) SetTime(m_Time + engine::Engine::Current().clock().delta);
 }
 
-}  // namespace App::Timeline
+}  // namespace field

@@ -9,7 +9,7 @@
 
 #include "engine/scene/ref.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Scene components by id, in a fixed order: that of their insertion, but an entry added after a removal takes
 // the place that was freed last. Belongs to a BlockManager.
@@ -90,4 +90,4 @@ class BlockDictionary {
   std::unordered_map<std::string, std::size_t, Hash, std::equal_to<>> m_Places;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

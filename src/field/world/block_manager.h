@@ -9,7 +9,7 @@
 #include "field/world/block_dictionary.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What a pool asks of its elements, which are scene components.
 struct IBlock {
@@ -23,7 +23,7 @@ struct IBlock {
 // the same id comes back without being built anew. The pool owns their objects, which lie below its own;
 // nobody may use an element after its release.
 template <class T1, class T2>
-class BlockManager : public Fwk::Core::SingletonBehaviour<T1> {
+class BlockManager : public framework::SingletonBehaviour<T1> {
  public:
   // Builds the object of a new element, with its T2. The default makes an object with nothing else.
   std::function<void(engine::Object&)> m_Prefab = BareElement();
@@ -118,4 +118,4 @@ class BlockManager : public Fwk::Core::SingletonBehaviour<T1> {
   BlockDictionary<T2> m_ActiveUniqIdBlockDictionary, m_DeactiveUniqIdBlockDictionary;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include <glm/geometric.hpp>
 
-namespace App::Field::Maps {
+namespace field {
 
 void LookPointManager::AddLookPoint(ILookPoint& lookPoint) {
   const std::string name = lookPoint.name();
@@ -26,4 +26,4 @@ std::optional<glm::vec3> LookPointManager::GetLookPoint(const glm::vec3& positio
   return nearest;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

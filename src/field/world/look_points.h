@@ -7,7 +7,7 @@
 #include "field/world/block_dictionary.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Something that characters turn their heads to. Implemented by components.
 struct ILookPoint {
@@ -17,7 +17,7 @@ struct ILookPoint {
 };
 
 // Knows what is worth looking at. Owners register their points while these can be seen.
-class LookPointManager : public Fwk::Core::SingletonBehaviour<LookPointManager> {
+class LookPointManager : public framework::SingletonBehaviour<LookPointManager> {
  public:
   void AddLookPoint(ILookPoint& lookPoint);  // the first one of a name stays
   void RemoveLookPoint(const ILookPoint& lookPoint);
@@ -29,4 +29,4 @@ class LookPointManager : public Fwk::Core::SingletonBehaviour<LookPointManager> 
   BlockDictionary<ILookPoint> m_LookPointDictionary;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

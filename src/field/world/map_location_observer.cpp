@@ -5,7 +5,7 @@
 #include "engine/scene/engine.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -38,10 +38,10 @@ void MapLocationObserver::OnLateUpdate() {
 void MapLocationObserver::ResetGameCenter(const glm::vec2& currentCameraPosition) {
   m_ElapsedTime = 0;
   m_CheckPosition = false;
-  m_GameCenterLocation = Convert::WorldPositionToLocation(m_GameCenterLocation, currentCameraPosition);
+  m_GameCenterLocation = tiles::Convert::WorldPositionToLocation(m_GameCenterLocation, currentCameraPosition);
   const glm::vec3 worldShift(-currentCameraPosition.x, 0, -currentCameraPosition.y);
   if (sources.beforeReset) sources.beforeReset(worldShift, m_GameCenterLocation);
   m_OnReset.Raise(worldShift);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,13 +9,13 @@
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Owns the game centre, the location that world positions are counted from. It stays near the camera, as
 // those are floats: whenever the camera has come to rest far from the origin, the centre moves there, and
 // everything placed in the world shifts by the same amount within the same frame. Must run first in the late
 // update, or a frame would be drawn from the wrong place.
-class MapLocationObserver : public Fwk::Core::SingletonBehaviour<MapLocationObserver> {
+class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObserver> {
  public:
   using GeoPoint = engine::GeoPoint;
 
@@ -59,4 +59,4 @@ class MapLocationObserver : public Fwk::Core::SingletonBehaviour<MapLocationObse
   engine::Event<glm::vec3> m_OnReset;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -71,4 +71,4 @@ void SeenGround::Cover(std::span<const glm::vec2> piece) {
   m_Missing -= std::abs(SignedArea({rest.data(), count}));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

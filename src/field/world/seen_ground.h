@@ -8,7 +8,7 @@ namespace engine {
 class Camera;
 }
 
-namespace App::Field::Maps {
+namespace field {
 
 // The part of the ground that a camera sees, and how much of it is covered by what lies there. Points are x
 // and z.
@@ -27,4 +27,4 @@ class SeenGround {
   float m_Missing = 0, m_Tolerated = 0;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

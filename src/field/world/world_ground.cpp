@@ -3,7 +3,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 std::optional<glm::vec3> WorldGround::GetWorldPosition(const glm::vec2& screenPosition) {
   const engine::Camera* camera = engine::Camera::Main();
@@ -27,4 +27,4 @@ void WorldGround::OnPointerClick(engine::PointerEvent& event) {
   if (const auto position = GetWorldPosition(event.position)) m_OnPointerClick.Raise(*position);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,11 +9,11 @@
 #include "engine/canvas/pointer.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The endless ground, which gets the taps that nothing else in the field has claimed, and tells its listeners
 // where in the world they hit.
-class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>, public engine::ClickHandler {
+class WorldGround : public framework::SingletonBehaviour<WorldGround>, public engine::ClickHandler {
  public:
   static constexpr int kCastOrder = 1000;  // after solid bodies and blocks
 
@@ -37,4 +37,4 @@ class WorldGround : public Fwk::Core::SingletonBehaviour<WorldGround>, public en
   std::shared_ptr<void> m_Cast;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

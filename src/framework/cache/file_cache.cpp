@@ -10,7 +10,7 @@
 #include "engine/files/part_file.h"
 #include "framework/cache/file_cache_partition.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 struct PartitionEntry {
@@ -112,4 +112,4 @@ void FileCache::ClearCacheAll() {
   std::filesystem::remove_all(CacheDirectoryRoot(), ignored);
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-namespace Fwk::Core {
+namespace framework {
 
 // The disk cache of downloaded files, keyed by URL and divided into partitions by URL. Class-level: the
 // process has one. Main thread only; transfers write their files on other threads, but the cache looks at a
@@ -58,4 +58,4 @@ class FileCache {
   static void ClearCacheAll();
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

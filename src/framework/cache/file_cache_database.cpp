@@ -6,7 +6,7 @@
 
 #include <stdexcept>
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 struct DatabaseError : std::runtime_error {
@@ -207,4 +207,4 @@ std::string FileCacheDatabase::KeyFromPath(const std::filesystem::path& path) {
   return key;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -10,7 +10,7 @@
 
 struct sqlite3;
 
-namespace Fwk::Core {
+namespace framework {
 
 // The index of one cache partition: an SQLite database with a row for each file, owned by the partition.
 // It gives files an expiry and names those to evict when the partition outgrows its limit. An index that
@@ -56,4 +56,4 @@ class FileCacheDatabase {
   std::uint64_t mCurrentTotal = 0;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 
 #include "engine/files/part_file.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace fs = std::filesystem;
 
 FileCachePartition::FileCachePartition(std::string id, fs::path directory, std::uint64_t limitSize,
@@ -69,4 +69,4 @@ void FileCachePartition::CloseIndex() {
   if (mCacheDB != nullptr) mCacheDB->Close();
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -6,7 +6,7 @@
 
 #include "framework/cache/file_cache_database.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // One directory of the file cache, with an index when its files expire or are limited. Owned by FileCache.
 class FileCachePartition {
@@ -32,4 +32,4 @@ class FileCachePartition {
   std::unique_ptr<FileCacheDatabase> mCacheDB;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

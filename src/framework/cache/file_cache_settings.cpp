@@ -2,7 +2,7 @@
 
 #include "framework/cache/file_cache.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 constexpr std::uint64_t kMiB = 1024 * 1024;
@@ -32,4 +32,4 @@ void FileCacheSettings::Apply(std::function<const CacheEndpoints&()> endpoints) 
   });
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

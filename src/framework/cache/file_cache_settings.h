@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-namespace Fwk::Core {
+namespace framework {
 
 // The endpoints of the current server version, by which a downloaded URL finds its cache partition.
 struct CacheEndpoints {
@@ -17,4 +17,4 @@ class FileCacheSettings {
   static void Apply(std::function<const CacheEndpoints&()> endpoints);
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <chrono>
 
-namespace App::General {
+namespace framework {
 
 std::string DateText(DateTime date, std::string_view pattern) {
   constexpr std::string_view kMonths = "JanFebMarAprMayJunJulAugSepOctNovDec";
@@ -42,4 +42,4 @@ std::string DateText(DateTime date, std::string_view pattern) {
   return text;
 }
 
-}  // namespace App::General
+}  // namespace framework

@@ -4,7 +4,7 @@
 
 #include "engine/scene/engine.h"
 
-namespace App::General {
+namespace framework {
 
 void TimeManager::SetUnixTimeMillisecond(std::int64_t unixTimeMillisecond) {
   m_UnixTimeMillisecond = static_cast<double>(unixTimeMillisecond);
@@ -39,4 +39,4 @@ void TimeManager::OnUpdate() {
   if (m_UnixTimeMillisecond > 0) m_UnixTimeMillisecond += engine::Engine::Current().clock().delta * 1000.0;
 }
 
-}  // namespace App::General
+}  // namespace framework

@@ -5,14 +5,14 @@
 
 #include "framework/objects/singleton.h"
 
-namespace App::General {
+namespace framework {
 
 // A date and time on the device's own calendar.
 using DateTime = std::chrono::local_seconds;
 
 // The game's clock: the server's time, set by every reply and advanced by the frames in between. All
 // schedules of the game go by it. One object of the first scene owns it.
-class TimeManager : public Fwk::Core::SingletonBehaviour<TimeManager> {
+class TimeManager : public SingletonBehaviour<TimeManager> {
  public:
   void SetUnixTimeMillisecond(std::int64_t unixTimeMillisecond);
 
@@ -31,4 +31,4 @@ class TimeManager : public Fwk::Core::SingletonBehaviour<TimeManager> {
   double m_UnixTimeMillisecond = 0;
 };
 
-}  // namespace App::General
+}  // namespace framework

@@ -5,7 +5,7 @@
 #include "engine/scene/engine.h"
 #include "framework/objects/call.h"
 
-namespace Fwk::Network {
+namespace framework {
 namespace {
 
 double Now() { return engine::Engine::Current().clock().realtime; }
@@ -86,7 +86,7 @@ void ConnectionManager::RunRetries() {
     if (i >= m_RetryScheduler.size() || m_RetryScheduler[i].invokeAt > Now()) continue;
     const Retry due = std::move(m_RetryScheduler[i]);
     m_RetryScheduler.erase(m_RetryScheduler.begin() + static_cast<std::ptrdiff_t>(i));
-    engine::Try("retry", [&] { Core::Call(due.onRetry); });
+    engine::Try("retry", [&] { Call(due.onRetry); });
   }
 }
 
@@ -95,7 +95,7 @@ void ConnectionManager::StartNext(Lane& lane, Connector& connector) {
   lane.waiting.pop_front();
   // Headers and forms are made only now, and may fail.
   if (engine::Try("request " + request->url, [&] { Start(request, connector); })) return;
-  engine::Try("request callback", [&] { Core::Call(request->onError, nullptr); });
+  engine::Try("request callback", [&] { Call(request->onError, nullptr); });
   EndCheck();
 }
 
@@ -111,7 +111,7 @@ void ConnectionManager::Start(const std::shared_ptr<const Request>& request, Con
   sent.timeout = request->timeout;
   const auto then = [this, request](Callback Request::*callback) {
     return [this, request, callback](Connector* c) {
-      Core::Call((*request).*callback, c);
+      Call((*request).*callback, c);
       EndCheck();
     };
   };
@@ -155,4 +155,4 @@ void ConnectionManager::RemoveListenerOfConnection(ConnectionEvent::Id id) {
   if (ConnectionManager* manager = instance()) manager->m_OnConnection.Remove(id);
 }
 
-}  // namespace Fwk::Network
+}  // namespace framework

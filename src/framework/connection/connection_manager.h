@@ -14,7 +14,7 @@
 #include "framework/http/form_data.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Network {
+namespace framework {
 
 enum class Parallels {
   Immediate = -2,  // starts in the next frame
@@ -29,7 +29,7 @@ enum class Parallels {
 //
 // A request belongs to the session in which it was made. Once that is closed, it is never sent and answers
 // nobody.
-class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
+class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
  public:
   static constexpr std::size_t PARALLEL_LOAD_MAX = 4;
   static constexpr int kAnswersAFrame = 10;  // of immediate requests, so that a burst spreads over several
@@ -108,4 +108,4 @@ class ConnectionManager : public Core::SingletonBehaviour<ConnectionManager> {
   ConnectionEvent m_OnConnection;
 };
 
-}  // namespace Fwk::Network
+}  // namespace framework

@@ -8,10 +8,7 @@
 #include "framework/http/zip_utility.h"
 #include "framework/objects/call.h"
 
-namespace Fwk::Network {
-
-using Core::FileCache;
-using Mhttp::Transfer;
+namespace framework {
 
 namespace {
 
@@ -58,7 +55,7 @@ void Connector::Send() {
       return;
     }
   }
-  m_Transfer = Mhttp::Client::Send(m_Request);
+  m_Transfer = Client::Send(m_Request);
   // One that is refused ends by its time-out.
   if (m_Transfer == nullptr) spdlog::error("{}: the request is refused", m_Request.url);
 }
@@ -106,7 +103,7 @@ bool Connector::TakeReply() {
   }
   if (!m_Request.cached) return true;
   try {
-    FileCache::AddCacheDBEntry(m_Request.url, m_Request.file, Mhttp::ExpiryOf(*m_Transfer));
+    FileCache::AddCacheDBEntry(m_Request.url, m_Request.file, ExpiryOf(*m_Transfer));
   } catch (const std::exception& e) {  // another request may have removed the file
     spdlog::warn("{} can't be cached: {}", m_Request.url, e.what());
     std::error_code none;
@@ -155,14 +152,14 @@ void Connector::Finish(Error error) {
   const Callback onFinish = std::exchange(m_OnFinish, nullptr), onError = std::exchange(m_OnError, nullptr);
   m_Error = error;
   const bool answered =
-      engine::Try("request callback", [&] { Core::Call(error == Error::None ? onFinish : onError, this); });
+      engine::Try("request callback", [&] { Call(error == Error::None ? onFinish : onError, this); });
   if (!answered && !m_Cancelled) {
     m_Error = Error::Fatal;
-    engine::Try("request callback", [&] { Core::Call(onError, this); });
+    engine::Try("request callback", [&] { Call(onError, this); });
   }
   m_Finishing = m_Connecting = false;
   m_Transfer = nullptr;
   m_Read = nullptr;
 }
 
-}  // namespace Fwk::Network
+}  // namespace framework

@@ -9,7 +9,7 @@
 #include "framework/http/client.h"
 #include "framework/http/file_read.h"
 
-namespace Fwk::Network {
+namespace framework {
 
 // One transfer slot, used for one request after another. The ConnectionManager owns those of its lanes; the
 // asset bundles have some of their own. Serves and fills the file cache, and unpacks what comes packed.
@@ -24,7 +24,7 @@ class Connector {
   // Receives the connector with its reply still in place, or none for a request that never started.
   using Callback = std::function<void(Connector*)>;
 
-  struct Request : Mhttp::Request {
+  struct Request : framework::Request {
     bool cached = false;  // through the file cache, and never to a file of the caller's
     float timeout = 1;    // seconds; 0 or less: never
   };
@@ -43,7 +43,7 @@ class Connector {
   // The reply, while a callback runs.
   Error error() const { return m_Error; }
   const std::string& url() const { return m_Request.url; }
-  int status() const { return m_Status; }  // of HTTP, or a code of Mhttp::Transfer; 0: none came
+  int status() const { return m_Status; }  // of HTTP, or a code of Transfer; 0: none came
   bool isHttpError() const { return m_Status < 200 || m_Status > 300; }
   const std::string& errorText() const { return m_ErrorText; }
   const std::string& body() const { return m_Body; }
@@ -64,11 +64,11 @@ class Connector {
   bool m_Connecting = false, m_Finishing = false, m_Cancelled = false, m_WaitsForRoom = false;
   double m_StartTime = 0;
 
-  std::shared_ptr<Mhttp::Transfer> m_Transfer;  // none for what was in the cache
-  std::shared_ptr<FileRead> m_Read;             // of a cached body
+  std::shared_ptr<Transfer> m_Transfer;  // none for what was in the cache
+  std::shared_ptr<FileRead> m_Read;      // of a cached body
   int m_Status = 0;
   Error m_Error = Error::None;
   std::string m_ErrorText, m_Body;
 };
 
-}  // namespace Fwk::Network
+}  // namespace framework

@@ -4,10 +4,10 @@
 
 #include "engine/services/services.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 struct Clipboard {
   static void SetText(const std::string& text) { engine::Services::Current().device->SetClipboard(text); }
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -3,7 +3,7 @@
 #include "engine/services/services.h"
 #include "framework/objects/call.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 using engine::Permission;
 using engine::PermissionAnswer;
@@ -35,4 +35,4 @@ void PermissionObject::OpenApplicationDetailsSettings() {
   engine::Services::Current().device->OpenSettings();
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

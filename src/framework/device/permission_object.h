@@ -5,7 +5,7 @@
 #include "engine/scene/component.h"
 #include "engine/services/device.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Asks the player to allow the camera and the location, and passes the answer on in a later frame. Owned by
 // the app manager; screens fill the callbacks that they wait for.
@@ -25,4 +25,4 @@ class PermissionObject : public engine::Component {
   const Callback* Find(engine::Permission permission, engine::PermissionAnswer answer) const;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

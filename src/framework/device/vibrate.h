@@ -4,7 +4,7 @@
 
 #include "engine/services/services.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Lets the device vibrate, at each painted block only where the player's settings say so.
 class Vibrate {
@@ -19,4 +19,4 @@ class Vibrate {
   static inline bool m_IsEnablePaintMode = false;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -11,14 +11,12 @@
 
 #include "framework/http/curl_plugin.h"
 
-namespace Fwk::Network {
+namespace framework {
 
 const char* NameOf(Method method) {
   constexpr const char* kNames[] = {"GET", "POST", "PUT", "DELETE"};
   return kNames[static_cast<int>(method)];
 }
-
-namespace Mhttp {
 
 namespace {
 std::unique_ptr<Plugin>& Current() {
@@ -58,5 +56,4 @@ std::chrono::system_clock::time_point ExpiryOf(const Transfer& reply) {
   return system_clock::now() + std::chrono::years(1);
 }
 
-}  // namespace Mhttp
-}  // namespace Fwk::Network
+}  // namespace framework

@@ -10,14 +10,12 @@
 #include <utility>
 #include <vector>
 
-namespace Fwk::Network {
+namespace framework {
 
 using Headers = std::map<std::string, std::string>;
 
 enum class Method { Get, Post, Put, Delete };
 const char* NameOf(Method method);  // "GET"
-
-namespace Mhttp {
 
 struct Request {
   Method method = Method::Get;
@@ -74,5 +72,4 @@ struct Client {
   static std::shared_ptr<Transfer> Send(Request request);
 };
 
-}  // namespace Mhttp
-}  // namespace Fwk::Network
+}  // namespace framework

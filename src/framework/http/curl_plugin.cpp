@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
-namespace Fwk::Network::Mhttp {
+namespace framework {
 namespace {
 
 constexpr long kMaxConnections = 64;  // further transfers wait for one to end
@@ -104,4 +104,4 @@ void CurlPlugin::EndAbandoned() {
   });
 }
 
-}  // namespace Fwk::Network::Mhttp
+}  // namespace framework

@@ -8,7 +8,7 @@
 
 #include "framework/http/curl_transfer.h"
 
-namespace Fwk::Network::Mhttp {
+namespace framework {
 
 // Carries all transfers over libcurl's multi interface, on one thread of its own. Sending never waits for the
 // network.
@@ -37,4 +37,4 @@ class CurlPlugin : public Plugin {
   std::thread thread_;
 };
 
-}  // namespace Fwk::Network::Mhttp
+}  // namespace framework

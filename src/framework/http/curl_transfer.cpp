@@ -7,7 +7,7 @@
 #include <stdexcept>
 #include <system_error>
 
-namespace Fwk::Network::Mhttp {
+namespace framework {
 namespace {
 
 constexpr long kConnectSeconds = 60;
@@ -198,4 +198,4 @@ std::size_t CurlTransfer::OnBody(char* bytes, std::size_t, std::size_t size, voi
   }
 }
 
-}  // namespace Fwk::Network::Mhttp
+}  // namespace framework

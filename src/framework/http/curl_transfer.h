@@ -12,7 +12,7 @@
 #include "framework/http/client.h"
 #include "framework/http/zip_utility.h"
 
-namespace Fwk::Network::Mhttp {
+namespace framework {
 
 // How much a server may send before its transfer is ended.
 struct BodyLimits {
@@ -53,4 +53,4 @@ class CurlTransfer : public Transfer {
   std::optional<engine::PartFile> part_;
 };
 
-}  // namespace Fwk::Network::Mhttp
+}  // namespace framework

@@ -10,7 +10,7 @@
 
 #include "engine/files/files.h"
 
-namespace Fwk::Network {
+namespace framework {
 
 // The one thread that reads files, in the order in which they were asked for.
 class FileReader {
@@ -64,4 +64,4 @@ void FileRead::Run(const std::filesystem::path& path) {
   done_.store(true, std::memory_order_release);
 }
 
-}  // namespace Fwk::Network
+}  // namespace framework

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-namespace Fwk::Network {
+namespace framework {
 
 // A whole file being read into memory on another thread. The result may be used once isDone answers true.
 class FileRead {
@@ -25,4 +25,4 @@ class FileRead {
   std::atomic<bool> done_ = false;
 };
 
-}  // namespace Fwk::Network
+}  // namespace framework

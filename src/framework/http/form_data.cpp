@@ -6,7 +6,7 @@
 #include <stdexcept>
 #include <string_view>
 
-namespace Fwk::Network {
+namespace framework {
 namespace {
 
 // Names come from the player's device. A quote or line break in one would end the header early.
@@ -61,4 +61,4 @@ std::vector<std::pair<std::string, std::string>> FormData::ToDictionary() const 
   return parts;
 }
 
-}  // namespace Fwk::Network
+}  // namespace framework

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-namespace Fwk::Network {
+namespace framework {
 
 struct FormDataRow {
   std::string fieldName;
@@ -60,4 +60,4 @@ class FormOf : public FormData {
   }
 };
 
-}  // namespace Fwk::Network
+}  // namespace framework

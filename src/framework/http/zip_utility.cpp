@@ -6,7 +6,7 @@
 #include <array>
 #include <stdexcept>
 
-namespace Fwk::Network {
+namespace framework {
 
 GzipStream::GzipStream(Sink sink) : sink_(std::move(sink)), stream_(std::make_unique<z_stream>()) {
   constexpr int kGzipOnly = 16;
@@ -59,4 +59,4 @@ std::string ZipUtility::UnzipRead(std::string_view packed, std::size_t limit) {
   }
 }
 
-}  // namespace Fwk::Network
+}  // namespace framework

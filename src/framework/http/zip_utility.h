@@ -7,7 +7,7 @@
 
 struct z_stream_s;
 
-namespace Fwk::Network {
+namespace framework {
 
 // Unpacks gzip data piece by piece and passes it on in pieces, so that the receiver decides how much is too
 // much. Throws std::runtime_error when the data isn't sound.
@@ -33,4 +33,4 @@ struct ZipUtility {
   static std::string UnzipRead(std::string_view packed, std::size_t limit);
 };
 
-}  // namespace Fwk::Network
+}  // namespace framework

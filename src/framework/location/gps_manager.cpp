@@ -8,7 +8,7 @@
 #include "framework/location/location_manager.h"
 #include "framework/maths/map_math.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 namespace {
 
@@ -20,10 +20,7 @@ constexpr int kMaxWaitSeconds = 20;  // for the service to start
 constexpr double kLeap = 1000;       // metres that nobody walks between two fixes
 constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};
 
-bool IsConnected() {
-  using Network::ConnectionManager;
-  return ConnectionManager::session() != ConnectionManager::Session::None;
-}
+bool IsConnected() { return ConnectionManager::session() != ConnectionManager::Session::None; }
 
 // From the device's right-handed axes to the left-handed ones of the map.
 glm::quat ToMap(const glm::quat& q) { return {q.w, -q.x, -q.y, q.z}; }
@@ -167,7 +164,7 @@ void GPSManager::OnFocus(bool focused) {
   }
   std::int64_t seconds = 0;  // no end
   if (m_BackgroundEndDateTime) {
-    const std::int64_t end = App::General::TimeManager::DateToUnixTime(*m_BackgroundEndDateTime);
+    const std::int64_t end = TimeManager::DateToUnixTime(*m_BackgroundEndDateTime);
     seconds = (end * 1000 - m_Clock()) / 1000;
   }
   const bool over = m_BackgroundEndDateTime && seconds <= 0;
@@ -179,4 +176,4 @@ std::optional<std::vector<engine::StoredFix>> GPSManager::GetBackgroundLocationD
   return LocationManager::GetBackgroundDatas(count);
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -11,7 +11,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Decides which positions of the device the game goes by, and tells them to everyone who follows the player.
 // One object of the first scene owns it. Once the player has allowed it, it starts the location service, and
@@ -19,7 +19,6 @@ namespace Fwk::Core {
 class GPSManager : public SingletonBehaviour<GPSManager> {
  public:
   enum class Permission { None, Granted, Denied };
-  using DateTime = App::General::DateTime;
   using GeoPoint = engine::GeoPoint;
   using GeoBox = engine::GeoBox;
 
@@ -132,4 +131,4 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   std::optional<DateTime> m_BackgroundEndDateTime;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 
 #include "engine/services/services.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 void LocationManager::Create() {
   if (s_Plugin != nullptr) return;
@@ -51,4 +51,4 @@ void LocationManager::InsertCurrentLocationData() {
   if (s_Plugin != nullptr) s_Plugin->InsertCurrentLocationData();
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -6,7 +6,7 @@
 
 #include "engine/services/location.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // The bridge to the device's location service. Between Create and Destroy it passes on each call; outside of
 // that it does nothing and knows of no fix.
@@ -34,4 +34,4 @@ class LocationManager {
   static inline std::shared_ptr<engine::Location> s_Plugin;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

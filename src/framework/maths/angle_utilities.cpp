@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-namespace Fwk::Core::AngleUtilities {
+namespace framework::AngleUtilities {
 
 float CorrectAngle(float from, float to) {
   if (std::abs(from - to) <= 180) return from;
@@ -14,4 +14,4 @@ float CorrectAngle(float from, float to) {
   return static_cast<float>(near);
 }
 
-}  // namespace Fwk::Core::AngleUtilities
+}  // namespace framework::AngleUtilities

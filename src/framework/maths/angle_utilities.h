@@ -2,7 +2,7 @@
 
 #include <glm/vec2.hpp>
 
-namespace Fwk::Core::AngleUtilities {
+namespace framework::AngleUtilities {
 
 // Degrees. `from` itself within half a turn of `to`, or else the whole-degree equivalent that is, so that a
 // camera turns the shorter way.
@@ -11,4 +11,4 @@ inline glm::vec2 CorrectAngle(const glm::vec2& angle, const glm::vec2& idealAngl
   return {CorrectAngle(angle.x, idealAngle.x), CorrectAngle(angle.y, idealAngle.y)};
 }
 
-}  // namespace Fwk::Core::AngleUtilities
+}  // namespace framework::AngleUtilities

@@ -6,7 +6,7 @@
 
 #include "framework/maths/intersection.h"
 
-namespace Fwk::Core::CollisionUtilities {
+namespace framework::CollisionUtilities {
 namespace {
 
 glm::vec2 Flat(const glm::vec3& v) { return {v.x, v.z}; }
@@ -95,4 +95,4 @@ float SqrDistancePointSegmentXZ(const glm::vec3& p, const glm::vec3& a, const gl
   return Intersection::SqrDistancePointSegment({p.x, 0, p.z}, {a.x, 0, a.z}, {b.x, 0, b.z});
 }
 
-}  // namespace Fwk::Core::CollisionUtilities
+}  // namespace framework::CollisionUtilities

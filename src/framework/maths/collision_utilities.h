@@ -10,7 +10,7 @@
 //   flags     two a vertex. An edge whose ends share one that isn't 0 was cut by the border of a map tile
 //             and is no border of the block.
 //   segments  where each ring ends; fewer than two: all vertices are one ring
-namespace Fwk::Core::CollisionUtilities {
+namespace framework::CollisionUtilities {
 
 using Vertices = std::span<const glm::vec3>;
 using Numbers = std::span<const int>;
@@ -31,4 +31,4 @@ bool IsInTriangleXZ(const glm::vec3& va, const glm::vec3& vb, const glm::vec3& v
 
 float SqrDistancePointSegmentXZ(const glm::vec3& p, const glm::vec3& a, const glm::vec3& b);
 
-}  // namespace Fwk::Core::CollisionUtilities
+}  // namespace framework::CollisionUtilities

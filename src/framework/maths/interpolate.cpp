@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-namespace Fwk::Core::Interpolate {
+namespace framework::Interpolate {
 namespace {
 
 const glm::vec3 kRight(1, 0, 0), kUp(0, 1, 0), kForward(0, 0, 1);
@@ -57,4 +57,4 @@ glm::quat Slerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t) {
   return FromEuler(SlerpVector(fromEular, toEular, std::clamp(t, 0.f, 1.f)));
 }
 
-}  // namespace Fwk::Core::Interpolate
+}  // namespace framework::Interpolate

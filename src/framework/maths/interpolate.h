@@ -5,7 +5,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
-namespace Fwk::Core::Interpolate {
+namespace framework::Interpolate {
 
 // A spring that pulls by strength ‰ of the way every millisecond, whatever the frame rate; after a second at
 // the latest it has done its work. The first form is how far it gets, from 0 to 1.
@@ -30,4 +30,4 @@ glm::quat Lerp(const glm::quat& from, const glm::vec3& toEular, float t);
 glm::quat Lerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t);
 glm::quat Slerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t);
 
-}  // namespace Fwk::Core::Interpolate
+}  // namespace framework::Interpolate

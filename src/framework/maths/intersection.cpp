@@ -2,7 +2,7 @@
 
 #include <glm/geometric.hpp>
 
-namespace Fwk::Core::Intersection {
+namespace framework::Intersection {
 
 void ClosestPosition(glm::vec2& o, float& t, const glm::vec2& a, const glm::vec2& b, const glm::vec2& p) {
   const glm::vec2 d = b - a;
@@ -40,4 +40,4 @@ float SqrDistancePointSegment(const glm::vec3& p, const glm::vec3& a, const glm:
   return glm::dot(ap, ap) - e * e / whole;
 }
 
-}  // namespace Fwk::Core::Intersection
+}  // namespace framework::Intersection

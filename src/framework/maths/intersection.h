@@ -3,7 +3,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
-namespace Fwk::Core::Intersection {
+namespace framework::Intersection {
 
 // o: the point of segment ab closest to p; t: its place from 0 at a to 1 at b.
 void ClosestPosition(glm::vec2& o, float& t, const glm::vec2& a, const glm::vec2& b, const glm::vec2& p);
@@ -14,4 +14,4 @@ bool LineSegments(glm::vec2& intersection, const glm::vec2& p0, const glm::vec2&
 
 float SqrDistancePointSegment(const glm::vec3& p, const glm::vec3& a, const glm::vec3& b);
 
-}  // namespace Fwk::Core::Intersection
+}  // namespace framework::Intersection

@@ -6,7 +6,7 @@
 
 #include "framework/maths/interpolate.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 // The step that starts before the target, or the one after it when the search ends from above: its distance
@@ -100,4 +100,4 @@ glm::vec3 CubicSpline::Evaluate(float rate) const {
   return m_As[i] + (m_Bs[i] + (m_Cs[i] + m_Ds[i] * t) * t) * t;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-namespace Fwk::Core {
+namespace framework {
 
 // A curve through nodes that can be walked at constant speed.
 class ILine {
@@ -54,4 +54,4 @@ class CubicSpline : public BaseLine {
   std::vector<glm::vec3> m_As, m_Bs, m_Cs, m_Ds;  // a + bt + ct² + dt³ from each node to the next
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 
 #include "framework/maths/mathd.h"
 
-namespace Fwk::Core::MapMath {
+namespace framework::MapMath {
 
 // The order of the operations is fixed, so that every client gets the same digits.
 double CalculateDistanceHubeny(const engine::GeoPoint& location0, const engine::GeoPoint& location1) {
@@ -19,4 +19,4 @@ double CalculateDistanceHubeny(const engine::GeoPoint& location0, const engine::
   return std::sqrt(x * x + y * y);
 }
 
-}  // namespace Fwk::Core::MapMath
+}  // namespace framework::MapMath

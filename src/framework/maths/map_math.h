@@ -2,9 +2,9 @@
 
 #include "engine/geo/geo_point.h"
 
-namespace Fwk::Core::MapMath {
+namespace framework::MapMath {
 
 // Metres between two locations; good for distances of a walk.
 double CalculateDistanceHubeny(const engine::GeoPoint& location0, const engine::GeoPoint& location1);
 
-}  // namespace Fwk::Core::MapMath
+}  // namespace framework::MapMath

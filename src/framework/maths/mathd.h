@@ -3,7 +3,7 @@
 #include <cmath>
 
 // Double-precision scalar maths.
-namespace Fwk::Core::Mathd {
+namespace framework::Mathd {
 
 inline constexpr double PI = 3.141592653589793;
 inline constexpr double Deg2Rad = 0.01745329251;  // short of π/180: results elsewhere rely on these digits
@@ -22,4 +22,4 @@ inline double DeltaAngle(double current, double target) {
   return turned > 180 ? turned - 360 : turned;
 }
 
-}  // namespace Fwk::Core::Mathd
+}  // namespace framework::Mathd

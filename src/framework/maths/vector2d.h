@@ -3,7 +3,7 @@
 #include <cmath>
 #include <glm/vec2.hpp>
 
-namespace Fwk::Core {
+namespace framework {
 
 // A pair of doubles, for the pixels of the whole map: a float would be off by metres.
 struct Vector2d {
@@ -21,4 +21,4 @@ constexpr Vector2d operator-(const Vector2d& a, const Vector2d& b) { return {a.x
 constexpr Vector2d operator*(const Vector2d& v, double d) { return {v.x * d, v.y * d}; }
 constexpr Vector2d operator/(const Vector2d& v, double d) { return {v.x / d, v.y / d}; }
 
-}  // namespace Fwk::Core
+}  // namespace framework

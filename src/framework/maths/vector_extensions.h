@@ -8,7 +8,7 @@
 #include <limits>
 
 // Comparisons of single-precision values that forgive the smallest subnormal step and nothing more.
-namespace Fwk::Core::VectorExtensions {
+namespace framework::VectorExtensions {
 
 inline bool Compare(float a, float b) {
   constexpr float step = std::numeric_limits<float>::denorm_min();
@@ -28,4 +28,4 @@ bool IsZero(const glm::vec<N, float>& self) {
   return EqualsField(self, glm::vec<N, float>(0));
 }
 
-}  // namespace Fwk::Core::VectorExtensions
+}  // namespace framework::VectorExtensions

@@ -7,7 +7,7 @@
 #include "framework/objects/singleton.h"
 #include "framework/threads/thread_pool.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Work that would hold up a frame, done on threads of its own. They end with the scene, before the engine
 // that takes their answers.
@@ -32,4 +32,4 @@ class Background : public SingletonBehaviour<Background> {
   ThreadPool m_Threads{2};
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

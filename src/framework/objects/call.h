@@ -5,7 +5,7 @@
 
 #include "engine/scene/object.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Calls an optional callback; a missing one is harmless.
 template <class... Params, class... Args>
@@ -34,4 +34,4 @@ inline engine::Steps CallAfterSeconds(float seconds, std::function<void()> actio
   Call(action);
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

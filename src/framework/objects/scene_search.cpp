@@ -1,6 +1,6 @@
 #include "framework/objects/scene_search.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 using engine::Object;
 
@@ -62,4 +62,4 @@ void MatchsRecursively(Object& self, std::vector<Object*>& list, std::string_vie
   for (const auto& child : self.children()) MatchsRecursively(*child, list, input, separators);
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

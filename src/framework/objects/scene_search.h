@@ -5,7 +5,7 @@
 
 #include "engine/scene/object.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Searches below an object, itself first, depth first; none when nothing matches.
 engine::Object* FindRecursively(engine::Object& self, std::string_view name);
@@ -46,4 +46,4 @@ class StaticObject : public engine::Component {
   void OnCreate() override { object().KeepAlive(); }
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -2,7 +2,7 @@
 
 #include "engine/scene/object.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // The one scene component of its class, reached through `instance`; every manager of the game derives from
 // it. A second one destroys its whole scene object at its creation and leaves the first as it was.
@@ -51,4 +51,4 @@ class Singleton {
   }
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -7,7 +7,7 @@
 #include <stdexcept>
 #include <string>
 
-namespace Fwk::Core {
+namespace framework {
 
 // Values by name, handed to a state or a screen; shared by those who hold it.
 using Parameters = std::shared_ptr<std::map<std::string, std::any>>;
@@ -65,4 +65,4 @@ class StateMachine {
   T mCurrentKey{};
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

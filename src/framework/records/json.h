@@ -7,7 +7,7 @@
 
 #include "framework/records/shape.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // The text is no JSON, doesn't fit the record, or goes beyond a limit.
 class JsonError : public std::runtime_error {
@@ -34,4 +34,4 @@ struct Json {
   }
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

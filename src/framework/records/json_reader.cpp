@@ -8,7 +8,7 @@
 #include "framework/records/json.h"
 #include "framework/records/value_text.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 constexpr std::size_t kMaxText = 16 << 20;
@@ -212,4 +212,4 @@ bool ReadJson(const Shape& shape, void* value, std::string_view text) {
   return !reader.isNull();
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

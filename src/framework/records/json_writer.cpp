@@ -11,7 +11,7 @@
 #include "framework/records/json.h"
 #include "framework/records/value_text.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 constexpr int kMaxDepth = 25;
@@ -191,4 +191,4 @@ std::string WriteJson(const Shape& shape, const void* value) {
   return text;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

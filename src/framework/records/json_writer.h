@@ -5,7 +5,7 @@
 
 #include "framework/records/shape.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 // Appends the JSON of values to a text.
 class JsonWriterEx {
@@ -29,4 +29,4 @@ class JsonWriterEx {
   std::u32string characters_;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

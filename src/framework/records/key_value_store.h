@@ -10,7 +10,7 @@ template <class T>
 concept Supported = std::same_as<T, std::int32_t> || std::same_as<T, float> || std::same_as<T, std::string>;
 
 // The platform's preferences under a prefix of their own. Holds nothing itself: make one where it is needed.
-//   CloudDataStore::KVS(preferences).Get<std::int32_t>("key")
+//   KVS(preferences).Get<std::int32_t>("key")
 template <class Preferences>
 class KVS {
  public:

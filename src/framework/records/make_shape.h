@@ -13,7 +13,7 @@
 // and name there what is read or written as a whole:
 //   template const Shape& ShapeOf<Visit>();
 // A record that only one source file knows needs no such line.
-namespace Fwk::Core {
+namespace framework {
 
 namespace detail {
 template <class T>
@@ -161,4 +161,4 @@ const Shape& ShapeOf() {
   return kShape<T>;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

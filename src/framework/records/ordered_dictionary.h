@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-namespace Fwk::Core {
+namespace framework {
 
 // A map of a few entries that keeps the order in which they came. It is also a list of pairs, to walk through
 // or to ask by position; searches go through the list.
@@ -69,4 +69,4 @@ class OrderedDictionary {
   std::vector<Pair> pairs_;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

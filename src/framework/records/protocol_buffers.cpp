@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 constexpr std::size_t kMaxBytes = 32 << 20;  // two bytes can stand for an object of a hundred
@@ -20,4 +20,4 @@ void ReadMessage(google::protobuf::Message& message, std::string_view bytes) {
   message.DiscardUnknownFields();
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

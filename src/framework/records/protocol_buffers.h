@@ -7,7 +7,7 @@ namespace google::protobuf {
 class Message;
 }
 
-namespace Fwk::Core {
+namespace framework {
 
 std::string WriteMessage(const google::protobuf::Message& message);
 void ReadMessage(google::protobuf::Message& message, std::string_view bytes);
@@ -26,4 +26,4 @@ struct ProtocolBuffers {
   }
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

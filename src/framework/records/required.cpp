@@ -4,11 +4,11 @@
 
 #include <filesystem>
 
-namespace Fwk::Core {
+namespace framework {
 
 AbsentPart::AbsentPart(const std::source_location& place)
     : std::runtime_error(fmt::format("a part that the reply lacks was used at {}:{}",
                                      std::filesystem::path(place.file_name()).filename().string(),
                                      place.line())) {}
 
-}  // namespace Fwk::Core
+}  // namespace framework

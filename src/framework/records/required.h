@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
-namespace Fwk::Core {
+namespace framework {
 
 // A part of a reply was used that the server had left out.
 class AbsentPart : public std::runtime_error {
@@ -31,4 +31,4 @@ T Required(std::optional<T>&& part, std::source_location place = std::source_loc
   return part ? *std::move(part) : throw AbsentPart(place);
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

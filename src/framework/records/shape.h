@@ -11,7 +11,7 @@
 
 #include "framework/records/ordered_dictionary.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 using Wide = __int128;  // holds every integer
 
@@ -75,4 +75,4 @@ struct Shape {
 template <class T>
 const Shape& ShapeOf();
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -10,7 +10,7 @@
 #include "framework/records/value_text.h"
 #include "framework/text/sha256.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 // Regardless of case first; of names that differ in nothing else, lower case comes first.
@@ -102,4 +102,4 @@ std::string StringToSign(const std::vector<std::pair<std::string, std::string>>&
   return text;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -6,7 +6,7 @@
 
 #include "framework/records/shape.h"
 
-namespace Fwk::Core {
+namespace framework {
 
 std::string StringToSign(const Shape& shape, const void* value);
 
@@ -22,4 +22,4 @@ std::string StringToSign(const T& record) {
 // The same for the parts of a multipart form, with the bytes of each.
 std::string StringToSign(const std::vector<std::pair<std::string, std::string>>& form);
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -5,7 +5,7 @@
 
 #include <cstdio>
 
-namespace Fwk::Core {
+namespace framework {
 
 std::string NumberText(double number, int digits) { return fmt::format("{:.{}G}", number, digits); }
 
@@ -41,4 +41,4 @@ std::optional<std::chrono::sys_seconds> ParseTime(std::string_view text) {
   return {};
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -8,7 +8,7 @@
 #include "framework/records/shape.h"
 
 // How single values are written, in JSON and in signed text alike.
-namespace Fwk::Core {
+namespace framework {
 
 // The shortest form of a number rounded to so many digits: 0.3, 1E-05, 1.5E+20.
 std::string NumberText(double number, int digits);
@@ -20,4 +20,4 @@ const char* EnumName(const Shape& shape, Wide number);
 std::string TimeText(std::chrono::sys_seconds time);
 std::optional<std::chrono::sys_seconds> ParseTime(std::string_view text);
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -10,7 +10,7 @@
 
 #include "engine/unicode/utf8.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 constexpr std::size_t kBlock = 16;
@@ -109,4 +109,4 @@ std::string Crypto::Run(Direction direction, std::string data) const {
   return result;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

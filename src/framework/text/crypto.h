@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-namespace Fwk::Core {
+namespace framework {
 
 // Hides text that is kept on the device: AES in CBC mode with zero padding, as Base64. The initialisation
 // vector is the same for every text, and text stored by earlier versions relies on that: good against a
@@ -27,4 +27,4 @@ class Crypto {
   std::string key_, iv_;
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-namespace Fwk::Core {
+namespace framework {
 
 std::string GroupDigits(double value, int decimals) {
   const double unit = std::pow(10, decimals);
@@ -15,4 +15,4 @@ std::string GroupDigits(double value, int decimals) {
   return value < 0 && !isZero ? "-" + text : text;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-namespace Fwk::Core {
+namespace framework {
 
 // Of a decimal text, or `otherwise` where it is something else.
 template <class Number>
@@ -18,4 +18,4 @@ Number ReadNumber(std::string_view text, Number otherwise) {
 // For people: 12,345.7. Halves are rounded away from zero.
 std::string GroupDigits(double value, int decimals = 0);
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-namespace Fwk::Core {
+namespace framework {
 
 // With `by` wherever `part` stands. What was put in isn't searched again.
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by);
@@ -11,4 +11,4 @@ std::string ReplaceAll(std::string text, std::string_view part, std::string_view
 // With the value wherever "[VALUE:<index>]" stands, as texts of the game and of the server have it.
 std::string FillValue(std::string text, int index, std::string_view value);
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include <openssl/sha.h>
 
-namespace Fwk::Core {
+namespace framework {
 
 std::string Sha256(std::string_view bytes) {
   unsigned char hash[SHA256_DIGEST_LENGTH];
@@ -11,4 +11,4 @@ std::string Sha256(std::string_view bytes) {
   return fmt::format("{:02x}", fmt::join(hash, ""));
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

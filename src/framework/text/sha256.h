@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
-namespace Fwk::Core {
+namespace framework {
 
 // 64 lower-case hexadecimal digits.
 std::string Sha256(std::string_view bytes);
 
-}  // namespace Fwk::Core
+}  // namespace framework

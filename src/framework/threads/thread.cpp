@@ -3,7 +3,7 @@
 #include <chrono>
 #include <utility>
 
-namespace Fwk::Core {
+namespace framework {
 
 Thread::Thread(std::function<Return()> update)
     : m_Thread([this, update = std::move(update)] { Loop(update); }) {}
@@ -52,4 +52,4 @@ bool Thread::Get(const bool& flag) const {
   return flag;
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

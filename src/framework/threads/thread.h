@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-namespace Fwk::Core {
+namespace framework {
 
 // Calls a function again and again on a thread of its own. Begins suspended.
 //   suspended <--Suspend, Start--> running;  Stop ends either
@@ -38,4 +38,4 @@ class Thread {
   std::thread m_Thread;  // the last to be made: it uses the others
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -5,7 +5,7 @@
 #include <exception>
 #include <utility>
 
-namespace Fwk::Core {
+namespace framework {
 
 ThreadPool::ThreadPool(int workerNum) {
   for (int i = 0; i < workerNum; ++i) m_WorkerArray.emplace_back([this] { Work(); });
@@ -54,4 +54,4 @@ void ThreadPool::Work() {
   }
 }
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -7,7 +7,7 @@
 #include <thread>
 #include <vector>
 
-namespace Fwk::Core {
+namespace framework {
 
 // Runs jobs on a few threads, in the order in which they came. Belongs to whoever has the jobs.
 class ThreadPool {
@@ -32,4 +32,4 @@ class ThreadPool {
   std::vector<std::thread> m_WorkerArray;  // the last to be made: they use the others
 };
 
-}  // namespace Fwk::Core
+}  // namespace framework

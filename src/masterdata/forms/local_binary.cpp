@@ -1,6 +1,6 @@
 #include "masterdata/forms/local_binary.h"
 
-namespace App::Data {
+namespace masterdata {
 
 std::string_view BinaryReader::Take(std::size_t size) {
   if (size > rest_.size()) throw TableError("the table ends within a row");
@@ -26,4 +26,4 @@ void BinaryWriter::Write(const std::string& value) {
   bytes_ += value;
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -14,7 +14,7 @@
 // The form of the tables that ship with the game: an int32 row count, then the rows back to back, each its
 // columns in the order of ForEachField. Numbers are little-endian; a text is its length in bytes, in groups
 // of seven bits, then its UTF-8 bytes.
-namespace App::Data {
+namespace masterdata {
 
 static_assert(std::endian::native == std::endian::little);
 
@@ -88,4 +88,4 @@ std::string WriteLocal(const std::vector<Row>& rows) {
   return writer.Finish();
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

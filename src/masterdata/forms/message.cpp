@@ -2,7 +2,7 @@
 
 #include "masterdata/schema/masterData.pb.h"
 
-namespace App::Data {
+namespace masterdata {
 namespace {
 
 google::protobuf::Message* NewTable(google::protobuf::Arena& arena, const std::string& table) {
@@ -39,4 +39,4 @@ TableMessage::Column TableMessage::FindColumn(const char* name) const {
   return records_->message_type()->FindFieldByName(name);
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -13,7 +13,7 @@
 
 // The form of the downloaded tables: one message of the schema with a record for every row. The columns of a
 // record are matched with the members of a row by name.
-namespace App::Data {
+namespace masterdata {
 
 // The message of one table, without its generated header.
 class TableMessage {
@@ -118,4 +118,4 @@ std::string WriteMessage(const std::vector<Row>& rows) {
   return message.Serialize();
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -2,11 +2,11 @@
 
 #include <stdexcept>
 
-namespace App::Data {
+namespace masterdata {
 
 // A table that can't be read: its bytes are damaged, or its rows break a rule of the table.
 struct TableError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-}  // namespace App::Data
+}  // namespace masterdata

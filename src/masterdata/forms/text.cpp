@@ -1,6 +1,6 @@
 #include "masterdata/forms/text.h"
 
-namespace App::Data {
+namespace masterdata {
 namespace {
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
@@ -61,4 +61,4 @@ TextTable::TextTable(std::string_view text) {
   }
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -14,7 +14,7 @@
 // The form in which people edit a table: a line per row, cells between tabs. The first line names the
 // columns, in any order; a column left out and an empty cell are 0, false or "". Empty lines and lines that
 // begin with "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
-namespace App::Data {
+namespace masterdata {
 
 // The cells of a table in this form, with the lines they came from.
 struct TextTable {
@@ -81,4 +81,4 @@ std::vector<Row> ReadText(std::string_view text) {
   return ReadText<Row>(TextTable(text));
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -13,7 +13,7 @@
 #include "masterdata/tables/constants.h"
 
 namespace fs = std::filesystem;
-using namespace App::Data;
+using namespace masterdata;
 
 namespace {
 

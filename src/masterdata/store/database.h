@@ -9,7 +9,7 @@
 #include "masterdata/store/table_source.h"
 #include "masterdata/tables/live_tables.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // What the store needs from the layers above.
 struct DatabaseSources {
@@ -28,7 +28,7 @@ struct DatabaseSources {
 //
 // A file that can't be read is dropped from the cache and fetched once more before its table counts as
 // failed. Look-ups in a table that has not arrived find nothing.
-class Database : public Fwk::Core::SingletonBehaviour<Database> {
+class Database : public framework::SingletonBehaviour<Database> {
  public:
   explicit Database(DatabaseSources sources);
   ~Database() override;
@@ -154,4 +154,4 @@ class Database : public Fwk::Core::SingletonBehaviour<Database> {
   bool Database::*m_Loading = nullptr;  // the flag of the load that runs
 };
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -2,7 +2,7 @@
 
 #include "engine/files/files.h"
 
-namespace App::Data {
+namespace masterdata {
 
 std::optional<std::string> FolderSource::Read(const std::string& file) const {
   return engine::ReadFile(folder_ / file);
@@ -16,4 +16,4 @@ void FolderSource::Fetch(const std::string& file, OnFinish onFinish, OnError onE
   }
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -7,7 +7,7 @@
 #include "masterdata/store/table.h"
 #include "masterdata/store/table_source.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // Reads tables from a folder, at once.
 class FolderSource : public TableSource {
@@ -32,4 +32,4 @@ std::optional<TableOf<Row>> LoadFile(const FolderSource& folder) {
   return TableOf<Row>(ReadLocal<Row>(*bytes), &Row::id);
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

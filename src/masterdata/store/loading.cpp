@@ -6,7 +6,7 @@
 #include "masterdata/forms/message.h"
 #include "masterdata/store/tables.h"
 
-namespace App::Data {
+namespace masterdata {
 
 Database::Database(DatabaseSources sources)
     : m_Sources(std::move(sources)), m_Tables(std::make_unique<Tables>()) {}
@@ -15,7 +15,7 @@ Database::~Database() = default;
 void Database::Create(DatabaseSources sources) {
   if (instance() != nullptr) return;
   engine::Object& object = engine::Object::Create("Database");
-  object.Add<Fwk::Core::StaticObject>();
+  object.Add<framework::StaticObject>();
   object.Add<Database>(std::move(sources));
 }
 
@@ -67,7 +67,7 @@ void Database::Retry() {
 }
 
 void Database::Send(const Request& request, bool secondTry) {
-  using Fwk::Core::WhileAlive;
+  using framework::WhileAlive;
   request.source->Fetch(
       request.file,
       WhileAlive(*this, [this, request,
@@ -117,4 +117,4 @@ void Database::Tables::Index(TableOf<AchievementUnlock>& table) {
   }
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

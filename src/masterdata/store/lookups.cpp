@@ -1,6 +1,6 @@
 #include "masterdata/store/tables.h"
 
-namespace App::Data {
+namespace masterdata {
 namespace {
 
 // Both limits belong to the time; 0 is none.
@@ -122,4 +122,4 @@ std::vector<RowRef<Appeal>> Database::GetAppealData() const {
   return All<Appeal>().Where([](const auto&) { return true; });
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

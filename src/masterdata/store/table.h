@@ -10,7 +10,7 @@
 
 #include "masterdata/forms/table_error.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // A row as readers hold it. It keeps the rows of its table alive, so it stays good after the store is gone.
 template <class Row>
@@ -89,4 +89,4 @@ class Table {
 template <class Row>
 using TableOf = Table<decltype(Row::id), Row>;
 
-}  // namespace App::Data
+}  // namespace masterdata

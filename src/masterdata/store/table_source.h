@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-namespace App::Data {
+namespace masterdata {
 
 // A table that could not be loaded, for the player to see.
 struct LoadFailure {
@@ -31,4 +31,4 @@ class TableSource {
   virtual void Forget(const std::string& file) = 0;
 };
 
-}  // namespace App::Data
+}  // namespace masterdata

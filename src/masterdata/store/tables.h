@@ -6,7 +6,7 @@
 
 #include "masterdata/store/database.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // The rows of all tables by id, and those of some by other columns too.
 struct Database::Tables {
@@ -46,4 +46,4 @@ const TableOf<Row>& Database::All() const {
   return std::get<TableOf<Row>>(m_Tables->all);
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

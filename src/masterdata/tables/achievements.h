@@ -7,7 +7,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // Tabs of the achievement screen. Only the first six are categories of rows.
 enum class AchievementUnlockCategory : std::int8_t {
@@ -123,4 +123,4 @@ BOOST_DESCRIBE_STRUCT(ChallengeQuestData, (),
                        rewardQmp, rewardTreasureBoxKeyCount, rewardWalkStoneCount, rewardItemId,
                        rewardItemCount))
 
-}  // namespace App::Data
+}  // namespace masterdata

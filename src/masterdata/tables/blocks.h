@@ -6,7 +6,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // What the fixture type of a painted block means.
 enum class BlockFixtureType : std::int8_t {
@@ -86,4 +86,4 @@ struct AreaToQmp {
 };
 BOOST_DESCRIBE_STRUCT(AreaToQmp, (), (id, blockArea, qmp))
 
-}  // namespace App::Data
+}  // namespace masterdata

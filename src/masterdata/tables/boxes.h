@@ -5,7 +5,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // A treasure box that the server puts on city blocks. What a box held comes with its reward; the game only
 // asks whether an id exists.
@@ -52,4 +52,4 @@ BOOST_DESCRIBE_STRUCT(TreasureBoxType, (),
                       (id, popRate, timerHourMin, timerMinuteMin, timerSecondMin, timerHourMax,
                        timerMinuteMax, timerSecondMax, prefabId, elementId, nameTextId))
 
-}  // namespace App::Data
+}  // namespace masterdata

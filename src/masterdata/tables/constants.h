@@ -5,7 +5,7 @@
 #include <iterator>
 #include <string_view>
 
-namespace App::Data {
+namespace masterdata {
 
 // A constant of the table `Common`, and its value where a table lacks it.
 struct Constant {
@@ -32,4 +32,4 @@ struct ConstantName {
   Constant constant;
 };
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -5,7 +5,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // Kinds of effect that the game knows.
 enum class EfficacyKind : std::int32_t { GoldUp = 1070, CircleRangeUp = 1080, AutoPaint = 1530 };
@@ -51,4 +51,4 @@ BOOST_DESCRIBE_STRUCT(FieldEfficacyData, (),
                       (id, nameTextId, descriptionTextId, efficacyDefineId, efficacyDuration, efficacyValue,
                        efficacyCoefficient))
 
-}  // namespace App::Data
+}  // namespace masterdata

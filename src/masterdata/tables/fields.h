@@ -11,7 +11,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 template <class Row>
 using ColumnsOf =
@@ -86,4 +86,4 @@ std::string ToString(const Row& row) {
   return text;
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

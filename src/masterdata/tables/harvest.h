@@ -3,7 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <cstdint>
 
-namespace App::Data {
+namespace masterdata {
 
 // A period, from `startTime` to before `endTime`, and the most walk stones that a day of harvests earns in
 // it. The first matching row of the file wins.
@@ -26,4 +26,4 @@ BOOST_DESCRIBE_STRUCT(HarvestEarning, (),
                       (id, startTime, endTime, maxStones, dropRate1, dropStones1, dropRate2, dropStones2,
                        dropRate3, dropStones3, dropRate4, dropStones4, dropRate5, dropStones5))
 
-}  // namespace App::Data
+}  // namespace masterdata

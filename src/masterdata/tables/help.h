@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-namespace App::Data {
+namespace masterdata {
 
 // What a help button stands beside.
 enum class HelpPlacement : std::int16_t {
@@ -47,4 +47,4 @@ struct HelpField {
 };
 BOOST_DESCRIBE_STRUCT(HelpField, (), (id, fieldId, inputType, defaultValue))
 
-}  // namespace App::Data
+}  // namespace masterdata

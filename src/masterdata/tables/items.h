@@ -6,7 +6,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 namespace IdDefs {
 // Ids of the rows of ItemType.
@@ -125,4 +125,4 @@ struct DefaultItem {
 };
 BOOST_DESCRIBE_STRUCT(DefaultItem, (), (id, itemId, bagCount, pocketSlot, pocketCount, equip))
 
-}  // namespace App::Data
+}  // namespace masterdata

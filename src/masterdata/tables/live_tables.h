@@ -18,7 +18,7 @@
 #include "masterdata/tables/system.h"
 #include "masterdata/tables/texts.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // The tables that the game downloads at every start, in the order of their requests.
 using LiveRows =
@@ -50,4 +50,4 @@ inline std::string TableName<StampRallies>() {
   return "StampRally";
 }
 
-}  // namespace App::Data
+}  // namespace masterdata

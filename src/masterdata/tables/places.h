@@ -6,7 +6,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // Maps a kind of map-tile place to its function.
 struct BlockPlace {
@@ -63,4 +63,4 @@ BOOST_DESCRIBE_STRUCT(BlockProps, (),
                       (id, amountRate, scaleWidthMin, scaleWidthMax, scaleHeightMin, scaleHeightMax,
                        widthHeightRatioEqual))
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -5,7 +5,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // A rank of the player, from `rankExp` up. Rows stand in ascending order; ranks are consecutive. The flags
 // open features of the game.
@@ -68,4 +68,4 @@ struct MonsterData {
 };
 BOOST_DESCRIBE_STRUCT(MonsterData, (), (id, nameTextId, descriptionTextId, prefabId, size, nameHeight))
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -6,7 +6,7 @@
 
 #include "masterdata/tables/unread.h"
 
-namespace App::Data {
+namespace masterdata {
 
 // Limit on the purchases of a product; the server counts.
 enum class SaleType : std::int16_t {
@@ -173,4 +173,4 @@ struct OpTreasureStartedProduct {
 BOOST_DESCRIBE_STRUCT(OpTreasureStartedProduct, (),
                       (id, productId, osType, sortNum, purchasePrice, startupNum))
 
-}  // namespace App::Data
+}  // namespace masterdata

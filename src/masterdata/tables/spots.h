@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-namespace App::Data {
+namespace masterdata {
 
 // Models of a check-in spot.
 struct SpotFixtures {
@@ -32,4 +32,4 @@ struct DynamicSpotPopTable {
 BOOST_DESCRIBE_STRUCT(DynamicSpotPopTable, (),
                       (id, tileX, tileY, radius, kind, fixtureId, weight, startTime, endTime))
 
-}  // namespace App::Data
+}  // namespace masterdata

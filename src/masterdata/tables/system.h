@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-namespace App::Data {
+namespace masterdata {
 
 // A constant of the game that overrides its built-in default, found by name.
 struct Common {
@@ -70,4 +70,4 @@ struct CreditDataJp {
 };
 BOOST_DESCRIBE_STRUCT(CreditDataJp, (), (id, text1, text2, text3, text4, text5, text6, text7, text8))
 
-}  // namespace App::Data
+}  // namespace masterdata

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-namespace App::Data {
+namespace masterdata {
 
 // A text in both languages of the game, by number.
 struct LanguageText {
@@ -85,4 +85,4 @@ BOOST_DESCRIBE_STRUCT(TextPresent, (LanguageText), ())
 BOOST_DESCRIBE_STRUCT(TextSkin, (LanguageText), ())
 BOOST_DESCRIBE_STRUCT(TextTreasureBoxType, (LanguageText), ())
 
-}  // namespace App::Data
+}  // namespace masterdata

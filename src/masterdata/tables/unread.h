@@ -1,6 +1,6 @@
 #pragma once
 
-namespace App::Data {
+namespace masterdata {
 
 // A column that nobody reads: it travels with its table, but people who edit the table needn't fill it.
 // Whoever begins to read it makes it a plain member; from then on the packer asks for it.
@@ -9,4 +9,4 @@ struct Unread {
   Value unread{};
 };
 
-}  // namespace App::Data
+}  // namespace masterdata

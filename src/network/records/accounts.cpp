@@ -3,11 +3,11 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::User;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::User;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<GetPlayersQuery>();
 template const Shape& ShapeOf<RegisterAccount>();
@@ -15,4 +15,4 @@ template const Shape& ShapeOf<Resource<Account>>();
 template const Shape& ShapeOf<Resource<GameUserPlayerUuidAndBlockBonus>>();
 template const Shape& ShapeOf<Resource<PlayerList>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

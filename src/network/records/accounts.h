@@ -8,7 +8,7 @@
 #include "network/request/shared_records.h"
 
 // Accounts, their players, and the session of one of them.
-namespace App::Network::Entity::User {
+namespace network::records::User {
 
 struct RegisterAccount {
   std::string hashedAccountId, accountProviderId;
@@ -61,4 +61,4 @@ struct GameUserPlayerUuidAndBlockBonus {
 };
 BOOST_DESCRIBE_STRUCT(GameUserPlayerUuidAndBlockBonus, (), (player, blockBonuses, badge))
 
-}  // namespace App::Network::Entity::User
+}  // namespace network::records::User

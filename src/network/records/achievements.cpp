@@ -3,14 +3,14 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Achievements;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Achievements;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<ReceivingAll>();
 template const Shape& ShapeOf<List<AchievementUnlockStatus>>();
 template const Shape& ShapeOf<Resource<ReceiveRewardResponse>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

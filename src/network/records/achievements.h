@@ -8,9 +8,9 @@
 #include "masterdata/tables/achievements.h"
 #include "network/request/shared_records.h"
 
-namespace App::Network::Entity::Achievements {
+namespace network::records::Achievements {
 
-using Data::AchievementType;
+using masterdata::AchievementType;
 
 struct AchievementStatus {
   AchievementType type = AchievementType::PlayerRank;
@@ -42,4 +42,4 @@ struct ReceivingAll {
 };
 BOOST_DESCRIBE_STRUCT(ReceivingAll, (), (category))
 
-}  // namespace App::Network::Entity::Achievements
+}  // namespace network::records::Achievements

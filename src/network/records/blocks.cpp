@@ -3,11 +3,11 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Block;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Block;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<BlockIds>();
 template const Shape& ShapeOf<RangePaintUpdating>();
@@ -25,4 +25,4 @@ template const Shape& ShapeOf<Resource<StateChangingsResponse>>();
 template const Shape& ShapeOf<Resource<StateRandomResponse>>();
 template const Shape& ShapeOf<List<StateResponse>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

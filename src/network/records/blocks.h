@@ -9,7 +9,7 @@
 
 // What the server knows of the blocks and what an action changes there. Times are Unix seconds unless named
 // otherwise; counts that may grow beyond 32 bits travel as decimal text.
-namespace App::Network::Entity::Block {
+namespace network::records::Block {
 
 enum class StateNumber { None, Visited, Painted };
 BOOST_DESCRIBE_ENUM(StateNumber, None, Visited, Painted)
@@ -209,4 +209,4 @@ struct BlockPercentsAndBlockBonus {
 };
 BOOST_DESCRIBE_STRUCT(BlockPercentsAndBlockBonus, (), (blockPercents))
 
-}  // namespace App::Network::Entity::Block
+}  // namespace network::records::Block

@@ -3,15 +3,15 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Debug;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Debug;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<FreeWalkStone>();
 template const Shape& ShapeOf<ItemAdding>();
 template const Shape& ShapeOf<RankExp>();
 template const Shape& ShapeOf<Resource<AppResource>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

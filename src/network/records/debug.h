@@ -6,7 +6,7 @@
 #include "framework/records/shape.h"
 
 // Reports, and what only developers ask for.
-namespace App::Network::Entity::Debug {
+namespace network::records::Debug {
 
 template <class T>
 struct ReportRequest {
@@ -45,4 +45,4 @@ BOOST_DESCRIBE_STRUCT(AppResource, (),
                        iOSAssetBundleVersion, androidSoundVersion, iOSSoundVersion, isMaintenance,
                        isMaintenanceAllowIp, maintenanceMessage))
 
-}  // namespace App::Network::Entity::Debug
+}  // namespace network::records::Debug

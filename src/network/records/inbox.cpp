@@ -3,17 +3,17 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Responses;
 
-template const Shape& ShapeOf<PresentBoxes::BatchFinish>();
-template const Shape& ShapeOf<PresentBoxes::BatchPaintCompleteBonus>();
+template const Shape& ShapeOf<network::records::PresentBoxes::BatchFinish>();
+template const Shape& ShapeOf<network::records::PresentBoxes::BatchPaintCompleteBonus>();
 template const Shape& ShapeOf<ReceiveRequest>();
-template const Shape& ShapeOf<Resource<MessageBoxes::ReceiveResult>>();
+template const Shape& ShapeOf<Resource<network::records::MessageBoxes::ReceiveResult>>();
 template const Shape& ShapeOf<Paging<MyMessageBox>>();
-template const Shape& ShapeOf<Paging<PresentBoxes::PresentBoxAndIsNew>>();
-template const Shape& ShapeOf<Resource<PresentBoxes::ReceiveResult>>();
+template const Shape& ShapeOf<Paging<network::records::PresentBoxes::PresentBoxAndIsNew>>();
+template const Shape& ShapeOf<Resource<network::records::PresentBoxes::ReceiveResult>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

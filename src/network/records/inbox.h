@@ -7,16 +7,16 @@
 
 #include "network/request/shared_records.h"
 
-namespace App::Network::Entity {
+namespace network::records {
 
 struct ReceiveRequest {
   std::vector<std::string> ids;
 };
 BOOST_DESCRIBE_STRUCT(ReceiveRequest, (), (ids))
 
-}  // namespace App::Network::Entity
+}  // namespace network::records
 
-namespace App::Network::Entity::PresentBoxes {
+namespace network::records::PresentBoxes {
 
 enum class ReasonType {
   ManagePresent = 0,
@@ -102,9 +102,9 @@ struct ReceiveResult {
 };
 BOOST_DESCRIBE_STRUCT(ReceiveResult, (), (presentBoxes, badge, walkStone, player))
 
-}  // namespace App::Network::Entity::PresentBoxes
+}  // namespace network::records::PresentBoxes
 
-namespace App::Network::Entity::MessageBoxes {
+namespace network::records::MessageBoxes {
 
 struct ReceiveResult {
   std::vector<MyMessageBox> messageBoxes, receivedMessageBoxes;
@@ -114,4 +114,4 @@ struct ReceiveResult {
 };
 BOOST_DESCRIBE_STRUCT(ReceiveResult, (), (messageBoxes, receivedMessageBoxes, badge, walkStone, player))
 
-}  // namespace App::Network::Entity::MessageBoxes
+}  // namespace network::records::MessageBoxes

@@ -4,17 +4,17 @@
 #include "network/records/debug.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Inventory;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Inventory;
+using namespace network::records::Responses;
 
-template const Shape& ShapeOf<Debug::ReportRequest<BugReport>>();
+template const Shape& ShapeOf<network::records::Debug::ReportRequest<BugReport>>();
 template const Shape& ShapeOf<BagChangePayload>();
 template const Shape& ShapeOf<Product>();
 template const Shape& ShapeOf<std::vector<ItemSelling>>();
 template const Shape& ShapeOf<Resource<ExpandInventoryResult>>();
 template const Shape& ShapeOf<Resource<ItemUseResult>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -9,7 +9,7 @@
 #include "network/request/envelope.h"
 #include "network/request/shared_records.h"
 
-namespace App::Network::Entity::Inventory {
+namespace network::records::Inventory {
 
 struct Item {
   std::int32_t id = 0;  // row of the table ItemData
@@ -86,4 +86,4 @@ struct BugReport {
 BOOST_DESCRIBE_STRUCT(BugReport, (),
                       (message, wrong, expect, lastCheckPass, lastCheckPassSlots, lastEventHistory))
 
-}  // namespace App::Network::Entity::Inventory
+}  // namespace network::records::Inventory

@@ -3,11 +3,11 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Notes;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Notes;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<NoteCreate>();
 template const Shape& ShapeOf<NoteEdit>();
@@ -19,4 +19,4 @@ template const Shape& ShapeOf<Resource<NoteEditResult>>();
 template const Shape& ShapeOf<Resource<NoteImageResult>>();
 template const Shape& ShapeOf<Resource<Tile>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -10,7 +10,7 @@
 
 // Notes that players leave on the map. Members that begin with an underscore are for the screens; they stay
 // on the device.
-namespace App::Network::Entity::Notes {
+namespace network::records::Notes {
 
 struct NoteCreate {
   std::string title;
@@ -53,8 +53,8 @@ struct NoteImageResult {
 };
 BOOST_DESCRIBE_STRUCT(NoteImageResult, (), (imageId))
 
-struct PostNoteImage : Fwk::Network::FormOf<PostNoteImage> {
-  Fwk::Network::FormDataFile image;
+struct PostNoteImage : framework::FormOf<PostNoteImage> {
+  framework::FormDataFile image;
 };
 BOOST_DESCRIBE_STRUCT(PostNoteImage, (), (image))
 
@@ -63,4 +63,4 @@ struct Tile {
 };
 BOOST_DESCRIBE_STRUCT(Tile, (), (notes))
 
-}  // namespace App::Network::Entity::Notes
+}  // namespace network::records::Notes

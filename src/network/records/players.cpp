@@ -3,21 +3,23 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Responses;
 
-template const Shape& ShapeOf<PlayerPredecessorMigrate::PlayerUpdating>();
-template const Shape& ShapeOf<Players::Appeal>();
-template const Shape& ShapeOf<Players::PlayerMaking>();
-template const Shape& ShapeOf<Players::PlayerUpdating>();
+template const Shape& ShapeOf<network::records::PlayerPredecessorMigrate::PlayerUpdating>();
+template const Shape& ShapeOf<network::records::Players::Appeal>();
+template const Shape& ShapeOf<network::records::Players::PlayerMaking>();
+template const Shape& ShapeOf<network::records::Players::PlayerUpdating>();
 template const Shape& ShapeOf<Resource<BadgeCountResult>>();
-template const Shape& ShapeOf<Resource<PlayerPredecessorMigrate::PredecessorMigrateCheckResult>>();
-template const Shape& ShapeOf<Resource<PlayerPredecessorMigrate::PredecessorMigrateResult>>();
-template const Shape& ShapeOf<Resource<Players::GameUserWithCreatedPlayer>>();
-template const Shape& ShapeOf<Resource<Players::PlayerWithOtherParams>>();
-template const Shape& ShapeOf<Resource<Players::RecoveryCodeResponse>>();
-template const Shape& ShapeOf<Resource<Players::ResumeResult>>();
+template const Shape&
+ShapeOf<Resource<network::records::PlayerPredecessorMigrate::PredecessorMigrateCheckResult>>();
+template const Shape&
+ShapeOf<Resource<network::records::PlayerPredecessorMigrate::PredecessorMigrateResult>>();
+template const Shape& ShapeOf<Resource<network::records::Players::GameUserWithCreatedPlayer>>();
+template const Shape& ShapeOf<Resource<network::records::Players::PlayerWithOtherParams>>();
+template const Shape& ShapeOf<Resource<network::records::Players::RecoveryCodeResponse>>();
+template const Shape& ShapeOf<Resource<network::records::Players::ResumeResult>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -9,7 +9,7 @@
 #include "network/records/accounts.h"
 
 // The player as the server knows them.
-namespace App::Network::Entity::Players {
+namespace network::records::Players {
 
 struct PlayerWithOtherParams {
   std::optional<Player> player;
@@ -22,7 +22,9 @@ struct RecoveryCodeResponse {
   std::string code;  // with it another device takes the player over
   std::int64_t validUntilMsec = 0;
 
-  General::DateTime validUntil() const { return General::TimeManager::UnixTimeToDate(validUntilMsec / 1000); }
+  framework::DateTime validUntil() const {
+    return framework::TimeManager::UnixTimeToDate(validUntilMsec / 1000);
+  }
 };
 BOOST_DESCRIBE_STRUCT(RecoveryCodeResponse, (), (code, validUntilMsec))
 
@@ -67,10 +69,10 @@ struct ResumeResult {
 };
 BOOST_DESCRIBE_STRUCT(ResumeResult, (), (isDummy, messageBoxes))
 
-}  // namespace App::Network::Entity::Players
+}  // namespace network::records::Players
 
 // The player of the earlier game, who can be taken over.
-namespace App::Network::Entity::PlayerPredecessorMigrate {
+namespace network::records::PlayerPredecessorMigrate {
 
 struct PlayerUpdating {
   std::string playerId;
@@ -88,4 +90,4 @@ struct PredecessorMigrateResult {
 };
 BOOST_DESCRIBE_STRUCT(PredecessorMigrateResult, (), (playerId, secretKey))
 
-}  // namespace App::Network::Entity::PlayerPredecessorMigrate
+}  // namespace network::records::PlayerPredecessorMigrate

@@ -3,16 +3,16 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Responses;
 
-template const Shape& ShapeOf<BillingItemShop::PurchaseProduct>();
-template const Shape& ShapeOf<WalkStoneShop::PurchaseProduct>();
-template const Shape& ShapeOf<List<BillingItemShop::Product>>();
-template const Shape& ShapeOf<Resource<BillingItemShop::PurchaseResult>>();
-template const Shape& ShapeOf<Resource<WalkStoneShop::PurchaseResult>>();
-template const Shape& ShapeOf<List<WalkStoneShop::WalkStoneProduct>>();
+template const Shape& ShapeOf<network::records::BillingItemShop::PurchaseProduct>();
+template const Shape& ShapeOf<network::records::WalkStoneShop::PurchaseProduct>();
+template const Shape& ShapeOf<List<network::records::BillingItemShop::Product>>();
+template const Shape& ShapeOf<Resource<network::records::BillingItemShop::PurchaseResult>>();
+template const Shape& ShapeOf<Resource<network::records::WalkStoneShop::PurchaseResult>>();
+template const Shape& ShapeOf<List<network::records::WalkStoneShop::WalkStoneProduct>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -9,7 +9,7 @@
 #include "network/request/shared_records.h"
 
 // What is sold for real money.
-namespace App::Network::Entity::WalkStoneShop {
+namespace network::records::WalkStoneShop {
 
 struct WalkStoneProduct {
   std::int32_t id = 0;             // row of the table OpWalkStoneShopList
@@ -33,17 +33,17 @@ struct PurchaseResult {
   std::optional<WalkStone> walkStone;
   std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
   std::optional<PlayerUpdates> playerUpdates;
-  Fwk::Core::OrderedDictionary<std::string, std::string> additionalResults;
+  framework::OrderedDictionary<std::string, std::string> additionalResults;
   std::vector<WalkStoneProduct> products;  // the shop after the purchase
   std::optional<BadgeCountResult> badge;
 };
 BOOST_DESCRIBE_STRUCT(PurchaseResult, (),
                       (walkStone, fieldEfficacies, playerUpdates, additionalResults, products, badge))
 
-}  // namespace App::Network::Entity::WalkStoneShop
+}  // namespace network::records::WalkStoneShop
 
 // What is sold for walk stones.
-namespace App::Network::Entity::BillingItemShop {
+namespace network::records::BillingItemShop {
 
 struct Product {
   std::int32_t id = 0;  // row of the table OpItemShopList
@@ -71,4 +71,4 @@ struct PurchaseResult {
 };
 BOOST_DESCRIBE_STRUCT(PurchaseResult, (), (walkStone, playerUpdates, fieldEfficacies, badge))
 
-}  // namespace App::Network::Entity::BillingItemShop
+}  // namespace network::records::BillingItemShop

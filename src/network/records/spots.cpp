@@ -3,11 +3,11 @@
 #include "framework/records/make_shape.h"
 #include "network/request/envelope.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Spots;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Spots;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<Spot>();
 template const Shape& ShapeOf<Resource<Speed>>();
@@ -15,4 +15,4 @@ template const Shape& ShapeOf<Resource<SpotsCheckinResponse>>();
 template const Shape& ShapeOf<List<SpotsResponse>>();
 template const Shape& ShapeOf<List<StampRalliesResponse>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

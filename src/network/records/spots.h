@@ -10,7 +10,7 @@
 #include "network/request/shared_records.h"
 
 // Check-ins, and what turns up along the way.
-namespace App::Network::Entity::Spots {
+namespace network::records::Spots {
 
 struct Spot {
   std::string spotId;
@@ -55,4 +55,4 @@ BOOST_DESCRIBE_STRUCT(Speed, (),
                       (averageSpeed, validSpeed, qmp, addedQmp, totalMoveDistance, addedMoveDistance,
                        dynamicSpots))
 
-}  // namespace App::Network::Entity::Spots
+}  // namespace network::records::Spots

@@ -5,7 +5,7 @@
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
 
-namespace App::Network {
+namespace network {
 
 ApiRequest::ApiRequest(std::string path) : ApiRequest(NetworkConfig::GetEapiEndpoint(), std::move(path)) {}
 
@@ -14,17 +14,17 @@ ApiRequest::ApiRequest(std::string baseUri, std::string path)
   headers = RequestHeader::CreateApiHeader;
 }
 
-bool ApiRequest::Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply) {
+bool ApiRequest::Read(Connector& connector, const framework::Shape& shape, void* reply) {
   try {
-    return Fwk::Core::ReadJson(shape, reply, connector.body());
-  } catch (const Fwk::Core::JsonError&) {
+    return framework::ReadJson(shape, reply, connector.body());
+  } catch (const framework::JsonError&) {
     connector.RejectCachedFile();
     return false;
   }
 }
 
-void ApiRequest::EmitEvent(const Entity::Responses::ApiResponse& reply) {
-  engine::Try("game event", [&] { Fwk::Core::Call(hooks.emitEvent, reply); });
+void ApiRequest::EmitEvent(const records::Responses::ApiResponse& reply) {
+  engine::Try("game event", [&] { framework::Call(hooks.emitEvent, reply); });
 }
 
-}  // namespace App::Network
+}  // namespace network

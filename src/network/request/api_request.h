@@ -11,7 +11,7 @@
 #include "network/request/base_request.h"
 #include "network/request/envelope.h"
 
-namespace App::Network {
+namespace network {
 
 // Base of all services of the game's server: signed requests with JSON both ways. A service is a class for a
 // resource, and an operation a few lines:
@@ -38,12 +38,12 @@ namespace App::Network {
 class ApiRequest : public BaseRequest {
  protected:
   template <class T>
-  using Resource = Entity::Responses::Resource<T>;
+  using Resource = records::Responses::Resource<T>;
   template <class T>
-  using List = Entity::Responses::List<T>;
+  using List = records::Responses::List<T>;
   template <class T>
-  using Paging = Entity::Responses::Paging<T>;
-  using Success = Entity::Responses::Success;
+  using Paging = records::Responses::Paging<T>;
+  using Success = records::Responses::Success;
 
   // None for a reply that can't be read.
   template <class T>
@@ -57,24 +57,24 @@ class ApiRequest : public BaseRequest {
   template <class T>
   static OnReply<Resource<T>> WithData(std::function<void(const T&)> onSuccess) {
     return [onSuccess = std::move(onSuccess)](const std::optional<Resource<T>>& reply) {
-      Fwk::Core::Call(onSuccess, Fwk::Core::Required(Fwk::Core::Required(reply).data));
+      framework::Call(onSuccess, framework::Required(framework::Required(reply).data));
     };
   }
   template <class T>
   static OnReply<List<T>> WithValues(std::function<void(const std::vector<T>&)> onSuccess) {
     return [onSuccess = std::move(onSuccess)](const std::optional<List<T>>& reply) {
-      Fwk::Core::Call(onSuccess, Fwk::Core::Required(Fwk::Core::Required(reply).data).values);
+      framework::Call(onSuccess, framework::Required(framework::Required(reply).data).values);
     };
   }
   template <class T>
   static OnReply<Paging<T>> WithPage(std::function<void(const std::vector<T>&, std::int32_t)> onSuccess) {
     return [onSuccess = std::move(onSuccess)](const std::optional<Paging<T>>& reply) {
-      const auto& data = Fwk::Core::Required(Fwk::Core::Required(reply).data);
-      Fwk::Core::Call(onSuccess, data.values, data.totalCount);
+      const auto& data = framework::Required(framework::Required(reply).data);
+      framework::Call(onSuccess, data.values, data.totalCount);
     };
   }
   static OnReply<Success> WithNothing(std::function<void()> onSuccess) {
-    return [onSuccess = std::move(onSuccess)](const std::optional<Success>&) { Fwk::Core::Call(onSuccess); };
+    return [onSuccess = std::move(onSuccess)](const std::optional<Success>&) { framework::Call(onSuccess); };
   }
 
   template <class T>
@@ -99,10 +99,10 @@ class ApiRequest : public BaseRequest {
     SendJson(Method::Put, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   template <class T>
-  void PostForm(Repeat repeat, std::shared_ptr<const Fwk::Network::FormData> form, OnReply<T> onSuccess,
+  void PostForm(Repeat repeat, std::shared_ptr<const framework::FormData> form, OnReply<T> onSuccess,
                 SendOptions options = {}) {
     RequestBody body;
-    body.toSign = Fwk::Core::StringToSign(form->ToDictionary());
+    body.toSign = framework::StringToSign(form->ToDictionary());
     Send({.method = Method::Post,
           .repeat = repeat,
           .read = ParseJson(std::move(onSuccess)),
@@ -129,16 +129,16 @@ class ApiRequest : public BaseRequest {
   static std::function<void(Connector&)> ParseJson(OnReply<T> onSuccess) {
     return [onSuccess = std::move(onSuccess)](Connector& connector) {
       std::optional<T> reply(std::in_place);
-      if (Read(connector, Fwk::Core::ShapeOf<T>(), &*reply)) {
+      if (Read(connector, framework::ShapeOf<T>(), &*reply)) {
         EmitEvent(*reply);
       } else {
         reply.reset();
       }
-      Fwk::Core::Call(onSuccess, reply);
+      framework::Call(onSuccess, reply);
     };
   }
-  static bool Read(Connector& connector, const Fwk::Core::Shape& shape, void* reply);
-  static void EmitEvent(const Entity::Responses::ApiResponse& reply);
+  static bool Read(Connector& connector, const framework::Shape& shape, void* reply);
+  static void EmitEvent(const records::Responses::ApiResponse& reply);
 };
 
-}  // namespace App::Network
+}  // namespace network

@@ -4,7 +4,7 @@
 
 #include "engine/services/services.h"
 
-namespace App {
+namespace network {
 
 // The version of this build.
 struct AppInfo {
@@ -14,4 +14,4 @@ struct AppInfo {
   static std::string version() { return fullVersion().substr(0, fullVersion().rfind('.')); }
 };
 
-}  // namespace App
+}  // namespace network

@@ -5,7 +5,7 @@
 
 #include "network/request/api_request.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
 // A warning stands between the player and every request until the player has read it.
 class MyBanStatus : public ApiRequest {
@@ -19,4 +19,4 @@ class MyBanStatus : public ApiRequest {
   }
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

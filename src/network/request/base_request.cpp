@@ -16,16 +16,16 @@
 #include "network/request/network_error.h"
 #include "network/request/request_header.h"
 
-namespace App::Network {
+namespace network {
 namespace {
 
-using Fwk::Core::Required;
-using Fwk::Network::ConnectionManager;
-using Fwk::Network::Connector;
+using framework::ConnectionManager;
+using framework::Connector;
+using framework::Required;
 
 void TakeServerTime(const Connector& reply) {
   const std::string text = reply.Header("X-SERVER-TIME");
-  General::TimeManager* clock = General::TimeManager::instance();
+  framework::TimeManager* clock = framework::TimeManager::instance();
   std::int64_t time = 0;
   if (clock != nullptr && std::from_chars(text.data(), text.data() + text.size(), time).ec == std::errc()) {
     clock->SetUnixTimeMillisecond(time);
@@ -35,7 +35,7 @@ void TakeServerTime(const Connector& reply) {
 // Whatever the server left out stays as it was.
 void ReadErrorReply(ErrorInfo& info, const std::string& body) {
   try {
-    const auto reply = Required(Fwk::Core::Json<Entity::Responses::ErrorResponse>::Deserialize(body));
+    const auto reply = Required(framework::Json<records::Responses::ErrorResponse>::Deserialize(body));
     info.code = std::to_string(Required(reply.meta).errorCode);
     info.message = Required(reply.data).message;
     info.debugMessage = Required(reply.meta).errorMessage;
@@ -101,7 +101,7 @@ void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine:
               auto texture = engine::DecodePicture(
                   {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, connector.url());
               if (texture == nullptr) connector.RejectCachedFile();
-              Fwk::Core::Call(onSuccess, std::move(texture));
+              framework::Call(onSuccess, std::move(texture));
             },
         .options = std::move(options),
         .cached = true});
@@ -115,7 +115,7 @@ void BaseRequest::Send(Call call) {
 }
 
 void BaseRequest::Attempt(const CallRef& call) {
-  Fwk::Network::Headers own;
+  framework::Headers own;
   if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id);
   if (call->form != nullptr) own["Content-Type"] = "multipart/form-data; boundary=" + call->form->boundary;
   const auto self = shared_from_this();
@@ -178,8 +178,7 @@ void BaseRequest::OnError(const CallRef& call, Connector* connector) {
 
 void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
   ErrorInfo info(call->url, call->method, status);
-  info.neverSent =
-      status == Error::Network && connector->status() == Fwk::Network::Mhttp::Transfer::kNeverConnected;
+  info.neverSent = status == Error::Network && connector->status() == framework::Transfer::kNeverConnected;
   info.debugText = std::move(debugText);
   info.currentErrorCount = call->errorCount;
   if (status < Error::Status) {
@@ -192,4 +191,4 @@ void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, C
   OnFailure(call, std::move(info));
 }
 
-}  // namespace App::Network
+}  // namespace network

@@ -16,10 +16,10 @@ namespace engine {
 class Texture;
 }
 
-namespace App::Network {
+namespace network {
 
-using Fwk::Network::Method;
-using Fwk::Network::Parallels;
+using framework::Method;
+using framework::Parallels;
 
 // Whether the server may get a request again when its answer was lost.
 enum class Repeat {
@@ -44,7 +44,7 @@ struct RequestBody {
   RequestBody() = default;  // none
   template <class Record>
   RequestBody(const Record& record)
-      : json(Fwk::Core::Json<Record>::Serialize(record)), toSign(Fwk::Core::StringToSign(record)) {}
+      : json(framework::Json<Record>::Serialize(record)), toSign(framework::StringToSign(record)) {}
   std::string json, toSign;
 };
 
@@ -74,8 +74,8 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   static float CalcBackoff(int retryCount);
 
  protected:
-  using HeaderFactory = Fwk::Network::ConnectionManager::HeaderFactory;
-  using Connector = Fwk::Network::Connector;
+  using HeaderFactory = framework::ConnectionManager::HeaderFactory;
+  using Connector = framework::Connector;
 
   // `path` begins with a slash.
   explicit BaseRequest(std::string baseUri, std::string path = "");
@@ -90,9 +90,9 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
           .repeat = Repeat::Harmless,
           .read =
               [onSuccess = std::move(onSuccess)](Connector& connector) {
-                const std::optional<T> reply = Fwk::Core::Json<T>::Deserialize(connector.body());
-                if (!reply) throw Fwk::Core::JsonError("no record");
-                Fwk::Core::Call(onSuccess, *reply);
+                const std::optional<T> reply = framework::Json<T>::Deserialize(connector.body());
+                if (!reply) throw framework::JsonError("no record");
+                framework::Call(onSuccess, *reply);
               },
           .endless = true});
   }
@@ -103,7 +103,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   void CacheableGetPbf(std::function<void(const Message&)> onSuccess, SendOptions options = {}) {
     CacheableGet(
         [onSuccess = std::move(onSuccess)](const std::string& bytes) {
-          Fwk::Core::Call(onSuccess, Fwk::Core::ProtocolBuffers<Message>::Deserialize(bytes));
+          framework::Call(onSuccess, framework::ProtocolBuffers<Message>::Deserialize(bytes));
         },
         std::move(options));
   }
@@ -123,7 +123,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     std::function<void(Connector&)> read;  // a reply with a status of success
     SendOptions options = {};
     RequestBody body = {};
-    std::shared_ptr<const Fwk::Network::FormData> form = nullptr;
+    std::shared_ptr<const framework::FormData> form = nullptr;
     bool isSigned = false;
     bool cached = false;   // through the file cache
     bool endless = false;  // failures don't add up
@@ -156,7 +156,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   std::function<void()> Tell(const CallRef& call, const ErrorInfo& errorInfo);
 
   std::string m_QueryParameter;  // with the page
-  const Fwk::Network::ConnectionManager::Session m_Session;
+  const framework::ConnectionManager::Session m_Session;
 };
 
-}  // namespace App::Network
+}  // namespace network

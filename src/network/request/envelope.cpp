@@ -2,10 +2,10 @@
 
 #include "framework/records/make_shape.h"
 
-namespace Fwk::Core {
+namespace framework {
 
-using namespace App::Network::Entity;
-using namespace App::Network::Entity::Responses;
+using namespace network::records;
+using namespace network::records::Responses;
 
 template const Shape& ShapeOf<ApiResponse>();
 template const Shape& ShapeOf<ErrorResponse>();
@@ -13,4 +13,4 @@ template const Shape& ShapeOf<std::vector<std::int32_t>>();
 template const Shape& ShapeOf<Paging<std::int32_t>>();
 template const Shape& ShapeOf<List<std::int32_t>>();
 
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -8,7 +8,7 @@
 #include "framework/records/shape.h"
 
 // What every JSON reply of the game's server looks like; the resources fill in T.
-namespace App::Network::Entity {
+namespace network::records {
 namespace Common {
 
 struct Meta {
@@ -99,4 +99,4 @@ struct ErrorResponse {
 BOOST_DESCRIBE_STRUCT(ErrorResponse, (), (meta, data))
 
 }  // namespace Responses
-}  // namespace App::Network::Entity
+}  // namespace network::records

@@ -4,14 +4,14 @@
 #include "network/request/network_error.h"
 #include "save/user_data.h"
 
-namespace App::Network {
+namespace network {
 
-ErrorInfo::ErrorInfo(std::string requestUrl, Fwk::Network::Method requestMethod, int httpStatus)
-    : playerId(Work::UserData::instance().playerId),
+ErrorInfo::ErrorInfo(std::string requestUrl, framework::Method requestMethod, int httpStatus)
+    : playerId(save::UserData::instance().playerId),
       url(std::move(requestUrl)),
       method(requestMethod),
       status(httpStatus),
       code(std::to_string(httpStatus + NetworkError::NETWORK_ERROR_BASE)),
       message(ClientText("SYSTEM_DIALOG_DEFAULT_ERROR")) {}
 
-}  // namespace App::Network
+}  // namespace network

@@ -6,13 +6,13 @@
 
 #include "framework/http/client.h"
 
-namespace App::Network {
+namespace network {
 
 // What is known of one failed attempt of a request. Dialogs show `message` and `code`. The body that was sent
 // is not part of it, since that may hold secrets.
 struct ErrorInfo {
-  ErrorInfo() : ErrorInfo("", Fwk::Network::Method::Get, 0) {}
-  ErrorInfo(std::string url, Fwk::Network::Method method, int status);
+  ErrorInfo() : ErrorInfo("", framework::Method::Get, 0) {}
+  ErrorInfo(std::string url, framework::Method method, int status);
 
   // Whether the server answered with this code, and this HTTP status where one is given.
   bool Is(std::string_view errorCode) const { return code == errorCode; }
@@ -20,7 +20,7 @@ struct ErrorInfo {
 
   std::string playerId;
   std::string url;
-  Fwk::Network::Method method;
+  framework::Method method;
   int status;                    // of HTTP, or one of BaseRequest::Error
   std::string code;              // the server's, or the status plus 10000
   bool codeNotification = true;  // dialogs show the code, too
@@ -31,4 +31,4 @@ struct ErrorInfo {
   int currentErrorCount = 0;  // failed attempts of the same call before this one
 };
 
-}  // namespace App::Network
+}  // namespace network

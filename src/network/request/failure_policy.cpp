@@ -15,7 +15,7 @@
 #include "network/request/network_error.h"
 #include "save/user_data.h"
 
-namespace App::Network {
+namespace network {
 namespace {
 
 using Type = NetworkWindow::Type;
@@ -50,7 +50,7 @@ void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
     spdlog::info("error handled: CheckServerRequiredError");
     return;
   }
-  if (Fwk::Core::CallOr(call->options.onFailure, false, errorInfo)) {
+  if (framework::CallOr(call->options.onFailure, false, errorInfo)) {
     spdlog::info("error handled: done");
   } else if (errorInfo.status < Error::Status) {
     spdlog::info("error handled: CheckServerError:{}", errorInfo.url);
@@ -69,7 +69,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   if (found->type == Type::Warning) callback = Retry(call, errorInfo);
   if (found->type == Type::RefleshSession) {
     callback = [tell = std::move(callback)] {
-      Work::UserData::instance().RevokePlayerSecret();
+      save::UserData::instance().RevokePlayerSecret();
       tell();
     };
   }
@@ -111,7 +111,7 @@ void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
   const std::string name =
       ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", NameOf(errorInfo.method), call->id);
   spdlog::info("{}Auto retry pausing, currentErrorCount: {}, cause:{}", name, count, errorInfo.status);
-  Fwk::Network::ConnectionManager::instance()->ScheduleRetry(
+  framework::ConnectionManager::instance()->ScheduleRetry(
       [=, retry = Retry(call, errorInfo)] {
         const char* comma = ofServer && !name.empty() ? "," : "";
         spdlog::info("{}Auto retry execute{} currentErrorCount: {}", name, comma, count);
@@ -141,7 +141,7 @@ std::function<void()> BaseRequest::Retry(const CallRef& call, const ErrorInfo& e
 
 std::function<void()> BaseRequest::Tell(const CallRef& call, const ErrorInfo& errorInfo) {
   return [self = shared_from_this(), call, errorInfo] {
-    Fwk::Core::CallOr(call->options.onFailure, false, errorInfo);
+    framework::CallOr(call->options.onFailure, false, errorInfo);
   };
 }
 
@@ -151,4 +151,4 @@ float BaseRequest::CalcBackoff(int retryCount) {
   return std::min(60.f, std::exp2(static_cast<float>(retryCount))) * BASE_BACKOFF * spread;
 }
 
-}  // namespace App::Network
+}  // namespace network

@@ -10,13 +10,13 @@
 #include "network/request/envelope.h"
 #include "network/request/network_window.h"
 
-namespace App::Network {
+namespace network {
 
 // What the requests need of the layers above them, filled at start-up in one assignment: the compiler then
 // asks for each.
 struct Hooks {
   // Applies the game events of a reply, before any service sees the reply.
-  std::function<void(const Entity::Responses::ApiResponse& reply)> emitEvent;
+  std::function<void(const records::Responses::ApiResponse& reply)> emitEvent;
 
   // Where the player's character stands, and when the device was there in Unix milliseconds.
   struct Location {
@@ -35,6 +35,6 @@ struct Hooks {
 };
 inline Hooks hooks;
 
-inline std::string ClientText(const std::string& id) { return Fwk::Core::CallOr(hooks.clientText, id, id); }
+inline std::string ClientText(const std::string& id) { return framework::CallOr(hooks.clientText, id, id); }
 
-}  // namespace App::Network
+}  // namespace network

@@ -7,7 +7,7 @@
 #include "framework/records/make_shape.h"
 #include "framework/text/placeholders.h"
 
-namespace App::Network {
+namespace network {
 namespace {
 
 const VersionTuple& ChooseLine(const MetaData& meta, std::int32_t client) {
@@ -23,7 +23,7 @@ VersionTuple NetworkConfig::SetEnvironment(const MetaData& meta, std::int32_t cl
   const VersionTuple& line = ChooseLine(meta, clientVersion);
   const EndpointTuple& places = line.endpointPrefix.empty() ? static_cast<const EndpointTuple&>(meta) : line;
   const auto format = [&](const std::string& place, std::int32_t version) {
-    return places.endpointPrefix + Fwk::Core::ReplaceAll(Fwk::Core::ReplaceAll(place, "$platform", "android"),
+    return places.endpointPrefix + framework::ReplaceAll(framework::ReplaceAll(place, "$platform", "android"),
                                                          "$version", std::to_string(version));
   };
   m_eApiEndpoint = format(places.eApiEndpoint, line.game);
@@ -59,4 +59,4 @@ void Meta::GetData(std::function<void(const MetaData&)> onSuccess) {
   GetJson(std::move(onSuccess));
 }
 
-}  // namespace App::Network
+}  // namespace network

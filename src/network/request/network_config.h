@@ -8,7 +8,7 @@
 #include "framework/records/shape.h"
 #include "network/request/base_request.h"
 
-namespace App::Network {
+namespace network {
 
 // Where the services are, with "$platform" and "$version" to be filled in.
 struct EndpointTuple {
@@ -84,4 +84,4 @@ class Meta : public BaseRequest {
   void GetData(std::function<void(const MetaData&)> onSuccess);
 };
 
-}  // namespace App::Network
+}  // namespace network

@@ -1,7 +1,7 @@
 #pragma once
 
 // The server's error codes, as ErrorInfo::code has them, and the HTTP statuses that services test.
-namespace App::Network::NetworkError {
+namespace network::NetworkError {
 
 inline constexpr int STATUS_BAD_REQUEST = 400;
 inline constexpr int STATUS_UNAUTHORIZED = 401;
@@ -71,4 +71,4 @@ inline constexpr char ACCESS_DENY_FROZEN_PLAYER[] = "2001";
 inline constexpr char ACCESS_DENY_WARNING_PLAYER[] = "2002";
 inline constexpr char ACCESS_DENY_ENDPOINT_UPGRADED[] = "3000";
 
-}  // namespace App::Network::NetworkError
+}  // namespace network::NetworkError

@@ -10,7 +10,7 @@
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 
-namespace App::Network {
+namespace network {
 namespace {
 
 using Type = NetworkWindow::Type;
@@ -34,7 +34,7 @@ void NetworkWindow::Create() {
 void NetworkWindow::Destroy() {
   m_List.reset();
   m_ShowWindow = false;
-  Fwk::Core::Call(hooks.clearDialogs);
+  framework::Call(hooks.clearDialogs);
 }
 
 void NetworkWindow::Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback) {
@@ -47,7 +47,7 @@ void NetworkWindow::ShowWindow() {
   m_ShowWindow = true;
   hooks.showDialog(
       {type, errorInfo.message, ShowsCode(type) && errorInfo.codeNotification ? errorInfo.code : ""},
-      Fwk::Core::WhileAlive(*this, [this, type = type] { OnClose(type); }));
+      framework::WhileAlive(*this, [this, type = type] { OnClose(type); }));
 }
 
 void NetworkWindow::OnClose(Type type) {
@@ -56,7 +56,7 @@ void NetworkWindow::OnClose(Type type) {
   if (type == Type::AppVersion) {
     engine::Services::Current().device->OpenAddress(NetworkConfig::storeEndpoint);
   }
-  if (CategoryOf(type) == Category::ReturnTitle) Fwk::Core::Call(hooks.hotReset);
+  if (CategoryOf(type) == Category::ReturnTitle) framework::Call(hooks.hotReset);
   m_ShowWindow = false;
 }
 
@@ -71,14 +71,14 @@ void NetworkWindow::CallBackRemove(Category category) {
 
   const auto run = [callbacks = std::move(callbacks)] {
     for (const auto& callback : callbacks) {
-      engine::Try("answer to a dialog", [&] { Fwk::Core::Call(callback); });
+      engine::Try("answer to a dialog", [&] { framework::Call(callback); });
     }
   };
   if (category == Category::Warning) {
-    std::make_shared<Service::My::MyBanStatus>()->WarningDelete(run);
+    std::make_shared<services::MyBanStatus>()->WarningDelete(run);
   } else {
     run();
   }
 }
 
-}  // namespace App::Network
+}  // namespace network

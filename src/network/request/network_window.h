@@ -8,12 +8,12 @@
 #include "framework/objects/singleton.h"
 #include "network/request/error_info.h"
 
-namespace App::Network {
+namespace network {
 
 // The dialogs that failed requests ask for, shown one at a time and in order. Closing one answers all
 // requests of its category, so that a burst of failures costs the player one dialog. One object of the first
 // scene owns it.
-class NetworkWindow : public Fwk::Core::SingletonBehaviour<NetworkWindow> {
+class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
  public:
   enum class Type {
     Error = 1,
@@ -61,4 +61,4 @@ class NetworkWindow : public Fwk::Core::SingletonBehaviour<NetworkWindow> {
   std::optional<std::deque<Request>> m_List;
 };
 
-}  // namespace App::Network
+}  // namespace network

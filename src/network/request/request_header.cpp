@@ -12,12 +12,12 @@
 #include "network/request/network_config.h"
 #include "save/user_data.h"
 
-namespace App::Network::RequestHeader {
+namespace network::RequestHeader {
 namespace {
 
 constexpr char kLocationTime[] = "x-location-time";
 
-Hooks::Location Location() { return Fwk::Core::CallOr(hooks.location, Hooks::Location{}); }
+Hooks::Location Location() { return framework::CallOr(hooks.location, Hooks::Location{}); }
 
 std::string_view WithoutScheme(std::string_view url) {
   std::size_t end = 0;
@@ -32,7 +32,7 @@ std::string DeviceTime() {
 
 }  // namespace
 
-std::string GetLanguage() { return Fwk::Core::CallOr(hooks.language, std::string("ja")); }
+std::string GetLanguage() { return framework::CallOr(hooks.language, std::string("ja")); }
 
 Headers CreateCommonHeader(const std::string&) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
@@ -43,7 +43,7 @@ Headers CreateCommonHeader(const std::string&) {
 }
 
 Headers CreateApiHeader(const std::string& cookie) {
-  const Work::UserData& user = Work::UserData::instance();
+  const save::UserData& user = save::UserData::instance();
   Headers headers = CreateCommonHeader(cookie);
   headers["Content-Type"] = "application/json";
   headers["X-UUID"] = user.uuid;
@@ -55,7 +55,7 @@ Headers CreateApiHeader(const std::string& cookie) {
 std::string GetLocation() {
   const auto position = Location().position;
   if (!position) return "0.0,0.0";
-  return Fwk::Core::NumberText(position->latitude, 15) + "," + Fwk::Core::NumberText(position->longitude, 15);
+  return framework::NumberText(position->latitude, 15) + "," + framework::NumberText(position->longitude, 15);
 }
 
 std::string GetLocationTime() { return fmt::format("{}", Location().time); }
@@ -64,14 +64,14 @@ Headers CreateLocationHeader() { return {{"x-location", GetLocation()}, {kLocati
 
 Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId) {
   Headers headers = CreateLocationHeader();
-  const std::string& secret = Work::UserData::instance().secretKey();
+  const std::string& secret = save::UserData::instance().secretKey();
   if (secret.empty()) return headers;  // before there is a player
   std::string& time = headers[kLocationTime];
   if (time == "0") time = DeviceTime();
   headers["x-signature"] =
-      Fwk::Core::Sha256(fmt::format("{}{}{}{}", WithoutScheme(url), bodyToSign, secret, time));
+      framework::Sha256(fmt::format("{}{}{}{}", WithoutScheme(url), bodyToSign, secret, time));
   if (!requestId.empty()) headers["x-qmr-request-id"] = requestId;
   return headers;
 }
 
-}  // namespace App::Network::RequestHeader
+}  // namespace network::RequestHeader

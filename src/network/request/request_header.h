@@ -6,9 +6,9 @@
 #include "framework/http/client.h"
 
 // The headers of all requests: who asks, from where, and the proof that it is the player.
-namespace App::Network::RequestHeader {
+namespace network::RequestHeader {
 
-using Fwk::Network::Headers;
+using framework::Headers;
 
 std::string GetLanguage();  // "ja" or "en"
 
@@ -24,4 +24,4 @@ Headers CreateLocationHeader();
 // body, the secret and the time. The server makes the same one: every character counts.
 Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId);
 
-}  // namespace App::Network::RequestHeader
+}  // namespace network::RequestHeader

@@ -10,7 +10,7 @@
 // Records that several resources of the server exchange. Times are Unix seconds; counts that may grow beyond
 // 32 bits travel as decimal text. A list is optional where its absence says something else than its
 // emptiness.
-namespace App::Network::Entity {
+namespace network::records {
 
 struct WalkStone {
   std::string paidWalkStone, freeWalkStone;  // held
@@ -214,4 +214,4 @@ BOOST_DESCRIBE_STRUCT(MyMessageBox, (),
                       (id, reasonType, freeWalkStoneCount, noteCount, title, description, expire, created,
                        readAt, receiveAt))
 
-}  // namespace App::Network::Entity
+}  // namespace network::records

@@ -3,10 +3,10 @@
 #include "network/services/game_hooks.h"
 #include "save/user_data.h"
 
-namespace App::Network::Service {
+namespace network::services {
 
-using namespace Entity::User;
-using Work::UserData;
+using namespace network::records::User;
+using save::UserData;
 
 namespace {
 
@@ -30,14 +30,14 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
   Clear();
   m_Path = "/users/registerAccount";
   const UserData& user = UserData::instance();
-  Entity::User::RegisterAccount account{user.hashedAccountId(), user.accountProvider, user.idToken,
-                                        UserData::GetSecureRandomBytesAsString(32), std::nullopt};
+  records::User::RegisterAccount account{user.hashedAccountId(), user.accountProvider, user.idToken,
+                                         UserData::GetSecureRandomBytesAsString(32), std::nullopt};
   if (!user.playerId.empty()) account.playerId = user.playerId;
   PostJson(Repeat::Harmless, account,
            WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
              UserData::instance().SetAccountSecretKey(registered.secretKey);
              UserData::instance().Save();
-             Fwk::Core::Call(onSuccess, registered);
+             framework::Call(onSuccess, registered);
            }));
 }
 
@@ -52,14 +52,14 @@ void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuc
   PostJson(Repeat::Harmless, SignedQuery(refreshUuid),
            WithData<GameUserPlayerUuidAndBlockBonus>(
                [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
-                 const GamePlayer& player = Fwk::Core::Required(reply.player);
+                 const GamePlayer& player = framework::Required(reply.player);
                  UserData& user = UserData::instance();
                  if (!player.uuid.empty()) user.uuid = player.uuid;
                  user.userId = player.id;
-                 if (reply.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *reply.badge);
-                 Fwk::Core::Call(onSuccess, reply);
+                 if (reply.badge) framework::Call(gameHooks.reflectBadgeCount, *reply.badge);
+                 framework::Call(onSuccess, reply);
                }),
            IfUnknown(onUnknown, Parallels::Force));
 }
 
-}  // namespace App::Network::Service
+}  // namespace network::services

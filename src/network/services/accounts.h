@@ -5,22 +5,22 @@
 
 // From an account to a session: register, find the account's players, log one of them in. Secrets and ids
 // are kept in the local save. `onUnknown` hears that the server has no such account, or no such player.
-namespace App::Network::Service {
+namespace network::services {
 
 class Users : public ApiRequest {
  public:
   Users() : ApiRequest("/users") {}
   // Keeps the account's new secret.
-  void RegisterAccount(OnData<Entity::User::Account> onSuccess);
-  void GetPlayers(OnData<Entity::User::PlayerList> onSuccess, OnCode onUnknown = nullptr);
+  void RegisterAccount(OnData<records::User::Account> onSuccess);
+  void GetPlayers(OnData<records::User::PlayerList> onSuccess, OnCode onUnknown = nullptr);
 };
 
 class Login : public ApiRequest {
  public:
   Login() : ApiRequest("/login") {}
   // `refreshUuid` begins a new session and ends that of any other device. Keeps the session's id.
-  void Post(bool refreshUuid, OnData<Entity::User::GameUserPlayerUuidAndBlockBonus> onSuccess,
+  void Post(bool refreshUuid, OnData<records::User::GameUserPlayerUuidAndBlockBonus> onSuccess,
             OnCode onUnknown = nullptr);
 };
 
-}  // namespace App::Network::Service
+}  // namespace network::services

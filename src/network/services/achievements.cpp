@@ -1,8 +1,8 @@
 #include "network/services/achievements.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using namespace Entity::Achievements;
+using namespace network::records::Achievements;
 
 void MyUnlockStatuses::Get(OnValues<AchievementUnlockStatus> onSuccess) {
   Clear();
@@ -20,4 +20,4 @@ void MyUnlockStatusesReceiveAll::Post(std::int32_t category, OnData<ReceiveAllRe
   PostJson(Repeat::IfUnseen, ReceivingAll{category}, WithData(std::move(onSuccess)));
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

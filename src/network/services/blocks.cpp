@@ -2,10 +2,10 @@
 
 #include "engine/services/services.h"
 
-namespace App::Network::Service {
+namespace network::services {
 
-using namespace NetworkError;
-using namespace Entity::Block;
+using namespace network::NetworkError;
+using namespace network::records::Block;
 
 namespace Block {
 
@@ -72,14 +72,14 @@ void ReservedCount::Get(OnData<ReservedCountResponse> onSuccess) {
 
 }  // namespace Block
 
-void My::MyBlockPercents::Put(std::vector<std::string> blockIds, OnValues<BlockPercent> onSuccess) {
+void MyBlockPercents::Put(std::vector<std::string> blockIds, OnValues<BlockPercent> onSuccess) {
   Clear();
   const BlockIds body{std::move(blockIds)};
   PutJson(Repeat::Harmless, body,
           WithData<BlockPercentsAndBlockBonus>([onSuccess = std::move(onSuccess)](const auto& percents) {
-            Fwk::Core::Call(onSuccess, percents.blockPercents);
+            framework::Call(onSuccess, percents.blockPercents);
           }),
-          {.onFailure = [toSign = Fwk::Core::StringToSign(body)](const ErrorInfo& error) {
+          {.onFailure = [toSign = framework::StringToSign(body)](const ErrorInfo& error) {
             if (error.Is(NOT_FOUND_PLAYER)) {  // also the answer to a wrong signature
               engine::Services::Current().analytics->ReportException(
                   "[MyBlockPercents] Invalid Signature(StringToSign: " + toSign + ")");
@@ -88,4 +88,4 @@ void My::MyBlockPercents::Put(std::vector<std::string> blockIds, OnValues<BlockP
           }});
 }
 
-}  // namespace App::Network::Service
+}  // namespace network::services

@@ -8,20 +8,20 @@
 
 // The blocks of the map: what they are to the player, and all that the player does to them. Actions
 // carry an id by which the server applies them once.
-namespace App::Network::Service::Block {
+namespace network::services::Block {
 
 class States : public ApiRequest {
  public:
   States() : ApiRequest("/my/states") {}
   void Get(const std::vector<std::string>& blockIds, bool fromMaster,
-           OnValues<Entity::Block::StateResponse> onSuccess);
+           OnValues<records::Block::StateResponse> onSuccess);
 };
 
 class StatesVisit : public ApiRequest {
  public:
   StatesVisit() : ApiRequest("/my/states/visit") {}
-  void Put(const Entity::Block::StateUpdating& stateUpdating,
-           OnData<Entity::Block::StateChangingsResponse> onSuccess, OnDone onFailure = nullptr);
+  void Put(const records::Block::StateUpdating& stateUpdating,
+           OnData<records::Block::StateChangingsResponse> onSuccess, OnDone onFailure = nullptr);
 };
 
 class StatesTap : public ApiRequest {
@@ -29,8 +29,8 @@ class StatesTap : public ApiRequest {
   enum class FailureReason { None, DadBlockRange, InvalidIdBlockStateChange };
 
   StatesTap() : ApiRequest("/my/states/tap") {}
-  void Put(const Entity::Block::StateUpdatingsWithTapLocation& tap,
-           OnData<Entity::Block::StateChangingsResponse> onSuccess,
+  void Put(const records::Block::StateUpdatingsWithTapLocation& tap,
+           OnData<records::Block::StateChangingsResponse> onSuccess,
            std::function<void(FailureReason)> onFailure = nullptr);
 };
 
@@ -39,15 +39,16 @@ class StatesRemote : public ApiRequest {
   enum class FailureReason { None, OutOfWalkingPoints, InvalidIdBlockStateChange };
 
   StatesRemote() : ApiRequest("/my/states/remote") {}
-  void Put(const Entity::Block::StateUpdatingWithOtherParams& blocks,
-           OnData<Entity::Block::StateChangingsResponse> onSuccess,
+  void Put(const records::Block::StateUpdatingWithOtherParams& blocks,
+           OnData<records::Block::StateChangingsResponse> onSuccess,
            std::function<void(FailureReason)> onFailure = nullptr);
 };
 
 class StatesRangePaint : public ApiRequest {
  public:
   StatesRangePaint() : ApiRequest("/my/states/happy") {}
-  void Put(Entity::Block::UseRangePaintType useWowType, OnData<Entity::Block::RangePaintResponse> onSuccess);
+  void Put(records::Block::UseRangePaintType useWowType,
+           OnData<records::Block::RangePaintResponse> onSuccess);
 };
 
 class StatesRandom : public ApiRequest {
@@ -55,7 +56,7 @@ class StatesRandom : public ApiRequest {
   enum class FailureReason { None, Conflict };
 
   StatesRandom() : ApiRequest("/my/states/random") {}
-  void Put(OnData<Entity::Block::StateRandomResponse> onSuccess,
+  void Put(OnData<records::Block::StateRandomResponse> onSuccess,
            std::function<void(FailureReason)> onFailure = nullptr);
 };
 
@@ -63,25 +64,25 @@ class StatesRandom : public ApiRequest {
 class BgVisit : public ApiRequest {
  public:
   BgVisit() : ApiRequest("/my/states/bgVisit") {}
-  void PutBgVisit(std::vector<Entity::Block::BackgroundVisitPoint> visitPoints,
-                  OnData<Entity::Block::BackGroundVisitResponse> onSuccess);
+  void PutBgVisit(std::vector<records::Block::BackgroundVisitPoint> visitPoints,
+                  OnData<records::Block::BackGroundVisitResponse> onSuccess);
 };
 
 class ReservedCount : public ApiRequest {
  public:
   ReservedCount() : ApiRequest("/my/states/reservedCount") {}
-  void Get(OnData<Entity::Block::ReservedCountResponse> onSuccess);
+  void Get(OnData<records::Block::ReservedCountResponse> onSuccess);
 };
 
-}  // namespace App::Network::Service::Block
+}  // namespace network::services::Block
 
-namespace App::Network::Service::My {
+namespace network::services {
 
 // How much of the larger blocks is painted.
 class MyBlockPercents : public ApiRequest {
  public:
   MyBlockPercents() : ApiRequest("/my/blockPercents") {}
-  void Put(std::vector<std::string> blockIds, OnValues<Entity::Block::BlockPercent> onSuccess);
+  void Put(std::vector<std::string> blockIds, OnValues<records::Block::BlockPercent> onSuccess);
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -2,20 +2,20 @@
 
 #include "network/request/network_config.h"
 
-namespace App::Network::Service::Debug {
+namespace network::services::Debug {
 
-void DebugAddFreeWalkStone::Post(const Entity::Debug::FreeWalkStone& freeWalkStone,
-                                 OnData<Entity::WalkStoneShop::PurchaseResult> onSuccess) {
+void DebugAddFreeWalkStone::Post(const records::Debug::FreeWalkStone& freeWalkStone,
+                                 OnData<records::WalkStoneShop::PurchaseResult> onSuccess) {
   Clear();
   PostJson(Repeat::IfUnseen, freeWalkStone, WithData(std::move(onSuccess)));
 }
 
-void DebugAddItem::Post(const Entity::Debug::ItemAdding& itemAdding, OnDone onSuccess) {
+void DebugAddItem::Post(const records::Debug::ItemAdding& itemAdding, OnDone onSuccess) {
   Clear();
   PostJson(Repeat::IfUnseen, itemAdding, WithNothing(std::move(onSuccess)));
 }
 
-void DebugAddRankExp::Post(const Entity::Debug::RankExp& rankExp, OnDone onSuccess) {
+void DebugAddRankExp::Post(const records::Debug::RankExp& rankExp, OnDone onSuccess) {
   Clear();
   PostJson(Repeat::IfUnseen, rankExp, WithNothing(std::move(onSuccess)));
 }
@@ -25,10 +25,10 @@ DebugAppResource::DebugAppResource()
   headers = nullptr;  // no session of a player
 }
 
-void DebugAppResource::Get(OnData<Entity::Debug::AppResource> onSuccess) {
+void DebugAppResource::Get(OnData<records::Debug::AppResource> onSuccess) {
   Clear();
   m_Resource = "get";
   GetJson(WithData(std::move(onSuccess)));
 }
 
-}  // namespace App::Network::Service::Debug
+}  // namespace network::services::Debug

@@ -9,10 +9,10 @@
 #include "network/request/network_config.h"
 #include "tiles/decode_tile.h"
 
-namespace App::Network::Service {
+namespace network::services {
 namespace {
 
-using Field::Maps::DecodeTile;
+using tiles::DecodeTile;
 using Tile = GeomapBlock::Tile;
 
 std::function<bool(const ErrorInfo&)> IfNotFound(std::function<void()> then) {
@@ -37,7 +37,7 @@ std::string TilePath(int zoomLevel, int x, int y) { return fmt::format("{}/{}/{}
 }  // namespace
 
 void DropDownload(const std::string& url) {
-  using Fwk::Core::FileCache;
+  using framework::FileCache;
   FileCache::RemoveCacheByFilepath(url, FileCache::GetCacheFilePath(url));
 }
 
@@ -46,7 +46,7 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
   m_BaseUri = NetworkConfig::GetBlocksEndpoint();
   m_Resource = TilePath(zoomLevel, x, y);
   const glm::ivec3 tileCoord(x, y, zoomLevel);
-  const SendOptions options{.onFailure = IfNotFound([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+  const SendOptions options{.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
                             .parallel = Parallels::P0};
   // A tile that can't be read is loaded once more and decoded at once: if it still can't, the download has
   // failed like any other.
@@ -56,15 +56,15 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
         [=](const std::string& bytes) {
           const Tile tile = DecodeTile(bytes, tileCoord);
           if (tile == nullptr) throw std::runtime_error("no tile");
-          Fwk::Core::Call(onSuccess, tile);
+          framework::Call(onSuccess, tile);
         },
         options);
   };
   CacheableGet(
       [=](const std::string& bytes) {
-        Fwk::Core::Background::Run(
+        framework::Background::Run(
             [=] { return DecodeTile(bytes, tileCoord); },
-            [=](const Tile& tile) { tile != nullptr ? Fwk::Core::Call(onSuccess, tile) : again(); });
+            [=](const Tile& tile) { tile != nullptr ? framework::Call(onSuccess, tile) : again(); });
       },
       options);
 }
@@ -75,7 +75,7 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
   const int last = (1 << zoomLevel) - 1;
   m_Resource = TilePath(zoomLevel, x & last, y & last);
   CacheableGetTexture(onSuccess,
-                      {.onFailure = IfNotFound([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+                      {.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::Immediate});
 }
 
@@ -84,7 +84,7 @@ void PoiIcons::Request(OnTexture onSuccess) {
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
   m_Resource = "poi/icons.png";
   CacheableGetTexture(onSuccess,
-                      {.onFailure = IfNotFound([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+                      {.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::P0});
 }
 
@@ -93,19 +93,19 @@ void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
   m_Resource = "spots/" + Escape(pictureId) + ".jpg";
   CacheableGetTexture(onSuccess,
-                      {.onFailure = IfMissing([onSuccess] { Fwk::Core::Call(onSuccess, nullptr); }),
+                      {.onFailure = IfMissing([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::P0});
 }
 
 void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure) {
   Clear();
-  if (!address.starts_with("http:") && !address.starts_with("https:")) return Fwk::Core::Call(onFailure);
+  if (!address.starts_with("http:") && !address.starts_with("https:")) return framework::Call(onFailure);
   m_BaseUri = address;
   CacheableGetTexture(
       [address, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
-        Fwk::Core::Call(onSuccess, address, std::move(texture));
+        framework::Call(onSuccess, address, std::move(texture));
       },
-      {.onFailure = IfMissing([onFailure] { Fwk::Core::Call(onFailure); }),
+      {.onFailure = IfMissing([onFailure] { framework::Call(onFailure); }),
        .parallel = Parallels::Immediate});
 }
 
@@ -127,7 +127,7 @@ class MasterPbf : public BaseRequest {
 // The connections take up one request a frame: with all tables on the disk, a start through them would last
 // half a second longer.
 void MasterDataSource::Fetch(const std::string& file, OnFinish onFinish, OnError) {
-  if (auto kept = Fwk::Core::FileCache::GetCache(NetworkConfig::GetMasterPbfEndpoint() + "/" + file)) {
+  if (auto kept = framework::FileCache::GetCache(NetworkConfig::GetMasterPbfEndpoint() + "/" + file)) {
     return onFinish(std::move(*kept));
   }
   std::make_shared<MasterPbf>(file)->Download(std::move(onFinish));
@@ -135,4 +135,4 @@ void MasterDataSource::Fetch(const std::string& file, OnFinish onFinish, OnError
 
 void MasterDataSource::Forget(const std::string& file) { MasterPbf(file).Forget(); }
 
-}  // namespace App::Network::Service
+}  // namespace network::services

@@ -9,7 +9,7 @@
 #include "tiles/tile_data.h"
 
 // What the game downloads and keeps in the file cache: tiles, pictures, master data.
-namespace App::Network::Service {
+namespace network::services {
 
 using OnTexture = std::function<void(std::shared_ptr<engine::Texture> texture)>;
 
@@ -19,7 +19,7 @@ void DropDownload(const std::string& url);
 // A tile of blocks. Workers decode it, so that the frame doesn't wait.
 class GeomapBlock : public ApiRequest {
  public:
-  using Tile = std::shared_ptr<const Mapgeo::TileData>;
+  using Tile = std::shared_ptr<const tiles::TileData>;
 
   GeomapBlock() : ApiRequest("") {}
   // None where the map has no such tile.
@@ -62,10 +62,10 @@ class WebImage : public ApiRequest {
 
 // The live tables of the master data. A table that can't be had is asked for again until the player has it:
 // onError is never called. One that is on the disk comes within the call.
-class MasterDataSource : public App::Data::TableSource {
+class MasterDataSource : public masterdata::TableSource {
  public:
   void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;
   void Forget(const std::string& file) override;
 };
 
-}  // namespace App::Network::Service
+}  // namespace network::services

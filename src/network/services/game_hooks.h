@@ -8,17 +8,18 @@
 #include "network/request/envelope.h"
 #include "network/request/shared_records.h"
 
-namespace App::Network::Service {
+namespace network::services {
 
 // What the services tell the layers above them, or ask of them, filled at start-up in one assignment: the
 // compiler then asks for each.
 struct GameHooks {
-  std::function<void(const Entity::BadgeCountResult& badge)> reflectBadgeCount;  // into the state of the game
+  std::function<void(const records::BadgeCountResult& badge)>
+      reflectBadgeCount;  // into the state of the game
   // The server's own words, above a single OK button.
   std::function<void(const std::string& message)> showMessage;
   std::function<std::string(std::int32_t textId)> serverText;  // a master text in the player's language
-  std::function<std::vector<Entity::Common::Events>()> eventHistory;  // the latest game events
+  std::function<std::vector<records::Common::Events>()> eventHistory;  // the latest game events
 };
 inline GameHooks gameHooks;
 
-}  // namespace App::Network::Service
+}  // namespace network::services

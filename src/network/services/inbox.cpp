@@ -1,9 +1,9 @@
 #include "network/services/inbox.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using Entity::MyMessageBox;
-using Entity::ReceiveRequest;
+using records::MyMessageBox;
+using records::ReceiveRequest;
 
 namespace {
 
@@ -32,7 +32,7 @@ void MyPresentBoxes::DropNewPost(OnDone onSuccess) {
 }
 
 void MyPresentBoxes::ReceivePost(std::vector<std::string> ids,
-                                 OnData<Entity::PresentBoxes::ReceiveResult> onSuccess) {
+                                 OnData<records::PresentBoxes::ReceiveResult> onSuccess) {
   Clear();
   m_Resource = "receive2";
   PostJson(Repeat::IfUnseen, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
@@ -66,7 +66,7 @@ void MyMessageBoxes::ReadPost(std::vector<std::string> ids, OnReceived onSuccess
   PostJson(Repeat::Harmless, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
-void MyBadge::BadgeCountGet(Filter filter, OnData<Entity::BadgeCountResult> onSuccess) {
+void MyBadge::BadgeCountGet(Filter filter, OnData<records::BadgeCountResult> onSuccess) {
   Clear();
   m_Resource = "badgeCount";
   std::vector<std::string> filters;
@@ -76,4 +76,4 @@ void MyBadge::BadgeCountGet(Filter filter, OnData<Entity::BadgeCountResult> onSu
   GetJson(WithData(std::move(onSuccess)));
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -7,7 +7,7 @@
 #include "network/services/resource.h"
 
 // What waits for the player: presents, messages, and how many of them are new.
-namespace App::Network::Service::My {
+namespace network::services {
 
 // A resource that is also read as a whole, page by page.
 class PagedRequest : public ApiRequest {
@@ -23,9 +23,9 @@ class PagedRequest : public ApiRequest {
   void GetEveryPage(OnEachPage<T> onPage, int offset = 0) {
     GetJson<Paging<T>>(
         [this, onPage, next = offset + kPageSize](const std::optional<Paging<T>>& reply) {
-          const auto& page = Fwk::Core::Required(Fwk::Core::Required(reply).data);
+          const auto& page = framework::Required(framework::Required(reply).data);
           const bool last = next >= page.totalCount;
-          Fwk::Core::Call(onPage, page.values, last);
+          framework::Call(onPage, page.values, last);
           if (!last) GetEveryPage(onPage, next);
         },
         {.limit = kPageSize, .offset = offset});
@@ -34,23 +34,23 @@ class PagedRequest : public ApiRequest {
 
 class MyPresentBoxes : public PagedRequest {
  public:
-  using PresentBox = Entity::PresentBoxes::PresentBoxAndIsNew;
+  using PresentBox = records::PresentBoxes::PresentBoxAndIsNew;
   enum class Sort { New, Walk_stone };
 
   MyPresentBoxes() : PagedRequest("/my/presentBoxes") {}
   void Get(Sort sort, OnEachPage<PresentBox> onSuccess);
   void GetPaging(Sort sort, OnPage<PresentBox> onSuccess, int pagingLimit, int pagingOffset);
   void DropNewPost(OnDone onSuccess);  // the player has seen them all
-  void ReceivePost(std::vector<std::string> ids, OnData<Entity::PresentBoxes::ReceiveResult> onSuccess);
+  void ReceivePost(std::vector<std::string> ids, OnData<records::PresentBoxes::ReceiveResult> onSuccess);
 };
 
 class MyMessageBoxes : public PagedRequest {
  public:
-  using OnReceived = OnData<Entity::MessageBoxes::ReceiveResult>;
+  using OnReceived = OnData<records::MessageBoxes::ReceiveResult>;
 
   MyMessageBoxes() : PagedRequest("/my/messageBoxes") {}
-  void Get(OnEachPage<Entity::MyMessageBox> onSuccess);
-  void GetPaging(OnPage<Entity::MyMessageBox> onSuccess, int pagingLimit, int pagingOffset);
+  void Get(OnEachPage<records::MyMessageBox> onSuccess);
+  void GetPaging(OnPage<records::MyMessageBox> onSuccess, int pagingLimit, int pagingOffset);
   void ReceivePost(std::vector<std::string> ids, OnReceived onSuccess);  // with what came along
   void ReceiveAllPost(OnReceived onSuccess);
   void ReadPost(std::vector<std::string> ids, OnReceived onSuccess);  // only marks them
@@ -61,7 +61,7 @@ class MyBadge : public ApiRequest {
   enum class Filter { PresentBox, AchievementUnlock, All };
 
   MyBadge() : ApiRequest("/my/badge") {}
-  void BadgeCountGet(Filter filter, OnData<Entity::BadgeCountResult> onSuccess);
+  void BadgeCountGet(Filter filter, OnData<records::BadgeCountResult> onSuccess);
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -1,16 +1,16 @@
 #include "network/services/inventory.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using namespace NetworkError;
-using namespace Entity::Inventory;
+using namespace network::NetworkError;
+using namespace network::records::Inventory;
 
 void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess) {
   Clear();
   m_Resource = "dropNew";
   PostJson(Repeat::Harmless, itemIds, WithNothing([itemIds, onSuccess = std::move(onSuccess)] {
              if (msUseClientInventoryCache) DropNewFromCache(itemIds);
-             Fwk::Core::Call(onSuccess);
+             framework::Call(onSuccess);
            }));
 }
 
@@ -47,4 +47,4 @@ void MyInventory::ExpandPost(const Product& product, OnData<ExpandInventoryResul
            {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT}})});
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -10,7 +10,7 @@
 #include "network/records/inventory.h"
 #include "network/services/resource.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
 BOOST_DEFINE_ENUM_CLASS(InventoryFilter, All, Tool, Equipment, Material, Weapon, Shield, Armor, Accessory,
                         Orb, Sellable, BattleEnable, Skin, Sync, InventoryExpand)
@@ -19,18 +19,18 @@ BOOST_DEFINE_ENUM_CLASS(InventoryFilter, All, Tool, Equipment, Material, Weapon,
 // functions.
 class MyInventory : public ApiRequest {
  public:
-  using Item = Entity::Inventory::Item;
-  using SyncInfo = Entity::Inventory::SyncInfo;
+  using Item = records::Inventory::Item;
+  using SyncInfo = records::Inventory::SyncInfo;
   using Filter = InventoryFilter;
 
   MyInventory() : ApiRequest("/my/inventory") {}
   void DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess);  // the player has seen them
-  void UsePost(std::int32_t itemId, OnData<Entity::Inventory::ItemUseResult> onSuccess,
+  void UsePost(std::int32_t itemId, OnData<records::Inventory::ItemUseResult> onSuccess,
                OnCode onFailure = nullptr);
-  void SellPost(const std::vector<Entity::Inventory::ItemSelling>& itemSelling, OnDone onSuccess,
+  void SellPost(const std::vector<records::Inventory::ItemSelling>& itemSelling, OnDone onSuccess,
                 OnCode onFailure = nullptr);
-  void ExpandPost(const Entity::Inventory::Product& product,
-                  OnData<Entity::Inventory::ExpandInventoryResult> onSuccess, OnDone onFailure = nullptr);
+  void ExpandPost(const records::Inventory::Product& product,
+                  OnData<records::Inventory::ExpandInventoryResult> onSuccess, OnDone onFailure = nullptr);
 
   static inline bool msUseClientInventoryCache = false;
 
@@ -58,4 +58,4 @@ class MyInventory : public ApiRequest {
   static inline std::vector<Item> msLastCheckPassInventoryCache;
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

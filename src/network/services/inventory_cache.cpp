@@ -7,24 +7,24 @@
 #include "network/services/game_hooks.h"
 #include "network/services/inventory.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 namespace {
 
 using Item = MyInventory::Item;
 using Filter = MyInventory::Filter;
-using Type = Data::IdDefs::ItemType;
+using Type = masterdata::IdDefs::ItemType;
 
 constexpr auto ById = [](const Item& a, const Item& b) { return a.id < b.id; };
 
 bool IsSkin(const Item& item) {
-  const auto& skins = Data::Database::instance()->skinDictionary();
+  const auto& skins = masterdata::Database::instance()->skinDictionary();
   return std::any_of(skins.begin(), skins.end(), [&](const auto& skin) { return skin.itemId == item.id; });
 }
 
 bool Passes(const Item& item, Filter filter) {
   if (filter == Filter::All) return true;
   if (filter == Filter::Skin) return IsSkin(item);
-  const auto data = Data::Database::instance()->GetItemData(item.id);
+  const auto data = masterdata::Database::instance()->GetItemData(item.id);
   if (data == nullptr) return false;
   const auto is = [type = static_cast<Type>(data->type)](auto... types) { return ((type == types) || ...); };
   switch (filter) {
@@ -56,9 +56,9 @@ bool Passes(const Item& item, Filter filter) {
 }
 
 // The first difference between the lists, both in the order of their ids.
-std::optional<Entity::Inventory::BugReport> Difference(const std::vector<Item>& cache,
-                                                       const std::vector<Item>& server) {
-  Entity::Inventory::BugReport report;
+std::optional<records::Inventory::BugReport> Difference(const std::vector<Item>& cache,
+                                                        const std::vector<Item>& server) {
+  records::Inventory::BugReport report;
   if (cache.size() != server.size()) {
     report.message = fmt::format("wrong list count {} != {}", server.size(), cache.size());
     return report;
@@ -144,9 +144,9 @@ void MyInventory::VerifyAndFixCache(const std::vector<Item>& allItems,
     return;
   }
   report->lastCheckPass = msLastCheckPassInventoryCache;
-  report->lastEventHistory = Fwk::Core::CallOr(gameHooks.eventHistory, {});
-  App::Debug::Report("bug", *report);
+  report->lastEventHistory = framework::CallOr(gameHooks.eventHistory, {});
+  network::Debug::Report("bug", *report);
   InitializeCache(allItems, syncInfo);
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -2,12 +2,12 @@
 
 #include "network/services/downloads.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using namespace NetworkError;
-using namespace Entity::Notes;
+using namespace network::NetworkError;
+using namespace network::records::Notes;
 
-void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<Entity::NoteLocation> onSuccess,
+void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                           std::function<void(ValidationError)> onFailure) {
   Clear();
   m_Resource = "validate";
@@ -18,7 +18,7 @@ void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<Entity::NoteL
                            {{BAD_REQUEST_INVALID_NOTE_RANGE}, ValidationError::InvalidNoteLocationRange}})});
 }
 
-void MyNotes::GetPaging(Sort sort, OnPage<Entity::Note> onSuccess, int pagingLimit, int pagingOffset) {
+void MyNotes::GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset) {
   constexpr const char* sortTable[] = {"title", "location", "userDateDesc", "updatedDesc"};
   Clear();
   m_Query = std::string("_sort=") + sortTable[static_cast<int>(sort)];
@@ -37,7 +37,7 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
                                      {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}})});
 }
 
-void MyNotes::Get(const std::string& id, OnData<Entity::Note> onSuccess,
+void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,
                   std::function<void(GetError)> onFailure) {
   Clear();
   m_Resource = id;
@@ -48,7 +48,7 @@ void MyNotes::Get(const std::string& id, OnData<Entity::Note> onSuccess,
 void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
                   std::function<void(EditError)> onFailure) {
   Clear();
-  m_Resource = Fwk::Core::Required(noteEdit._workId);
+  m_Resource = framework::Required(noteEdit._workId);
   noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
   PutJson(Repeat::Harmless, noteEdit, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
@@ -85,4 +85,4 @@ void MyTiles::RemoveTileCache(int zoomLevel, int x, int y) {
   DropDownload(url());
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

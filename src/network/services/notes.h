@@ -6,7 +6,7 @@
 #include "network/records/notes.h"
 #include "network/services/resource.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
 class MyNotes : public ApiRequest {
  public:
@@ -18,21 +18,21 @@ class MyNotes : public ApiRequest {
 
   MyNotes() : ApiRequest("/my/notes") {}
   // Whether a note may be left there, and what the place is called.
-  void GetValidate(const engine::GeoPoint& location, OnData<Entity::NoteLocation> onSuccess,
+  void GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                    std::function<void(ValidationError)> onFailure = nullptr);
-  void GetPaging(Sort sort, OnPage<Entity::Note> onSuccess, int pagingLimit, int pagingOffset);
-  void Post(Entity::Notes::NoteCreate noteCreate, OnData<Entity::Notes::NoteCreateResult> onSuccess,
+  void GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset);
+  void Post(records::Notes::NoteCreate noteCreate, OnData<records::Notes::NoteCreateResult> onSuccess,
             std::function<void(EditError)> onFailure = nullptr);
-  void Get(const std::string& id, OnData<Entity::Note> onSuccess,
+  void Get(const std::string& id, OnData<records::Note> onSuccess,
            std::function<void(GetError)> onFailure = nullptr);
   // The note that `_workId` names.
-  void Put(Entity::Notes::NoteEdit noteEdit, OnData<Entity::Notes::NoteEditResult> onSuccess,
+  void Put(records::Notes::NoteEdit noteEdit, OnData<records::Notes::NoteEditResult> onSuccess,
            std::function<void(EditError)> onFailure = nullptr);
-  void Delete(const std::string& id, OnData<Entity::Notes::NoteEditResult> onSuccess,
+  void Delete(const std::string& id, OnData<records::Notes::NoteEditResult> onSuccess,
               std::function<void(EditError)> onFailure = nullptr);
   // Sends a picture ahead; the note then names its id.
   void PostImage(std::string image, std::string fileName, std::string mimeType,
-                 OnData<Entity::Notes::NoteImageResult> onSuccess,
+                 OnData<records::Notes::NoteImageResult> onSuccess,
                  std::function<void(PostImageError)> onFailure = nullptr);
 };
 
@@ -40,9 +40,9 @@ class MyNotes : public ApiRequest {
 class MyTiles : public ApiRequest {
  public:
   MyTiles() : ApiRequest("/my/tiles") {}
-  void Get(int zoomLevel, int x, int y, OnData<Entity::Notes::Tile> onSuccess);
+  void Get(int zoomLevel, int x, int y, OnData<records::Notes::Tile> onSuccess);
   // After a change to its notes.
   void RemoveTileCache(int zoomLevel, int x, int y);
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

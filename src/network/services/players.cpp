@@ -5,10 +5,10 @@
 #include "network/services/game_hooks.h"
 #include "save/user_data.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using namespace NetworkError;
-using namespace Entity::Players;
+using namespace network::NetworkError;
+using namespace network::records::Players;
 
 void MyPlayer::Get(OnData<PlayerWithOtherParams> onSuccess) {
   Clear();
@@ -32,8 +32,8 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
                      std::function<void(CreateError)> onFailure) {
   Clear();
   const auto keep = [=](const GameUserWithCreatedPlayer& created) {
-    const PlayerWithUuid& player = Fwk::Core::Required(created.player);
-    Work::UserData& user = Work::UserData::instance();
+    const PlayerWithUuid& player = framework::Required(created.player);
+    save::UserData& user = save::UserData::instance();
     user.uuid = player.uuid;
     user.userId = player.id;
     if (user.playerId.empty()) {
@@ -41,10 +41,10 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
       user.Save();
     } else if (user.playerId != player.id) {
       spdlog::warn("client already has user_id different from response:{} != {}", player.id, user.playerId);
-      return Fwk::Core::Call(onFailure, CreateError::AnotherPlayerAlreadyCreated);
+      return framework::Call(onFailure, CreateError::AnotherPlayerAlreadyCreated);
     }
-    if (created.badge) Fwk::Core::Call(gameHooks.reflectBadgeCount, *created.badge);
-    Fwk::Core::Call(onSuccess, created);
+    if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);
+    framework::Call(onSuccess, created);
   };
   PostJson(Repeat::IfUnseen, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
            {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
@@ -64,13 +64,13 @@ void MyAppeals::Get(OnValues<std::int32_t> onSuccess) {
   GetJson<List<std::int32_t>>(
       [onSuccess = std::move(onSuccess)](const std::optional<List<std::int32_t>>& reply) {
         const bool any = reply && reply->data;
-        Fwk::Core::Call(onSuccess, any ? reply->data->values : std::vector<std::int32_t>());
+        framework::Call(onSuccess, any ? reply->data->values : std::vector<std::int32_t>());
       });
 }
 
 void MyPlayerPredecessorMigrate::Get(
     const std::string& playerId,
-    OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
+    OnData<records::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
   Clear();
   m_Query = "playerId=" + Escape(playerId);  // typed by the player
   GetJson(
@@ -83,10 +83,10 @@ void MyPlayerPredecessorMigrate::Get(
 }
 
 void MyPlayerPredecessorMigrate::Post(
-    const std::string& playerId, OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
-    OnDone onFailure) {
+    const std::string& playerId,
+    OnData<records::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess, OnDone onFailure) {
   Clear();
-  PostJson(Repeat::Never, Entity::PlayerPredecessorMigrate::PlayerUpdating{playerId},
+  PostJson(Repeat::Never, records::PlayerPredecessorMigrate::PlayerUpdating{playerId},
            WithData(std::move(onSuccess)),
            {.onFailure = Refusals(
                 onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400}, {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}}),
@@ -103,4 +103,4 @@ void MyUsableSkins::GetPaging(OnPage<std::int32_t> onSuccess, int pagingLimit, i
   GetJson(WithPage(std::move(onSuccess)), {.limit = pagingLimit, .offset = pagingOffset});
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

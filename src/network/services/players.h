@@ -5,15 +5,15 @@
 #include "network/records/players.h"
 #include "network/services/resource.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
 class MyPlayer : public ApiRequest {
  public:
   MyPlayer() : ApiRequest("/my/player") {}
-  void Get(OnData<Entity::Players::PlayerWithOtherParams> onSuccess);
-  void GetRecoveryCode(OnData<Entity::Players::RecoveryCodeResponse> onSuccess);
-  void Put(const Entity::Players::PlayerUpdating& playerUpdating,
-           OnData<Entity::Players::PlayerWithOtherParams> onSuccess, OnDone onFailure = nullptr);
+  void Get(OnData<records::Players::PlayerWithOtherParams> onSuccess);
+  void GetRecoveryCode(OnData<records::Players::RecoveryCodeResponse> onSuccess);
+  void Put(const records::Players::PlayerUpdating& playerUpdating,
+           OnData<records::Players::PlayerWithOtherParams> onSuccess, OnDone onFailure = nullptr);
 };
 
 // Creates a player, or takes one over by its code, and keeps their ids in the local save.
@@ -27,8 +27,8 @@ class MyPlayers : public ApiRequest {
   };
 
   MyPlayers() : ApiRequest("/my/players") {}
-  void Post(const Entity::Players::PlayerMaking& playerMaking,
-            OnData<Entity::Players::GameUserWithCreatedPlayer> onSuccess,
+  void Post(const records::Players::PlayerMaking& playerMaking,
+            OnData<records::Players::GameUserWithCreatedPlayer> onSuccess,
             std::function<void(CreateError)> onFailure = nullptr);
 };
 
@@ -51,10 +51,10 @@ class MyPlayerPredecessorMigrate : public ApiRequest {
  public:
   MyPlayerPredecessorMigrate() : ApiRequest("/my/player/orvelMigrate") {}
   void Get(const std::string& playerId,
-           OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess,
+           OnData<records::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess,
            OnCode onFailure = nullptr);
   void Post(const std::string& playerId,
-            OnData<Entity::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
+            OnData<records::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess,
             OnDone onFailure = nullptr);
 };
 
@@ -62,7 +62,7 @@ class MyPlayerPredecessorMigrate : public ApiRequest {
 class MyResumes : public ApiRequest {
  public:
   MyResumes() : ApiRequest("/my/resumes") {}
-  void Get(OnData<Entity::Players::ResumeResult> onSuccess);
+  void Get(OnData<records::Players::ResumeResult> onSuccess);
 };
 
 class MyUsableSkins : public ApiRequest {
@@ -71,4 +71,4 @@ class MyUsableSkins : public ApiRequest {
   void GetPaging(OnPage<std::int32_t> onSuccess, int pagingLimit, int pagingOffset);
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

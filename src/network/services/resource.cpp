@@ -2,11 +2,11 @@
 
 #include "network/services/game_hooks.h"
 
-namespace App::Network::Service {
+namespace network::services {
 
 bool Refused(const ErrorInfo& error, const Refusal& refusal) {
   if (!error.Is(refusal.code) || (refusal.status != 0 && refusal.status != error.status)) return false;
-  if (refusal.shown) Fwk::Core::Call(gameHooks.showMessage, error.message);
+  if (refusal.shown) framework::Call(gameHooks.showMessage, error.message);
   return true;
 }
 
@@ -23,4 +23,4 @@ std::string Escape(std::string_view text) {
   return escaped;
 }
 
-}  // namespace App::Network::Service
+}  // namespace network::services

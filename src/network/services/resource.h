@@ -18,7 +18,7 @@
 //   std::make_shared<Block::StatesTap>()->Put(tap, onSuccess, onFailure);
 // An operation with an onFailure calls it for the refusals that it lists, and for nothing else: all other
 // failures end in a retry or a dialog.
-namespace App::Network::Service {
+namespace network::services {
 
 template <class T>
 using OnData = std::function<void(const T& data)>;
@@ -46,7 +46,7 @@ auto Refusals(std::function<void(Reason)> onFailure, Reasons<Reason> reasons) {
   return [=](const ErrorInfo& error) {
     for (const auto& [refusal, reason] : reasons) {
       if (!Refused(error, refusal)) continue;
-      Fwk::Core::Call(onFailure, reason);
+      framework::Call(onFailure, reason);
       return true;
     }
     return false;
@@ -60,9 +60,9 @@ auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
     for (const Refusal& refusal : refusals) {
       if (!Refused(error, refusal)) continue;
       if constexpr (std::is_same_v<OnFailure, OnCode>) {
-        Fwk::Core::Call(onFailure, error.code);
+        framework::Call(onFailure, error.code);
       } else {
-        Fwk::Core::Call(onFailure);
+        framework::Call(onFailure);
       }
       return true;
     }
@@ -81,4 +81,4 @@ std::string ListQuery(std::string_view key, const std::vector<Id>& ids) {
 // For text from outside as a part of a URL.
 std::string Escape(std::string_view text);
 
-}  // namespace App::Network::Service
+}  // namespace network::services

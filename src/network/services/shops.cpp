@@ -1,17 +1,17 @@
 #include "network/services/shops.h"
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using namespace NetworkError;
-namespace WalkStoneShop = Entity::WalkStoneShop;
-namespace BillingItemShop = Entity::BillingItemShop;
+using namespace network::NetworkError;
+namespace WalkStoneShop = network::records::WalkStoneShop;
+namespace BillingItemShop = network::records::BillingItemShop;
 
 void MyWalkStonesShop::Get(std::int32_t age, std::string_view placement, OnData<Products> onSuccess) {
   Clear();
   m_Query = fmt::format("age={}", age);
   GetJson(WithValues<WalkStoneShop::WalkStoneProduct>(
       [placement = std::string(placement), onSuccess = std::move(onSuccess)](const auto& products) {
-        Fwk::Core::Call(onSuccess, FillProductDetail(placement, products));
+        framework::Call(onSuccess, FillProductDetail(placement, products));
       }));
 }
 
@@ -44,4 +44,4 @@ void MyWalkStones::Get(OnData<WalkStoneShop::PurchaseResult> onSuccess) {
   GetJson(WithData(std::move(onSuccess)));
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -8,12 +8,12 @@
 #include "network/records/shops.h"
 #include "network/services/resource.h"
 
-namespace App::Network::Entity::WalkStoneShop {
+namespace network::records::WalkStoneShop {
 
 // A line of the shop as the player sees it: what the store and the master data say of a product.
 struct Product {
   // `masterData` must be there.
-  Product(Data::RowRef<Data::OpWalkStoneShopList> masterData, std::int32_t purchaseCount);
+  Product(masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData, std::int32_t purchaseCount);
 
   // Texts and price.
   void Setup();
@@ -27,17 +27,17 @@ struct Product {
   double purchasePrice = 0;
   std::string productType;  // "currency", "execute" or "efficacy"
   std::string currencyCode, priceString, purchasedText;
-  Data::RowRef<Data::OpWalkStoneShopList> masterData;
+  masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData;
 };
 
-}  // namespace App::Network::Entity::WalkStoneShop
+}  // namespace network::records::WalkStoneShop
 
-namespace App::Network::Service::My {
+namespace network::services {
 
 // Sells for real money.
 class MyWalkStonesShop : public ApiRequest {
  public:
-  using Product = Entity::WalkStoneShop::Product;
+  using Product = records::WalkStoneShop::Product;
   struct Products {
     std::vector<Product> sell, soldOut;  // in the order of the shelf
   };
@@ -45,13 +45,13 @@ class MyWalkStonesShop : public ApiRequest {
   MyWalkStonesShop() : ApiRequest("/my/walkStonesShop") {}
   void Get(std::int32_t age, std::string_view placement, OnData<Products> onSuccess);
   // Reports a payment, for the server to credit. It may hear of the same receipt again.
-  void Post(const Entity::WalkStoneShop::PurchaseProduct& purchaseProduct,
-            OnData<Entity::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
+  void Post(const records::WalkStoneShop::PurchaseProduct& purchaseProduct,
+            OnData<records::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
 
   // What the shelves whose names begin with `placement` offer now.
   static Products FillProductDetail(
       std::string_view placement,
-      const std::vector<Entity::WalkStoneShop::WalkStoneProduct>& walkStoneProductList);
+      const std::vector<records::WalkStoneShop::WalkStoneProduct>& walkStoneProductList);
 };
 
 // Sells for walk stones.
@@ -60,16 +60,16 @@ class MyBillingItemsShop : public ApiRequest {
   enum class FailureReason { None, NoInventorySpace, NoItemSpace, OutOfSaleTerm, NotEnoughWalkStone };
 
   MyBillingItemsShop() : ApiRequest("/my/billingItemsShop") {}
-  void Get(OnValues<Entity::BillingItemShop::Product> onSuccess);
-  void Post(const Entity::BillingItemShop::PurchaseProduct& purchaseProduct,
-            OnData<Entity::BillingItemShop::PurchaseResult> onSuccess,
+  void Get(OnValues<records::BillingItemShop::Product> onSuccess);
+  void Post(const records::BillingItemShop::PurchaseProduct& purchaseProduct,
+            OnData<records::BillingItemShop::PurchaseResult> onSuccess,
             std::function<void(FailureReason)> onFailure = nullptr);
 };
 
 class MyWalkStones : public ApiRequest {
  public:
   MyWalkStones() : ApiRequest("/my/walkStones") {}
-  void Get(OnData<Entity::WalkStoneShop::PurchaseResult> onSuccess);
+  void Get(OnData<records::WalkStoneShop::PurchaseResult> onSuccess);
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -5,7 +5,7 @@
 #include "engine/random/random.h"
 #include "engine/services/services.h"
 
-namespace App::AccountProvider {
+namespace network::AccountProvider {
 
 void Google::Initialize(IHandler& handler) {
   const bool silent = !handler.AccountId().empty() && std::exchange(_mayTrySilentLogin, false);
@@ -50,4 +50,4 @@ std::shared_ptr<IProvider> Factory::Create(IHandler& handler) {
   return provider;
 }
 
-}  // namespace App::AccountProvider
+}  // namespace network::AccountProvider

@@ -4,7 +4,7 @@
 #include <string>
 
 // Who plays, according to the platform.
-namespace App::AccountProvider {
+namespace network::AccountProvider {
 
 class IProvider;
 
@@ -62,4 +62,4 @@ struct Factory {
   static std::shared_ptr<IProvider> Create(IHandler& handler);
 };
 
-}  // namespace App::AccountProvider
+}  // namespace network::AccountProvider

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-namespace App::Network::Service::My {
+namespace network::services {
 
-using namespace NetworkError;
-using Entity::SpotsResponse;
-using Entity::StampRalliesResponse;
+using namespace network::NetworkError;
+using records::SpotsResponse;
+using records::StampRalliesResponse;
 
 void MySpots::Get(const std::vector<std::string>& spotIds, OnValues<SpotsResponse> onSuccess) {
   Clear();
@@ -14,11 +14,11 @@ void MySpots::Get(const std::vector<std::string>& spotIds, OnValues<SpotsRespons
   GetJson(WithValues(std::move(onSuccess)));
 }
 
-void MySpotsCheckin::Put(const std::string& spotId, OnData<Entity::Spots::SpotsCheckinResponse> onSuccess,
+void MySpotsCheckin::Put(const std::string& spotId, OnData<records::Spots::SpotsCheckinResponse> onSuccess,
                          OnCode onFailure) {
   Clear();
   PutJson(
-      Repeat::IfUnseen, Entity::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
+      Repeat::IfUnseen, records::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(onFailure, {{SPOTS_INVALID}, {SPOTS_NOTFOUND}, {SPOTS_RESTRICTED_BY_TIME}})});
 }
 
@@ -35,11 +35,11 @@ void MyStampRallies::GetBatch(const std::vector<std::int32_t>& ids, const Replie
   if (!ids.empty()) m_Query = ListQuery("stampRallyIds", std::vector(ids.begin(), end));
   GetJson<List<StampRalliesResponse>>(
       [=, this, rest = std::vector(end, ids.end())](const std::optional<List<StampRalliesResponse>>& reply) {
-        const Replies& values = Fwk::Core::Required(Fwk::Core::Required(reply).data).values;
+        const Replies& values = framework::Required(framework::Required(reply).data).values;
         Replies all = replies;
         all.insert(all.end(), values.begin(), values.end());
         if (!rest.empty()) return GetBatch(rest, all, onSuccess);
-        Fwk::Core::Call(onSuccess, all);
+        framework::Call(onSuccess, all);
       });
 }
 
@@ -49,13 +49,14 @@ void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse>
   GetJson(WithValues(std::move(onSuccess)));
 }
 
-void MySpeeds::Post(OnData<Entity::Spots::Speed> onSuccess, OnDone onFailure) {
+void MySpeeds::Post(OnData<records::Spots::Speed> onSuccess, OnDone onFailure) {
   Clear();
   // There is no data when nothing has changed.
-  const OnReply<Resource<Entity::Spots::Speed>> take = [onSuccess = std::move(onSuccess)](const auto& reply) {
-    if (reply && reply->data) Fwk::Core::Call(onSuccess, *reply->data);
+  const OnReply<Resource<records::Spots::Speed>> take = [onSuccess =
+                                                             std::move(onSuccess)](const auto& reply) {
+    if (reply && reply->data) framework::Call(onSuccess, *reply->data);
   };
   PostJson(Repeat::Harmless, {}, take, {.onFailure = Refusals(onFailure, {{BAD_REQUEST, 400}})});
 }
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -7,18 +7,18 @@
 #include "network/services/resource.h"
 
 // Spots, the rallies that lead from one to the next, and the way between them.
-namespace App::Network::Service::My {
+namespace network::services {
 
 class MySpots : public ApiRequest {
  public:
   MySpots() : ApiRequest("/my/spots") {}
-  void Get(const std::vector<std::string>& spotIds, OnValues<Entity::SpotsResponse> onSuccess);
+  void Get(const std::vector<std::string>& spotIds, OnValues<records::SpotsResponse> onSuccess);
 };
 
 class MySpotsCheckin : public ApiRequest {
  public:
   MySpotsCheckin() : ApiRequest("/my/spots/checkin") {}
-  void Put(const std::string& spotId, OnData<Entity::Spots::SpotsCheckinResponse> onSuccess,
+  void Put(const std::string& spotId, OnData<records::Spots::SpotsCheckinResponse> onSuccess,
            OnCode onFailure = nullptr);
 };
 
@@ -29,25 +29,25 @@ class MyStampRallies : public ApiRequest {
   MyStampRallies() : ApiRequest("/my/stampRallies") {}
   // All that the player may see, or those of the list, or all there are.
   void Get(bool isVisibleOnly, const std::vector<std::int32_t>& stampRallyIds,
-           OnValues<Entity::StampRalliesResponse> onSuccess);
+           OnValues<records::StampRalliesResponse> onSuccess);
 
  private:
-  using Replies = std::vector<Entity::StampRalliesResponse>;
+  using Replies = std::vector<records::StampRalliesResponse>;
   void GetBatch(const std::vector<std::int32_t>& ids, const Replies& replies,
-                const OnValues<Entity::StampRalliesResponse>& onSuccess);
+                const OnValues<records::StampRalliesResponse>& onSuccess);
 };
 
 class MyStampRalliesSpots : public ApiRequest {
  public:
   MyStampRalliesSpots() : ApiRequest("/my/stampRallies/spots") {}
-  void Get(std::int32_t stampRallyId, OnValues<Entity::SpotsResponse> onSuccess);
+  void Get(std::int32_t stampRallyId, OnValues<records::SpotsResponse> onSuccess);
 };
 
 // The server works out the speed from the locations that all requests carry.
 class MySpeeds : public ApiRequest {
  public:
   MySpeeds() : ApiRequest("/my/speeds") {}
-  void Post(OnData<Entity::Spots::Speed> onSuccess, OnDone onFailure = nullptr);
+  void Post(OnData<records::Spots::Speed> onSuccess, OnDone onFailure = nullptr);
 };
 
-}  // namespace App::Network::Service::My
+}  // namespace network::services

@@ -13,14 +13,14 @@
 #include "network/services/game_hooks.h"
 #include "network/services/shops.h"
 
-namespace App::Network {
+namespace network {
 namespace {
 
-using Data::OpWalkStoneShopList;
-using Entity::WalkStoneShop::Product;
+using masterdata::OpWalkStoneShopList;
+using records::WalkStoneShop::Product;
 
 std::string ServerText(std::int32_t id) {
-  return Fwk::Core::CallOr(Service::gameHooks.serverText, std::to_string(id), id);
+  return framework::CallOr(services::gameHooks.serverText, std::to_string(id), id);
 }
 
 bool IsOffered(const OpWalkStoneShopList& line, std::string_view placement, std::int32_t now) {
@@ -44,7 +44,7 @@ void Put(std::vector<Product>& shelf, Product product) {
 
 }  // namespace
 
-Product::Product(Data::RowRef<OpWalkStoneShopList> line, std::int32_t count)
+Product::Product(masterdata::RowRef<OpWalkStoneShopList> line, std::int32_t count)
     : id(line->id), purchaseCount(count), masterData(std::move(line)) {}
 
 void Product::Setup() {
@@ -64,7 +64,7 @@ void Product::Setup() {
     priceString = fmt::format("￥{}", line.androidPriceYen);
   }
   productType = line.param1;
-  purchasedText = Fwk::Core::FillValue(ClientText("GEM_SHOP_EXCHANGE_SUCCESS"), 0, nameText);
+  purchasedText = framework::FillValue(ClientText("GEM_SHOP_EXCHANGE_SUCCESS"), 0, nameText);
   if (productType == "currency") {
     walkStoneNum = line.param2;
     freeWalkStoneNum = line.param3;
@@ -89,19 +89,19 @@ std::vector<std::int32_t> Product::multipleFieldEfficacyIds() const {
   return ids;
 }
 
-Service::My::MyWalkStonesShop::Products Service::My::MyWalkStonesShop::FillProductDetail(
+services::MyWalkStonesShop::Products services::MyWalkStonesShop::FillProductDetail(
     std::string_view placement,
-    const std::vector<Entity::WalkStoneShop::WalkStoneProduct>& walkStoneProductList) {
+    const std::vector<records::WalkStoneShop::WalkStoneProduct>& walkStoneProductList) {
   Products products;
-  const std::int32_t now = engine::Ref(General::TimeManager::instance())->GetUnixTime();
-  for (const auto& line : engine::Ref(Data::Database::instance())->opWalkStoneShopListDictionary()) {
+  const std::int32_t now = engine::Ref(framework::TimeManager::instance())->GetUnixTime();
+  for (const auto& line : engine::Ref(masterdata::Database::instance())->opWalkStoneShopListDictionary()) {
     if (!IsOffered(line, placement, now)) continue;
     const auto bought = std::find_if(walkStoneProductList.begin(), walkStoneProductList.end(),
                                      [&](const auto& product) { return product.id == line.id; });
     const std::int32_t count = bought == walkStoneProductList.end() ? 0 : bought->purchaseCount;
     const bool isSoldOut = line.purchaseLimitNum != 0 && count >= line.purchaseLimitNum;
     Put(isSoldOut ? products.soldOut : products.sell,
-        Product(Data::Database::instance()->GetOpWalkStoneShopList(line.id), count));
+        Product(masterdata::Database::instance()->GetOpWalkStoneShopList(line.id), count));
   }
   for (auto* shelf : {&products.sell, &products.soldOut}) {
     for (Product& product : *shelf) product.Setup();
@@ -112,4 +112,4 @@ Service::My::MyWalkStonesShop::Products Service::My::MyWalkStonesShop::FillProdu
   return products;
 }
 
-}  // namespace App::Network
+}  // namespace network

@@ -7,14 +7,14 @@
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using UI::ClientText;
-using UI::MessageBox;
-using CreateError = Network::Service::My::MyPlayers::CreateError;
+using ui::ClientText;
+using ui::MessageBox;
+using CreateError = network::services::MyPlayers::CreateError;
 
 std::string TakingOverAccount::RecoveryHash(const std::string& playerName, const std::string& recoveryCode) {
-  return Fwk::Core::Sha256(playerName + recoveryCode);
+  return framework::Sha256(playerName + recoveryCode);
 }
 
 void TakingOverAccount::Execute(OnDone onSuccess, OnDone onFailure) {
@@ -23,7 +23,7 @@ void TakingOverAccount::Execute(OnDone onSuccess, OnDone onFailure) {
   window.m_OnFailure = std::move(onFailure);
   window.Open();
   window.m_InputPlayerName->Focus();
-  window.PlayDelaySound(UI::SoundSetting::Type::Info);
+  window.PlayDelaySound(ui::SoundSetting::Type::Info);
 }
 
 void TakingOverAccount::OnCreate() {
@@ -41,12 +41,12 @@ void TakingOverAccount::CheckInput() {
 
 void TakingOverAccount::OnClickRecoveryCode() {
   if (m_Waiting || isDecided()) return;
-  m_Waiting = UI::SystemUI::AddConnecting();
+  m_Waiting = app::SystemUI::AddConnecting();
   CheckInput();
   const std::string hash = RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text());
-  Work::GameWorkUpdater::CreatePlayer(
+  state::GameWorkUpdater::CreatePlayer(
       "", 0, hash,
-      Fwk::Core::WhileAlive(*this,
+      framework::WhileAlive(*this,
                             [this](const std::string&) {
                               m_Waiting = nullptr;
                               Decide([this] {
@@ -55,7 +55,7 @@ void TakingOverAccount::OnClickRecoveryCode() {
                                                  MessageBox::FANFARE_PARAMETER);
                               });
                             }),
-      Fwk::Core::WhileAlive(*this, [this](CreateError error) { Error(error); }));
+      framework::WhileAlive(*this, [this](CreateError error) { Error(error); }));
 }
 
 void TakingOverAccount::Error(CreateError error) {
@@ -71,7 +71,7 @@ void TakingOverAccount::Error(CreateError error) {
 }
 
 void TakingOverAccount::OnClickRecoveryCodeHelp() {
-  HelpDesk::ShowByPlacement(HelpDesk::Placement::TakeOverAccount);
+  app::HelpDesk::ShowByPlacement(app::HelpDesk::Placement::TakeOverAccount);
 }
 
 // The server may have handed the player over by the time its answer comes: then there is no way back.
@@ -80,14 +80,14 @@ void TakingOverAccount::OnCancel() {
 }
 
 void AddAccountTemplates() {
-  using enum UI::Theme::ButtonStyle;
-  UI::AddDialog<TakingOverAccount>(
-      {.icon = UI::Theme::Icon::Person}, [](TakingOverAccount& w, UI::DialogFrame& f) {
+  using enum ui::theme::ButtonStyle;
+  ui::AddDialog<TakingOverAccount>(
+      {.icon = ui::theme::Icon::Person}, [](TakingOverAccount& w, ui::DialogFrame& f) {
         f.AddTitle("TAKE_OVER_TITLE");
         f.AddText(0, "TAKE_OVER_MESSAGE");
-        f.AddText(0, "TAKE_OVER_NAME", UI::Theme::kSmallSize);
+        f.AddText(0, "TAKE_OVER_NAME", ui::theme::kSmallSize);
         w.m_InputPlayerName = f.AddInput();
-        f.AddText(0, "TAKE_OVER_CODE", UI::Theme::kSmallSize);
+        f.AddText(0, "TAKE_OVER_CODE", ui::theme::kSmallSize);
         w.m_InputRecoveryCode = f.AddInput();
         f.AddWideButton("SYSTEM_BUTTON_HELP", Secondary, [&w] { w.OnClickRecoveryCodeHelp(); });
         f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnCancel(); });
@@ -96,4 +96,4 @@ void AddAccountTemplates() {
       });
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

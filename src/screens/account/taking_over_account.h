@@ -4,14 +4,14 @@
 #include "network/services/players.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Brings the player of another device to this one: by the player's name, and the code that the settings there
 // gave out. Who opened it hears of one of both ends.
-class TakingOverAccount : public UI::Dialog {
+class TakingOverAccount : public ui::Dialog {
  public:
-  static constexpr UI::DialogKind kKind{.name = "TakingOverAccount",
-                                        .backKey = UI::DialogKind::BackKey::Answered,
+  static constexpr ui::DialogKind kKind{.name = "TakingOverAccount",
+                                        .backKey = ui::DialogKind::BackKey::Answered,
                                         .locksWhileMoving = true,
                                         .buttonsStay = true};
   using OnDone = std::function<void()>;
@@ -35,7 +35,7 @@ class TakingOverAccount : public UI::Dialog {
  private:
   void OnBackKey() override { OnCancel(); }
   void CheckInput();
-  void Error(Network::Service::My::MyPlayers::CreateError error);
+  void Error(network::services::MyPlayers::CreateError error);
 
   OnDone m_OnSuccess, m_OnFailure;
   std::shared_ptr<void> m_Waiting;  // for the server
@@ -43,4 +43,4 @@ class TakingOverAccount : public UI::Dialog {
 
 void AddAccountTemplates();
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -8,13 +8,13 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::Achievement {
+namespace screens {
 
-using General::DateText;
-using General::TimeManager;
-using UI::ClientText;
-using UI::TextTag::ReplaceValue;
-using UI::Theme::Icon;
+using framework::DateText;
+using framework::TimeManager;
+using ui::ClientText;
+using ui::TextTag::ReplaceValue;
+using ui::theme::Icon;
 
 namespace {
 
@@ -52,11 +52,11 @@ Icon IconOf(int iconId) {
 }  // namespace
 
 std::int64_t AchievementWork::value() const {
-  return status.achievement ? Fwk::Core::ReadNumber<std::int64_t>(status.achievement->value, 0) : 0;
+  return status.achievement ? framework::ReadNumber<std::int64_t>(status.achievement->value, 0) : 0;
 }
 
 std::int32_t AchievementWork::walkStones() const {
-  constexpr auto kWalkStone = static_cast<std::int8_t>(Data::AchievementUnlockRewardType::WalkStone);
+  constexpr auto kWalkStone = static_cast<std::int8_t>(masterdata::AchievementUnlockRewardType::WalkStone);
   std::int32_t sum = 0;
   for (const auto& [type, count] : {std::pair(row->reward1Type, row->reward1Count),
                                     {row->reward2Type, row->reward2Count},
@@ -73,8 +73,8 @@ std::string AchievementWork::GetProgressText() const {
   }
   const auto done = static_cast<double>(std::min(value(), row->unlockValue));
   const std::string number = row->unitConvertRate == 1
-                                 ? Fwk::Core::GroupDigits(done)
-                                 : Fwk::Core::GroupDigits(done * row->unitConvertRate, 1);
+                                 ? framework::GroupDigits(done)
+                                 : framework::GroupDigits(done * row->unitConvertRate, 1);
   return ReplaceValue(ClientText("ACHIEVEMENT_PROGLESS"), number,
                       ClientText("ACHIEVEMENT_PROGLESS_UNIT_" + std::to_string(row->type)));
 }
@@ -87,7 +87,7 @@ std::string AchievementWork::GetPeriodText() const {
 
 Progress AchievementWork::GetProgress() const {
   Progress progress{.icon = IconOf(row->iconId),
-                    .title = UI::LocalizeManager::instance()->GetServerText(row->textId),
+                    .title = ui::LocalizeManager::instance()->GetServerText(row->textId),
                     .detail = GetProgressText(),
                     .count = "",
                     .rate = -1,
@@ -97,13 +97,13 @@ Progress AchievementWork::GetProgress() const {
   if (const std::string period = GetPeriodText(); !period.empty()) progress.detail += "・" + period;
   progress.rate = IsAchieved() ? 1 : static_cast<float>(value()) / static_cast<float>(row->unlockValue);
   progress.count =
-      ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), Fwk::Core::GroupDigits(progress.rate * 100));
+      ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), framework::GroupDigits(progress.rate * 100));
   progress.reward = {.walkStones = walkStones(), .canReceive = IsAchieved()};
   return progress;
 }
 
 AchievementList ListAchievements(const Statuses& statuses, int category) {
-  const auto& rows = Data::Database::instance()->GetAchievementUnlockData(category);
+  const auto& rows = masterdata::Database::instance()->GetAchievementUnlockData(category);
   AchievementList list;
   for (const Status& status : statuses) {
     const auto row = std::ranges::find(rows, status.achievementUnlockId, [](const auto& r) { return r->id; });
@@ -116,16 +116,16 @@ int CountReceivable(const AchievementList& list) {
   return static_cast<int>(std::ranges::count_if(list, &AchievementWork::canReceive));
 }
 
-Work::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now) {
-  Work::RewardWork::List rewards;
+state::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now) {
+  state::RewardWork::List rewards;
   for (const AchievementWork& work : before) {
     const auto status = std::ranges::find(now, work.status.achievementUnlockId, &Status::achievementUnlockId);
     const bool isNew = work.canReceive() && status != now.end() && status->rewardReceived;
     if (!isNew || work.walkStones() == 0) continue;
     rewards.push_back(
-        std::make_shared<Work::RewardWork>(Work::QuestIconKind::WalkStone, 0, work.walkStones()));
+        std::make_shared<state::RewardWork>(state::QuestIconKind::WalkStone, 0, work.walkStones()));
   }
   return rewards;
 }
 
-}  // namespace App::Sequence::Achievement
+}  // namespace screens

@@ -8,14 +8,14 @@
 #include "screens/progress/progress_row.h"
 #include "state/game/items/reward_work.h"
 
-namespace App::Sequence::Achievement {
+namespace screens {
 
-using Status = Network::Entity::Achievements::AchievementUnlockStatus;
+using Status = network::records::Achievements::AchievementUnlockStatus;
 using Statuses = std::vector<Status>;
 
 // A goal with what the player has done for it.
 struct AchievementWork {
-  Data::RowRef<Data::AchievementUnlock> row;
+  masterdata::RowRef<masterdata::AchievementUnlock> row;
   Status status;
 
   std::int64_t value() const;
@@ -34,6 +34,6 @@ using AchievementList = std::vector<AchievementWork>;
 AchievementList ListAchievements(const Statuses& statuses, int category);
 int CountReceivable(const AchievementList& list);
 // What the player has got, after the server has told the new state of all.
-Work::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now);
+state::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now);
 
-}  // namespace App::Sequence::Achievement
+}  // namespace screens

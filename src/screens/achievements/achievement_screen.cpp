@@ -11,35 +11,35 @@
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/text/localize.h"
 
-namespace App::Sequence::Achievement {
+namespace screens {
 
-using namespace Network::Service::My;
-using UI::ClientText;
+using namespace network::services;
+using ui::ClientText;
 
 namespace {
 
-constexpr int kEvents = static_cast<int>(Data::AchievementUnlockCategory::Event);
+constexpr int kEvents = static_cast<int>(masterdata::AchievementUnlockCategory::Event);
 
 // What the game learns from a reply. `asked`: the goals whose rewards it brings.
 auto Reflect(std::vector<std::int32_t> asked) {
   return [asked = std::move(asked)](const auto& reply) {
-    const auto& game = *Work::GameWork::instance();
+    const auto& game = *state::GameWork::instance();
     game.badges().Reflect(reply.badge);
     game.wallet().ReflectWalkStone(reply.walkStone);
     for (const Status& status : reply.unlockStatuses) {
       const bool isNew =
           status.rewardReceived && std::ranges::find(asked, status.achievementUnlockId) != asked.end();
-      if (isNew) Analytics::LogUnlockAchievement(std::to_string(status.achievementUnlockId));
+      if (isNew) app::Analytics::LogUnlockAchievement(std::to_string(status.achievementUnlockId));
     }
     const int earned = reply.walkStone ? reply.walkStone->earned : 0;
-    if (earned > 0) Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Achievement, earned);
+    if (earned > 0) app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::Achievement, earned);
   };
 }
 
 }  // namespace
 
-void AchievementScreen::Bootstrap(const Fwk::Core::Parameters&, bool) {
-  std::make_shared<MyUnlockStatuses>()->Get(Fwk::Core::WhileAlive(*this, [this](const Statuses& statuses) {
+void AchievementScreen::Bootstrap(const framework::Parameters&, bool) {
+  std::make_shared<MyUnlockStatuses>()->Get(framework::WhileAlive(*this, [this](const Statuses& statuses) {
     m_Statuses = statuses;
     m_IsLoaded = true;
   }));
@@ -59,7 +59,7 @@ void AchievementScreen::ChangeCategory(int category) {
 }
 
 void AchievementScreen::ShowList(bool staysThere) {
-  for (int category = 0; category < Data::kAchievementCategories; ++category) {
+  for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
     m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Statuses, category)));
   }
   m_List = ListAchievements(m_Statuses, m_Category);
@@ -89,8 +89,8 @@ void AchievementScreen::OnClickGetAll() {
     if (work.canReceive()) asked.push_back(work.row->id);
   }
   if (asked.empty()) {
-    UI::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"),
-                         ClientText("SYSTEM_DIALOG_INFORMATION"), UI::MessageBox::WARNING_PARAMETER);
+    ui::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"),
+                         ClientText("SYSTEM_DIALOG_INFORMATION"), ui::MessageBox::WARNING_PARAMETER);
     return;
   }
   const auto request = Request();
@@ -103,24 +103,24 @@ void AchievementScreen::OnReceived(const Reply& reply) {
   const auto rewards = ReceivedRewards(m_List, reply.unlockStatuses);
   m_Statuses = reply.unlockStatuses;
   ShowList(true);
-  UI::RewardReceiveDialog::Show(Work::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
+  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
                                 ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
 }
 
 void AddAchievementScreen() {
   AddScreen<AchievementScreen>(
       {.name = "Achievement", .showsField = true},
-      {.titleId = "ACHIEVEMENT_TITLE", .help = HelpDesk::Placement::Achievement},
+      {.titleId = "ACHIEVEMENT_TITLE", .help = app::HelpDesk::Placement::Achievement},
       [](AchievementScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(
             room, {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
                                   "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
                    .emptyTextId = "ACHIEVEMENT_EMPTY",
                    .placement = "achievement",
-                   .buttonStyle = UI::Theme::ButtonStyle::Primary});
-        screen.m_Page->m_TextButton->object().Add<UI::Localize>("ACHIEVEMENT_GET_ALL");
+                   .buttonStyle = ui::theme::ButtonStyle::Primary});
+        screen.m_Page->m_TextButton->object().Add<ui::Localize>("ACHIEVEMENT_GET_ALL");
         screen.m_Page->m_Button->onClick.AddFixed([&screen] { screen.OnClickGetAll(); });
       });
 }
 
-}  // namespace App::Sequence::Achievement
+}  // namespace screens

@@ -4,7 +4,7 @@
 #include "screens/kit/screen.h"
 #include "screens/progress/progress_page.h"
 
-namespace App::Sequence::Achievement {
+namespace screens {
 
 // The player's goals in six categories, and their rewards. Goes by the name "Achievement".
 class AchievementScreen : public Screen {
@@ -12,14 +12,14 @@ class AchievementScreen : public Screen {
   engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
   void OnClickGetAll();
 
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
 
  protected:
   bool IsReady() override { return m_IsLoaded; }
   void SetUp() override;
 
  private:
-  using Reply = Network::Entity::Achievements::ReceiveRewardResponse;
+  using Reply = network::records::Achievements::ReceiveRewardResponse;
 
   void ChangeCategory(int category);
   void ShowList(bool staysThere);
@@ -34,4 +34,4 @@ class AchievementScreen : public Screen {
 
 void AddAchievementScreen();
 
-}  // namespace App::Sequence::Achievement
+}  // namespace screens

@@ -13,20 +13,20 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence::SkinSelection {
+namespace screens {
 
-using Field::Environments::Environment;
-using UI::ClientText;
-using Work::GameWork;
-using Work::SkinWork;
-using Work::UserData;
+using field::Environment;
+using save::UserData;
+using state::GameWork;
+using state::SkinWork;
+using ui::ClientText;
 
 namespace {
 
 // Each costume has music of its own for the map.
 void PlayMusic(const std::string& soundId) {
   if (const auto* environment = Environment::instance())
-    SoundManager::instance().Play(environment->GetFieldBgmSoundId(soundId), false);
+    app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(soundId), false);
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ bool SkinSelectionScreen::IsReady() {
 }
 
 void SkinSelectionScreen::SetUp() {
-  UI::SkinPicker::Skins all;
+  ui::SkinPicker::Skins all;
   for (const auto& [id, skin] : GameWork::instance()->skins().all()) all.push_back(skin);
   m_Picker->Setup(
       std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
@@ -85,17 +85,17 @@ void SkinSelectionScreen::ChangeSkin() {
     return Back();
   }
   const auto request = Request();
-  Work::GameWorkUpdater::ChangePlayer(GameWork::instance()->playerWork()->name(), skin.skinId,
-                                      request.Answer(keepMusic, [this] { Back(); }),
-                                      request.Answer([this] { OnRefused(); }));
+  state::GameWorkUpdater::ChangePlayer(GameWork::instance()->playerWork()->name(), skin.skinId,
+                                       request.Answer(keepMusic, [this] { Back(); }),
+                                       request.Answer([this] { OnRefused(); }));
 }
 
 // In the old costume again.
 void SkinSelectionScreen::OnRefused() {
   m_Picker->Select(*m_DefaultSkin);
   ShowMode(Mode::ColorSelector);
-  UI::MessageBox::Show(ClientText("PLAYER_SKIN_REFUSED"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                       UI::MessageBox::WARNING_PARAMETER);
+  ui::MessageBox::Show(ClientText("PLAYER_SKIN_REFUSED"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                       ui::MessageBox::WARNING_PARAMETER);
 }
 
 // ---- The template
@@ -103,7 +103,7 @@ void SkinSelectionScreen::OnRefused() {
 namespace {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 constexpr float kSheetShare = .55f;
 constexpr CloseUpPose kPose{.height = -1.5f, .angle = {6, 0}, .distance = 32};
@@ -114,17 +114,17 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
   Object& sheet = AddSheet(room, kSheetShare);
   sheet.Add<GraphicCast>();  // drags here don't turn the figure
   screen.m_Selector = AddStepIndicator(sheet, 2);
-  Text& description = Theme::AddText(sheet, "Description", "");
+  Text& description = theme::AddText(sheet, "Description", "");
   description.rect().Place({.5f, 1}, {0, -88}, {kSheetPartWidth, 36});
-  screen.m_LocalizeDescription = description.object().Add<UI::Localize>();
-  screen.m_Picker = UI::AddSkinPicker(sheet);
+  screen.m_LocalizeDescription = description.object().Add<ui::Localize>();
+  screen.m_Picker = ui::AddSkinPicker(sheet);
   RectOf(screen.m_Picker->object())
-      .Place({.5f, 0}, {0, 98 + UI::kSkinListHeight / 2}, {Theme::kColumnWidth, UI::kSkinListHeight});
-  const auto decide = Theme::AddButton(sheet, "ButtonDecide", "", Theme::ButtonStyle::Primary);
-  decide.rect.Place({.5f, 0}, {0, 52}, {kSheetPartWidth, Theme::kButtonHeight});
+      .Place({.5f, 0}, {0, 98 + ui::kSkinListHeight / 2}, {theme::kColumnWidth, ui::kSkinListHeight});
+  const auto decide = theme::AddButton(sheet, "ButtonDecide", "", theme::ButtonStyle::Primary);
+  decide.rect.Place({.5f, 0}, {0, 52}, {kSheetPartWidth, theme::kButtonHeight});
   decide.button.onClick.AddFixed([&screen] { screen.OnClickDecide(); });
-  decide.button.object().Add<UI::ButtonClickSound>();
-  screen.m_LocalizeDecide = decide.label.object().Add<UI::Localize>();
+  decide.button.object().Add<ui::ButtonClickSound>();
+  screen.m_LocalizeDecide = decide.label.object().Add<ui::Localize>();
 }
 
 }  // namespace
@@ -132,8 +132,8 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
 void AddSkinSelectionScreen() {
   AddScreen<SkinSelectionScreen>(
       {.name = "SkinSelection",
-       .connect = [](auto onSuccess, auto) { Work::GameWorkUpdater::GetSkins(std::move(onSuccess)); }},
+       .connect = [](auto onSuccess, auto) { state::GameWorkUpdater::GetSkins(std::move(onSuccess)); }},
       {.titleId = "PLAYER_SKIN_TITLE", .paper = false}, Fill);
 }
 
-}  // namespace App::Sequence::SkinSelection
+}  // namespace screens

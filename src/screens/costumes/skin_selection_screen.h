@@ -6,7 +6,7 @@
 #include "ui/items/skin_picker.h"
 #include "ui/text/localize.h"
 
-namespace App::Sequence::SkinSelection {
+namespace screens {
 
 // The player's costumes: first which one, then its colour. The figure tries on what is tapped, and wears it
 // once the server has agreed. Goes by the name "SkinSelection".
@@ -15,9 +15,9 @@ class SkinSelectionScreen : public Screen {
   // -- Parts of the template
   engine::Wired<FigureStage> m_Stage{"m_Stage"};
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
-  engine::Wired<UI::Localize> m_LocalizeDescription{"m_LocalizeDescription"},
+  engine::Wired<ui::Localize> m_LocalizeDescription{"m_LocalizeDescription"},
       m_LocalizeDecide{"m_LocalizeDecide"};
-  engine::Wired<UI::SkinPicker> m_Picker{"m_Picker"};  // of what is tried on
+  engine::Wired<ui::SkinPicker> m_Picker{"m_Picker"};  // of what is tried on
   void OnClickDecide();
 
   void OnClickBack() override;
@@ -35,10 +35,10 @@ class SkinSelectionScreen : public Screen {
   void OnRefused();
 
   Mode m_Mode = Mode::BodySelector;
-  UI::SkinPicker::SkinRef m_DefaultSkin;  // worn by the player
+  ui::SkinPicker::SkinRef m_DefaultSkin;  // worn by the player
 };
 
 // Puts the screen into the game.
 void AddSkinSelectionScreen();
 
-}  // namespace App::Sequence::SkinSelection
+}  // namespace screens

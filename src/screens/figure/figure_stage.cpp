@@ -8,10 +8,10 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using namespace Field::Maps;
-using Fwk::Graphics::UI::TouchReceiver;
+using namespace field;
+using ui::TouchReceiver;
 
 namespace {
 
@@ -33,7 +33,7 @@ void FigureStage::OnCreate() {
   auto* figure = PlayerFigure();
   const glm::vec3 place = figure != nullptr ? figure->position() : glm::vec3(0);
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
-  const auto& skin = Work::GameWork::instance()->playerWork()->skinWork;
+  const auto& skin = state::GameWork::instance()->playerWork()->skinWork;
   CharacterObjectManager::instance()
       ->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
       .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
@@ -41,7 +41,7 @@ void FigureStage::OnCreate() {
   CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
 }
 
-void FigureStage::Dress(const Work::SkinWork& skin) { Double()->Dress(skin.prefabId); }
+void FigureStage::Dress(const state::SkinWork& skin) { Double()->Dress(skin.prefabId); }
 
 void FigureStage::PlayGesture() {
   constexpr int kJump = 1;
@@ -83,4 +83,4 @@ TouchReceiver& AddFigureTouch(engine::Object& room, FigureStage& stage) {
   return receiver;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

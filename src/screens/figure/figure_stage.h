@@ -5,7 +5,7 @@
 #include "state/game/items/skin_work.h"
 #include "ui/gestures/touch_receiver.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // The player's figure from near, on the street where it stands, in what it wears or tries on. It is a double:
 // that of the map walks on meanwhile, unseen. Nothing hides it. With this, all that goes again.
@@ -14,7 +14,7 @@ class FigureStage : public engine::Component {
   // -- Set by the template
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
 
-  void Dress(const Work::SkinWork& skin);
+  void Dress(const state::SkinWork& skin);
   void PlayGesture();
 
   void OnCreate() override;
@@ -22,12 +22,12 @@ class FigureStage : public engine::Component {
   void OnDestroy() override;
 
  private:
-  Field::Maps::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
+  field::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
 };
 
 // Adds the stage with its camera.
 FigureStage& AddFigureStage(engine::Object& object, const CloseUpPose& pose);
 // Fills the room: drags over it turn the camera around the figure. Whoever wants taps too listens to it.
-Fwk::Graphics::UI::TouchReceiver& AddFigureTouch(engine::Object& room, FigureStage& stage);
+ui::TouchReceiver& AddFigureTouch(engine::Object& room, FigureStage& stage);
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -7,24 +7,24 @@
 #include "state/game/player_work.h"
 #include "tiles/convert.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using namespace Field::Maps;
+using namespace field;
 
 CharacterObjectController* PlayerFigure() {
   const auto* characters = CharacterObjectManager::instance();
-  const auto* game = Work::GameWork::instance();
+  const auto* game = state::GameWork::instance();
   const auto* player = game != nullptr ? game->playerWork() : nullptr;
   return characters != nullptr && player != nullptr ? characters->Get(player->uniqId) : nullptr;
 }
 
 CharacterObjectController& PlacePlayerFigure() {
   const auto& centre = MapLocationObserver::instance()->centerLocation();
-  const Work::PlayerWork& player = *Work::GameWork::instance()->playerWork();
+  const state::PlayerWork& player = *state::GameWork::instance()->playerWork();
   return CharacterObjectManager::instance()->Activate(
       player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
-      Convert::CalculateWorldPosition(centre,
-                                      Fwk::Core::GPSManager::instance()->location().value_or(centre)));
+      tiles::Convert::CalculateWorldPosition(centre,
+                                             framework::GPSManager::instance()->location().value_or(centre)));
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

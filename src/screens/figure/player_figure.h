@@ -1,14 +1,14 @@
 #pragma once
 
-namespace App::Field::Maps {
+namespace field {
 class CharacterObjectController;
 }
 
-namespace App::Sequence {
+namespace screens {
 
 // The player's figure on the map; none until it has been put there.
-Field::Maps::CharacterObjectController* PlayerFigure();
+field::CharacterObjectController* PlayerFigure();
 // Puts it where the player is, or in the middle of the map while nobody knows.
-Field::Maps::CharacterObjectController& PlacePlayerFigure();
+field::CharacterObjectController& PlacePlayerFigure();
 
-}  // namespace App::Sequence
+}  // namespace screens

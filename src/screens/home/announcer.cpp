@@ -26,23 +26,23 @@
 #include "ui/productions/production.h"
 #include "ui/text/localize_manager.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using Data::Database;
-using Data::MessageEventType;
-using Data::TutorialKind;
-using Fwk::Core::WhileAlive;
-using Work::GameWork;
-using Work::UserData;
+using framework::WhileAlive;
+using masterdata::Database;
+using masterdata::MessageEventType;
+using masterdata::TutorialKind;
+using save::UserData;
+using state::GameWork;
 
 void Announcer::Begin() {
   SetEnabled(true);
   GameWork& game = *GameWork::instance();
   game.efficacies().onTimerFinish.Add(
       *this, [this](const std::string& name, int icon, int seconds) { OnEfficacyTime(name, icon, seconds); });
-  if (auto* log = UI::AcquisitionLogManager::instance()) {
+  if (auto* log = ui::AcquisitionLogManager::instance()) {
     log->onValueAdded.Add(*this, [this, log](auto type) {
-      using Type = UI::AcquisitionLogManager::ItemType;
+      using Type = ui::AcquisitionLogManager::ItemType;
       m_Screen->m_Home->SetWalkingPoints(true);
       if (type == Type::WalkStone) log->OpenStatusWalkStone();
       if (type == Type::Qmp) log->OpenStatusWalkingPoints();
@@ -50,7 +50,7 @@ void Announcer::Begin() {
   }
   EnqueueFieldMessages();
   // For the marks of what is new in the shops.
-  Work::GameWorkUpdater::GetWalkStonesShopProducts(Work::ShopOffers::ReflectType::Home, nullptr);
+  state::GameWorkUpdater::GetWalkStonesShopProducts(state::ShopOffers::ReflectType::Home, nullptr);
   // A guide that another screen has interrupted is shown again.
   auto& tutorial = game.tutorial();
   if (!RequestTutorial(TutorialKind::None) && tutorial.guideKind() != GuideKind::None)
@@ -68,7 +68,7 @@ void Announcer::EnqueueFieldMessages() {
 // One thing at a time, also after what the start still shows. A note that is half written isn't to be lost
 // for a box on the way.
 void Announcer::OnUpdate() {
-  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || UI::Dialog::IsAnyOpen() ||
+  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
       object().Get<HomeNotes>()->IsPutting())
     return;
   const auto announce = GameWork::instance()->announces().Dequeue();
@@ -85,42 +85,42 @@ Announcer::Busy Announcer::HoldWithMenus() {
 
 // ---- What has happened
 
-void Announcer::Show(const Work::BlockBonusAnnounce& announce) {
+void Announcer::Show(const state::BlockBonusAnnounce& announce) {
   const auto& [block, reward] = announce.blockBonuses;
-  UI::BlockBonusProduction::Show(block ? block->name : "", [busy = HoldWithMenus(), reward = reward] {
-    auto* log = UI::InformationLogManager::instance();
+  ui::BlockBonusProduction::Show(block ? block->name : "", [busy = HoldWithMenus(), reward = reward] {
+    auto* log = ui::InformationLogManager::instance();
     if (log != nullptr && reward)
       log->AddBlockBonusReward(static_cast<int>(reward->type), reward->count, reward->premiumRatio);
   });
 }
 
-void Announcer::Show(const Work::CriterionBoxRewardAnnounce& announce) {
-  if (Fwk::Scene::AllSequences().contains("TreasureBoxOpening"))
+void Announcer::Show(const state::CriterionBoxRewardAnnounce& announce) {
+  if (app::AllSequences().contains("TreasureBoxOpening"))
     return m_Screen->Visit("TreasureBoxOpening", {{"CriterionReward", announce}, {"FromHome", true}});
-  Field::Maps::CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(announce.uniqId);
+  field::CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(announce.uniqId);
 }
 
-void Announcer::Show(const Work::PlaceLvupAnnounce& announce) {
-  UI::PlaceLvupProduction::Show(announce.prefabId, [busy = HoldWithMenus()] {});
+void Announcer::Show(const state::PlaceLvupAnnounce& announce) {
+  ui::PlaceLvupProduction::Show(announce.prefabId, [busy = HoldWithMenus()] {});
 }
 
-void Announcer::Show(const Work::StampRallyCompleteAnnounce& announce) {
-  UI::StampRallyCompleteProduction::Show(announce.name, [busy = HoldWithMenus()] {});
+void Announcer::Show(const state::StampRallyCompleteAnnounce& announce) {
+  ui::StampRallyCompleteProduction::Show(announce.name, [busy = HoldWithMenus()] {});
 }
 
-void Announcer::Show(const Work::GameFunctionAnnounce&) { m_Screen->m_Home->RestoreMenuItems(); }
+void Announcer::Show(const state::GameFunctionAnnounce&) { m_Screen->m_Home->RestoreMenuItems(); }
 
-void Announcer::Show(const Work::FieldAnnounce& announce) {
+void Announcer::Show(const state::FieldAnnounce& announce) {
   if (announce.message->tutorialKind != 0)
     RequestTutorial(static_cast<TutorialKind>(announce.message->tutorialKind));
-  UI::FieldMessageDialog::Show(
-      UI::LocalizeManager::instance()->GetLanguageText(*announce.message),
+  ui::FieldMessageDialog::Show(
+      ui::LocalizeManager::instance()->GetLanguageText(*announce.message),
       [busy = HoldWithMenus(), id = announce.message->id] { UserData::instance().SetMessageHistory(id); });
 }
 
 // ---- A new rank
 
-void Announcer::Show(const Work::RankupAnnounce& announce) {
+void Announcer::Show(const state::RankupAnnounce& announce) {
   const auto [oldRank, newRank, oldExp, newExp] = announce;
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
   const bool signsIn = !UserData::instance().hasConnectedWithPhoneAccount();
@@ -133,12 +133,12 @@ void Announcer::Show(const Work::RankupAnnounce& announce) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
     }
   }
-  UI::RankupProduction::Show(
+  ui::RankupProduction::Show(
       oldRank, newRank,
       WhileAlive(*this, [this, busy = HoldWithMenus(), signsIn, oldRank = oldRank, newRank = newRank] {
         ShowRanks(oldRank, newRank, [this, busy, signsIn, oldRank, newRank] {
           OnRankShown(oldRank, newRank);
-          if (signsIn) AppManager::instance()->HotReset();
+          if (signsIn) app::AppManager::instance()->HotReset();
         });
       }));
 }
@@ -146,7 +146,7 @@ void Announcer::Show(const Work::RankupAnnounce& announce) {
 void Announcer::ShowRanks(int oldRank, int newRank, std::function<void()> onFinish) {
   m_Screen->m_Home->SetRankup(oldRank, newRank, WhileAlive(*this, std::move(onFinish)), [] {
     if (const auto* character = PlayerFigure())
-      Field::Effects::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
+      field::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
   });
 }
 
@@ -158,7 +158,7 @@ void Announcer::OnRankShown(int oldRank, int newRank) {
   const auto before = Database::instance()->GetPlayerRank(oldRank),
              now = Database::instance()->GetPlayerRank(newRank);
   if (before && now && before->harvest != now->harvest)
-    Field::Maps::CityBlockManager::instance()->selection().SetHarvestVisible(true);
+    field::CityBlockManager::instance()->selection().SetHarvestVisible(true);
 }
 
 // ---- Tutorials
@@ -176,11 +176,11 @@ void Announcer::EndTutorial() {
   RequestTutorial(TutorialKind::None);
 }
 
-void Announcer::Show(const Work::TutorialGuideAnnounce& announce) {
+void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *m_Screen->m_Home;
   if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
     home.SetTutorialLock(true);
-    if (announce.kind == GuideKind::Rank0) Analytics::LogTutorialBegin();
+    if (announce.kind == GuideKind::Rank0) app::Analytics::LogTutorialBegin();
     return home.ShowTutorialMessage(
         announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
           m_Screen->m_Home->SetTutorialLock(false);
@@ -188,11 +188,11 @@ void Announcer::Show(const Work::TutorialGuideAnnounce& announce) {
             GameWork::instance()->tutorial().EnqueueGuideAnnounce(GuideKind::RemotePainted);
             return;
           }
-          Analytics::LogTutorialComplete();
+          app::Analytics::LogTutorialComplete();
           EndTutorial();
         }));
   }
-  UI::TutorialGuideMessageDialog::Show(
+  ui::TutorialGuideMessageDialog::Show(
       announce.kind,
       WhileAlive(*this, [this, busy = HoldWithMenus(), kind = announce.kind] { OnGuideRead(kind); }));
 }
@@ -200,11 +200,11 @@ void Announcer::Show(const Work::TutorialGuideAnnounce& announce) {
 void Announcer::OnGuideRead(GuideKind kind) {
   constexpr int kNeighbourhood = 7;
   auto& tutorial = GameWork::instance()->tutorial();
-  auto& camera = *Field::Maps::CameraController::instance();
+  auto& camera = *field::CameraController::instance();
   switch (kind) {
     case GuideKind::RemoteMode:
       m_Screen->SetFieldMode(FieldMode::Remote);
-      Analytics::LogRemotePaintTutorialBegin();
+      app::Analytics::LogRemotePaintTutorialBegin();
       return tutorial.EnqueueGuideAnnounce(GuideKind::RemoteModeSuccess);
     case GuideKind::RemoteModeSuccess:
       m_Screen->SetFieldMode(FieldMode::Remote);
@@ -217,7 +217,7 @@ void Announcer::OnGuideRead(GuideKind kind) {
       m_Screen->SetFieldMode(FieldMode::Normal);
       [[fallthrough]];
     default:
-      Analytics::LogRemotePaintTutorialComplete();
+      app::Analytics::LogRemotePaintTutorialComplete();
       EndTutorial();
   }
 }
@@ -226,17 +226,17 @@ void Announcer::OnGuideRead(GuideKind kind) {
 
 void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   constexpr int kDay = 86400, kHour = 3600, kMinute = 60;
-  auto* log = UI::InformationLogManager::instance();
+  auto* log = ui::InformationLogManager::instance();
   if (log == nullptr) return;
   if (seconds >= kDay) return log->AddEfficacyAfterDays(icon, name, seconds / kDay);
   if (seconds >= kHour) return log->AddEfficacyAfterHours(icon, name, seconds / kHour);
   if (seconds > 0) return log->AddEfficacyAfterMinutes(icon, name, seconds / kMinute);
   log->AddEfficacyFinish(icon, name);
-  Work::GameWorkUpdater::PutPlayer(WhileAlive(*this, [this] {
+  state::GameWorkUpdater::PutPlayer(WhileAlive(*this, [this] {
     m_Screen->m_Home->SetEfficacies();
     m_Screen->m_Home->SetRangePaint();
-    Field::Maps::CityBlockManager::instance()->selection().UpdateAllMinimumMark();
+    field::CityBlockManager::instance()->selection().UpdateAllMinimumMark();
   }));
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -2,7 +2,7 @@
 
 #include "screens/home/home_screen.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // Tells the player what has happened, one thing after the other, whenever nothing else goes on: new ranks,
 // bonuses, boxes, messages, and the steps of a tutorial.
@@ -17,21 +17,21 @@ class Announcer : public engine::Component {
 
  private:
   using Busy = HomeScreen::Busy;
-  using GuideKind = Work::TutorialGuideKind;
+  using GuideKind = state::TutorialGuideKind;
 
   static void EnqueueFieldMessages();
   // Begins one that waits, or this one.
-  static bool RequestTutorial(Data::TutorialKind kind);
+  static bool RequestTutorial(masterdata::TutorialKind kind);
   static void EndTutorial();
 
-  void Show(const Work::RankupAnnounce& announce);
-  void Show(const Work::BlockBonusAnnounce& announce);
-  void Show(const Work::CriterionBoxRewardAnnounce& announce);
-  void Show(const Work::PlaceLvupAnnounce& announce);
-  void Show(const Work::StampRallyCompleteAnnounce& announce);
-  void Show(const Work::FieldAnnounce& announce);
-  void Show(const Work::GameFunctionAnnounce& announce);
-  void Show(const Work::TutorialGuideAnnounce& announce);
+  void Show(const state::RankupAnnounce& announce);
+  void Show(const state::BlockBonusAnnounce& announce);
+  void Show(const state::CriterionBoxRewardAnnounce& announce);
+  void Show(const state::PlaceLvupAnnounce& announce);
+  void Show(const state::StampRallyCompleteAnnounce& announce);
+  void Show(const state::FieldAnnounce& announce);
+  void Show(const state::GameFunctionAnnounce& announce);
+  void Show(const state::TutorialGuideAnnounce& announce);
 
   void ShowRanks(int oldRank, int newRank, std::function<void()> onFinish);
   void OnRankShown(int oldRank, int newRank);
@@ -40,4 +40,4 @@ class Announcer : public engine::Component {
   Busy HoldWithMenus();  // the menus don't answer either
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

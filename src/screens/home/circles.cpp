@@ -19,18 +19,18 @@
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/roots/back_key.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using Field::Maps::CameraController;
-using Field::Maps::CityBlockManager;
-using Fwk::Core::GPSManager;
-using Fwk::Core::WhileAlive;
-using Fwk::Scene::BackKey;
-using UI::ClientText;
-using UI::SoundSetting;
-using UI::UseWalkStoneDialog;
-using Work::GameWork;
-using Work::UserData;
+using field::CameraController;
+using field::CityBlockManager;
+using framework::GPSManager;
+using framework::WhileAlive;
+using save::UserData;
+using state::GameWork;
+using ui::BackKey;
+using ui::ClientText;
+using ui::SoundSetting;
+using ui::UseWalkStoneDialog;
 
 namespace {
 
@@ -72,7 +72,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   }
   auto* character = PlayerFigure();
   if (character == nullptr) co_return;
-  SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
+  app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
   visits.UseRangePaint(radius, type,
@@ -85,13 +85,13 @@ void Circles::OnRangePainted(const Result& result, const Busy& busy) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
   if (auto* character = PlayerFigure()) character->playerCircle().EndPlayerRangePaintCircle();
   m_Screen->m_Home->SetRangePaint();
-  Work::GameWorkUpdater::GetPlayerPackage(nullptr);  // with what the painted blocks have brought
+  state::GameWorkUpdater::GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   if (!result) return;
-  if (auto* log = UI::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
+  if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);
   // It had become free in the meantime.
   if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
-    UI::RangePaintCautionDialog::Show(UI::RangePaintCautionDialog::Mode::UseGauge, [busy] {});
+    ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::UseGauge, [busy] {});
 }
 
 // ---- A wider circle
@@ -103,16 +103,16 @@ void Circles::OnClickCircleExpansion() {
                             .requiredWalkStone = GameWork::instance()->constants().circleExpansionWalkStone,
                             .onClickUse =
                                 [busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
-                                  Work::GameWorkUpdater::BuyItem(
+                                  state::GameWorkUpdater::BuyItem(
                                       "circle_expansion", 1,
                                       [busy, lock = BackKey::Hold(), home] {
                                         if (home) home->SetEfficacies();
                                       },
                                       [busy](auto) {
-                                        UI::MessageBox::Show(
+                                        ui::MessageBox::Show(
                                             ClientText("ERROR_CIRCLE_EXPANSION_FAILED"),
                                             ClientText("ERROR_CIRCLE_EXPANSION_FAILED_TITLE"), [busy] {},
-                                            UI::MessageBox::WARNING_PARAMETER);
+                                            ui::MessageBox::WARNING_PARAMETER);
                                       });
                                 },
                             .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
@@ -134,4 +134,4 @@ void Circles::OnClickBackground() {
   m_Screen->m_Home->SetEfficacies();
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -3,7 +3,7 @@
 #include "network/records/blocks.h"
 #include "screens/home/home_screen.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // The buttons for everything around the player: to paint it all at once, to reach farther, to see the last
 // unpainted blocks, and to go on visiting while the game is away.
@@ -18,11 +18,11 @@ class Circles : public engine::Component {
 
  private:
   using Busy = HomeScreen::Busy;
-  using UseType = Network::Entity::Block::UseRangePaintType;
-  using Result = std::optional<Network::Entity::Block::UseRangePaintResult>;
+  using UseType = network::records::Block::UseRangePaintType;
+  using Result = std::optional<network::records::Block::UseRangePaintResult>;
 
   engine::Steps UseRangePaint(UseType type, Busy busy);
   void OnRangePainted(const Result& result, const Busy& busy);
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

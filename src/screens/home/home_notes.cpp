@@ -24,22 +24,22 @@
 #include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using namespace Field::Maps;
-using Fwk::Core::WhileAlive;
-using Network::Service::My::MyNotes;
-using UI::ClientText;
-using UI::MessageBox;
-using UI::SoundSetting;
-using Work::GameWork;
+using namespace field;
+using framework::WhileAlive;
+using network::services::MyNotes;
+using state::GameWork;
+using ui::ClientText;
+using ui::MessageBox;
+using ui::SoundSetting;
 
 namespace {
 
 constexpr int kNoteZoomLevel = 6;
 
 // While the server is asked, or the map for a pin, the back key waits too.
-auto Lock() { return Fwk::Scene::BackKey::Hold(); }
+auto Lock() { return ui::BackKey::Hold(); }
 
 }  // namespace
 
@@ -81,7 +81,7 @@ void HomeNotes::OnClickHistoryEdit(const NoteRef& note) {
 
 void HomeNotes::OnClickList() {
   if (IsPutting()) return;
-  if (Fwk::Scene::AllSequences().contains("NoteList")) m_Screen->Visit("NoteList");
+  if (app::AllSequences().contains("NoteList")) m_Screen->Visit("NoteList");
 }
 
 void HomeNotes::ShowFromList(const NoteRef& note) {
@@ -149,7 +149,7 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   }
   m_Screen->EndStaging();
   busy = lock = nullptr;
-  Fwk::Core::Call(onFinish);
+  framework::Call(onFinish);
 }
 
 void HomeNotes::OnClickDetail(const NoteRef& note) {
@@ -183,15 +183,15 @@ void HomeNotes::OnClickPutDecide() {
   const auto ground = m_Screen->m_Home->GetVerticalPutTargetPosition();
   if (!ground) return;
   const auto place =
-      Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
+      tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
   const Busy busy = m_Screen->Hold();
   std::make_shared<MyNotes>()->GetValidate(
       place,
       WhileAlive(*this,
-                 [this, busy, lock = Lock(), place](const Network::Entity::NoteLocation& accepted) {
+                 [this, busy, lock = Lock(), place](const network::records::NoteLocation& accepted) {
                    if (m_NewNote == nullptr) {
                      m_NewNote = std::make_shared<NoteInputWindow::Draft>();
-                     m_NewNote->note.userDate = General::TimeManager::instance()->GetUnixTime();
+                     m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
                    }
                    m_NewNote->note.location = {place.latitude, place.longitude};
                    m_NewNote->viewName =
@@ -217,11 +217,11 @@ void HomeNotes::CreateNote(const Busy& busy) {
   std::make_shared<MyNotes>()->Post(
       m_NewNote->note,
       [busy, lock = Lock(),
-       self = engine::Ref<HomeNotes>(*this)](const Network::Entity::Notes::NoteCreateResult& result) {
+       self = engine::Ref<HomeNotes>(*this)](const network::records::Notes::NoteCreateResult& result) {
         GameWork& game = *GameWork::instance();
         game.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
         game.badges().Reflect(result.badge);
-        Analytics::LogCreateNote();
+        app::Analytics::LogCreateNote();
         if (result.note) PutNoteOnMap(*result.note);
         if (!self) return;
         self->m_NewNote = nullptr;
@@ -254,18 +254,18 @@ void HomeNotes::OnClickBuy() {
     MessageBox::Show(ClientText("ERROR_BUY_NOTES_FAILED"), ClientText("ERROR_BUY_NOTES_FAILED_TITLE"),
                      showCount, MessageBox::WARNING_PARAMETER);
   };
-  const auto product = Data::Database::instance()->GetOpItemShopList("10_notes");
+  const auto product = masterdata::Database::instance()->GetOpItemShopList("10_notes");
   if (product == nullptr) return fails();
   const std::string count = product->param1;
   const auto succeeds = [showCount, count] {
-    MessageBox::Show(UI::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
+    MessageBox::Show(ui::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
                      ClientText("SYSTEM_DIALOG_INFORMATION"), showCount, MessageBox::FANFARE_PARAMETER);
   };
-  UI::UseWalkStoneDialog::Show({.mode = UI::UseWalkStoneDialog::Mode::BuyNotes,
+  ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
                                 .requiredWalkStone = GameWork::instance()->constants().buy10NotesWalkStone,
                                 .onClickUse =
                                     [succeeds, fails] {
-                                      Work::GameWorkUpdater::BuyItem(
+                                      state::GameWorkUpdater::BuyItem(
                                           "10_notes", 1, [succeeds, lock = Lock()] { succeeds(); },
                                           [fails](auto) { fails(); });
                                     },
@@ -273,4 +273,4 @@ void HomeNotes::OnClickBuy() {
                                 .addingNotesCount = std::atoi(count.c_str())});
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

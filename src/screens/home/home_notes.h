@@ -4,7 +4,7 @@
 #include "screens/home/home_screen.h"
 #include "screens/notes/note_editor.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // Notes on the map: the last ones, one in detail, and a new one at a place that the player chooses.
 class HomeNotes : public engine::Component {
@@ -38,7 +38,7 @@ class HomeNotes : public engine::Component {
 
  private:
   using Busy = HomeScreen::Busy;
-  using Note = Network::Entity::Note;
+  using Note = network::records::Note;
 
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
   void OnClickPin(const std::string& noteId);
@@ -51,4 +51,4 @@ class HomeNotes : public engine::Component {
   void CreateNote(const Busy& busy);
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -34,14 +34,14 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using namespace Field::Maps;
-using Fwk::Core::GPSManager;
-using Fwk::Core::WhileAlive;
-using UI::ClientText;
-using Work::GameWork;
-using Work::UserData;
+using namespace field;
+using framework::GPSManager;
+using framework::WhileAlive;
+using save::UserData;
+using state::GameWork;
+using ui::ClientText;
 
 // ---- Parameters
 
@@ -51,7 +51,7 @@ constexpr char kNoteDraft[] = "NoteDraft";
 
 }  // namespace
 
-void HomeScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+void HomeScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   const auto read = [&](const char* key, auto& value) {
     if (const auto* found = Find<std::decay_t<decltype(value)>>(parameters, key)) value = *found;
   };
@@ -65,13 +65,13 @@ void HomeScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
     read(kStampRally, m_StampRally);
     read(kTargetSpot, m_TargetSpot);
   }
-  if (const auto* place = Find<Network::Entity::Block::Random>(parameters, kRandomPlace)) {
+  if (const auto* place = Find<network::records::Block::Random>(parameters, kRandomPlace)) {
     m_RandomPlace = *place;
     parameters->erase(kRandomPlace);
   }
 }
 
-void HomeScreen::Backup(Fwk::Core::Parameters& parameters) {
+void HomeScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, kFreeCamera, m_IsFreeCamera);
   Keep(parameters, kFieldMode, m_FieldMode);
   Keep(parameters, kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
@@ -91,10 +91,9 @@ bool HomeScreen::IsReady() {
 
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
-  Field::Environments::Environment::instance()->onTypeChanged.Add(*this, [](const auto&) {
-    SoundManager::instance().Play(Field::Environments::Environment::instance()->GetFieldBgmSoundId(
-                                      UserData::instance().fieldBGMSoundId),
-                                  false);
+  field::Environment::instance()->onTypeChanged.Add(*this, [](const auto&) {
+    app::SoundManager::instance().Play(
+        field::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId), false);
   });
   CameraController::AddListenerOfCameraDragUpdate(*this, [this](bool topViewMode, bool isDrag, bool) {
     const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
@@ -121,14 +120,13 @@ void HomeScreen::Open() {
   ApplyFieldMode();
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->Open(m_FieldMode, UserData::instance().isRootMenuOpened);
-  SoundManager::instance().Play(
-      Field::Environments::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId),
-      false);
-  Fwk::Core::Vibrate::SetEnableMode(UserData::instance().paintViberateMode);
+  app::SoundManager::instance().Play(
+      field::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId), false);
+  framework::Vibrate::SetEnableMode(UserData::instance().paintViberateMode);
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
-  Field::Effects::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
-  Field::Boxes::TreasureBoxEffectManager::SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
+  field::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
+  field::TreasureBoxEffectManager::SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
   object().Get<Announcer>()->Begin();
   ShowOpening();
 }
@@ -138,8 +136,8 @@ void HomeScreen::Close() {
   if (auto* character = PlayerFigure()) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   CameraController::ResetRotationChangedListener();
-  Field::Environments::SetPlayerPosition(std::nullopt);
-  Field::Boxes::TreasureBoxEffectManager::SetTargetPosition(std::nullopt);
+  field::SetPlayerPosition(std::nullopt);
+  field::TreasureBoxEffectManager::SetTargetPosition(std::nullopt);
   CityBlockManager::instance()->selection().SetRemoteMode(false);
   m_Home->Close();
   Screen::Close();
@@ -147,8 +145,8 @@ void HomeScreen::Close() {
 
 void HomeScreen::OnDestroy() {
   GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
-  Field::Effects::EnergyBallManager::SetListenerOfFinish(nullptr);
-  Field::Boxes::TreasureBoxEffectManager::SetListenerOfFinish(nullptr);
+  field::EnergyBallManager::SetListenerOfFinish(nullptr);
+  field::TreasureBoxEffectManager::SetListenerOfFinish(nullptr);
   Screen::OnDestroy();
 }
 
@@ -156,9 +154,9 @@ void HomeScreen::OnClickBack() {
   if (m_FieldMode == FieldMode::StampRally) return ReturnToNormalMode();
   if (isBusy()) return;
   if (m_FieldMode == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
-  UI::MessageBox::ShowYesNo(
+  ui::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-      [busy = Hold()] { AppManager::instance()->HotReset(); }, nullptr);
+      [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
 }
 
 bool HomeScreen::OnGain() {
@@ -180,8 +178,8 @@ HomeScreen::Busy HomeScreen::Hold() {
 }
 
 void HomeScreen::ShowShop() {
-  if (Fwk::Scene::AllSequences().contains("WalkStoneShop")) return Visit("WalkStoneShop");
-  UI::MessageBox::Show(ClientText("GEM_SHOP_SERVICE_END"), ClientText("SYSTEM_DIALOG_INFORMATION"));
+  if (app::AllSequences().contains("WalkStoneShop")) return Visit("WalkStoneShop");
+  ui::MessageBox::Show(ClientText("GEM_SHOP_SERVICE_END"), ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
 // ---- Every frame
@@ -225,11 +223,11 @@ void HomeScreen::UpdatePlayer() {
   const GameWork& game = *GameWork::instance();
   if (!isBusy() && !game.announces().ExistsRankup())
     character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), true);
-  Field::Environments::SetPlayerPosition(character->position());
+  field::SetPlayerPosition(character->position());
   // What the player earns flies to the figure, and from there counts.
   const glm::vec3 target = character->GetMiddle();
-  Field::Effects::EnergyBallManager::SetTargetPosition(target);
-  Field::Boxes::TreasureBoxEffectManager::SetTargetPosition(target);
+  field::EnergyBallManager::SetTargetPosition(target);
+  field::TreasureBoxEffectManager::SetTargetPosition(target);
 }
 
 // Without the position there is no game: says so, and leads to where it is allowed.
@@ -238,7 +236,7 @@ void HomeScreen::AskForLocation() {
       !GPSManager::instance()->isPermissionDenied())
     return;
   m_HasAskedForLocation = true;
-  App::AskForLocation(Hold());
+  app::AskForLocation(Hold());
 }
 
 // ---- What is tapped
@@ -247,42 +245,43 @@ HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
   HomeNotes& notes = *object().Get<HomeNotes>();
-  return {.onClickScreen = [this](const std::string& name) { Visit(name); },
-          .onClickCameraReset = [this] { TakeCameraToPlayer(); },
-          .onClickCompass =
-              [this] {
-                TurnWithPlayer(false);
-                CameraController::instance()->ResetRotation();
-              },
-          .onClickGyro = [this] { TurnWithPlayer(!CameraController::instance()->compassAndGyroMode()); },
-          .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
-          .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
-          .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
-          .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
-          .onClickRemoteModeHelp = [] { HelpDesk::ShowByPlacement(HelpDesk::Placement::RemoteMode); },
-          .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
-          .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
-          .onClickFlag = [&circles] { circles.OnClickFlag(); },
-          .onClickBackground = [&circles] { circles.OnClickBackground(); },
-          .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
-          .onClickNote = [&notes] { notes.OnClickNote(); },
-          .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
-          .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
-          .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
-          .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
-          .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
-          .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
-          .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
-          .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
-          .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
-          .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
+  return {
+      .onClickScreen = [this](const std::string& name) { Visit(name); },
+      .onClickCameraReset = [this] { TakeCameraToPlayer(); },
+      .onClickCompass =
+          [this] {
+            TurnWithPlayer(false);
+            CameraController::instance()->ResetRotation();
+          },
+      .onClickGyro = [this] { TurnWithPlayer(!CameraController::instance()->compassAndGyroMode()); },
+      .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
+      .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
+      .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
+      .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
+      .onClickRemoteModeHelp = [] { app::HelpDesk::ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
+      .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
+      .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
+      .onClickFlag = [&circles] { circles.OnClickFlag(); },
+      .onClickBackground = [&circles] { circles.OnClickBackground(); },
+      .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
+      .onClickNote = [&notes] { notes.OnClickNote(); },
+      .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
+      .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
+      .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
+      .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
+      .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
+      .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
+      .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
+      .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
+      .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
+      .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
 }
 
 void AddHomeScreen() {
   AddScreen<HomeScreen>({.name = "Home",
                          .showsField = true,
                          .playsField = true,
-                         .connect = Work::GameWorkUpdater::GetPlayerPackage,
+                         .connect = state::GameWorkUpdater::GetPlayerPackage,
                          .waitsForReply = false},
                         {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
                           screen.m_Home = AddHomeView(room);
@@ -293,4 +292,4 @@ void AddHomeScreen() {
                         });
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -8,9 +8,7 @@
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
 
-namespace App::Sequence::Home {
-
-using StampRally::StampRallyRef;
+namespace screens {
 
 // The map on which the game is played. It owns what the map is for at the moment, and the camera; what
 // a tap, a button or a piece of news leads to, the other parts of its object know:
@@ -41,8 +39,8 @@ class HomeScreen : public Screen {
   void ShowShop();  // where walk stones come from
 
   void ConnectFinish(bool) override {}  // what is known of the player will do
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
-  void Backup(Fwk::Core::Parameters& parameters) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Backup(framework::Parameters& parameters) override;
   bool IsFinalized() override { return Screen::IsFinalized() && !m_Home->IsMoving(); }
   void Open() override;
   void Close() override;
@@ -74,12 +72,12 @@ class HomeScreen : public Screen {
   NoteRef m_Note;
   StampRallyRef m_StampRally;
   SpotRef m_TargetSpot;
-  int m_RowBeforeRally = 0;                                     // of the camera's zoom
-  bool m_WasFreeCamera = false;                                 // before it, too
-  std::optional<Network::Entity::Block::Random> m_RandomPlace;  // shown once
+  int m_RowBeforeRally = 0;                                      // of the camera's zoom
+  bool m_WasFreeCamera = false;                                  // before it, too
+  std::optional<network::records::Block::Random> m_RandomPlace;  // shown once
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;
-  Fwk::Core::GPSManager::RotationEvent::Id m_CompassListener{};
+  framework::GPSManager::RotationEvent::Id m_CompassListener{};
   glm::quat m_Compass{1, 0, 0, 0}, m_CompassTarget{1, 0, 0, 0};
   bool m_HasAskedForLocation = false;
   int m_LastSecond = -1;  // when the walking points were last shown
@@ -88,4 +86,4 @@ class HomeScreen : public Screen {
 // Puts the screen into the game.
 void AddHomeScreen();
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

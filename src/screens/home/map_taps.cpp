@@ -30,14 +30,14 @@
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using namespace Field::Maps;
-using Fwk::Core::WhileAlive;
-using Fwk::Scene::BackKey;
-using UI::ClientText;
-using UI::UseWalkStoneDialog;
-using Work::GameWork;
+using namespace field;
+using framework::WhileAlive;
+using state::GameWork;
+using ui::BackKey;
+using ui::ClientText;
+using ui::UseWalkStoneDialog;
 
 namespace {
 
@@ -84,7 +84,7 @@ void MapTaps::OnStart() {
   const auto* block = blockId.empty() ? nullptr : city.GetBlock(blockId);
   if (block == nullptr) return;
   OfferPointsFor(blockId, block->position());
-  if (auto* log = UI::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
+  if (auto* log = ui::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
@@ -98,9 +98,9 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   const float radius = GameWork::instance()->playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
   if (!ids.empty()) taps.Tap(ids, position, blockId);
-  Field::Effects::EffectManager::CreateEffectOneShot(
-      "TapCircle", {.position = position, .scale = glm::vec3(radius / kTapCircle)});
-  if (radius >= kWideTap) SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
+  field::EffectManager::CreateEffectOneShot("TapCircle",
+                                            {.position = position, .scale = glm::vec3(radius / kTapCircle)});
+  if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
 // ---- From afar
@@ -119,11 +119,11 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 }
 
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
-  const int limit = Work::UserData::instance().remoteModeQmpLimit;
+  const int limit = save::UserData::instance().remoteModeQmpLimit;
   const bool asks =
       limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
   if (!asks) return PaintOrOffer(blockId, position);
-  UI::RemoteLimitCautionDialog::Show(WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
+  ui::RemoteLimitCautionDialog::Show(WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
                                                         position] { PaintOrOffer(blockId, position); }),
                                      nullptr);
 }
@@ -170,24 +170,24 @@ void MapTaps::OfferCharge() {
 }
 
 void MapTaps::Charge(int count, Busy busy, std::function<void()> onSuccess) {
-  Work::GameWorkUpdater::BuyItem(
+  state::GameWorkUpdater::BuyItem(
       "qmp_charge", count,
       [busy, lock = BackKey::Hold(), screen = engine::Ref<HomeScreen>(*m_Screen),
        onSuccess = std::move(onSuccess)] {
         if (screen) screen->m_Home->SetWalkingPoints(true);
-        Fwk::Core::Call(onSuccess);
+        framework::Call(onSuccess);
       },
       [busy](auto) {
-        UI::MessageBox::Show(
+        ui::MessageBox::Show(
             ClientText("ERROR_QMPCHARGE_FAILED"), ClientText("ERROR_QMPCHARGE_FAILED_TITLE"), [busy] {},
-            UI::MessageBox::WARNING_PARAMETER);
+            ui::MessageBox::WARNING_PARAMETER);
       });
 }
 
 // ---- Spots
 
 void MapTaps::OnClickSpot(const std::string& spotId) {
-  const bool isInGame = Fwk::Scene::AllSequences().contains("SpotDetail");
+  const bool isInGame = app::AllSequences().contains("SpotDetail");
   if (!isInGame || !IsClickEnable() || m_Screen->isBusy() || m_Screen->fieldMode() == FieldMode::Remote)
     return;
   Run(GoToSpot(spotId));
@@ -222,4 +222,4 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
   m_Screen->EndStaging();
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -4,7 +4,7 @@
 
 #include "screens/home/home_screen.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // What a tap on the map does: near the player it opens blocks, in remote mode it paints one for walking
 // points, and it leads to what stands there.
@@ -32,4 +32,4 @@ class MapTaps : public engine::Component {
   engine::Steps GoToSpot(std::string spotId);
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

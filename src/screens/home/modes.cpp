@@ -19,10 +19,10 @@
 #include "ui/logs/acquisition_log_manager.h"
 
 // What the modes of the map differ in, and the places with which it opens.
-namespace App::Sequence::Home {
+namespace screens {
 
-using namespace Field::Maps;
-using Work::UserData;
+using namespace field;
+using save::UserData;
 
 namespace {
 
@@ -50,7 +50,7 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
-  if (fieldMode == FieldMode::Normal) Work::GameWorkUpdater::GetBadgeCount(nullptr);
+  if (fieldMode == FieldMode::Normal) state::GameWorkUpdater::GetBadgeCount(nullptr);
 }
 
 void HomeScreen::ApplyFieldMode() {
@@ -84,7 +84,7 @@ void HomeScreen::OnRootMenuChanged(bool isOpen) {
 
 // With the menu open, the status stands there already.
 void HomeScreen::ShowGainsInStatus() {
-  if (auto* log = UI::AcquisitionLogManager::instance())
+  if (auto* log = ui::AcquisitionLogManager::instance())
     log->statusDisplay = m_FieldMode == FieldMode::Normal && !UserData::instance().isRootMenuOpened;
 }
 
@@ -114,7 +114,8 @@ void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int
   if (zoomLevelIndex) camera.SetZoomLevelIndex(*zoomLevelIndex);
   camera.SetStagedMode(true);
   camera.SetRootAmount(
-      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location), true);
+      tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location),
+      true);
 }
 
 void HomeScreen::EndStaging() {
@@ -168,4 +169,4 @@ engine::Steps HomeScreen::Settle() {
   EndStaging();
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

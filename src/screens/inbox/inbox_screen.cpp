@@ -9,13 +9,13 @@
 #include "ui/text/text_tag.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
-using UI::ClientText;
+using ui::ClientText;
 
 // ---- The letters
 
-void InboxScreen::Bootstrap(const Fwk::Core::Parameters&, bool) {
+void InboxScreen::Bootstrap(const framework::Parameters&, bool) {
   Load([this] { m_IsLoaded = true; });
 }
 
@@ -58,16 +58,16 @@ void InboxScreen::SetUp() {
 
 void InboxScreen::ShowList() {
   const int count = static_cast<int>(m_Letters.size());
-  m_TextCount->SetText(UI::TextTag::ReplaceValue(ClientText("INBOX_COUNT"), std::to_string(count)));
+  m_TextCount->SetText(ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"), std::to_string(count)));
   m_TextSort->SetText(ClientText(m_Mail->sort == Sort::New ? "SYSTEM_SORT_ARRIVAL" : "SYSTEM_SORT_GEM_PRIO"));
   m_ButtonSort->object().SetActive(box().hasSorts);
   m_ButtonTakeAll->SetInteractable(count > 0);
-  m_List->m_EmptyMessage->object().Get<UI::Localize>()->SetId(box().emptyTextId);
+  m_List->m_EmptyMessage->object().Get<ui::Localize>()->SetId(box().emptyTextId);
   m_List->SetCount(count);
 }
 
 void InboxScreen::FillRow(LetterRow& row, int index) {
-  m_Pages.PagingAt(index, [this](const Letters* letters, const UI::PagingData& place) {
+  m_Pages.PagingAt(index, [this](const Letters* letters, const app::PagingData& place) {
     if (letters == nullptr) return;
     // With a new letter on top, all others have moved.
     if (place.totalCount != static_cast<int>(m_Letters.size())) return Load([this] { ShowList(); });
@@ -82,7 +82,7 @@ void InboxScreen::FillRow(LetterRow& row, int index) {
 
 void InboxScreen::OnClickTab(int box) {
   if (!m_IsLoaded || box == m_Box) return;
-  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Decide);
+  ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
   m_Box = box;
   m_List->m_ScrollRect->SetNormalizedPosition(1, 1);
   Reload();
@@ -98,7 +98,7 @@ void InboxScreen::OnClickSort() {
 
 void InboxScreen::OnClickRead(const Letter& letter) {
   if (letter.text.empty()) return;
-  const auto show = [letter] { UI::LinkMessageBox::Show(letter.text, letter.title); };
+  const auto show = [letter] { ui::LinkMessageBox::Show(letter.text, letter.title); };
   if (!letter.isNew) return show();
   Read(letter, Request(), [this, show](const Answer& answer) {
     Update(answer.changed);
@@ -127,4 +127,4 @@ void InboxScreen::OnClickTakeAll() {
 
 void InboxScreen::OnTaken(const Answer& answer) { box().givesAway ? Reload() : Update(answer.changed); }
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

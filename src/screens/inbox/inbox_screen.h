@@ -5,7 +5,7 @@
 #include "screens/kit/screen.h"
 #include "ui/lists/list_view.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
 // The player's messages and presents, each on a tab. Goes by the names "MyMessageBox" and "PresentBox", of
 // which each begins with its own.
@@ -13,7 +13,7 @@ class InboxScreen : public Screen {
  public:
   // -- Parts of the template
   std::vector<engine::Ref<engine::Toggle>> m_Tabs;
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextSort{"m_TextSort"};
   engine::Wired<engine::Button> m_ButtonSort{"m_ButtonSort"}, m_ButtonTakeAll{"m_ButtonTakeAll"};
   int m_Box = 0;
@@ -21,7 +21,7 @@ class InboxScreen : public Screen {
   void OnClickSort();
   void OnClickTakeAll();
 
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
 
  protected:
   bool IsReady() override { return m_IsLoaded; }
@@ -40,11 +40,11 @@ class InboxScreen : public Screen {
   void OnTaken(const Answer& answer);
 
   std::shared_ptr<Mail> m_Mail = std::make_shared<Mail>();
-  UI::PagingRequest<Letters, Sort, const Box*> m_Pages{m_Mail};
+  app::PagingRequest<Letters, Sort, const Box*> m_Pages{m_Mail};
   std::vector<std::optional<Letter>> m_Letters;  // none where the page has not come
   bool m_IsLoaded = false;
 };
 
 void AddInboxScreens();
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

@@ -8,19 +8,19 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
-using UI::ClientText;
-using UI::TextTag::ReplaceValue;
-using Work::QuestIconKind;
-using Work::RewardWork;
-using namespace Network::Entity;
+using state::QuestIconKind;
+using state::RewardWork;
+using ui::ClientText;
+using ui::TextTag::ReplaceValue;
+using namespace network::records;
 using Reason = Letter::Reason;
 
 namespace {
 
 std::string DateOf(std::int32_t unixTime) {
-  return General::DateText(General::TimeManager::UnixTimeToDate(unixTime), "yyyy/MM/dd HH:mm");
+  return framework::DateText(framework::TimeManager::UnixTimeToDate(unixTime), "yyyy/MM/dd HH:mm");
 }
 
 Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& count, std::int32_t item = 0) {
@@ -31,25 +31,26 @@ Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& cou
 template <class Record>
 Record ReadDetails(const std::string& json) {
   try {
-    return Fwk::Core::Json<Record>::Deserialize(json).value_or(Record());
-  } catch (const Fwk::Core::JsonError& error) {
+    return framework::Json<Record>::Deserialize(json).value_or(Record());
+  } catch (const framework::JsonError& error) {
     spdlog::warn("the message of a present can't be read: {}", error.what());
     return {};
   }
 }
 
 // What the batch painter writes.
-std::string SystemText(const PresentBoxes::PresentBox& present) {
+std::string SystemText(const network::records::PresentBoxes::PresentBox& present) {
   if (present.reasonType == Reason::SystemReason_BatchFinish) {
-    const auto details = ReadDetails<PresentBoxes::BatchFinish>(present.reasonFreeMsg);
+    const auto details = ReadDetails<network::records::PresentBoxes::BatchFinish>(present.reasonFreeMsg);
     return ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED_RESULT_TEXT"),
                         std::to_string(details.paintCount));
   }
   if (present.reasonType == Reason::SystemReason_BatchPaintCompleteBonus) {
-    std::string name = ReadDetails<PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg).blockName;
+    std::string name =
+        ReadDetails<network::records::PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg).blockName;
     std::erase_if(name, [](char c) { return c == '|' || c == ' '; });
     return ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"),
-                        UI::TextTag::Literal(name));
+                        ui::TextTag::Literal(name));
   }
   return "";
 }
@@ -72,7 +73,7 @@ Letter LetterOf(const MyMessageBox& message) {
           .isTaken = message.receiveAt.has_value()};
 }
 
-Letter LetterOf(const PresentBoxes::PresentBox& present) {
+Letter LetterOf(const network::records::PresentBoxes::PresentBox& present) {
   Letter letter;
   letter.id = present.id;
   letter.reason = present.reasonType;
@@ -93,7 +94,7 @@ Letter LetterOf(const PresentBoxes::PresentBox& present) {
     if (letter.gift) letter.title = letter.gift->name();
     letter.date = ReplaceValue(ClientText("INBOX_RECEIVE_BY"), DateOf(present.expire));
   }
-  letter.detail = present.reasonFreeMsg.empty() ? Work::ServerText(present.reasonTextId.value_or(0))
+  letter.detail = present.reasonFreeMsg.empty() ? state::ServerText(present.reasonTextId.value_or(0))
                   : isSystem                    ? SystemText(present)
                                                 : present.reasonFreeMsg;
   letter.text = letter.detail;
@@ -124,4 +125,4 @@ std::string OutcomeText(const Letter& letter) {
   return ClientText(reason < std::size(kRefusals) ? kRefusals[reason] : "SYSTEM_DIALOG_DEFAULT_ERROR");
 }
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

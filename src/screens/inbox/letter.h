@@ -5,13 +5,13 @@
 #include "network/records/inbox.h"
 #include "state/game/items/reward_work.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
 // What lies in the boxes: a message, perhaps with a gift, or a present.
 struct Letter {
-  using Gift = std::shared_ptr<const Work::RewardWork>;
-  using Refusal = Network::Entity::PresentBoxes::ReceiveFailureReason;
-  using Reason = Network::Entity::PresentBoxes::ReasonType;  // the same for messages
+  using Gift = std::shared_ptr<const state::RewardWork>;
+  using Refusal = network::records::PresentBoxes::ReceiveFailureReason;
+  using Reason = network::records::PresentBoxes::ReasonType;  // the same for messages
 
   std::string id, title;
   std::string detail;  // a smaller line below the title
@@ -28,11 +28,11 @@ struct Letter {
 };
 using Letters = std::vector<Letter>;
 
-Letter LetterOf(const Network::Entity::MyMessageBox& message);
-Letter LetterOf(const Network::Entity::PresentBoxes::PresentBox& present);
+Letter LetterOf(const network::records::MyMessageBox& message);
+Letter LetterOf(const network::records::PresentBoxes::PresentBox& present);
 Letter Refused(Letter letter, Letter::Refusal refusal);
 
 // What the player is told of a single one once it was asked for.
 std::string OutcomeText(const Letter& letter);
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

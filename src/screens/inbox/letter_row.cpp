@@ -7,18 +7,18 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kPicture = 60, kLeft = kPicture + 2 * Theme::kGap, kButton = 116,
-                kRight = kButton + 2 * Theme::kGap;
+constexpr float kPicture = 60, kLeft = kPicture + 2 * theme::kGap, kButton = 116,
+                kRight = kButton + 2 * theme::kGap;
 
 Text& AddLine(Object& row, const char* name, float top, float height, float size, const Colour& colour) {
-  Text& text = Theme::AddText(row, name, "", size, colour, TextAnchor::MiddleLeft);
+  Text& text = theme::AddText(row, name, "", size, colour, TextAnchor::MiddleLeft);
   text.rect().SetAnchors({0, 1}, {1, 1});
   text.rect().SetOffsetMin({kLeft, -top - height});
   text.rect().SetOffsetMax({-kRight, -top});
@@ -33,61 +33,61 @@ void LetterRow::Setup(const Letter& letter) {
   m_Envelope->SetActive(letter.gift == nullptr);
   if (letter.gift) m_Gift->Set(*letter.gift);
   m_NewMark->SetActive(letter.isNew);
-  m_TextCount->SetText(letter.gift ? UI::ClientText("SYSTEM_ICON_SIGN_TIMES") +
-                                         Fwk::Core::GroupDigits(letter.gift->count())
+  m_TextCount->SetText(letter.gift ? ui::ClientText("SYSTEM_ICON_SIGN_TIMES") +
+                                         framework::GroupDigits(letter.gift->count())
                                    : "");
   m_ButtonTake->object().SetActive(letter.isTakeable);
   m_ButtonTake->SetInteractable(!letter.isTaken);
-  m_TextTake->SetText(UI::ClientText(letter.isTaken ? "INBOX_TAKEN"
+  m_TextTake->SetText(ui::ClientText(letter.isTaken ? "INBOX_TAKEN"
                                      : letter.gift  ? "SYSTEM_BUTTON_ACCEPT"
                                                     : "SYSTEM_BUTTON_OK"));
   // Words go as far to the right as nothing stands there.
-  const float right = letter.isTakeable ? kRight : Theme::kGap;
+  const float right = letter.isTakeable ? kRight : theme::kGap;
   for (Text* line : {&*m_TextTitle, &*m_TextDetail, &*m_TextDate})
     line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
   m_TextTitle->rect().SetOffsetMin({kLeft, letter.detail.empty() ? -92.f : -42.f});
-  m_TextTitle->SetText(UI::TextTag::Replace(*m_TextTitle, letter.title));
-  m_TextDetail->SetText(UI::TextTag::Replace(*m_TextDetail, letter.detail));
+  m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, letter.title));
+  m_TextDetail->SetText(ui::TextTag::Replace(*m_TextDetail, letter.detail));
   m_TextDate->SetText(letter.date);
 }
 
 void BuildLetterRow(Object& object) {
   LetterRow& row = object.Add<LetterRow>();
-  Image& area = Theme::AddArea(object, "Area", {});
+  Image& area = theme::AddArea(object, "Area", {});
   area.rect().Fill();
-  row.m_ButtonRead = Theme::AddControl<Button>(area.object());
-  row.m_ButtonRead->onClick.AddFixed([&row] { Fwk::Core::Call(row.onRead); });
+  row.m_ButtonRead = theme::AddControl<Button>(area.object());
+  row.m_ButtonRead->onClick.AddFixed([&row] { framework::Call(row.onRead); });
   Object& o = Object::Create("Content", &area.object());
   RectOf(o).Fill();
   row.m_Content = o;
 
-  UI::RewardIcon& gift = UI::AddRewardIcon(o, kPicture);
-  RectOf(gift.object()).Place({0, .5f}, {Theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
+  ui::RewardIcon& gift = ui::AddRewardIcon(o, kPicture);
+  RectOf(gift.object()).Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
   row.m_Gift = gift;
-  Image& envelope = Theme::AddIcon(o, Theme::Icon::Mail, Theme::kPrimary, kPicture);
-  envelope.rect().Place({0, .5f}, {Theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
+  Image& envelope = theme::AddIcon(o, theme::Icon::Mail, theme::kPrimary, kPicture);
+  envelope.rect().Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
   row.m_Envelope = envelope.object();
-  Image& mark = Theme::AddArea(o, "NewMark", glm::vec2(18), Theme::kDanger, 9);
-  mark.rect().Place({0, .5f}, {Theme::kGap + kPicture, kPicture / 2}, glm::vec2(18));
+  Image& mark = theme::AddArea(o, "NewMark", glm::vec2(18), theme::kDanger, 9);
+  mark.rect().Place({0, .5f}, {theme::kGap + kPicture, kPicture / 2}, glm::vec2(18));
   mark.SetTakesHits(false);
   row.m_NewMark = mark.object();
 
-  row.m_TextTitle = AddLine(o, "Title", 8, 34, Theme::kTextSize, Theme::kInk);
-  Theme::Embolden(*row.m_TextTitle);
-  row.m_TextDetail = AddLine(o, "Detail", 43, 54, Theme::kSmallSize, Theme::kInkSoft);
-  row.m_TextDate = AddLine(o, "Date", 100, 24, Theme::kLeastSize + 1, Theme::kInkSoft);
+  row.m_TextTitle = AddLine(o, "Title", 8, 34, theme::kTextSize, theme::kInk);
+  theme::Embolden(*row.m_TextTitle);
+  row.m_TextDetail = AddLine(o, "Detail", 43, 54, theme::kSmallSize, theme::kInkSoft);
+  row.m_TextDate = AddLine(o, "Date", 100, 24, theme::kLeastSize + 1, theme::kInkSoft);
   row.m_TextDate->SetWrap(false);
 
-  row.m_TextCount = Theme::AddText(o, "Count", "", Theme::kTextSize, Theme::kPrimary);
-  row.m_TextCount->rect().Place({1, 1}, {-Theme::kGap - kButton / 2, -28}, {kButton, 36});
-  Theme::Embolden(*row.m_TextCount);
-  const auto take = Theme::AddButton(o, "ButtonTake", "", Theme::ButtonStyle::Primary);
-  take.rect.Place({1, 0}, {-Theme::kGap - kButton / 2, 40}, {kButton, 52});
+  row.m_TextCount = theme::AddText(o, "Count", "", theme::kTextSize, theme::kPrimary);
+  row.m_TextCount->rect().Place({1, 1}, {-theme::kGap - kButton / 2, -28}, {kButton, 36});
+  theme::Embolden(*row.m_TextCount);
+  const auto take = theme::AddButton(o, "ButtonTake", "", theme::ButtonStyle::Primary);
+  take.rect.Place({1, 0}, {-theme::kGap - kButton / 2, 40}, {kButton, 52});
   take.label.rect().Fill(6, 0, 6, 0);
   take.label.SetWrap(false);
-  take.button.onClick.AddFixed([&row] { Fwk::Core::Call(row.onTake); });
+  take.button.onClick.AddFixed([&row] { framework::Call(row.onTake); });
   row.m_ButtonTake = take.button;
   row.m_TextTake = take.label;
 }
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

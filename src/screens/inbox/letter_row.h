@@ -5,13 +5,13 @@
 #include "screens/inbox/letter.h"
 #include "ui/items/reward_icon.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
 // A line of the inbox: a tap on it reads, its button takes.
 class LetterRow : public engine::Component {
  public:
   // -- Parts of the template
-  engine::Wired<UI::RewardIcon> m_Gift{"m_Gift"};
+  engine::Wired<ui::RewardIcon> m_Gift{"m_Gift"};
   engine::Wired<engine::Object> m_Content{"m_Content"}, m_Envelope{"m_Envelope"}, m_NewMark{"m_NewMark"};
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
       m_TextDate{"m_TextDate"}, m_TextCount{"m_TextCount"}, m_TextTake{"m_TextTake"};
@@ -26,4 +26,4 @@ class LetterRow : public engine::Component {
 inline constexpr float kLetterRowHeight = 132;
 void BuildLetterRow(engine::Object& row);
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

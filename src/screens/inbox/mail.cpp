@@ -9,12 +9,12 @@
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
-using Network::Service::My::MyMessageBoxes;
-using Network::Service::My::MyPresentBoxes;
-namespace MessageBoxes = Network::Entity::MessageBoxes;
-namespace PresentBoxes = Network::Entity::PresentBoxes;
+using network::services::MyMessageBoxes;
+using network::services::MyPresentBoxes;
+namespace MessageBoxes = network::records::MessageBoxes;
+namespace PresentBoxes = network::records::PresentBoxes;
 
 namespace {
 
@@ -27,16 +27,16 @@ Letters ToLetters(const std::vector<Record>& records) {
 
 // What the game learns, whether or not somebody still looks at the box.
 void Reflect(const auto& reply, const Letters& letters) {
-  const auto& game = *Work::GameWork::instance();
+  const auto& game = *state::GameWork::instance();
   game.badges().Reflect(reply.badge);
   game.wallet().ReflectWalkStone(reply.walkStone);
   if (reply.player) game.notes().Reflect(reply.player->noteRemain);
   if (reply.walkStone && reply.walkStone->earned > 0)
-    Analytics::LogEarnVirtualCurrency(Analytics::EarnType::MessageBox, reply.walkStone->earned);
+    app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::MessageBox, reply.walkStone->earned);
   if (std::ranges::any_of(letters, [](const Letter& letter) {
         return letter.reason == Letter::Reason::SystemReason_BatchFinish && !letter.refusal;
       }))
-    Work::hooks.map.finishBatchPaint();
+    state::hooks.map.finishBatchPaint();
 }
 
 // ---- Messages
@@ -117,4 +117,4 @@ void Read(const Letter& message, const RequestLock& request, OnAnswer then) {
   std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(request, std::move(then)));
 }
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

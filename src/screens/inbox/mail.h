@@ -6,9 +6,9 @@
 #include "screens/kit/request_lock.h"
 
 // The two boxes of the player, and how the server is asked about them.
-namespace App::Sequence::Inbox {
+namespace screens {
 
-using Sort = Network::Service::My::MyPresentBoxes::Sort;
+using Sort = network::services::MyPresentBoxes::Sort;
 using OnLetters = std::function<void(const Letters& letters, int totalCount)>;
 
 // The answer to a wish to read or to take something.
@@ -35,11 +35,11 @@ extern const Box kBox[kBoxes];  // messages, presents
 void Read(const Letter& message, const RequestLock& request, OnAnswer then);
 
 // The letters of a box, page by page.
-struct Mail : UI::IPaging<Letters, Sort, const Box*> {
+struct Mail : app::IPaging<Letters, Sort, const Box*> {
   void GetPaging(int limit, int offset, OnFinish onFinish) override {
     filter->get(sort, limit, offset,
                 [onFinish](const Letters& letters, int totalCount) { onFinish(&letters, totalCount); });
   }
 };
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

@@ -7,17 +7,17 @@
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
-using UI::ClientText;
-using UI::MessageBox;
+using ui::ClientText;
+using ui::MessageBox;
 
 namespace {
 
 void OfferRoom() {
   MessageBox::ShowYesNo(
       ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [] { UI::ItemBoxExpansionDialog::Open({}); }, nullptr, MessageBox::WARNING_PARAMETER);
+      [] { ui::ItemBoxExpansionDialog::Open({}); }, nullptr, MessageBox::WARNING_PARAMETER);
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ void ShowOutcome(const Letters& taken) {
   const auto isRefused = [](const Letter& letter) { return letter.refusal.has_value(); };
   const auto hasNoRoom = [](const Letter& letter) { return letter.refusal == Letter::Refusal::Inventory; };
   const auto offer = std::ranges::any_of(taken, hasNoRoom) ? OfferRoom : [] {};
-  Work::RewardWork::List gifts;
+  state::RewardWork::List gifts;
   for (const Letter& letter : taken) {
     if (letter.gift) gifts.push_back(letter.gift);
   }
@@ -39,10 +39,10 @@ void ShowOutcome(const Letters& taken) {
         OutcomeText(taken[0]), title,
         isRefused(taken[0]) ? MessageBox::WARNING_PARAMETER : MessageBox::FANFARE_PARAMETER);
   }
-  UI::RewardReceiveDialog::Show(
-      Work::RewardWork::Merge(gifts), title,
+  ui::RewardReceiveDialog::Show(
+      state::RewardWork::Merge(gifts), title,
       ClientText(std::ranges::any_of(taken, isRefused) ? "INBOX_TAKEN_PARTLY" : "MESSAGE_BOX_GET_SINGLE"),
       offer);
 }
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

@@ -2,9 +2,9 @@
 
 #include "screens/inbox/letter.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
 // Tells what has come, and what didn't fit and why. Where the item box is full, it can be made larger.
 void ShowOutcome(const Letters& taken);
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

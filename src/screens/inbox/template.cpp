@@ -3,21 +3,21 @@
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::Sequence::Inbox {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kTabHeight = 60, kLineHeight = 56, kDeskHeight = Theme::kButtonHeight + 2 * Theme::kGap;
+constexpr float kTabHeight = 60, kLineHeight = 56, kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;
 
 void AddBoxTabs(InboxScreen& screen, Object& room) {
-  const auto tabs = Theme::AddTabs(room, "Tabs", std::vector<std::string>(kBoxes));
+  const auto tabs = theme::AddTabs(room, "Tabs", std::vector<std::string>(kBoxes));
   RectOf(*tabs[0].toggle.object().parent())
-      .Place({.5f, 1}, {0, -kTabHeight / 2}, {Theme::kColumnWidth, kTabHeight});
+      .Place({.5f, 1}, {0, -kTabHeight / 2}, {theme::kColumnWidth, kTabHeight});
   for (int i = 0; i < kBoxes; ++i) {
-    tabs[i].label.object().Add<UI::Localize>(kBox[i].tabTextId);
+    tabs[i].label.object().Add<ui::Localize>(kBox[i].tabTextId);
     tabs[i].toggle.onValueChanged.AddFixed([&screen, i](bool isOn) {
       if (isOn) screen.OnClickTab(i);
     });
@@ -29,14 +29,14 @@ void AddBoxTabs(InboxScreen& screen, Object& room) {
 void AddLine(InboxScreen& screen, Object& room) {
   constexpr float kSort = 230;
   Object& line = Object::Create("Line", &room);
-  RectOf(line).Place({.5f, 1}, {0, -kTabHeight - Theme::kGap / 2 - kLineHeight / 2},
-                     {Theme::kColumnWidth, kLineHeight});
+  RectOf(line).Place({.5f, 1}, {0, -kTabHeight - theme::kGap / 2 - kLineHeight / 2},
+                     {theme::kColumnWidth, kLineHeight});
   screen.m_TextCount =
-      Theme::AddText(line, "TextCount", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
-  screen.m_TextCount->rect().Fill(Theme::kGap, 0, kSort, 0);
-  const auto sort = Theme::AddButton(line, "ButtonSort", "");
+      theme::AddText(line, "TextCount", "", theme::kSmallSize, theme::kInkSoft, TextAnchor::MiddleLeft);
+  screen.m_TextCount->rect().Fill(theme::kGap, 0, kSort, 0);
+  const auto sort = theme::AddButton(line, "ButtonSort", "");
   sort.rect.Place({1, .5f}, {-kSort / 2, 0}, {kSort, 48});
-  sort.label.SetFontSize(Theme::kSmallSize);
+  sort.label.SetFontSize(theme::kSmallSize);
   sort.button.onClick.AddFixed([&screen] { screen.OnClickSort(); });
   screen.m_ButtonSort = sort.button;
   screen.m_TextSort = sort.label;
@@ -46,12 +46,12 @@ void Build(InboxScreen& screen, Object& room) {
   AddBoxTabs(screen, room);
   AddLine(screen, room);
   Object& list = Object::Create("ListRoom", &room);
-  RectOf(list).Fill(0, kDeskHeight, 0, kTabHeight + kLineHeight + Theme::kGap);
+  RectOf(list).Fill(0, kDeskHeight, 0, kTabHeight + kLineHeight + theme::kGap);
   screen.m_List =
-      UI::AddList(list, {.rowHeight = kLetterRowHeight, .emptyTextId = kBox[0].emptyTextId}, BuildLetterRow);
-  const auto all = Theme::AddButton(room, "ButtonTakeAll", "", Theme::ButtonStyle::Primary);
-  all.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {Theme::kColumnWidth, Theme::kButtonHeight});
-  all.label.object().Add<UI::Localize>("INBOX_TAKE_ALL");
+      ui::AddList(list, {.rowHeight = kLetterRowHeight, .emptyTextId = kBox[0].emptyTextId}, BuildLetterRow);
+  const auto all = theme::AddButton(room, "ButtonTakeAll", "", theme::ButtonStyle::Primary);
+  all.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {theme::kColumnWidth, theme::kButtonHeight});
+  all.label.object().Add<ui::Localize>("INBOX_TAKE_ALL");
   all.button.onClick.AddFixed([&screen] { screen.OnClickTakeAll(); });
   screen.m_ButtonTakeAll = all.button;
 }
@@ -61,7 +61,7 @@ void Build(InboxScreen& screen, Object& room) {
 void AddInboxScreens() {
   for (int box = 0; box < kBoxes; ++box) {
     AddScreen<InboxScreen>({.name = box == 0 ? "MyMessageBox" : "PresentBox", .showsField = true},
-                           {.titleId = "INBOX_TITLE", .help = HelpDesk::Placement::PresentBox},
+                           {.titleId = "INBOX_TITLE", .help = app::HelpDesk::Placement::PresentBox},
                            [box](InboxScreen& screen, Object& room) {
                              screen.m_Box = box;
                              Build(screen, room);
@@ -69,4 +69,4 @@ void AddInboxScreens() {
   }
 }
 
-}  // namespace App::Sequence::Inbox
+}  // namespace screens

@@ -7,18 +7,18 @@
 #include "engine/scene/maths.h"
 #include "field/camera/camera_backup.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using Field::Maps::CameraBackup;
-using Field::Maps::TransformParameter;
-using General::MainCamera;
+using field::CameraBackup;
+using field::MainCamera;
+using field::TransformParameter;
 
 namespace {
 
 constexpr float kFogThreshold = 40;  // degrees of pitch: from higher up there is no horizon
 
 void Show(engine::Object& node, TransformParameter& parameter, float amountShare, float angleShare,
-          const Field::Maps::AngleLimits& pitch) {
+          const field::AngleLimits& pitch) {
   if (parameter.EaseAmount(amountShare)) node.SetLocalPosition(parameter.amount);
   if (parameter.EaseAngle(angleShare, pitch)) {
     node.SetLocalRotation(engine::FromEuler({parameter.angle, 0}));
@@ -107,4 +107,4 @@ CloseUpCamera& AddCloseUpCamera(engine::Object& object, const CloseUpPose& pose)
   return camera;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

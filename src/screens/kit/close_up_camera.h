@@ -4,7 +4,7 @@
 #include "field/camera/main_camera.h"
 #include "field/camera/transform_parameter.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // The camera of the screens that look at something from near: a character, a spot. Three nodes like the field
 // camera's; the pivot and the viewpoint in it ease towards the places that the screen gives them, and drags
@@ -17,9 +17,9 @@ class CloseUpCamera : public engine::Component {
   bool m_FromField = true;          // starts where the last camera was, and leaves its pose to the next one
   bool m_PitchingDirection = true;  // a drag upwards looks from below
   float m_FieldOfView = 60;
-  Field::Maps::AngleLimits m_PitchLimits{-10, 70};  // degrees
-  glm::vec2 m_AngleScaling{.12f, .3f};              // degrees for a pixel of a drag: pitch, yaw
-  float m_AmountSmooth = 4, m_AngleSmooth = 8;      // share of the way left that is covered per second
+  field::AngleLimits m_PitchLimits{-10, 70};    // degrees
+  glm::vec2 m_AngleScaling{.12f, .3f};          // degrees for a pixel of a drag: pitch, yaw
+  float m_AmountSmooth = 4, m_AngleSmooth = 8;  // share of the way left that is covered per second
 
   // Looks at another place, to which the picture glides.
   void TurnTo(const glm::vec3& place);
@@ -39,9 +39,9 @@ class CloseUpCamera : public engine::Component {
 
  private:
   void StartFromHere();
-  void PlaceMainCamera(General::MainCamera& camera) const;
+  void PlaceMainCamera(field::MainCamera& camera) const;
 
-  Field::Maps::TransformParameter m_Pivot, m_Viewpoint;
+  field::TransformParameter m_Pivot, m_Viewpoint;
   std::optional<glm::vec2> m_PivotUpdater;  // the turn that the last drag asks for
   engine::Ref<engine::Object> m_PivotRotationThresholdTransform;
 };
@@ -56,4 +56,4 @@ struct CloseUpPose {
 // Adds the camera with its nodes to a template.
 CloseUpCamera& AddCloseUpCamera(engine::Object& object, const CloseUpPose& pose);
 
-}  // namespace App::Sequence
+}  // namespace screens

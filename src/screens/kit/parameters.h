@@ -4,11 +4,11 @@
 
 #include "framework/objects/state_machine.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // A value among those that a screen was opened with, in its Bootstrap; none where it is missing.
 template <class T>
-const T* Find(const Fwk::Core::Parameters& parameters, const std::string& key) {
+const T* Find(const framework::Parameters& parameters, const std::string& key) {
   if (parameters == nullptr) return nullptr;
   const auto found = parameters->find(key);
   return found != parameters->end() ? std::any_cast<T>(&found->second) : nullptr;
@@ -16,9 +16,9 @@ const T* Find(const Fwk::Core::Parameters& parameters, const std::string& key) {
 
 // Keeps a value for the time when the screen is come back to, in its Backup.
 template <class T>
-void Keep(Fwk::Core::Parameters& parameters, const std::string& key, T value) {
-  if (parameters == nullptr) parameters = std::make_shared<Fwk::Core::Parameters::element_type>();
+void Keep(framework::Parameters& parameters, const std::string& key, T value) {
+  if (parameters == nullptr) parameters = std::make_shared<framework::Parameters::element_type>();
   (*parameters)[key] = std::move(value);
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,7 +3,7 @@
 #include "app/system_ui/system_ui.h"
 #include "ui/roots/back_key.h"
 
-namespace App::Sequence {
+namespace screens {
 
 namespace {
 
@@ -16,7 +16,7 @@ struct Hold {
   Hold& operator=(const Hold&) = delete;
 
   engine::Ref<ScreenView> view;
-  std::shared_ptr<void> backKey = Fwk::Scene::BackKey::Hold(), sign = UI::SystemUI::AddConnecting();
+  std::shared_ptr<void> backKey = ui::BackKey::Hold(), sign = app::SystemUI::AddConnecting();
 };
 
 }  // namespace
@@ -24,4 +24,4 @@ struct Hold {
 RequestLock::RequestLock(engine::Component& screen, ScreenView& view)
     : m_Screen(screen), m_Hold(std::make_shared<std::shared_ptr<void>>(std::make_shared<Hold>(view))) {}
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -5,7 +5,7 @@
 #include "framework/objects/call.h"
 #include "screens/kit/screen_view.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Holds a screen still while the server is asked: nothing is touched, and the back key waits. It ends with
 // the first answer, or when the request is dropped with its callbacks.
@@ -22,7 +22,7 @@ class RequestLock {
   template <class Reflect, class Then>
   auto Answer(Reflect reflect, Then then) const {
     return [hold = m_Hold, reflect = std::move(reflect),
-            then = Fwk::Core::WhileAlive(*m_Screen, std::move(then))](const auto&... answer) {
+            then = framework::WhileAlive(*m_Screen, std::move(then))](const auto&... answer) {
       auto held = std::exchange(*hold, nullptr);
       reflect(answer...);
       held = nullptr;  // what follows may ask again, or leave
@@ -39,4 +39,4 @@ class RequestLock {
   std::shared_ptr<std::shared_ptr<void>> m_Hold;  // shared by all answers of the request
 };
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,11 +3,11 @@
 #include "app/flow/sequence_manager.h"
 #include "ui/roots/back_key.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using Fwk::Core::Parameters;
-using Fwk::Scene::BackKey;
-using Fwk::Scene::SequenceManager;
+using app::SequenceManager;
+using framework::Parameters;
+using ui::BackKey;
 
 // ---- The screen flow
 
@@ -60,8 +60,8 @@ void Screen::Leave(const std::string& name, Results parameters, bool comesBack) 
 
 // The view owns the entry: that of the screen itself is made when another one covers it.
 void Screen::PushBackKey() {
-  BackKey::instance()->Push(&m_View->object(), Fwk::Core::WhileAlive(*this, [this] { OnClickBack(); }));
+  BackKey::instance()->Push(&m_View->object(), framework::WhileAlive(*this, [this] { OnClickBack(); }));
 }
 void Screen::PopBackKey() { BackKey::instance()->Pop(&m_View->object()); }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -9,13 +9,13 @@
 #include "screens/kit/request_lock.h"
 #include "screens/kit/screen_view.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Base of the screens of the game. It waits for what it has to show, sets itself up and opens its view; then
 // the player takes one decision, which leaves it.
 //   made ── IsReady ──▶ SetUp ──▶ open ── Back, Visit or MoveOn ──▶ closing ──▶ gone
 // A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
-class Screen : public Fwk::Scene::SequenceBase {
+class Screen : public app::SequenceBase {
  public:
   engine::Wired<ScreenView> m_View{"m_View"};
 
@@ -56,4 +56,4 @@ class Screen : public Fwk::Scene::SequenceBase {
   bool m_Decided = false;
 };
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -8,44 +8,44 @@
 #include "ui/widgets/safe_area.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenLook& look) {
-  const Theme::TitleBar bar = Theme::AddTitleBar(parent);
+  const theme::TitleBar bar = theme::AddTitleBar(parent);
   bar.back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
-  bar.back.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
-  view.m_TextTitle = bar.title.object().Add<UI::Localize>(look.titleId);
+  bar.back.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
+  view.m_TextTitle = bar.title.object().Add<ui::Localize>(look.titleId);
   if (!look.help) return;
-  Button& help = Theme::AddIconButton(*bar.back.object().parent(), "ButtonHelp", Theme::Icon::Help);
-  RectOf(help.object()).Place({1, .5f}, {-Theme::kBarHeight / 2, 0}, glm::vec2(60));
-  help.onClick.AddFixed([placement = *look.help] { HelpDesk::ShowByPlacement(placement); });
+  Button& help = theme::AddIconButton(*bar.back.object().parent(), "ButtonHelp", theme::Icon::Help);
+  RectOf(help.object()).Place({1, .5f}, {-theme::kBarHeight / 2, 0}, glm::vec2(60));
+  help.onClick.AddFixed([placement = *look.help] { app::HelpDesk::ShowByPlacement(placement); });
 }
 
 }  // namespace
 
 void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(Object& room)>& fill) {
-  const Ref<Object> layer = UI::UIRoot::FindRoot("Root Main");
+  const Ref<Object> layer = ui::UIRoot::FindRoot("Root Main");
   Instantiate("View", &*layer, [&](Object& sheet) {
     RectOf(sheet).Fill();
-    if (look.paper) sheet.Add<Image>().SetColour(Theme::kPaper);
+    if (look.paper) sheet.Add<Image>().SetColour(theme::kPaper);
     ScreenView& view = sheet.Add<ScreenView>();
     view.m_CanvasGroup = sheet.Add<CanvasGroup>();
-    if (look.moves) view.m_TweenerArray.emplace_back(UI::AddFade(view.object()));
+    if (look.moves) view.m_TweenerArray.emplace_back(ui::AddFade(view.object()));
 
     Object& safe = Object::Create("SafeArea", &sheet);
     RectOf(safe).Fill();
-    safe.Add<UI::SafeAreaBounds>();
+    safe.Add<ui::SafeAreaBounds>();
     Object& room = Object::Create("Room", &safe);
-    RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? Theme::kBarHeight : 0);
+    RectOf(room).Fill(0, 0, 0, look.titleId != nullptr ? theme::kBarHeight : 0);
     fill(room);
     if (look.titleId != nullptr) AddTitleBar(safe, screen, view, look);
     screen.m_View = view;
   });
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -6,13 +6,13 @@
 #include "app/help_desk/help_desk.h"
 #include "screens/kit/screen.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // The frame that all screens share.
 struct ScreenLook {
   const char* titleId = nullptr;  // client text of the title bar, where the Back button is; none: no bar
-  std::optional<HelpDesk::Placement> help{};  // what the button on the right of the title bar explains
-  bool paper = true;                          // covers what lies behind
+  std::optional<app::HelpDesk::Placement> help{};  // what the button on the right of the title bar explains
+  bool paper = true;                               // covers what lies behind
   bool moves = true;  // comes and goes with a tween; else it is there as long as the screen
 };
 
@@ -23,13 +23,13 @@ void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(
 //   AddScreen<StampRallySpotsScreen>({.name = "StampRallySpots", .showsField = true},
 //                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 template <class Main>
-void AddScreen(Fwk::Scene::SequenceSetting setting, const ScreenLook& look,
+void AddScreen(app::SequenceSetting setting, const ScreenLook& look,
                std::function<void(Main& screen, engine::Object& room)> fill) {
   setting.build = [look, fill = std::move(fill)](engine::Object& object) {
     Main& screen = object.Add<Main>();
     BuildView(screen, look, [&](engine::Object& room) { fill(screen, room); });
   };
-  Fwk::Scene::AddSequence(std::move(setting));
+  app::AddSequence(std::move(setting));
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -4,9 +4,9 @@
 
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using UI::SoundSetting;
+using ui::SoundSetting;
 
 void ScreenView::OnCreate() {
   for (const auto& tween : m_TweenerArray) {
@@ -44,4 +44,4 @@ bool ScreenView::IsMoving() const {
   return std::ranges::any_of(m_TweenerArray, [](const auto& tween) { return tween->isPlay(); });
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -6,15 +6,15 @@
 #include "ui/text/localize.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // What a screen shows: a sheet on the interface's main layer that comes and goes with its tweens. The screen
 // takes it along.
 class ScreenView : public engine::Component {
  public:
   engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
-  std::vector<engine::Ref<UI::TweenAnimation>> m_TweenerArray;  // none: it comes and goes at once
-  engine::Ref<UI::Localize> m_TextTitle;  // of the title bar, for screens with several pages
+  std::vector<engine::Ref<ui::TweenAnimation>> m_TweenerArray;  // none: it comes and goes at once
+  engine::Ref<ui::Localize> m_TextTitle;  // of the title bar, for screens with several pages
 
   void Open();
   void Close();
@@ -37,4 +37,4 @@ class ScreenView : public engine::Component {
   int m_Holds = 0;
 };
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,20 +3,20 @@
 #include "engine/canvas/layout_group.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
-static_assert(kSheetPartWidth == Theme::kColumnWidth - 2 * Theme::kGap);
+static_assert(kSheetPartWidth == theme::kColumnWidth - 2 * theme::kGap);
 
 Object& AddSheet(Object& room, float share, float height) {
   Object& sheet = Object::Create("Sheet", &room);
   RectOf(sheet).SetAnchors({.5f, 0}, {.5f, share});
   RectOf(sheet).SetPivot({.5f, 0});
-  RectOf(sheet).SetSizeDelta({Theme::kColumnWidth + 40, height});
+  RectOf(sheet).SetSizeDelta({theme::kColumnWidth + 40, height});
   // Its lower corners lie below the screen.
-  Theme::AddPanel(sheet, "Paper", {}).Fill(0, -Theme::kRadius, 0, 0);
+  theme::AddPanel(sheet, "Paper", {}).Fill(0, -theme::kRadius, 0, 0);
   return sheet;
 }
 
@@ -29,4 +29,4 @@ Object& AddSheetPart(Object& column, const char* name, float height) {
   return part;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

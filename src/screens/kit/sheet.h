@@ -2,7 +2,7 @@
 
 #include "engine/canvas/rect.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Paper over this share of the room, from below, and so much more. Above it one sees what the screen tells
 // of.
@@ -12,4 +12,4 @@ engine::Object& AddSheet(engine::Object& room, float share, float height = 0);
 inline constexpr float kSheetPartWidth = 468;
 engine::Object& AddSheetPart(engine::Object& column, const char* name, float height);
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,13 +3,13 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 void StepIndicator::SetProgress(int current) {
-  const auto colour = [](bool isReached) { return isReached ? Theme::kPrimary : Theme::kLine; };
+  const auto colour = [](bool isReached) { return isReached ? theme::kPrimary : theme::kLine; };
   for (int i = 0; const Point& point : m_Points) {
     point.m_ImagePoint->SetColour(colour(i <= current));
     point.m_Checkmark->SetActive(i < current);
@@ -28,21 +28,21 @@ StepIndicator& AddStepIndicator(Object& sheet, int steps) {
   for (int i = 0; i < steps; ++i) {
     const float x = kStep * static_cast<float>(i) - length / 2;
     StepIndicator::Point& point = indicator.m_Points.emplace_back();
-    Image& area = Theme::AddArea(object, "Point", glm::vec2(kSize), Theme::kLine, kSize / 2);
+    Image& area = theme::AddArea(object, "Point", glm::vec2(kSize), theme::kLine, kSize / 2);
     area.rect().SetAnchoredPosition(glm::vec2(x, 0));
     point.m_ImagePoint = area;
     Text& number =
-        Theme::AddText(area.object(), "Number", std::to_string(i + 1), Theme::kSmallSize, Theme::kOnColour);
+        theme::AddText(area.object(), "Number", std::to_string(i + 1), theme::kSmallSize, theme::kOnColour);
     number.rect().Fill();
-    Theme::Embolden(number);
+    theme::Embolden(number);
     point.m_Number = number.object();
-    point.m_Checkmark = Theme::AddIcon(area.object(), Theme::Icon::Check, Theme::kOnColour, 30).object();
+    point.m_Checkmark = theme::AddIcon(area.object(), theme::Icon::Check, theme::kOnColour, 30).object();
     if (i + 1 == steps) break;
-    Image& line = Theme::AddArea(object, "Line", {kStep - kSize - 16, 6}, Theme::kLine, 3);
+    Image& line = theme::AddArea(object, "Line", {kStep - kSize - 16, 6}, theme::kLine, 3);
     line.rect().SetAnchoredPosition(glm::vec2(x + kStep / 2, 0));
     point.m_Line = line;
   }
   return indicator;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

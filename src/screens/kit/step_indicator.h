@@ -4,7 +4,7 @@
 
 #include "engine/canvas/image.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Numbered points on a line: what is done has a tick, and where the player stands is in colour.
 class StepIndicator : public engine::Component {
@@ -23,4 +23,4 @@ class StepIndicator : public engine::Component {
 // Hangs from the upper edge of the sheet.
 StepIndicator& AddStepIndicator(engine::Object& sheet, int steps);
 
-}  // namespace App::Sequence
+}  // namespace screens

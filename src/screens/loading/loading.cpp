@@ -24,14 +24,14 @@
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence::Loading {
+namespace screens {
 
 using engine::Steps;
 using engine::Until;
-using Fwk::Core::FileCache;
-using UI::FullDownloadWindow;
-using Work::GameWork;
-using Work::UserData;
+using framework::FileCache;
+using save::UserData;
+using state::GameWork;
+using ui::FullDownloadWindow;
 
 namespace {
 
@@ -44,8 +44,8 @@ UserData& Save() { return UserData::instance(); }
 // read is older than them all; without a version, any will do.
 int MetaVersion() {
   constexpr int kNewest = 99999;
-  if (const int forced = AppManager::instance()->forceUseClientVersion; forced > 0) return forced;
-  const std::string& version = AppInfo::fullVersion();
+  if (const int forced = app::AppManager::instance()->forceUseClientVersion; forced > 0) return forced;
+  const std::string& version = network::AppInfo::fullVersion();
   if (version.empty()) return kNewest;
   int build = 0;
   if (std::sscanf(version.c_str(), "%*[^.].%*[^.].%*[^.].%d", &build) != 1) return 0;
@@ -55,10 +55,10 @@ int MetaVersion() {
 }  // namespace
 
 void Main::OnCreate() {
-  AppManager::instance()->InitializeGame();
-  UI::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
+  app::AppManager::instance()->InitializeGame();
+  app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
   Save().Load();
-  if (const std::string& token = AppManager::instance()->pushToken;
+  if (const std::string& token = app::AppManager::instance()->pushToken;
       !token.empty() && Save().PushToken.empty()) {
     Save().PushToken = token;
     Save().Save();
@@ -68,12 +68,12 @@ void Main::OnCreate() {
 
 void Main::OnDestroy() {
   FullDownloadWindow::DestroyInstance();
-  if (auto* ui = UI::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
+  if (auto* ui = app::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
   Screen::OnDestroy();
 }
 
 void Main::SetUp() {
-  if (AppManager::instance()->loadAssetBundleAll) ShowFullDownload();
+  if (app::AppManager::instance()->loadAssetBundleAll) ShowFullDownload();
   Run(Start());
 }
 
@@ -81,7 +81,7 @@ void Main::ShowMessage(const std::string& id) { m_MessageId = id; }
 
 // A full disk goes before all else: nothing moves until there is room.
 void Main::OnUpdate() {
-  m_TextMessage->SetText(AppManager::FullDiskText().value_or(UI::ClientText(m_MessageId)));
+  m_TextMessage->SetText(app::AppManager::FullDiskText().value_or(ui::ClientText(m_MessageId)));
 }
 
 void Main::SetLoading(int numerator, int denominator) {
@@ -96,14 +96,14 @@ Steps Main::Start() {
   GameWork::instance()->FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
-  co_await Downloader::instance()->Create();
-  co_await Until{[] { return !DynamicLinkHandler::WantBlock(); }};
+  co_await app::Downloader::instance()->Create();
+  co_await Until{[] { return !app::DynamicLinkHandler::WantBlock(); }};
   co_await ReadMeta();
   co_await PurgeCache();
   co_await LoadData();
   co_await ShowFieldMessages();
-  SoundManager::instance().SetVolume(SoundManager::Category::SE, Save().seVolume);
-  SoundManager::instance().SetVolume(SoundManager::Category::BGM, Save().bgmVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, Save().seVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, Save().bgmVolume);
   co_await SignIn();
   GameWork::instance()->InitializeWork();
   MoveOn("Title", {{"IsValidPlayer", !Save().playerId.empty()}});
@@ -111,18 +111,18 @@ Steps Main::Start() {
 
 Steps Main::ReadMeta() {
   const auto accepted = std::make_shared<bool>(false);
-  std::make_shared<Network::Meta>()->GetData([accepted](const Network::MetaData& meta) {
+  std::make_shared<network::Meta>()->GetData([accepted](const network::MetaData& meta) {
     try {
-      const auto line = Network::NetworkConfig::SetEnvironment(meta, MetaVersion());
+      const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
       Save().masterDataVersion = line.masterData;
       Save().assetBundleVersion = std::to_string(line.assetBundleVersion());
       Save().soundVersion = std::to_string(line.soundDataVersion());
       Save().mapDataVersion = line.maps;
       *accepted = true;
     } catch (const std::runtime_error&) {  // older than all that is served
-      Network::ErrorInfo error;
-      error.message = UI::ClientText("SYSTEM_UPDATE_REQUIRED");
-      Network::NetworkWindow::instance()->Entry(error, Network::NetworkWindow::Type::AppVersion);
+      network::ErrorInfo error;
+      error.message = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
+      network::NetworkWindow::instance()->Entry(error, network::NetworkWindow::Type::AppVersion);
     }
   });
   // The request goes on by itself until it is answered; the player should know what for.
@@ -139,11 +139,11 @@ Steps Main::PurgeCache() {
   if (master) FileCache::ClearCacheByPartitionId("master");
   if (map) FileCache::ClearCacheByPartitionId("map");
   if (master || map) Save().UpdateCacheDataVersion();
-  co_await Downloader::instance()->WaitCache();
+  co_await app::Downloader::instance()->WaitCache();
 }
 
 Steps Main::LoadData() {
-  Downloader& downloader = *Downloader::instance();
+  app::Downloader& downloader = *app::Downloader::instance();
   downloader.LoadFirst();
   co_await Until{[&] { return downloader.IsLoadFirstEnd(); }};
   downloader.LoadDataStart();
@@ -163,8 +163,8 @@ void Main::ShowFullDownload() {
   m_SliderLoading->object().SetActive(false);
   FullDownloadWindow::Show({.interruption =
                                 [] {
-                                  AppManager::instance()->loadAssetBundleAll = false;
-                                  AppManager::instance()->HotReset();
+                                  app::AppManager::instance()->loadAssetBundleAll = false;
+                                  app::AppManager::instance()->HotReset();
                                 },
                             .close =
                                 [this] {
@@ -177,16 +177,16 @@ void Main::ShowFullDownload() {
 // The player has to close it.
 Steps Main::ShowFieldMessage(std::string text) {
   m_Progress->SetActive(false);
-  co_await Await([&text](auto onClosed) { UI::MessageBox::Show(text, "", nullptr, onClosed); });
+  co_await app::Await([&text](auto onClosed) { ui::MessageBox::Show(text, "", nullptr, onClosed); });
   m_Progress->SetActive(true);
 }
 
 // What every player has to have read, once.
 Steps Main::ShowFieldMessages() {
-  constexpr int kType = static_cast<int>(Data::MessageEventType::Loading);
-  for (const auto& message : Data::Database::instance()->GetMessage(kType, Save().playerRank())) {
+  constexpr int kType = static_cast<int>(masterdata::MessageEventType::Loading);
+  for (const auto& message : masterdata::Database::instance()->GetMessage(kType, Save().playerRank())) {
     if (Save().CheckMessageHistory(message->id)) continue;
-    m_LastShownMessage = UI::LocalizeManager::instance()->GetLanguageText(*message);
+    m_LastShownMessage = ui::LocalizeManager::instance()->GetLanguageText(*message);
     co_await ShowFieldMessage(m_LastShownMessage);
     Save().SetMessageHistory(message->id);
   }
@@ -201,16 +201,16 @@ Steps Main::SignIn() {
     if (!m_IsUnknown && !Save().playerId.empty()) co_await Login();
   } while (m_IsUnknown);
   if (hadPlayer && Save().playerId.empty())
-    co_await ShowFieldMessage(UI::ClientText("SYSTEM_PLAYER_UNKNOWN"));
+    co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
 }
 
 // Gives up what the server doesn't know. Only once: if it doesn't know the new account either, that is a
 // failure like any other.
-Network::Service::OnCode Main::BeginAnew(std::function<void()> done) {
+network::services::OnCode Main::BeginAnew(std::function<void()> done) {
   if (m_HasBegunAnew) return nullptr;
   return [this, done = std::move(done)](const std::string& code) {
     m_IsUnknown = m_HasBegunAnew = true;
-    if (code == Network::NetworkError::NOT_FOUND_PLAYER) {
+    if (code == network::NetworkError::NOT_FOUND_PLAYER) {
       Save().RevokePlayerSecret();  // the account may have another
     } else {
       Save().ForgetAccount();
@@ -221,24 +221,24 @@ Network::Service::OnCode Main::BeginAnew(std::function<void()> done) {
 
 Steps Main::RegisterAccount() {
   if (!Save().accountId.empty() && !Save().accountProvider.empty() && !Save().accountSecretKey().empty()) {
-    Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
+    app::Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
     co_return;
   }
   for (;; co_await engine::NextFrame{}) {
-    m_AuthProvider = AccountProvider::Factory::Create(*this);
+    m_AuthProvider = network::AccountProvider::Factory::Create(*this);
     co_await Until{[this] { return m_AuthProvider->Finished(); }};
     if (m_AuthProvider->Error().empty() && !m_AuthProvider->AccountId().empty()) break;
     if (!m_LastShownMessage.empty()) co_await ShowFieldMessage(m_LastShownMessage);
   }
-  co_await Await([](auto done) { std::make_shared<Network::Service::Users>()->RegisterAccount(done); });
-  Analytics::LogSignUp(Save().accountProvider);
-  Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
+  co_await app::Await([](auto done) { std::make_shared<network::services::Users>()->RegisterAccount(done); });
+  app::Analytics::LogSignUp(Save().accountProvider);
+  app::Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
 }
 
 // The latest of the account.
 Steps Main::FindPlayer() {
   if (!Save().playerId.empty() && !Save().secretKey().empty()) co_return;
-  co_await Await([this](auto done) {
+  co_await app::Await([this](auto done) {
     const auto take = [done](const auto& list) {
       Save().RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
@@ -250,19 +250,19 @@ Steps Main::FindPlayer() {
       }
       done();
     };
-    std::make_shared<Network::Service::Users>()->GetPlayers(take, BeginAnew(done));
+    std::make_shared<network::services::Users>()->GetPlayers(take, BeginAnew(done));
   });
 }
 
 Steps Main::Login() {
   Save().initialized = true;
   ShowMessage("SYSTEM_GAME_START");
-  co_await Await([this](auto done) {
+  co_await app::Await([this](auto done) {
     const auto finish = [done](const auto&) {
-      Analytics::LogLogin(Save().accountProvider);
+      app::Analytics::LogLogin(Save().accountProvider);
       done();
     };
-    std::make_shared<Network::Service::Login>()->Post(true, finish, BeginAnew(done));
+    std::make_shared<network::services::Login>()->Post(true, finish, BeginAnew(done));
   });
 }
 
@@ -270,16 +270,16 @@ Steps Main::Login() {
 
 std::string Main::AccountId() const { return Save().accountSecretKey().empty() ? "" : Save().accountId; }
 
-void Main::OnSuccess(const AccountProvider::IProvider& provider) {
+void Main::OnSuccess(const network::AccountProvider::IProvider& provider) {
   Save().accountId = provider.AccountId();
   Save().accountProvider = provider.Name();
   Save().idToken = provider.IdToken();
   Save().Save();
 }
 
-void Main::OnCancel(const AccountProvider::IProvider&) {
+void Main::OnCancel(const network::AccountProvider::IProvider&) {
   Save().accountId = Save().accountProvider = Save().idToken = "";
   Save().Save();
 }
 
-}  // namespace App::Sequence::Loading
+}  // namespace screens

@@ -7,11 +7,11 @@
 #include "network/services/sign_in.h"
 #include "screens/kit/screen.h"
 
-namespace App::Sequence::Loading {
+namespace screens {
 
 // The first screen, and the way back to a sound state from any other: brings the client from nothing to a
 // player who is logged in. Shows what it does and how far it is.
-class Main : public Screen, public AccountProvider::IHandler {
+class Main : public Screen, public network::AccountProvider::IHandler {
  public:
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
@@ -23,9 +23,9 @@ class Main : public Screen, public AccountProvider::IHandler {
 
   // Whoever signs in.
   std::string AccountId() const override;
-  void OnSuccess(const AccountProvider::IProvider& provider) override;
-  void OnError(const AccountProvider::IProvider&) override {}
-  void OnCancel(const AccountProvider::IProvider&) override;
+  void OnSuccess(const network::AccountProvider::IProvider& provider) override;
+  void OnError(const network::AccountProvider::IProvider&) override {}
+  void OnCancel(const network::AccountProvider::IProvider&) override;
 
  protected:
   bool IsReady() override { return true; }
@@ -44,7 +44,7 @@ class Main : public Screen, public AccountProvider::IHandler {
   engine::Steps FindPlayer();
   engine::Steps Login();
   void ShowMessage(const std::string& id);
-  Network::Service::OnCode BeginAnew(std::function<void()> done);
+  network::services::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
   bool m_IsFullDownload = false;  // of all that there is: until the player has read that it has come
@@ -52,10 +52,10 @@ class Main : public Screen, public AccountProvider::IHandler {
   bool m_IsUnknown = false;  // the account, or its player
   bool m_HasBegunAnew = false;
   std::string m_LastShownMessage;  // comes again before another attempt to sign in
-  std::shared_ptr<AccountProvider::IProvider> m_AuthProvider;
+  std::shared_ptr<network::AccountProvider::IProvider> m_AuthProvider;
 };
 
 // Puts the screen into the game.
-void AddScreen();
+void AddLoadingScreen();
 
-}  // namespace App::Sequence::Loading
+}  // namespace screens

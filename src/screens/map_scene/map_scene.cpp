@@ -47,13 +47,11 @@
 #include "framework/location/gps_manager.h"
 #include "ui/logs/ui_initializer.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-using namespace Field::Maps;
-namespace Effects = Field::Effects;
-namespace Links = Field::Links;
-using Fwk::Core::GPSManager;
+using namespace field;
+using framework::GPSManager;
 
 namespace {
 
@@ -92,9 +90,9 @@ class MapStart : public Component {
 void AddEnvironment(Object& scene) {
   Object& sun = Object::Create("Sun", &scene);
   sun.SetLocalRotation(FromEuler({55, 35, 0}));
-  sun.Add<Field::Environments::Environment>();
-  Object::Create("Sky", &scene).Add<Field::Environments::SkyDome>();
-  Object::Create("StreetLamps", &scene).Add<Field::Environments::StreetLamps>();
+  sun.Add<field::Environment>();
+  Object::Create("Sky", &scene).Add<field::SkyDome>();
+  Object::Create("StreetLamps", &scene).Add<field::StreetLamps>();
 }
 
 template <class... Managers>
@@ -105,27 +103,27 @@ void AddManagers(Object& scene) {
 void BuildScene(Object& scene) {
   AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
               TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
-              Effects::EffectManager, Effects::EnergyBallManager, Links::PortLinkLineManager,
-              Field::Boxes::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits, Field::UIInitializer,
-              MapStart>(scene);
+              field::EffectManager, field::EnergyBallManager, field::PortLinkLineManager,
+              field::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits, ui::UIInitializer, MapStart>(
+      scene);
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);
   AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, TileThings, ThingIcons,
               ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager, TreasureBoxObjectManager,
               DynamicSpotObjectManager, MinimumMarkObjectManager, CriterionBoxManager, FieldThings>(scene);
   BuildFieldCamera(Object::Create("FieldCamera", &scene));
-  scene.Find("FieldCamera/MainCamera")->Add<Links::RemoteModeLattice>();
-  Effects::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);
+  scene.Find("FieldCamera/MainCamera")->Add<field::RemoteModeLattice>();
+  field::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);
   AddEnvironment(scene);
 }
 
 }  // namespace
 
 void AddMapScene() {
-  ActionData::AddActionFiles();
+  field::AddActionFiles();
   Catalogue::Current().AddTemplate("Scenes/Map", BuildScene);
   Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
   Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -1,9 +1,9 @@
 #pragma once
 
-namespace App::Sequence {
+namespace screens {
 
 // Puts the scene "Map" into the catalogue: the managers of the map, its cameras and the daylight. Once, at
 // start-up.
 void AddMapScene();
 
-}  // namespace App::Sequence
+}  // namespace screens

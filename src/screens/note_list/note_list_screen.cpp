@@ -6,19 +6,19 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using Fwk::Core::WhileAlive;
-using UI::SoundSetting;
+using framework::WhileAlive;
+using ui::SoundSetting;
 
 // ---- The notes
 
 void NoteListScreen::Source::GetPaging(int limit, int offset, OnFinish onFinish) {
-  std::make_shared<Network::Service::My::MyNotes>()->GetPaging(
+  std::make_shared<network::services::MyNotes>()->GetPaging(
       sort, [onFinish](const Notes& notes, int totalCount) { onFinish(&notes, totalCount); }, limit, offset);
 }
 
-void NoteListScreen::Bootstrap(const Fwk::Core::Parameters&, bool) {
+void NoteListScreen::Bootstrap(const framework::Parameters&, bool) {
   Load([this] { m_IsLoaded = true; });
 }
 
@@ -40,7 +40,7 @@ void NoteListScreen::Reload() {
 
 void NoteListScreen::Put(const Notes& notes, int offset) {
   for (std::size_t i = 0; i < notes.size() && offset + i < m_Notes.size(); ++i) {
-    m_Notes[offset + i] = std::make_shared<Field::Maps::NoteWork>();
+    m_Notes[offset + i] = std::make_shared<field::NoteWork>();
     m_Notes[offset + i]->Setup(notes[i]);
   }
 }
@@ -55,12 +55,12 @@ void NoteListScreen::SetUp() {
 void NoteListScreen::ShowList() {
   static constexpr const char* kSorts[] = {"NOTE_LIST_SORT_TITLE", "NOTE_LIST_SORT_LOCATION",
                                            "NOTE_LIST_SORT_USER_DATE_DESC", "NOTE_LIST_SORT_UPDATED_DESC"};
-  m_TextSort->SetText(UI::ClientText(kSorts[static_cast<int>(m_Source->sort)]));
+  m_TextSort->SetText(ui::ClientText(kSorts[static_cast<int>(m_Source->sort)]));
   m_List->SetCount(static_cast<int>(m_Notes.size()));
 }
 
 void NoteListScreen::FillRow(NoteRow& row, int index) {
-  m_Pages.PagingAt(index, [this](const Notes* notes, const UI::PagingData& place) {
+  m_Pages.PagingAt(index, [this](const Notes* notes, const app::PagingData& place) {
     if (notes == nullptr) return;
     // With a note more or less, the others have moved.
     if (place.totalCount != static_cast<int>(m_Notes.size())) return Load([this] { ShowList(); });
@@ -85,9 +85,7 @@ void NoteListScreen::OnClickSort() {
 void NoteListScreen::Read(const NoteWorkRef& note) {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const auto showOnMap = [this, note] {
-    Back({{Home::kFieldMode, Home::FieldMode::Note},
-          {Home::kNoteMenuMode, Home::NoteMenuMode::DetailNoteFromList},
-          {Home::kNote, note}});
+    Back({{kFieldMode, FieldMode::Note}, {kNoteMenuMode, NoteMenuMode::DetailNoteFromList}, {kNote, note}});
   };
   NoteWindow::Show(NoteWindow::Mode::ListView, *note, WhileAlive(*this, showOnMap),
                    WhileAlive(*this, [this, note] { Edit(note); }), nullptr);
@@ -101,27 +99,25 @@ void NoteListScreen::Edit(const NoteWorkRef& note) {
             .onDeleted = WhileAlive(*this, [this] { Reload(); })});
 }
 
-void NoteListScreen::OnClickBack() {
-  Back({{Home::kFieldMode, Home::FieldMode::Normal}, {Home::kNote, Home::NoteRef()}});
-}
+void NoteListScreen::OnClickBack() { Back({{kFieldMode, FieldMode::Normal}, {kNote, NoteRef()}}); }
 
 void AddNoteListScreen() {
-  namespace Theme = UI::Theme;
+  namespace theme = ui::theme;
   AddScreen<NoteListScreen>(
       {.name = "NoteList", .showsField = true},
-      {.titleId = "NOTE_LIST_TITLE", .help = HelpDesk::Placement::NoteList},
+      {.titleId = "NOTE_LIST_TITLE", .help = app::HelpDesk::Placement::NoteList},
       [](NoteListScreen& screen, engine::Object& room) {
-        constexpr float kDeskHeight = Theme::kButtonHeight + 2 * Theme::kGap;
+        constexpr float kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;
         static constexpr NoteRowLook kRow;
         engine::Object& listRoom = engine::Object::Create("ListRoom", &room);
-        RectOf(listRoom).Fill(0, kDeskHeight, 0, Theme::kGap);
-        screen.m_List = UI::AddList(listRoom, {.rowHeight = kRow.height, .emptyTextId = "HOME_NOTE_EMPTY"},
+        RectOf(listRoom).Fill(0, kDeskHeight, 0, theme::kGap);
+        screen.m_List = ui::AddList(listRoom, {.rowHeight = kRow.height, .emptyTextId = "HOME_NOTE_EMPTY"},
                                     [](engine::Object& row) { BuildNoteRow(row, kRow); });
-        const auto sort = Theme::AddButton(room, "ButtonSort", "");
-        sort.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {Theme::kColumnWidth, Theme::kButtonHeight});
+        const auto sort = theme::AddButton(room, "ButtonSort", "");
+        sort.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {theme::kColumnWidth, theme::kButtonHeight});
         sort.button.onClick.AddFixed([&screen] { screen.OnClickSort(); });
         screen.m_TextSort = sort.label;
       });
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -5,28 +5,28 @@
 #include "screens/notes/note_row.h"
 #include "ui/lists/list_view.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // All notes of the player, to be read, changed and found again on the map. Goes by the name "NoteList".
 class NoteListScreen : public Screen {
  public:
   // -- Parts of the template
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Text> m_TextSort{"m_TextSort"};
   void OnClickSort();
 
   void OnClickBack() override;
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
 
  protected:
   bool IsReady() override { return m_IsLoaded; }
   void SetUp() override;
 
  private:
-  using Sort = Network::Service::My::MyNotes::Sort;
-  using Notes = std::vector<Network::Entity::Note>;
+  using Sort = network::services::MyNotes::Sort;
+  using Notes = std::vector<network::records::Note>;
   struct Everything {};
-  struct Source : UI::IPaging<Notes, Sort, Everything> {
+  struct Source : app::IPaging<Notes, Sort, Everything> {
     Source() { sort = Sort::UserDateDesc; }
     void GetPaging(int limit, int offset, OnFinish onFinish) override;
   };
@@ -40,11 +40,11 @@ class NoteListScreen : public Screen {
   void Edit(const NoteWorkRef& note);
 
   std::shared_ptr<Source> m_Source = std::make_shared<Source>();
-  UI::PagingRequest<Notes, Sort, Everything> m_Pages{m_Source};
+  app::PagingRequest<Notes, Sort, Everything> m_Pages{m_Source};
   std::vector<NoteWorkRef> m_Notes;  // none where the page has not come
   bool m_IsLoaded = false;
 };
 
 void AddNoteListScreen();
 
-}  // namespace App::Sequence
+}  // namespace screens

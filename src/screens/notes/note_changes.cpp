@@ -10,14 +10,14 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/back_key.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using Field::Maps::CityBlockNoteManager;
-using Network::Entity::Note;
-using Network::Entity::Notes::NoteEditResult;
-using Network::Service::My::MyNotes;
-using Network::Service::My::MyTiles;
-using UI::ClientText;
+using field::CityBlockNoteManager;
+using network::records::Note;
+using network::records::Notes::NoteEditResult;
+using network::services::MyNotes;
+using network::services::MyTiles;
+using ui::ClientText;
 
 namespace {
 
@@ -30,32 +30,32 @@ void ChangeMap(const Note& note,
   auto* notes = CityBlockNoteManager::instance();
   if (notes == nullptr || !note.noteLocation) return;
   const auto& tiles = note.noteLocation->tiles;
-  const auto found = std::ranges::find(tiles, kTileZoom, &Network::Entity::NoteTile::z);
+  const auto found = std::ranges::find(tiles, kTileZoom, &network::records::NoteTile::z);
   if (found == tiles.end()) return;
-  const glm::ivec3 tile = Field::Maps::CalcTile(found->z, found->x, found->y);
+  const glm::ivec3 tile = tiles::CalcTile(found->z, found->x, found->y);
   change(*notes, tile);
   std::make_shared<MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
 }
 
 void Save(const NoteEditWindow::NoteEdit& edit, const std::shared_ptr<void>& hold, const NoteOutcome& then) {
-  const auto lock = Fwk::Scene::BackKey::Hold();
+  const auto lock = ui::BackKey::Hold();
   std::make_shared<MyNotes>()->Put(
       edit,
       [hold, lock, then](const NoteEditResult& result) {
-        Work::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
-        Analytics::LogUpdateNote();
+        state::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+        app::Analytics::LogUpdateNote();
         then.onSaved(result.note ? PutNoteOnMap(*result.note) : nullptr);
       },
       [hold, lock](auto error) { ShowNoteError(error, hold); });
 }
 
 void Delete(const std::string& id, const std::shared_ptr<void>& hold, const NoteOutcome& then) {
-  const auto lock = Fwk::Scene::BackKey::Hold();
+  const auto lock = ui::BackKey::Hold();
   std::make_shared<MyNotes>()->Delete(
       id,
       [hold, lock, then](const NoteEditResult& result) {
-        Work::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
-        Analytics::LogDeleteNote();
+        state::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+        app::Analytics::LogDeleteNote();
         if (result.note) {
           ChangeMap(*result.note,
                     [&](auto& notes, const auto& tile) { notes.RemoveNote(result.note->id, tile); });
@@ -85,20 +85,20 @@ const char* MessageOf(MyNotes::EditError error) {
 
 NoteWorkRef PutNoteOnMap(const Note& note) {
   ChangeMap(note, [&](auto& notes, const auto& tile) { notes.AddNote(note, tile); });
-  auto work = std::make_shared<Field::Maps::NoteWork>();
+  auto work = std::make_shared<field::NoteWork>();
   work->Setup(note);
   return work;
 }
 
-void EditNote(const Field::Maps::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then) {
+void EditNote(const field::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then) {
   const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
   NoteEditWindow::Show(
       edit, [=] { Save(*edit, hold, then); }, [=] { Delete(*edit->_workId, hold, then); }, [hold] {});
 }
 
 void ShowNoteError(MyNotes::EditError error, std::shared_ptr<void> hold) {
-  UI::MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"),
+  ui::MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"),
                        [hold = std::move(hold)] {});
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -7,12 +7,12 @@
 #include "network/services/notes.h"
 
 // What the player changes in their notes, sent to the server and brought back into the game.
-namespace App::Sequence {
+namespace screens {
 
-using NoteWorkRef = std::shared_ptr<Field::Maps::NoteWork>;
+using NoteWorkRef = std::shared_ptr<field::NoteWork>;
 
 // Pins a note where it belongs, in place of what it was before.
-NoteWorkRef PutNoteOnMap(const Network::Entity::Note& note);
+NoteWorkRef PutNoteOnMap(const network::records::Note& note);
 
 // Opens a note to be changed or deleted. `hold` is let go when that has ended: with the window, the server's
 // answer, or the message that tells what went wrong.
@@ -20,8 +20,8 @@ struct NoteOutcome {
   std::function<void(const NoteWorkRef& note)> onSaved;
   std::function<void()> onDeleted;
 };
-void EditNote(const Field::Maps::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then);
+void EditNote(const field::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then);
 
-void ShowNoteError(Network::Service::My::MyNotes::EditError error, std::shared_ptr<void> hold);
+void ShowNoteError(network::services::MyNotes::EditError error, std::shared_ptr<void> hold);
 
-}  // namespace App::Sequence
+}  // namespace screens

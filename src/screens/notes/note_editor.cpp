@@ -10,15 +10,15 @@
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/back_key.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using Field::Maps::NoteWork;
-using Fwk::Core::WhileAlive;
-using General::TimeManager;
-using Network::Service::My::MyNotes;
-using UI::ClientText;
-using UI::MessageBox;
-using UI::SoundSetting;
+using field::NoteWork;
+using framework::TimeManager;
+using framework::WhileAlive;
+using network::services::MyNotes;
+using ui::ClientText;
+using ui::MessageBox;
+using ui::SoundSetting;
 
 namespace {
 
@@ -43,7 +43,7 @@ void NoteEditor::Fill(const Words& words) {
   ShowImageButton();
 }
 
-void NoteEditor::SetDateTime(General::DateTime date) {
+void NoteEditor::SetDateTime(framework::DateTime date) {
   m_DateTime = date;
   m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE", userDate()));
   m_TextTime->SetText(NoteWork::GetDateTimeName("NOTE_TIME", userDate()));
@@ -55,11 +55,11 @@ std::int32_t NoteEditor::userDate() const {
 
 void NoteEditor::OnClickDate() {
   if (!isEditing()) return;
-  UI::DateWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  ui::DateWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 void NoteEditor::OnClickTime() {
   if (!isEditing()) return;
-  UI::TimeWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  ui::TimeWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 
 void NoteEditor::ShowImageButton() { m_ImageDeleteButton->SetActive(m_NoteImage->imageSet()); }
@@ -74,14 +74,14 @@ void NoteEditor::OnClickImageDelete() {
 
 void NoteEditor::OnClickImage() {
   if (!isEditing()) return;
-  UI::PictureWindow::Show(WhileAlive(*this, [this](const auto& file) { Convert(file); }));
+  ui::PictureWindow::Show(WhileAlive(*this, [this](const auto& file) { Convert(file); }));
 }
 
 void NoteEditor::Convert(const std::filesystem::path& file) {
   m_IsConverting = true;
   m_NoteImage->SetConnecting();
-  Fwk::Core::Background::Run([file] { return NotePicture::Make(file); },
-                             WhileAlive(*this, [this, lock = Fwk::Scene::BackKey::Hold()](const auto& made) {
+  framework::Background::Run([file] { return NotePicture::Make(file); },
+                             WhileAlive(*this, [this, lock = ui::BackKey::Hold()](const auto& made) {
                                m_IsConverting = false;
                                const auto* picture = std::get_if<NotePicture>(&made);
                                if (picture == nullptr)
@@ -102,12 +102,12 @@ void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick ac
   if (!m_Picture) return Decide(action);
   m_IsSending = true;
   m_NoteImage->SetConnecting();
-  const auto lock = Fwk::Scene::BackKey::Hold();
+  const auto lock = ui::BackKey::Hold();
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
       WhileAlive(*this,
-                 [this, lock, onSent, action](const Network::Entity::Notes::NoteImageResult& sent) {
-                   Analytics::LogUploadNoteImage();
+                 [this, lock, onSent, action](const network::records::Notes::NoteImageResult& sent) {
+                   app::Analytics::LogUploadNoteImage();
                    onSent(sent.imageId);
                    Decide(action);
                  }),
@@ -208,4 +208,4 @@ void NoteEditWindow::OnClickCancel() {
                         WhileAlive(*this, [this] { Decide(m_OnClickCancel); }), nullptr);
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

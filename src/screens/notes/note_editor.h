@@ -8,11 +8,11 @@
 #include "screens/notes/note_image.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Base of the windows in which the player writes: a title, a message, a date and a picture. The picture is
 // sent as soon as the player has decided, so that whoever opened the window only sends the note.
-class NoteEditor : public UI::Dialog {
+class NoteEditor : public ui::Dialog {
  public:
   // -- Parts of the template
   engine::Wired<engine::InputField> m_InputTitle{"m_InputTitle"}, m_InputMessage{"m_InputMessage"};
@@ -46,21 +46,21 @@ class NoteEditor : public UI::Dialog {
   std::optional<NotePicture> m_Picture;  // chosen here, not sent yet
 
  private:
-  void SetDateTime(General::DateTime date);
+  void SetDateTime(framework::DateTime date);
   void Convert(const std::filesystem::path& file);
   void ShowImageError(NotePicture::Error error);
 
-  General::DateTime m_DateTime{};
+  framework::DateTime m_DateTime{};
   bool m_IsConverting = false, m_IsSending = false;
 };
 
 // A new note. What was written stays in the draft, also when the player goes back.
 class NoteInputWindow : public NoteEditor {
  public:
-  static constexpr UI::DialogKind kKind{
-      .name = "NoteInputWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{
+      .name = "NoteInputWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
   struct Draft {
-    Network::Entity::Notes::NoteCreate note;
+    network::records::Notes::NoteCreate note;
     std::string viewName;
     std::optional<NotePicture> picture{};
   };
@@ -83,9 +83,9 @@ class NoteInputWindow : public NoteEditor {
 // One that the player has written before.
 class NoteEditWindow : public NoteEditor {
  public:
-  static constexpr UI::DialogKind kKind{
-      .name = "NoteEditWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
-  using NoteEdit = Network::Entity::Notes::NoteEdit;
+  static constexpr ui::DialogKind kKind{
+      .name = "NoteEditWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  using NoteEdit = network::records::Notes::NoteEdit;
   using EditRef = std::shared_ptr<NoteEdit>;
   static void Show(EditRef noteEdit, OnClick onClickSave, OnClick onClickDelete, OnClick onClickCancel);
 
@@ -105,4 +105,4 @@ class NoteEditWindow : public NoteEditor {
   OnClick m_OnClickSave, m_OnClickDelete, m_OnClickCancel;
 };
 
-}  // namespace App::Sequence
+}  // namespace screens

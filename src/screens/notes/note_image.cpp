@@ -5,17 +5,17 @@
 #include "ui/text/localize.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 void NoteImage::Set(const std::string& imageUrl) {
   if (imageUrl.empty()) return Clear();
   if (std::exchange(m_Key, imageUrl) == imageUrl) return;
   m_RawImageIcon->SetEnabled(false);
   ShowWaiting(true);
-  UI::WebPicture::load(imageUrl, Fwk::Core::WhileAlive(*this, [this, imageUrl](const auto& texture) {
+  ui::WebPicture::load(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
                          if (m_Key == imageUrl && texture != nullptr) Show(texture);
                        }));
 }
@@ -51,7 +51,7 @@ void NoteImage::ShowWaiting(bool isWaiting) {
 }
 
 NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {
-  Object& frame = Theme::AddArea(parent, "NoteImage", {}).object();
+  Object& frame = theme::AddArea(parent, "NoteImage", {}).object();
   RectOf(frame).Fill();
   auto& image = frame.Add<NoteImage>();
   Object& picture = Object::Create("Picture", &frame);
@@ -61,18 +61,18 @@ NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {
   Object& empty = Object::Create("NoImage", &frame);
   RectOf(empty).Fill();
   if (emptyTextId != nullptr) {
-    Text& words = Theme::AddText(empty, "Text", "", Theme::kSmallSize, Theme::kInkSoft);
-    words.rect().Fill(Theme::kGap, 0, Theme::kGap, 0);
-    words.object().Add<UI::Localize>(emptyTextId);
+    Text& words = theme::AddText(empty, "Text", "", theme::kSmallSize, theme::kInkSoft);
+    words.rect().Fill(theme::kGap, 0, theme::kGap, 0);
+    words.object().Add<ui::Localize>(emptyTextId);
   } else {
-    Image& pen = Theme::AddIcon(empty, Theme::Icon::Pen, Theme::kInkSoft);
+    Image& pen = theme::AddIcon(empty, theme::Icon::Pen, theme::kInkSoft);
     pen.rect().SetAnchors(glm::vec2(.25f), glm::vec2(.75f));
     pen.rect().SetSizeDelta({0, 0});
   }
   image.m_NoImageBase = empty;
-  image.m_ConnectingIcon = Theme::AddIcon(frame, Theme::Icon::Clock, Theme::kInkSoft, 40).object();
+  image.m_ConnectingIcon = theme::AddIcon(frame, theme::Icon::Clock, theme::kInkSoft, 40).object();
   image.m_ConnectingIcon->SetActive(false);
   return image;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

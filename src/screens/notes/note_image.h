@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "screens/notes/note_picture.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // The picture of a note in its frame: one from the server, or one that the player has just chosen. An answer
 // for a picture that isn't wanted any more goes by.
@@ -29,4 +29,4 @@ class NoteImage : public engine::Component {
 // As large as the parent. Without a hint, an empty one shows a pen.
 NoteImage& AddNoteImage(engine::Object& parent, const char* emptyTextId = nullptr);
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -8,7 +8,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/picture_head.h"
 
-namespace App::Sequence {
+namespace screens {
 
 namespace {
 
@@ -58,4 +58,4 @@ std::variant<NotePicture, NotePicture::Error> NotePicture::Make(const std::files
   return picture;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

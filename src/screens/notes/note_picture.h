@@ -9,7 +9,7 @@
 
 #include "engine/render/texture.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // A picture as a note carries it: small enough to be sent.
 struct NotePicture {
@@ -30,4 +30,4 @@ struct NotePicture {
   static std::variant<NotePicture, Error> Make(const std::filesystem::path& file);
 };
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -5,17 +5,17 @@
 #include "ui/theme/parts.h"
 #include "ui/widgets/text_clip.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using Field::Maps::NoteWork;
+namespace theme = ui::theme;
+using field::NoteWork;
 
 void NoteRow::Setup(NoteWorkRef note) {
   m_Note = std::move(note);
   object().SetActive(m_Note != nullptr);
   if (m_Note == nullptr) return;
-  const auto show = [](Text& line, const std::string& words) { line.SetText(UI::ClipString(line, words)); };
+  const auto show = [](Text& line, const std::string& words) { line.SetText(ui::ClipString(line, words)); };
   show(*m_TextTitle, m_Note->GetDisplayTitle());
   show(*m_TextDetail,
        NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " + m_Note->viewName);
@@ -26,10 +26,10 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
   constexpr float kPen = 44, kInset = 6;
   const float picture = look.height - 2 * kInset;
   NoteRow& row = object.Add<NoteRow>();
-  Image& area = Theme::AddArea(object, "Area", {});
+  Image& area = theme::AddArea(object, "Area", {});
   area.rect().Fill();
   Object& o = area.object();
-  Theme::AddControl<Button>(o).onClick.AddFixed([&row] { row.onClick(row.note()); });
+  theme::AddControl<Button>(o).onClick.AddFixed([&row] { row.onClick(row.note()); });
 
   Object& frame = Object::Create("Picture", &o);
   RectOf(frame).Place({0, .5f}, {look.height / 2, 0}, glm::vec2(picture));
@@ -37,23 +37,23 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
 
   // Both lines stand around the middle.
   const auto line = [&](const char* name, float from, float to, float size, const Colour& colour) {
-    Text& text = Theme::AddText(o, name, "", size, colour, TextAnchor::MiddleLeft);
+    Text& text = theme::AddText(o, name, "", size, colour, TextAnchor::MiddleLeft);
     text.SetRichText(false);
     text.rect().SetAnchors({0, .5f}, {1, .5f});
     text.rect().SetOffsetMin({look.height + kInset, from});
-    text.rect().SetOffsetMax({-kPen - kInset - Theme::kGap, to});
+    text.rect().SetOffsetMax({-kPen - kInset - theme::kGap, to});
     return &text;
   };
   const float top = look.titleSize * 1.35f, bottom = look.detailSize * 1.5f, middle = (bottom - top) / 2;
-  row.m_TextTitle = *line("TextTitle", middle, middle + top, look.titleSize, Theme::kInk);
+  row.m_TextTitle = *line("TextTitle", middle, middle + top, look.titleSize, theme::kInk);
   row.m_TextTitle->SetWrap(false);
-  row.m_TextDetail = *line("TextDetail", middle - bottom, middle, look.detailSize, Theme::kInkSoft);
+  row.m_TextDetail = *line("TextDetail", middle - bottom, middle, look.detailSize, theme::kInkSoft);
   row.m_TextDetail->SetWrap(false);
 
-  Button& edit = Theme::AddIconButton(o, "ButtonEdit", Theme::Icon::Pen, kPen);
-  RectOf(edit.object()).Place({1, .5f}, {-kPen / 2 - Theme::kGap, 0}, glm::vec2(kPen));
+  Button& edit = theme::AddIconButton(o, "ButtonEdit", theme::Icon::Pen, kPen);
+  RectOf(edit.object()).Place({1, .5f}, {-kPen / 2 - theme::kGap, 0}, glm::vec2(kPen));
   edit.onClick.AddFixed([&row] { row.onEdit(row.note()); });
   return row;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

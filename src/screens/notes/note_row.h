@@ -5,7 +5,7 @@
 #include "screens/notes/note_image.h"
 #include "ui/theme/look.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // A note among others. A tap on it reads, the pen edits.
 class NoteRow : public engine::Component {
@@ -26,8 +26,8 @@ class NoteRow : public engine::Component {
 // In an object of that height.
 struct NoteRowLook {
   float height = 104;
-  float titleSize = UI::Theme::kTextSize, detailSize = 18;
+  float titleSize = ui::theme::kTextSize, detailSize = 18;
 };
 NoteRow& BuildNoteRow(engine::Object& row, const NoteRowLook& look = {});
 
-}  // namespace App::Sequence
+}  // namespace screens

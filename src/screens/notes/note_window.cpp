@@ -4,43 +4,43 @@
 #include "ui/dialogs/dialog_template.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using UI::DialogFrame;
+namespace theme = ui::theme;
+using ui::DialogFrame;
 
-void NoteWindow::Show(Mode mode, const Field::Maps::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
+void NoteWindow::Show(Mode mode, const field::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
                       OnClick onClickCancel) {
   auto& window = Make<NoteWindow>();
   window.m_OnClickMap = std::move(onClickMap);
   window.m_OnClickEdit = std::move(onClickEdit);
   window.m_OnClickCancel = std::move(onClickCancel);
   window.m_TextTitle->SetText(note.GetDisplayTitle());
-  UI::ShowPlain(*window.m_TextMessage, note.GetDisplayDescription());
+  ui::ShowPlain(*window.m_TextMessage, note.GetDisplayDescription());
   window.m_TextPosition->SetText(note.viewName);
   window.m_TextDateTime->SetText(note.GetDateTimeName("NOTE_DATE_TIME", note.userDate));
   window.m_ImageRow->SetActive(!note.imageUrl.empty());
   window.m_NoteImage->Set(note.imageUrl);
   window.m_MapButton->SetActive(mode == Mode::ListView);
-  window.PlayDelaySound(UI::SoundSetting::Type::Info);
+  window.PlayDelaySound(ui::SoundSetting::Type::Info);
   window.Open();
 }
 
 namespace {
 
-using enum Theme::ButtonStyle;
+using enum theme::ButtonStyle;
 
 constexpr float kPicture = 200;
 
 void AddNoteWindow() {
-  UI::AddDialog<NoteWindow>({}, [](NoteWindow& w, DialogFrame& f) {
+  ui::AddDialog<NoteWindow>({}, [](NoteWindow& w, DialogFrame& f) {
     w.m_TextTitle = f.AddTitle();
     w.m_TextTitle->SetRichText(false);
-    w.m_TextPosition = f.AddText(0, nullptr, Theme::kSmallSize);
-    w.m_TextDateTime = f.AddText(0, nullptr, Theme::kSmallSize);
-    w.m_TextPosition->SetColour(Theme::kInkSoft);
-    w.m_TextDateTime->SetColour(Theme::kInkSoft);
+    w.m_TextPosition = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_TextDateTime = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_TextPosition->SetColour(theme::kInkSoft);
+    w.m_TextDateTime->SetColour(theme::kInkSoft);
     Object& row = f.AddRow("Picture", kPicture);
     w.m_ImageRow = row;
     w.m_NoteImage = AddNoteImage(row);
@@ -55,35 +55,35 @@ void AddNoteWindow() {
 
 // Half of a row, to be tapped. `side` is 0 on the left, 1 on the right.
 Text& AddHalf(Object& row, float side, std::function<void()> onClick) {
-  const glm::vec2 size = (RectOf(row).size() - glm::vec2(Theme::kGap, 0)) / glm::vec2(2, 1);
-  Image& area = Theme::AddArea(row, "Half", {});
+  const glm::vec2 size = (RectOf(row).size() - glm::vec2(theme::kGap, 0)) / glm::vec2(2, 1);
+  Image& area = theme::AddArea(row, "Half", {});
   area.rect().Place({side, .5f}, {(.5f - side) * size.x, 0}, size);
-  Text& text = Theme::AddText(area.object(), "Text", "");
+  Text& text = theme::AddText(area.object(), "Text", "");
   text.rect().Fill();
   auto& button = area.object().Add<Button>();
   button.onClick.AddFixed(std::move(onClick));
-  area.object().Add<UI::ButtonClickSound>();
+  area.object().Add<ui::ButtonClickSound>();
   return text;
 }
 
 void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   constexpr int kTitle = 40, kMessage = 400;
   constexpr float kMessageHeight = 132;
-  w.m_TextPosition = f.AddText(0, nullptr, Theme::kSmallSize);
-  w.m_TextPosition->SetColour(Theme::kInkSoft);
-  Object& title = f.AddRow("Title", Theme::kButtonHeight);
-  InputField& titleInput = Theme::AddInputField(title, "InputTitle", UI::ClientText("NOTE_HINT_TITLE"));
+  w.m_TextPosition = f.AddText(0, nullptr, theme::kSmallSize);
+  w.m_TextPosition->SetColour(theme::kInkSoft);
+  Object& title = f.AddRow("Title", theme::kButtonHeight);
+  InputField& titleInput = theme::AddInputField(title, "InputTitle", ui::ClientText("NOTE_HINT_TITLE"));
   titleInput.characterLimit = kTitle;
   titleInput.restores = false;
   RectOf(titleInput.object()).Fill();
   w.m_InputTitle = titleInput;
   Object& message = f.AddRow("Message", kMessageHeight);
-  InputField& input = Theme::AddInputField(message, "InputMessage", UI::ClientText("NOTE_HINT_MESSAGE"));
+  InputField& input = theme::AddInputField(message, "InputMessage", ui::ClientText("NOTE_HINT_MESSAGE"));
   input.characterLimit = kMessage;
   input.multiLine = true;
   input.restores = false;
   for (Text* words : input.object().GetAllInChildren<Text>(true)) {
-    words->SetStyle({.size = Theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
+    words->SetStyle({.size = theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
   }
   RectOf(input.object()).Fill();
   w.m_InputMessage = input;
@@ -93,7 +93,7 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   Object& picture = f.AddRow("Picture", kPicture);
   w.m_NoteImage = AddNoteImage(picture, "NOTE_HINT_PICTURE");
   w.m_NoteImage->object().Add<Button>().onClick.AddFixed([&w] { w.OnClickImage(); });
-  Button& remove = Theme::AddIconButton(picture, "ButtonRemove", Theme::Icon::Close, 44);
+  Button& remove = theme::AddIconButton(picture, "ButtonRemove", theme::Icon::Close, 44);
   RectOf(remove.object()).Place({1, 1}, {-28, -28}, glm::vec2(44));
   remove.onClick.AddFixed([&w] { w.OnClickImageDelete(); });
   w.m_ImageDeleteButton = remove.object();
@@ -103,12 +103,12 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
 
 void AddNoteWindows() {
   AddNoteWindow();
-  UI::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
+  ui::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
     f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });
     f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickYes(); });
   });
-  UI::AddDialog<NoteEditWindow>({}, [](NoteEditWindow& w, DialogFrame& f) {
+  ui::AddDialog<NoteEditWindow>({}, [](NoteEditWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
     f.AddWideButton("SYSTEM_BUTTON_DELETE", Danger, [&w] { w.OnClickDelete(); });
     f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickCancel(); });
@@ -116,4 +116,4 @@ void AddNoteWindows() {
   });
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -4,16 +4,16 @@
 #include "screens/notes/note_image.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // One note to read. From a list it can be looked up on the map.
-class NoteWindow : public UI::Dialog {
+class NoteWindow : public ui::Dialog {
  public:
-  static constexpr UI::DialogKind kKind{
-      .name = "NoteWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{
+      .name = "NoteWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
   enum class Mode { View, ListView };
   using OnClick = std::function<void()>;
-  static void Show(Mode mode, const Field::Maps::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
+  static void Show(Mode mode, const field::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
                    OnClick onClickCancel);
 
   // -- Parts of the template
@@ -36,4 +36,4 @@ class NoteWindow : public UI::Dialog {
 // Puts all windows of notes into the game.
 void AddNoteWindows();
 
-}  // namespace App::Sequence
+}  // namespace screens

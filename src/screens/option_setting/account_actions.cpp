@@ -17,23 +17,23 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using Fwk::Core::WhileAlive;
-using UI::ClientText;
-using UI::FullDownloadWindow;
-using UI::MessageBox;
-using Work::GameWork;
-using Work::UserData;
+using framework::WhileAlive;
+using save::UserData;
+using state::GameWork;
+using ui::ClientText;
+using ui::FullDownloadWindow;
+using ui::MessageBox;
 
-namespace TextTag = UI::TextTag;
+namespace TextTag = ui::TextTag;
 
 namespace {
 
 constexpr std::size_t kPlayerIdLength = 36;
 
 // While the account is on its way to somewhere, coming back to the game must not log in with it.
-void LoginOnReturn(bool on) { AppManager::instance()->enableForegroundEvent = on; }
+void LoginOnReturn(bool on) { app::AppManager::instance()->enableForegroundEvent = on; }
 
 }  // namespace
 
@@ -56,8 +56,8 @@ void AccountActions::OnDestroy() { FullDownloadWindow::DestroyInstance(); }
 
 void AccountActions::OnClickCopyUserID() {
   constexpr float kSeconds = 1.5f;
-  Fwk::Core::Clipboard::SetText(UserData::instance().userId);
-  UI::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
+  framework::Clipboard::SetText(UserData::instance().userId);
+  ui::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
 }
 
 // The loading screen does it, after a restart.
@@ -66,8 +66,8 @@ void AccountActions::OnClickFullDownload() {
   const auto to = [](State state) { return [state] { FullDownloadWindow::instance()->SetState(state); }; };
   FullDownloadWindow::Show({.aboutYes =
                                 [] {
-                                  AppManager::instance()->loadAssetBundleAll = true;
-                                  AppManager::instance()->HotReset();
+                                  app::AppManager::instance()->loadAssetBundleAll = true;
+                                  app::AppManager::instance()->HotReset();
                                 },
                             .aboutNo = to(State::End),
                             .interruption = to(State::Interruption),
@@ -81,11 +81,11 @@ void AccountActions::OnClickFullDownload() {
 
 void AccountActions::ShowRecoveryCode() {
   LoginOnReturn(false);
-  std::make_shared<Network::Service::My::MyPlayer>()->GetRecoveryCode(m_Screen->Request().Answer(
+  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(m_Screen->Request().Answer(
       [](const auto&) {},
-      [this](const Network::Entity::Players::RecoveryCodeResponse& reply) {
+      [this](const network::records::Players::RecoveryCodeResponse& reply) {
         const std::string name = TextTag::Literal(GameWork::instance()->playerWork()->name());
-        UI::ShowMarkedUp(
+        ui::ShowMarkedUp(
             *m_RecoveryCodeMessageText,
             TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name, reply.code));
         m_Screen->ActivatePage(*m_RecoveryCodePage);
@@ -97,10 +97,11 @@ void AccountActions::ShowRecoveryCode() {
 void AccountActions::OnClickMigrate() {
   m_MigrateConfirmToggle->Set(false);
   m_MigrateConfirmButton->SetInteractable(false);
-  const auto terms = Data::Database::instance()->GetTerm(static_cast<int>(Data::TermsType::TermsOfService));
-  UI::ShowMarkedUp(*m_MigrateTermText,
+  const auto terms =
+      masterdata::Database::instance()->GetTerm(static_cast<int>(masterdata::TermsType::TermsOfService));
+  ui::ShowMarkedUp(*m_MigrateTermText,
                    terms.empty() ? ClientText("OPTION_ORVELMIGRATE_CONFIRM_NOTES")
-                                 : UI::LocalizeManager::instance()->GetLanguageText(*terms.front()));
+                                 : ui::LocalizeManager::instance()->GetLanguageText(*terms.front()));
   m_Screen->ActivatePage(*m_MigrateConfirmPage);
 }
 
@@ -114,9 +115,9 @@ void AccountActions::OnClickMigrateConfirm() {
 void AccountActions::OnClickMigratePlayerId() {
   m_MigratePlayerId = m_InputFieldPlayerId->text();
   const RequestLock request = m_Screen->Request();
-  std::make_shared<Network::Service::My::MyPlayerPredecessorMigrate>()->Get(
+  std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Get(
       m_MigratePlayerId, request.Answer([this](const auto& found) {
-        UI::ShowMarkedUp(
+        ui::ShowMarkedUp(
             *m_MigrateCheckText,
             TextTag::ReplaceValue(ClientText("OPTION_ORVELMIGRATE_ACCOUNT_CHECK_MESSAGE"),
                                   TextTag::Literal(found.name), std::to_string(found.blockPercent)));
@@ -126,7 +127,7 @@ void AccountActions::OnClickMigratePlayerId() {
 }
 
 void AccountActions::ShowIdFailure(const std::string& code) {
-  using namespace Network::NetworkError;
+  using namespace network::NetworkError;
   static const std::map<std::string, const char*> kTextIds = {
       {BAD_REQUEST_PREDECESSOR_MIGRATION_INVALID_PREDECESSOR_PLAYER_ID,
        "ERROR_ORVEL_MIGRATION_INVALID_ORVEL_PLAYER_ID"},
@@ -145,7 +146,7 @@ void AccountActions::ShowIdFailure(const std::string& code) {
 void AccountActions::OnClickMigrateCheck() {
   LoginOnReturn(false);
   const RequestLock request = m_Screen->Request();
-  std::make_shared<Network::Service::My::MyPlayerPredecessorMigrate>()->Post(
+  std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
       m_MigratePlayerId,
       request.Answer(
           [](const auto& taken) {
@@ -162,17 +163,17 @@ void AccountActions::OnClickMigrateCheck() {
 
 // From here on this device has another player. Nothing may happen in the name of the former one.
 void AccountActions::EndMigration() {
-  Fwk::Network::ConnectionManager::instance()->Close();
-  Fwk::Core::GPSManager::instance()->SetPermission(false);
-  Analytics::LogPredecessorMigration();
+  framework::ConnectionManager::instance()->Close();
+  framework::GPSManager::instance()->SetPermission(false);
+  app::Analytics::LogPredecessorMigration();
   MessageBox::Show(
       ClientText("OPTION_ORVELMIGRATE_ACCOUNT_RESULT_MESSAGE"),
       ClientText("OPTION_ORVELMIGRATE_PLAYER_ID_INPUT_TITLE"),
       [] {
-        Fwk::Core::GPSManager::instance()->SetPermission(true);
-        AppManager::instance()->HotReset();
+        framework::GPSManager::instance()->SetPermission(true);
+        app::AppManager::instance()->HotReset();
       },
       MessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER);
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

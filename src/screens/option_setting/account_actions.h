@@ -4,7 +4,7 @@
 #include "engine/canvas/toggle.h"
 #include "screens/option_setting/option_setting_screen.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // What the settings do with the account and the data on this device: everything is downloaded at once, a code
 // takes the player to another device, and a record of the earlier app comes here.
@@ -53,4 +53,4 @@ class AccountActions : public engine::Component {
 // Fills the page of the account, and adds the pages that it leads to behind it.
 void AddAccountActions(OptionSettingScreen& screen, OptionPage& page);
 
-}  // namespace App::Sequence
+}  // namespace screens

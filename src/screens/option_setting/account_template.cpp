@@ -6,11 +6,11 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using engine::Object;
-using UI::Theme::Icon;
-using Place = HelpDesk::Placement;
+using ui::theme::Icon;
+using Place = app::HelpDesk::Placement;
 
 namespace {
 
@@ -18,16 +18,17 @@ constexpr char kMigration[] = "OPTION_ORVELMIGRATE_PLAYER_ID_INPUT_TITLE";
 
 // The way on from a page.
 engine::Button& AddNext(OptionPage& page, const char* textId, std::function<void()> onClick) {
-  const auto button = UI::Theme::AddButton(*page.m_Column, "ButtonNext", "", UI::Theme::ButtonStyle::Primary);
-  button.rect.SetSizeDelta({UI::Theme::kColumnWidth, UI::Theme::kButtonHeight});
-  button.label.object().Add<UI::Localize>(textId);
+  const auto button = ui::theme::AddButton(*page.m_Column, "ButtonNext", "", ui::theme::ButtonStyle::Primary);
+  button.rect.SetSizeDelta({ui::theme::kColumnWidth, ui::theme::kButtonHeight});
+  button.label.object().Add<ui::Localize>(textId);
   button.button.onClick.AddFixed(std::move(onClick));
-  button.button.object().Add<UI::ButtonClickSound>();
+  button.button.object().Add<ui::ButtonClickSound>();
   return button.button;
 }
 
 void AddHelp(OptionPage& page, Place place) {
-  AddButtonRow(*page.m_Column, {"OPTION_HELP"}, Icon::Help, [place] { HelpDesk::ShowByPlacement(place); });
+  AddButtonRow(*page.m_Column, {"OPTION_HELP"}, Icon::Help,
+               [place] { app::HelpDesk::ShowByPlacement(place); });
 }
 
 void AddRecoveryCode(AccountActions& account, Object& room) {
@@ -48,8 +49,8 @@ void AddMigration(AccountActions& account, Object& room) {
 
   OptionPage& id = AddOptionPage(room, kMigration);
   account.m_MigrateIdPage = id;
-  UI::ShowMarkedUp(AddTextRow(*id.m_Column), UI::ClientText("OPTION_MIGRATE_ID"));
-  account.m_InputFieldPlayerId = UI::Theme::AddInputField(*id.m_Column, "PlayerId");
+  ui::ShowMarkedUp(AddTextRow(*id.m_Column), ui::ClientText("OPTION_MIGRATE_ID"));
+  account.m_InputFieldPlayerId = ui::theme::AddInputField(*id.m_Column, "PlayerId");
   account.m_MigratePlayerIdButton =
       AddNext(id, "SYSTEM_BUTTON_NEXT", [&account] { account.OnClickMigratePlayerId(); });
 
@@ -68,7 +69,7 @@ void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
   account.m_TextPaidWalkStone = AddValueRow(column, {"OPTION_PAID_STONES"});
   account.m_TextFreeWalkStone = AddValueRow(column, {"OPTION_FREE_STONES"});
   AddButtonRow(column, {"OPTION_PURCHASE_HELP"}, Icon::Help,
-               [] { HelpDesk::ShowByPlacement(Place::PurchaseInfo); });
+               [] { app::HelpDesk::ShowByPlacement(Place::PurchaseInfo); });
   AddButtonRow(column, {"OPTION_RECOVERY_CODE", "OPTION_RECOVERY_CODE_DETAIL"}, Icon::Person,
                [&account] { account.ShowRecoveryCode(); });
   account.m_MigrateButton =
@@ -82,4 +83,4 @@ void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
   AddMigration(account, room);
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,24 +3,24 @@
 #include "masterdata/store/database.h"
 #include "ui/dialogs/dialog_template.h"
 
-namespace App::Sequence {
+namespace screens {
 
 namespace {
 
 constexpr std::int32_t kFirstLine = 660000001;
 
 // The column that the words stand in sets their size.
-void AddLine(engine::Object& parent, const Data::CreditDataJp& row) {
+void AddLine(engine::Object& parent, const masterdata::CreditDataJp& row) {
   struct Column {
-    std::string Data::CreditDataJp::*text;
+    std::string masterdata::CreditDataJp::*text;
     float size;
   };
-  using Row = Data::CreditDataJp;
+  using Row = masterdata::CreditDataJp;
   constexpr Column kColumns[] = {{&Row::text1, 26}, {&Row::text2, 22}, {&Row::text3, 20}, {&Row::text4, 16},
                                  {&Row::text5, 16}, {&Row::text6, 16}, {&Row::text7, 16}, {&Row::text8, 16}};
   for (const auto& [text, size] : kColumns) {
     if ((row.*text).empty()) continue;
-    UI::Theme::AddText(parent, "Line", row.*text, size);
+    ui::theme::AddText(parent, "Line", row.*text, size);
     return;
   }
 }
@@ -36,18 +36,18 @@ void CreditWindow::Show(std::function<void()> onClickClose) {
 }
 
 void CreditWindow::AddLines() {
-  const Data::Database& tables = *Data::Database::instance();
+  const masterdata::Database& tables = *masterdata::Database::instance();
   for (std::int32_t id = kFirstLine; const auto row = tables.GetCreditDataJp(id); ++id)
     AddLine(*m_Lines, *row);
 }
 
 void AddCreditWindow() {
-  UI::AddDialog<CreditWindow>({}, [](CreditWindow& w, UI::DialogFrame& f) {
+  ui::AddDialog<CreditWindow>({}, [](CreditWindow& w, ui::DialogFrame& f) {
     constexpr float kMostHeight = 560;
     f.AddTitle("OPTION_CREDIT");
     w.m_Lines = f.AddColumn(kMostHeight);
-    f.AddButton("SYSTEM_BUTTON_OK", UI::Theme::ButtonStyle::Primary, [&w] { w.OnClickClose(); });
+    f.AddButton("SYSTEM_BUTTON_OK", ui::theme::ButtonStyle::Primary, [&w] { w.OnClickClose(); });
   });
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

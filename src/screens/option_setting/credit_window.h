@@ -2,13 +2,13 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Who made the game, and with what: the lines of the table CreditDataJp, one below the other.
-class CreditWindow : public UI::Dialog {
+class CreditWindow : public ui::Dialog {
  public:
-  static constexpr UI::DialogKind kKind{
-      .name = "CreditWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{
+      .name = "CreditWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
 
   // One at a time.
   static void Show(std::function<void()> onClickClose = nullptr);
@@ -28,4 +28,4 @@ class CreditWindow : public UI::Dialog {
 
 void AddCreditWindow();
 
-}  // namespace App::Sequence
+}  // namespace screens

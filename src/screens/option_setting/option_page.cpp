@@ -6,11 +6,11 @@
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using UI::SoundSetting;
+namespace theme = ui::theme;
+using ui::SoundSetting;
 
 void OptionPage::Open(const std::function<void()>& onFinish) {
   object().SetActive(true);
@@ -20,7 +20,7 @@ void OptionPage::Open(const std::function<void()>& onFinish) {
 }
 
 void OptionPage::Close(const std::function<void()>& onFinish) {
-  Fwk::Core::Call(m_OnClosed);
+  framework::Call(m_OnClosed);
   m_Tweener->Begin(true);
   m_Tweener->OnceFinished([this, onFinish] {
     object().GetInChildren<ScrollView>()->SetNormalizedPosition(1, 1);
@@ -33,14 +33,14 @@ void OptionPage::Close(const std::function<void()>& onFinish) {
 OptionPage& AddOptionPage(Object& room, const char* titleId) {
   Object& object = Object::Create(titleId, &room);
   RectOf(object).Fill();
-  Theme::AddArea(object, "Paper", {}, Theme::kPaper, 0).rect().Fill();
+  theme::AddArea(object, "Paper", {}, theme::kPaper, 0).rect().Fill();
   auto& page = object.Add<OptionPage>();
   page.m_TitleId = titleId;
   object.Add<CanvasGroup>();
-  page.m_Tweener = UI::AddFade(object);
-  page.m_Column = UI::AddScrollColumn(object);
+  page.m_Tweener = ui::AddFade(object);
+  page.m_Column = ui::AddScrollColumn(object);
   object.SetActive(false);
   return page;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,14 +3,14 @@
 #include "engine/canvas/scroll_view.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // One of the pages that the settings are spread over. It comes and goes over the one below it.
 class OptionPage : public engine::Component {
  public:
   const char* m_TitleId = nullptr;
   engine::Wired<engine::Object> m_Column{"m_Column"};
-  engine::Wired<UI::TweenAnimation> m_Tweener{"m_Tweener"};
+  engine::Wired<ui::TweenAnimation> m_Tweener{"m_Tweener"};
   std::function<void()> m_OnClosed;  // whichever way the player went back
 
   void Open(const std::function<void()>& onFinish);
@@ -20,4 +20,4 @@ class OptionPage : public engine::Component {
 // Fills the room; hidden until it is opened.
 OptionPage& AddOptionPage(engine::Object& room, const char* titleId);
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -11,11 +11,11 @@
 #include "ui/widgets/sound_setting.h"
 #include "ui/widgets/templates.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using UI::SoundSetting;
+namespace theme = ui::theme;
+using ui::SoundSetting;
 
 namespace {
 
@@ -24,32 +24,32 @@ constexpr float kRowHeight = 76, kControl = 72;
 // The words on the left, with room for a control of this width on the right. A higher row has more below
 // them.
 Object& AddRow(Object& column, const RowWords& words, float controlWidth, float height = kRowHeight) {
-  Image& area = Theme::AddArea(column, words.textId, {Theme::kColumnWidth, height});
+  Image& area = theme::AddArea(column, words.textId, {theme::kColumnWidth, height});
   area.object().Add<LayoutElement>().SetPreferred(1, height);
   const bool hasDetail = words.detailId != nullptr;
   const auto line = [&](const char* id, float from, float to, float size, const Colour& colour) {
-    Text& text = Theme::AddText(area.object(), "Text", "", size, colour, TextAnchor::MiddleLeft);
+    Text& text = theme::AddText(area.object(), "Text", "", size, colour, TextAnchor::MiddleLeft);
     text.rect().SetAnchors({0, 1}, {1, 1});
-    text.rect().SetOffsetMin({Theme::kGap, (from - 1) * kRowHeight});
-    text.rect().SetOffsetMax({-controlWidth - 2 * Theme::kGap, (to - 1) * kRowHeight});
-    text.object().Add<UI::Localize>(id);
+    text.rect().SetOffsetMin({theme::kGap, (from - 1) * kRowHeight});
+    text.rect().SetOffsetMax({-controlWidth - 2 * theme::kGap, (to - 1) * kRowHeight});
+    text.object().Add<ui::Localize>(id);
   };
-  line(words.textId, hasDetail ? .42f : 0, hasDetail ? .95f : 1, Theme::kTextSize, Theme::kInk);
-  if (hasDetail) line(words.detailId, .08f, .46f, Theme::kSmallSize, Theme::kInkSoft);
+  line(words.textId, hasDetail ? .42f : 0, hasDetail ? .95f : 1, theme::kTextSize, theme::kInk);
+  if (hasDetail) line(words.detailId, .08f, .46f, theme::kSmallSize, theme::kInkSoft);
   return area.object();
 }
 
 void PlaceControl(Object& control, glm::vec2 size) {
-  RectOf(control).Place({1, .5f}, {-Theme::kGap - size.x / 2, 0}, size);
+  RectOf(control).Place({1, .5f}, {-theme::kGap - size.x / 2, 0}, size);
 }
 
 }  // namespace
 
 void AddSwitchRow(OptionSettingScreen& screen, Object& column, const RowWords& words, BoolSetting setting,
                   void (*apply)(bool)) {
-  UI::Switch& control = UI::AddSwitch(AddRow(column, words, kControl), "Switch");
+  ui::Switch& control = ui::AddSwitch(AddRow(column, words, kControl), "Switch");
   PlaceControl(control.object(), {kControl, 48});
-  control.Set(Work::UserData::instance().*setting, false);
+  control.Set(save::UserData::instance().*setting, false);
   control.onValueChanged.AddFixed([&screen, setting, apply](bool isOn) {
     screen.Change(setting, isOn);
     if (apply != nullptr) apply(isOn);
@@ -58,16 +58,16 @@ void AddSwitchRow(OptionSettingScreen& screen, Object& column, const RowWords& w
 }
 
 void AddVolumeRow(OptionSettingScreen& screen, Object& column, const RowWords& words,
-                  float Work::UserData::*volume, SoundManager::Category category) {
+                  float save::UserData::*volume, app::SoundManager::Category category) {
   constexpr float kWidth = 260;
-  Slider& slider = Theme::AddSlider(AddRow(column, words, kWidth), "Slider", kWidth);
+  Slider& slider = theme::AddSlider(AddRow(column, words, kWidth), "Slider", kWidth);
   PlaceControl(slider.object(), {kWidth, 56});
   slider.SetRange(0, 100);
-  slider.SetSilently(Work::UserData::instance().*volume * 100);
+  slider.SetSilently(save::UserData::instance().*volume * 100);
   slider.onValueChanged.AddFixed([&screen, volume, category](float value) {
     const float share = std::clamp(value * .01f, 0.f, 1.f);
     screen.Change(volume, share);
-    SoundManager::instance().SetVolume(category, share);
+    app::SoundManager::instance().SetVolume(category, share);
   });
 }
 
@@ -75,11 +75,11 @@ void AddPaintLimitRow(OptionSettingScreen& screen, Object& column) {
   static constexpr std::array<std::int32_t, 6> kLimits = {1, 100, 1000, 10000, 100000, -1};
   constexpr float kWidth = 230, kHeight = 124;
   Object& row = AddRow(column, {"OPTION_PAINT_LIMIT"}, 0, kHeight);
-  Text& value = Theme::AddText(row, "Value", "", Theme::kTextSize, Theme::kPrimary, TextAnchor::MiddleLeft);
-  value.rect().Place({0, 0}, {Theme::kGap + kWidth / 2, 32}, {kWidth, 48});
-  auto& label = value.object().Add<UI::Localize>();
-  Slider& slider = Theme::AddSlider(row, "Slider", kWidth);
-  RectOf(slider.object()).Place({1, 0}, {-Theme::kGap - kWidth / 2, 32}, {kWidth, 56});
+  Text& value = theme::AddText(row, "Value", "", theme::kTextSize, theme::kPrimary, TextAnchor::MiddleLeft);
+  value.rect().Place({0, 0}, {theme::kGap + kWidth / 2, 32}, {kWidth, 48});
+  auto& label = value.object().Add<ui::Localize>();
+  Slider& slider = theme::AddSlider(row, "Slider", kWidth);
+  RectOf(slider.object()).Place({1, 0}, {-theme::kGap - kWidth / 2, 32}, {kWidth, 56});
   slider.SetRange(0, kLimits.size() - 1);
   slider.SetWholeNumbers(true);
 
@@ -87,46 +87,46 @@ void AddPaintLimitRow(OptionSettingScreen& screen, Object& column) {
     label.SetId("OPTION_BLOCK_PAINT_QMP_NUM_" + std::to_string(index));
   };
   // A limit that isn't on the slider stays until the player moves it.
-  const auto now = std::ranges::find(kLimits, Work::UserData::instance().remoteModeQmpLimit);
+  const auto now = std::ranges::find(kLimits, save::UserData::instance().remoteModeQmpLimit);
   const std::size_t index = now != kLimits.end() ? now - kLimits.begin() : 0;
   slider.SetSilently(float(index));
   show(index);
   slider.onValueChanged.AddFixed([&screen, show](float to) {
     const std::size_t chosen = std::min(std::size_t(to), kLimits.size() - 1);
-    screen.Change(&Work::UserData::remoteModeQmpLimit, kLimits[chosen]);
+    screen.Change(&save::UserData::remoteModeQmpLimit, kLimits[chosen]);
     show(chosen);
   });
 }
 
 Toggle& AddToggleRow(Object& column, const RowWords& words) {
-  Toggle& toggle = Theme::AddToggle(AddRow(column, words, kControl), "Toggle");
+  Toggle& toggle = theme::AddToggle(AddRow(column, words, kControl), "Toggle");
   PlaceControl(toggle.object(), RectOf(toggle.object()).size());
   return toggle;
 }
 
-Button& AddButtonRow(Object& column, const RowWords& words, Theme::Icon icon, std::function<void()> onClick) {
+Button& AddButtonRow(Object& column, const RowWords& words, theme::Icon icon, std::function<void()> onClick) {
   constexpr float kIcon = 36;
   Object& row = AddRow(column, words, kIcon);
-  Image& mark = Theme::AddIcon(row, icon, Theme::kPrimary, kIcon);
+  Image& mark = theme::AddIcon(row, icon, theme::kPrimary, kIcon);
   PlaceControl(mark.object(), glm::vec2(kIcon));
-  auto& button = Theme::AddControl<Button>(row);
+  auto& button = theme::AddControl<Button>(row);
   button.onClick.AddFixed(std::move(onClick));
-  row.Add<UI::ButtonClickSound>();
+  row.Add<ui::ButtonClickSound>();
   return button;
 }
 
 Text& AddValueRow(Object& column, const RowWords& words) {
   constexpr float kWidth = 200;
   Object& row = AddRow(column, words, kWidth);
-  Text& value = Theme::AddText(row, "Value", "", Theme::kTextSize, Theme::kPrimary, TextAnchor::MiddleRight);
+  Text& value = theme::AddText(row, "Value", "", theme::kTextSize, theme::kPrimary, TextAnchor::MiddleRight);
   PlaceControl(value.object(), {kWidth, 48});
   return value;
 }
 
 Text& AddTextRow(Object& column) {
-  Text& text = Theme::AddText(column, "Text", "");
-  text.rect().SetSizeDelta({Theme::kColumnWidth - 2 * Theme::kGap, 0});
+  Text& text = theme::AddText(column, "Text", "");
+  text.rect().SetSizeDelta({theme::kColumnWidth - 2 * theme::kGap, 0});
   return text;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

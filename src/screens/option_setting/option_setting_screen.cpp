@@ -1,6 +1,6 @@
 #include "screens/option_setting/option_setting_screen.h"
 
-namespace App::Sequence {
+namespace screens {
 
 void OptionSettingScreen::SetUp() { m_Pages = {engine::Ref<OptionPage>(*m_MainPage)}; }
 
@@ -33,7 +33,7 @@ void OptionSettingScreen::OnUpdate() {
 
 void OptionSettingScreen::Save() {
   m_SaveIn = 0;
-  Work::UserData::instance().Save();
+  save::UserData::instance().Save();
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -4,7 +4,7 @@
 #include "screens/kit/screen.h"
 #include "screens/option_setting/option_page.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // The player's settings, help, and what concerns the account. Every change works at once, and is written a
 // moment later: the game may be closed on any page.
@@ -20,8 +20,8 @@ class OptionSettingScreen : public Screen {
 
   // Changes a member of the save.
   template <class Value>
-  void Change(Value Work::UserData::*setting, std::type_identity_t<Value> value) {
-    Value& stored = Work::UserData::instance().*setting;
+  void Change(Value save::UserData::*setting, std::type_identity_t<Value> value) {
+    Value& stored = save::UserData::instance().*setting;
     if (stored == value) return;
     constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
     stored = value;
@@ -46,4 +46,4 @@ class OptionSettingScreen : public Screen {
 // Puts the screen into the game.
 void AddOptionSettingScreen();
 
-}  // namespace App::Sequence
+}  // namespace screens

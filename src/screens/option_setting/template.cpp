@@ -6,22 +6,22 @@
 #include "screens/option_setting/credit_window.h"
 #include "screens/option_setting/option_rows.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using engine::Object;
-using UI::Theme::Icon;
-using Work::UserData;
+using save::UserData;
+using ui::theme::Icon;
 
 namespace {
 
-using Place = HelpDesk::Placement;
+using Place = app::HelpDesk::Placement;
 
 using Fill = void (*)(OptionSettingScreen& screen, OptionPage& page);
 
 void AddSound(OptionSettingScreen& screen, OptionPage& page) {
   Object& column = *page.m_Column;
-  AddVolumeRow(screen, column, {"OPTION_BGM"}, &UserData::bgmVolume, SoundManager::Category::BGM);
-  AddVolumeRow(screen, column, {"OPTION_SE"}, &UserData::seVolume, SoundManager::Category::SE);
+  AddVolumeRow(screen, column, {"OPTION_BGM"}, &UserData::bgmVolume, app::SoundManager::Category::BGM);
+  AddVolumeRow(screen, column, {"OPTION_SE"}, &UserData::seVolume, app::SoundManager::Category::SE);
 }
 
 void AddMap(OptionSettingScreen& screen, OptionPage& page) {
@@ -32,8 +32,8 @@ void AddMap(OptionSettingScreen& screen, OptionPage& page) {
   AddSwitchRow(screen, column, {"OPTION_UI_SPOT", "OPTION_UI_SPOT_DETAIL"}, &UserData::homeUISpotMode);
   AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &UserData::paintViberateMode,
                [](bool shakes) {
-                 Fwk::Core::Vibrate::SetEnableMode(shakes);
-                 Fwk::Core::Vibrate::VibratePaint();
+                 framework::Vibrate::SetEnableMode(shakes);
+                 framework::Vibrate::VibratePaint();
                });
   AddPaintLimitRow(screen, column);
   AddSwitchRow(screen, column, {"OPTION_AUTO_SLEEP", "OPTION_AUTO_SLEEP_DETAIL"}, &UserData::autoSleep,
@@ -50,12 +50,12 @@ void AddCamera(OptionSettingScreen& screen, OptionPage& page) {
 
 void AddSupport(OptionSettingScreen&, OptionPage& page) {
   Object& column = *page.m_Column;
-  AddButtonRow(column, {"OPTION_NEWS"}, Icon::Info, HelpDesk::ShowNews);
-  AddButtonRow(column, {"OPTION_HELP"}, Icon::Help, HelpDesk::ShowHelp);
+  AddButtonRow(column, {"OPTION_NEWS"}, Icon::Info, app::HelpDesk::ShowNews);
+  AddButtonRow(column, {"OPTION_HELP"}, Icon::Help, app::HelpDesk::ShowHelp);
   AddButtonRow(column, {"OPTION_INQUIRY"}, Icon::Mail,
-               [] { HelpDesk::ShowInquiry(HelpDesk::InquiryFrom::Option); });
+               [] { app::HelpDesk::ShowInquiry(app::HelpDesk::InquiryFrom::Option); });
   const auto article = [&](const char* textId, Place place) {
-    AddButtonRow(column, {textId}, Icon::Next, [place] { HelpDesk::ShowByPlacement(place); });
+    AddButtonRow(column, {textId}, Icon::Next, [place] { app::HelpDesk::ShowByPlacement(place); });
   };
   article("OPTION_TERMS", Place::Terms);
   article("OPTION_PRIVACY", Place::PrivacyPolicy);
@@ -95,4 +95,4 @@ void AddOptionSettingScreen() {
                                  {.titleId = "OPTION_CAPTION", .help = Place::Option}, FillScreen);
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -12,14 +12,14 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::PlayerCreation {
+namespace screens {
 
-using Field::Environments::Environment;
-using Field::Maps::CharacterObjectManager;
-using General::MainCamera;
-using UI::ClientText;
-using Work::SkinWork;
-using Work::UserData;
+using field::CharacterObjectManager;
+using field::Environment;
+using field::MainCamera;
+using save::UserData;
+using state::SkinWork;
+using ui::ClientText;
 
 // The stage is all that the camera sees.
 void PlayerCreationScreen::OnCreate() {
@@ -36,8 +36,8 @@ void PlayerCreationScreen::OnDestroy() {
 }
 
 void PlayerCreationScreen::SetUp() {
-  UI::SkinPicker::Skins all;
-  for (const Data::Skin& row : Data::Database::instance()->skinDictionary())
+  ui::SkinPicker::Skins all;
+  for (const masterdata::Skin& row : masterdata::Database::instance()->skinDictionary())
     all.push_back(std::make_shared<SkinWork>(row, false));
   m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.isInitial; });
   m_Picker->onSelect = [this] { ShowFigure(); };
@@ -45,7 +45,7 @@ void PlayerCreationScreen::SetUp() {
 
 void PlayerCreationScreen::Open() {
   Screen::Open();
-  CharacterObjectManager::instance()->SetDisplayMode(Field::Maps::DisplayMode::Display3D);
+  CharacterObjectManager::instance()->SetDisplayMode(field::DisplayMode::Display3D);
   ShowFigure();
   SetMode(Mode::BodySelector);
 }
@@ -58,9 +58,9 @@ void PlayerCreationScreen::ShowFigure() {
   figure.SetViewAppeal(0);
   figure.playerCircle().SetPlayerCircleVisible(true);  // to stand on
   figure.playerCircle().SetPlayerCircleRadius(kStage, false);
-  figure.object().SetLayerRecursively(General::kFigureLayer);
+  figure.object().SetLayerRecursively(field::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
-  SoundManager::instance().Play(Environment::instance()->GetFieldBgmSoundId(skin.fieldBgmId), false);
+  app::SoundManager::instance().Play(Environment::instance()->GetFieldBgmSoundId(skin.fieldBgmId), false);
 }
 
 // ---- Steps
@@ -92,9 +92,9 @@ void PlayerCreationScreen::OnClickDecide() {
     return SetMode(m_Mode == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
   m_PlayerName = engine::Trim(m_InputFieldName->text());
   if (m_PlayerName.empty()) return m_InputFieldName->Focus();
-  UI::MessageBox::ShowYesNo(
-      UI::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), UI::TextTag::Literal(m_PlayerName)),
-      ClientText("PLAYER_MAKE_CONFIRM_TITLE"), Fwk::Core::WhileAlive(*this, [this] { CreatePlayer(); }),
+  ui::MessageBox::ShowYesNo(
+      ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(m_PlayerName)),
+      ClientText("PLAYER_MAKE_CONFIRM_TITLE"), framework::WhileAlive(*this, [this] { CreatePlayer(); }),
       nullptr);
 }
 
@@ -112,29 +112,29 @@ void PlayerCreationScreen::OnClickBack() {
 
 void PlayerCreationScreen::CreatePlayer() {
   const auto request = Request();
-  Work::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
-                                      request.Answer(
-                                          [music = m_Picker->selected()->fieldBgmId](const std::string&) {
-                                            UserData::instance().fieldBGMSoundId = music;
-                                            UserData::instance().Save();
-                                          },
-                                          [this](const std::string&) { MoveOn("Prologue"); }),
-                                      request.Answer([this](auto error) { OnFailure(error); }));
+  state::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
+                                       request.Answer(
+                                           [music = m_Picker->selected()->fieldBgmId](const std::string&) {
+                                             UserData::instance().fieldBGMSoundId = music;
+                                             UserData::instance().Save();
+                                           },
+                                           [this](const std::string&) { MoveOn("Prologue"); }),
+                                       request.Answer([this](auto error) { OnFailure(error); }));
 }
 
 // It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by
 // beginning again.
 void PlayerCreationScreen::OnFailure(CreateError error) {
   if (error == CreateError::AnotherPlayerAlreadyCreated) {
-    return UI::MessageBox::Show(ClientText("ERROR_ANOTHER_PLAYER_ALREAD_CREATED"),
+    return ui::MessageBox::Show(ClientText("ERROR_ANOTHER_PLAYER_ALREAD_CREATED"),
                                 ClientText("SYSTEM_DIALOG_INFORMATION"),
-                                [] { AppManager::instance()->HotReset(); });
+                                [] { app::AppManager::instance()->HotReset(); });
   }
-  UI::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                       Fwk::Core::WhileAlive(*this, [this] {
+  ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                       framework::WhileAlive(*this, [this] {
                          m_PlayerName.clear();
                          SetMode(Mode::NameEditor);
                        }));
 }
 
-}  // namespace App::Sequence::PlayerCreation
+}  // namespace screens

@@ -7,7 +7,7 @@
 #include "state/game/game_work_updater.h"
 #include "ui/items/skin_picker.h"
 
-namespace App::Sequence::PlayerCreation {
+namespace screens {
 
 // Where the buttons stand, from the lower edge and from the middle.
 inline constexpr float kButtonRow = 58, kDecideBesideBack = 44;
@@ -17,8 +17,8 @@ class PlayerCreationScreen : public Screen {
  public:
   // -- Parts of the template
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
-  engine::Wired<UI::Localize> m_LocalizeDescription{"m_LocalizeDescription"};
-  engine::Wired<UI::SkinPicker> m_Picker{"m_Picker"};
+  engine::Wired<ui::Localize> m_LocalizeDescription{"m_LocalizeDescription"};
+  engine::Wired<ui::SkinPicker> m_Picker{"m_Picker"};
   engine::Wired<engine::InputField> m_InputFieldName{"m_InputFieldName"};
   engine::Wired<engine::Button> m_BackButton{"m_BackButton"}, m_DecideButton{"m_DecideButton"};
   engine::Wired<engine::Text> m_TextDecide{"m_TextDecide"};
@@ -36,7 +36,7 @@ class PlayerCreationScreen : public Screen {
   void SetUp() override;
 
  private:
-  using CreateError = Work::GameWorkUpdater::CreateError;
+  using CreateError = state::GameWorkUpdater::CreateError;
   enum class Mode { BodySelector, ColorSelector, NameEditor };
 
   void SetMode(Mode mode);
@@ -51,4 +51,4 @@ class PlayerCreationScreen : public Screen {
 // Puts the screen into the game.
 void AddPlayerCreationScreen();
 
-}  // namespace App::Sequence::PlayerCreation
+}  // namespace screens

@@ -7,10 +7,10 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::PlayerCreation {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -28,26 +28,26 @@ void AddStageArea(PlayerCreationScreen& screen, Object& room) {
 }
 
 void AddChoices(PlayerCreationScreen& screen, Object& room) {
-  Object& sheet = Sequence::AddSheet(room, 0, kSheet);
+  Object& sheet = AddSheet(room, 0, kSheet);
   screen.m_Selector = AddStepIndicator(sheet, 3);
-  Text& words = Theme::AddText(sheet, "TextDescription", "");
+  Text& words = theme::AddText(sheet, "TextDescription", "");
   words.rect().Place({.5f, 1}, {0, -86}, {500, 36});
-  screen.m_LocalizeDescription = words.object().Add<UI::Localize>();
+  screen.m_LocalizeDescription = words.object().Add<ui::Localize>();
 
-  screen.m_Picker = UI::AddSkinPicker(sheet);
+  screen.m_Picker = ui::AddSkinPicker(sheet);
   RectOf(screen.m_Picker->object())
-      .Place({.5f, 1}, {0, -108 - UI::kSkinListHeight / 2}, {Theme::kColumnWidth, UI::kSkinListHeight});
-  InputField& name = Theme::AddNameField(sheet, "InputFieldName");
+      .Place({.5f, 1}, {0, -108 - ui::kSkinListHeight / 2}, {theme::kColumnWidth, ui::kSkinListHeight});
+  InputField& name = theme::AddNameField(sheet, "InputFieldName");
   RectOf(name.object()).Place({.5f, 1}, {0, -190}, {440, 72});
   screen.m_InputFieldName = name;
 
-  const auto decide = Theme::AddButton(sheet, "ButtonDecide", "", Theme::ButtonStyle::Primary);
+  const auto decide = theme::AddButton(sheet, "ButtonDecide", "", theme::ButtonStyle::Primary);
   decide.rect.Place({.5f, 0}, {0, kButtonRow}, {360, 72});
   decide.button.onClick.AddFixed([&screen] { screen.OnClickDecide(); });
-  decide.button.object().Add<UI::ButtonClickSound>();
+  decide.button.object().Add<ui::ButtonClickSound>();
   screen.m_DecideButton = decide.button;
   screen.m_TextDecide = decide.label;
-  Button& back = Theme::AddIconButton(sheet, "ButtonBack", Theme::Icon::Back, 64);
+  Button& back = theme::AddIconButton(sheet, "ButtonBack", theme::Icon::Back, 64);
   RectOf(back.object()).Place({.5f, 0}, {-190, kButtonRow}, glm::vec2(64));
   back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
   screen.m_BackButton = back;
@@ -67,4 +67,4 @@ void AddPlayerCreationScreen() {
                                   });
 }
 
-}  // namespace App::Sequence::PlayerCreation
+}  // namespace screens

@@ -12,11 +12,11 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-using General::TextureLoader;
-namespace Theme = UI::Theme;
+using app::TextureLoader;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -24,18 +24,18 @@ constexpr glm::ivec2 kPixels(1000, 192);
 
 // A way over green hills, in the colours of a season that the name chooses.
 Colour ColourAt(glm::vec2 p, std::size_t season) {
-  constexpr Colour kSkies[][2] = {{Theme::Rgb(0x3F8FB5), Theme::Rgb(0xBFE3EA)},
-                                  {Theme::Rgb(0xC96B55), Theme::Rgb(0xF6CF9B)},
-                                  {Theme::Rgb(0x4D6FA8), Theme::Rgb(0xE9C3C9)}};
+  constexpr Colour kSkies[][2] = {{theme::Rgb(0x3F8FB5), theme::Rgb(0xBFE3EA)},
+                                  {theme::Rgb(0xC96B55), theme::Rgb(0xF6CF9B)},
+                                  {theme::Rgb(0x4D6FA8), theme::Rgb(0xE9C3C9)}};
   const auto& sky = kSkies[season % std::size(kSkies)];
   Colour colour = Lerp(sky[0], sky[1], p.y);
   const float sun = glm::distance(p * glm::vec2(5.2f, 1), {4.5f, .36f});
-  if (sun < .3f) colour = Lerp(colour, Theme::Rgb(0xFFF3C9), sun < .2f ? 1.f : .35f);
+  if (sun < .3f) colour = Lerp(colour, theme::Rgb(0xFFF3C9), sun < .2f ? 1.f : .35f);
   const float far = .72f + .1f * std::sin(p.x * 9), near = .86f + .07f * std::sin(p.x * 6 + 2);
-  if (p.y > far) colour = Theme::Rgb(0x8DBE92);
-  if (p.y > near) colour = Theme::Rgb(0x5C9F74);
+  if (p.y > far) colour = theme::Rgb(0x8DBE92);
+  if (p.y > near) colour = theme::Rgb(0x5C9F74);
   const float step = std::fmod(p.x * 26, 1.f) - .5f, way = near + .06f;
-  if (glm::length(glm::vec2(step * .2f, p.y - way)) < .035f) colour = Theme::Rgb(0xFFFDF8);
+  if (glm::length(glm::vec2(step * .2f, p.y - way)) < .035f) colour = theme::Rgb(0xFFFDF8);
   return colour;
 }
 
@@ -55,15 +55,15 @@ std::shared_ptr<Texture> DrawBanner(std::string_view path) {
 }  // namespace
 
 void EventBanner::Setup(std::string_view placement) {
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   const auto row = database != nullptr ? database->GetEventBanner(placement) : nullptr;
   object().SetActive(row != nullptr && !row->bannerName.empty());
   if (!object().activeSelf()) return;
-  const std::string words = UI::ClientText("EVENT_BANNER_" + row->bannerName);
+  const std::string words = ui::ClientText("EVENT_BANNER_" + row->bannerName);
   m_Words->SetText(words == "NO DATA" ? "" : words);
   TextureLoader::instance()->Load(
       TextureLoader::GetFullPath(row->bannerName, TextureLoader::TextureKind::EventBanner),
-      Fwk::Core::WhileAlive(*this,
+      framework::WhileAlive(*this,
                             [this](const auto&, const auto& texture) { m_Picture->SetTexture(texture); }),
       true);
 }
@@ -71,18 +71,18 @@ void EventBanner::Setup(std::string_view placement) {
 EventBanner& AddEventBanner(Object& parent) {
   Catalogue::Current().AddFolder<Texture>("Textures/EventBanner/", DrawBanner);
   Object& object = Object::Create("EventBanner", &parent);
-  RectOf(object).SetSizeDelta({Theme::kColumnWidth, kEventBannerHeight});
+  RectOf(object).SetSizeDelta({theme::kColumnWidth, kEventBannerHeight});
   EventBanner& banner = object.Add<EventBanner>();
-  Theme::AddShadow(object, 8, .2f, 2);
+  theme::AddShadow(object, 8, .2f, 2);
   Object& picture = Object::Create("Picture", &object);
   RectOf(picture).Fill();
   banner.m_Picture = picture.Add<RawImage>();
   Text& words =
-      Theme::AddText(object, "Words", "", Theme::kTextSize, Theme::kOnColour, TextAnchor::MiddleLeft);
-  words.rect().Fill(Theme::kMargin, 18, 130, 0);  // above the hills
-  Theme::Embolden(words);
+      theme::AddText(object, "Words", "", theme::kTextSize, theme::kOnColour, TextAnchor::MiddleLeft);
+  words.rect().Fill(theme::kMargin, 18, 130, 0);  // above the hills
+  theme::Embolden(words);
   banner.m_Words = words;
   return banner;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

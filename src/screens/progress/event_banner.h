@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // The picture of an event, with its words where the game knows them.
 class EventBanner : public engine::Component {
@@ -20,4 +20,4 @@ class EventBanner : public engine::Component {
 EventBanner& AddEventBanner(engine::Object& parent);
 inline constexpr float kEventBannerHeight = 96;
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -6,14 +6,14 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kTabHeight = 60, kDeskHeight = Theme::kButtonHeight + 2 * Theme::kGap;
+constexpr float kTabHeight = 60, kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;
 
 }  // namespace
 
@@ -24,7 +24,7 @@ void ProgressPage::Setup(int tab, std::function<void(int tab)> onTab) {
 
 void ProgressPage::OnActiveTabChanged(int tab) {
   if (!m_OnTab) return;  // it is being set up
-  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Decide);
+  ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
   m_OnTab(tab);
 }
 
@@ -39,7 +39,7 @@ void ProgressPage::ShowBanner(bool shown) {
   if (shown) m_Banner->Setup(m_Placement);
   const bool hasBanner = m_Banner->object().activeSelf();
   RectOf(*m_List->object().parent())
-      .Fill(0, kDeskHeight, 0, kTabHeight + Theme::kGap + (hasBanner ? kEventBannerHeight + Theme::kGap : 0));
+      .Fill(0, kDeskHeight, 0, kTabHeight + theme::kGap + (hasBanner ? kEventBannerHeight + theme::kGap : 0));
 }
 
 void ProgressPage::Show(int count, Fill fill, bool staysThere) {
@@ -51,16 +51,16 @@ void ProgressPage::Show(int count, Fill fill, bool staysThere) {
 ProgressPage& AddProgressPage(Object& room, const ProgressLook& look) {
   ProgressPage& page = room.Add<ProgressPage>();
   page.m_Placement = look.placement;
-  const auto tabs = Theme::AddTabs(room, "Tabs", std::vector<std::string>(look.tabTextIds.size()));
+  const auto tabs = theme::AddTabs(room, "Tabs", std::vector<std::string>(look.tabTextIds.size()));
   RectOf(*tabs[0].toggle.object().parent())
-      .Place({.5f, 1}, {0, -kTabHeight / 2}, {Theme::kColumnWidth, kTabHeight});
+      .Place({.5f, 1}, {0, -kTabHeight / 2}, {theme::kColumnWidth, kTabHeight});
   for (std::size_t i = 0; i < tabs.size(); ++i) {
-    tabs[i].label.object().Add<UI::Localize>(look.tabTextIds[i]);
+    tabs[i].label.object().Add<ui::Localize>(look.tabTextIds[i]);
     const bool isNarrow = tabs.size() > 4;
-    if (isNarrow) tabs[i].label.SetFontSize(Theme::kSmallSize);
+    if (isNarrow) tabs[i].label.SetFontSize(theme::kSmallSize);
     tabs[i].label.SetWrap(false);
     tabs[i].label.rect().Fill(5, 0, 5, isNarrow ? 14 : 0);  // its end stays clear of the badge
-    Text& badge = Theme::AddBadge(tabs[i].toggle.object());
+    Text& badge = theme::AddBadge(tabs[i].toggle.object());
     RectOf(*badge.object().parent()).Place({1, 1}, {-13, -13}, {26, 26});  // within the page
     badge.object().parent()->SetActive(false);
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
@@ -70,17 +70,17 @@ ProgressPage& AddProgressPage(Object& room, const ProgressLook& look) {
   }
   page.m_Banner = AddEventBanner(room);
   RectOf(page.m_Banner->object())
-      .Place({.5f, 1}, {0, -kTabHeight - Theme::kGap - kEventBannerHeight / 2},
-             {Theme::kColumnWidth, kEventBannerHeight});
+      .Place({.5f, 1}, {0, -kTabHeight - theme::kGap - kEventBannerHeight / 2},
+             {theme::kColumnWidth, kEventBannerHeight});
   Object& listRoom = Object::Create("ListRoom", &room);
-  page.m_List = UI::AddList(listRoom, {.rowHeight = kProgressRowHeight, .emptyTextId = look.emptyTextId},
+  page.m_List = ui::AddList(listRoom, {.rowHeight = kProgressRowHeight, .emptyTextId = look.emptyTextId},
                             BuildProgressRow);
-  const auto button = Theme::AddButton(room, "Button", "", look.buttonStyle);
-  button.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {Theme::kColumnWidth, Theme::kButtonHeight});
+  const auto button = theme::AddButton(room, "Button", "", look.buttonStyle);
+  button.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {theme::kColumnWidth, theme::kButtonHeight});
   page.m_Button = button.button;
   page.m_TextButton = button.label;
   page.ShowBanner(false);
   return page;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -5,14 +5,14 @@
 #include "screens/progress/progress_row.h"
 #include "ui/lists/list_view.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // In what the lists of rallies and of achievements differ.
 struct ProgressLook {
   std::vector<const char*> tabTextIds;
   const char* emptyTextId;
   const char* placement;  // of its event banner
-  UI::Theme::ButtonStyle buttonStyle = UI::Theme::ButtonStyle::Secondary;
+  ui::theme::ButtonStyle buttonStyle = ui::theme::ButtonStyle::Secondary;
 };
 
 // Tabs, and below them a list that tells how far the player is. The button under the list is the screen's.
@@ -25,7 +25,7 @@ class ProgressPage : public engine::Component {
   };
   std::vector<Tab> m_Tabs;
   engine::Wired<EventBanner> m_Banner{"m_Banner"};
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Button> m_Button{"m_Button"};
   engine::Wired<engine::Text> m_TextButton{"m_TextButton"};
   std::string m_Placement;
@@ -45,4 +45,4 @@ class ProgressPage : public engine::Component {
 // Fills the room of a screen.
 ProgressPage& AddProgressPage(engine::Object& room, const ProgressLook& look);
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -7,17 +7,17 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 constexpr float kLeft = 92, kRight = 132;  // what stands beside the words
 
 Text& AddLine(Object& row, const char* name, float top, float height, float size, const Colour& colour) {
-  Text& text = Theme::AddText(row, name, "", size, colour, TextAnchor::MiddleLeft);
+  Text& text = theme::AddText(row, name, "", size, colour, TextAnchor::MiddleLeft);
   text.rect().SetAnchors({0, 1}, {1, 1});
   text.rect().SetOffsetMin({kLeft, -top - height});
   text.rect().SetOffsetMax({-kRight, -top});
@@ -26,13 +26,13 @@ Text& AddLine(Object& row, const char* name, float top, float height, float size
 
 void AddReward(ProgressRow& row, Object& area) {
   Object& reward = Object::Create("Reward", &area);
-  RectOf(reward).Place({1, .5f}, {-kRight / 2, 0}, {kRight - Theme::kGap, kProgressRowHeight});
-  const Theme::Counter stones = Theme::AddCounter(reward, Theme::Icon::Stone, Theme::kStone);
+  RectOf(reward).Place({1, .5f}, {-kRight / 2, 0}, {kRight - theme::kGap, kProgressRowHeight});
+  const theme::Counter stones = theme::AddCounter(reward, theme::Icon::Stone, theme::kStone);
   stones.rect.Place({.5f, 1}, {6, -30}, {92, 40});
   row.m_TextReward = stones.number;
-  const auto get = Theme::AddButton(reward, "ButtonGet", "", Theme::ButtonStyle::Primary);
-  get.rect.Place({.5f, 0}, {0, 40}, {kRight - Theme::kGap, 52});
-  get.label.object().Add<UI::Localize>("PROGRESS_GET");
+  const auto get = theme::AddButton(reward, "ButtonGet", "", theme::ButtonStyle::Primary);
+  get.rect.Place({.5f, 0}, {0, 40}, {kRight - theme::kGap, 52});
+  get.label.object().Add<ui::Localize>("PROGRESS_GET");
   get.label.rect().Fill(4, 0, 4, 0);
   get.button.onClick.AddFixed([&row] { row.onClick(); });
   row.m_ButtonGet = get.button;
@@ -45,21 +45,21 @@ void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
   onClick = std::move(then);
   const auto& reward = progress.reward;
   m_CanvasGroup->SetAlpha(progress.isOver ? .5f : 1);
-  m_Icon->SetSprite(Theme::Picture(progress.icon));
+  m_Icon->SetSprite(theme::Picture(progress.icon));
   m_TextCount->SetText(progress.count);
   m_Slider->object().SetActive(progress.rate >= 0);
   m_Slider->SetNormalized(progress.rate);
-  const float right = reward || progress.isDone ? kRight : Theme::kGap;
+  const float right = reward || progress.isDone ? kRight : theme::kGap;
   for (Text* line : {&*m_TextTitle, &*m_TextDetail})
     line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
-  m_TextTitle->SetText(UI::TextTag::Replace(*m_TextTitle, progress.title));
+  m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, progress.title));
   m_TextDetail->SetText(progress.detail);
   m_CompleteMark->SetActive(progress.isDone);
   m_Reward->SetActive(reward.has_value());
   m_ImageAppeal->SetActive(progress.hasAppeal);
   m_ButtonRow->SetEnabled(!reward);
   if (!reward) return;
-  m_TextReward->SetText("×" + Fwk::Core::GroupDigits(reward->walkStones));
+  m_TextReward->SetText("×" + framework::GroupDigits(reward->walkStones));
   m_TextReward->object().parent()->SetActive(reward->walkStones > 0);
   m_ButtonGet->SetInteractable(reward->canReceive);
 }
@@ -68,33 +68,33 @@ void BuildProgressRow(Object& object) {
   constexpr float kBadge = 60, kBar = 150;
   ProgressRow& row = object.Add<ProgressRow>();
   row.m_CanvasGroup = object.Add<CanvasGroup>();
-  Image& area = Theme::AddArea(object, "Area", {});
+  Image& area = theme::AddArea(object, "Area", {});
   area.rect().Fill();
-  row.m_ButtonRow = Theme::AddControl<Button>(area.object());
+  row.m_ButtonRow = theme::AddControl<Button>(area.object());
   row.m_ButtonRow->onClick.AddFixed([&row] { row.onClick(); });
   Object& o = area.object();
-  Image& badge = Theme::AddArea(o, "Badge", glm::vec2(kBadge), Theme::kPrimaryPale, kBadge / 2);
-  badge.rect().Place({0, .5f}, {Theme::kGap + kBadge / 2, 0}, glm::vec2(kBadge));
-  row.m_Icon = Theme::AddIcon(badge.object(), Theme::Icon::Star, Theme::kPrimary, kBadge * .62f);
-  Image& appeal = Theme::AddArea(o, "ImageAppeal", glm::vec2(28), Theme::kAccent, 14);
-  appeal.rect().Place({0, .5f}, {Theme::kGap + kBadge - 6, -kBadge / 2 + 8}, glm::vec2(28));
-  Theme::AddIcon(appeal.object(), Theme::Icon::Heart, Theme::kOnColour, 18);
+  Image& badge = theme::AddArea(o, "Badge", glm::vec2(kBadge), theme::kPrimaryPale, kBadge / 2);
+  badge.rect().Place({0, .5f}, {theme::kGap + kBadge / 2, 0}, glm::vec2(kBadge));
+  row.m_Icon = theme::AddIcon(badge.object(), theme::Icon::Star, theme::kPrimary, kBadge * .62f);
+  Image& appeal = theme::AddArea(o, "ImageAppeal", glm::vec2(28), theme::kAccent, 14);
+  appeal.rect().Place({0, .5f}, {theme::kGap + kBadge - 6, -kBadge / 2 + 8}, glm::vec2(28));
+  theme::AddIcon(appeal.object(), theme::Icon::Heart, theme::kOnColour, 18);
   row.m_ImageAppeal = appeal.object();
-  row.m_TextTitle = AddLine(o, "Title", 10, 40, Theme::kTextSize, Theme::kInk);
+  row.m_TextTitle = AddLine(o, "Title", 10, 40, theme::kTextSize, theme::kInk);
   row.m_TextTitle->SetWrap(false);
-  Theme::Embolden(*row.m_TextTitle);
-  row.m_TextDetail = AddLine(o, "Detail", 50, 26, Theme::kSmallSize, Theme::kInkSoft);
+  theme::Embolden(*row.m_TextTitle);
+  row.m_TextDetail = AddLine(o, "Detail", 50, 26, theme::kSmallSize, theme::kInkSoft);
   row.m_TextDetail->SetWrap(false);
-  row.m_Slider = Theme::AddProgressBar(o, "Slider", kBar);
+  row.m_Slider = theme::AddProgressBar(o, "Slider", kBar);
   RectOf(row.m_Slider->object()).Place({0, 0}, {kLeft + kBar / 2, 28}, {kBar, 16});
-  row.m_TextCount = Theme::AddText(o, "Count", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
+  row.m_TextCount = theme::AddText(o, "Count", "", theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
   row.m_TextCount->rect().SetAnchors({0, 0}, {1, 0});
   row.m_TextCount->rect().SetOffsetMin({kLeft + kBar + 12, 10});
   row.m_TextCount->rect().SetOffsetMax({-kRight, 46});
   AddReward(row, o);
-  Object& mark = Theme::AddPostmark(o, Theme::Icon::Check, 84);
+  Object& mark = theme::AddPostmark(o, theme::Icon::Check, 84);
   RectOf(mark).Place({1, .5f}, {-kRight / 2, 0}, glm::vec2(84));
   row.m_CompleteMark = mark;
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

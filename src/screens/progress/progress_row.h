@@ -7,11 +7,11 @@
 #include "engine/canvas/text.h"
 #include "ui/theme/shapes.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // How far the player is with one of many things.
 struct Progress {
-  UI::Theme::Icon icon = UI::Theme::Icon::Star;
+  ui::theme::Icon icon = ui::theme::Icon::Star;
   std::string title, detail;  // a smaller line
   std::string count;          // beside the bar
   float rate = 0;             // of the bar, 0 to 1; less: it has none
@@ -47,4 +47,4 @@ class ProgressRow : public engine::Component {
 inline constexpr float kProgressRowHeight = 124;
 void BuildProgressRow(engine::Object& row);
 
-}  // namespace App::Sequence
+}  // namespace screens

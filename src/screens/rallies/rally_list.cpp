@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 namespace {
 
@@ -26,11 +26,11 @@ std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, St
 }
 
 void SortSpots(std::vector<StampRallyWork::SpotRef>& spots, StampRallySpotSort sort,
-               const Field::Maps::SpotWork::Player& player) {
+               const field::SpotWork::Player& player) {
   std::ranges::sort(spots, {}, [&](const auto& spot) {
     const double distance = sort == StampRallySpotSort::Distance ? spot->GetDistance(player).value_or(0) : 0;
     return std::pair(distance, spot->uniqId);
   });
 }
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

@@ -2,7 +2,7 @@
 
 #include "screens/rallies/work/stamp_rally_work.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 enum class StampRallyCategory { All, InProgress, Complete };  // the tabs
 enum class StampRallySort { Default, Name };
@@ -18,6 +18,6 @@ std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, St
                                        StampRallySort sort);
 // By id, or from the nearest on.
 void SortSpots(std::vector<StampRallyWork::SpotRef>& spots, StampRallySpotSort sort,
-               const Field::Maps::SpotWork::Player& player);
+               const field::SpotWork::Player& player);
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

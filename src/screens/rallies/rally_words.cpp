@@ -3,10 +3,10 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
-using UI::ClientText;
-using UI::TextTag::ReplaceValue;
+using ui::ClientText;
+using ui::TextTag::ReplaceValue;
 
 // What is still to be done stands out.
 std::string CountText(const StampRallyWork& rally) {
@@ -18,7 +18,7 @@ std::string CountText(const StampRallyWork& rally) {
 
 Progress ProgressOf(const StampRallyWork& rally) {
   const std::string period = rally.GetPeriodText();
-  return {.icon = UI::Theme::Icon::Stamp,
+  return {.icon = ui::theme::Icon::Stamp,
           .title = rally.name,
           .detail = period.empty() ? rally.description : period,
           .count = CountText(rally),
@@ -31,4 +31,4 @@ std::string SortText(const char* orderTextId) {
   return ReplaceValue(ClientText("STAMPRALLY_SORT"), ClientText(orderTextId));
 }
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

@@ -3,10 +3,10 @@
 #include "screens/progress/progress_row.h"
 #include "screens/rallies/work/stamp_rally_work.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 std::string CountText(const StampRallyWork& rally);  // 3/5
 Progress ProgressOf(const StampRallyWork& rally);
 std::string SortText(const char* orderTextId);
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

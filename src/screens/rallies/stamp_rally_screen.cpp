@@ -7,21 +7,20 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
-using UI::SoundSetting;
+using ui::SoundSetting;
 
 // ---- Opening
 
-void StampRallyScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+void StampRallyScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const auto* sort = Find<int>(parameters, "StampRallySort")) m_Sort = static_cast<StampRallySort>(*sort);
   if (const auto* tab = Find<int>(parameters, "StampRallyCategory"))
     m_Category = static_cast<StampRallyCategory>(*tab);
-  if (const auto* free = Find<bool>(parameters, Home::kFreeCamera)) m_FreeCamera = *free;
+  if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
   if (const auto* rally = Find<StampRallyRef>(parameters, "BackupStampRallyWork"))
     m_BackupStampRallyWork = *rally;
-  if (const auto* spot = Find<StampRallyWork::SpotRef>(parameters, Home::kTargetSpot))
-    m_BackupSpotWork = *spot;
+  if (const auto* spot = Find<StampRallyWork::SpotRef>(parameters, kTargetSpot)) m_BackupSpotWork = *spot;
   // Once: the same parameters come again when this screen is come back to.
   const auto take = [&](const char* key) {
     const bool* wish = Find<bool>(parameters, key);
@@ -39,14 +38,14 @@ void StampRallyScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) 
   }
 }
 
-void StampRallyScreen::Backup(Fwk::Core::Parameters& parameters) {
+void StampRallyScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, "StampRallySort", static_cast<int>(m_Sort));
   Keep(parameters, "StampRallyCategory", static_cast<int>(m_Category));
 }
 
 void StampRallyScreen::Load() {
-  std::make_shared<Network::Service::My::MyStampRallies>()->Get(
-      true, {}, Fwk::Core::WhileAlive(*this, [this](const auto& records) {
+  std::make_shared<network::services::MyStampRallies>()->Get(
+      true, {}, framework::WhileAlive(*this, [this](const auto& records) {
         for (const auto& record : records) m_All.push_back(std::make_shared<StampRallyWork>(record));
         m_IsLoaded = true;
       }));
@@ -54,9 +53,9 @@ void StampRallyScreen::Load() {
 
 bool StampRallyScreen::IsReady() {
   if (m_PassOn == PassOn::ToMap) {
-    Back({{Home::kFieldMode, Home::FieldMode::StampRally},
-          {Home::kStampRally, m_BackupStampRallyWork},
-          {Home::kTargetSpot, m_BackupSpotWork}});
+    Back({{kFieldMode, FieldMode::StampRally},
+          {kStampRally, m_BackupStampRallyWork},
+          {kTargetSpot, m_BackupSpotWork}});
   }
   if (m_PassOn == PassOn::ToSpots) Select(m_BackupStampRallyWork);
   return m_IsLoaded;
@@ -99,12 +98,12 @@ void StampRallyScreen::Select(const StampRallyRef& rally) {
   Visit("StampRallySpots", {{"StampRallyWork", rally}});
 }
 
-void StampRallyScreen::OnClickBack() { m_FreeCamera ? Back({{Home::kFreeCamera, true}}) : Back(); }
+void StampRallyScreen::OnClickBack() { m_FreeCamera ? Back({{kFreeCamera, true}}) : Back(); }
 
 void AddStampRallyScreen() {
   AddScreen<StampRallyScreen>(
       {.name = "StampRally", .showsField = true},
-      {.titleId = "STAMPRALLY_TITLE", .help = HelpDesk::Placement::StampRally},
+      {.titleId = "STAMPRALLY_TITLE", .help = app::HelpDesk::Placement::StampRally},
       [](StampRallyScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(
             room,
@@ -115,4 +114,4 @@ void AddStampRallyScreen() {
       });
 }
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

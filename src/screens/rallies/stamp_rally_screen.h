@@ -4,7 +4,7 @@
 #include "screens/progress/progress_page.h"
 #include "screens/rallies/rally_list.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 // All stamp rallies with the player's progress. Goes by the name "StampRally". Home reaches the spots of a
 // rally through it, and the spots reach Home: then it only passes on what it was given, and is never seen.
@@ -14,8 +14,8 @@ class StampRallyScreen : public Screen {
   void OnClickSort();
 
   void OnClickBack() override;
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
-  void Backup(Fwk::Core::Parameters& parameters) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Backup(framework::Parameters& parameters) override;
 
  protected:
   bool IsReady() override;
@@ -41,4 +41,4 @@ class StampRallyScreen : public Screen {
 
 void AddStampRallyScreen();
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

@@ -13,34 +13,34 @@
 #include "tiles/convert.h"
 #include "ui/dialogs/message_text.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
-using namespace Field::Maps;
-using Fwk::Core::WhileAlive;
+using namespace field;
+using framework::WhileAlive;
 
 namespace {
 
-SpotWork::Player Player() { return Fwk::Core::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
+SpotWork::Player Player() { return framework::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
 
 }  // namespace
 
 // ---- Opening
 
-void StampRallySpotsScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+void StampRallySpotsScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const auto* rally = Find<StampRallyRef>(parameters, "StampRallyWork")) m_StampRallyWork = *rally;
   if (const auto* sort = Find<int>(parameters, "StampRallySpotSort"))
     m_Sort = static_cast<StampRallySpotSort>(*sort);
-  if (const auto* free = Find<bool>(parameters, Home::kFreeCamera)) m_FreeCamera = *free;
+  if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
   if (m_StampRallyWork != nullptr) Load();
 }
 
-void StampRallySpotsScreen::Backup(Fwk::Core::Parameters& parameters) {
+void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, "StampRallySpotSort", static_cast<int>(m_Sort));
-  Keep(parameters, Home::kFreeCamera, m_FreeCamera);
+  Keep(parameters, kFreeCamera, m_FreeCamera);
 }
 
 void StampRallySpotsScreen::Load() {
-  std::make_shared<Network::Service::My::MyStampRalliesSpots>()->Get(
+  std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
         for (const auto& record : records) m_Spots.push_back(std::make_shared<SpotWork>(record));
         m_StampRallyWork->UpdateSpots(m_Spots);
@@ -56,7 +56,7 @@ bool StampRallySpotsScreen::IsReady() {
 void StampRallySpotsScreen::SetUp() {
   const StampRallyWork& rally = *m_StampRallyWork;
   m_View->m_TextTitle->SetValue(rally.name);
-  UI::ShowMarkedUp(*m_TextDescription, rally.description);
+  ui::ShowMarkedUp(*m_TextDescription, rally.description);
   m_SliderRate->SetNormalized(rally.progress());
   m_TextRate->SetText(CountText(rally));
   m_CompleteMark->SetActive(rally.isComplete());
@@ -100,15 +100,15 @@ void StampRallySpotsScreen::OnClickSort() {
 void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
   CameraController& camera = *CameraController::instance();
   camera.SetStagedMode(true);
-  camera.SetRootAmount(
-      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), spot.location),
-      true);
+  camera.SetRootAmount(tiles::Convert::CalculateWorldPosition(
+                           MapLocationObserver::instance()->centerLocation(), spot.location),
+                       true);
   m_FreeCamera = true;
 }
 
 // Home shows it: the list of rallies, which lies between, passes it on.
 void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
-  Back({{"GotoStampRallyMap", true}, {"BackupStampRallyWork", m_StampRallyWork}, {Home::kTargetSpot, spot}});
+  Back({{"GotoStampRallyMap", true}, {"BackupStampRallyWork", m_StampRallyWork}, {kTargetSpot, spot}});
 }
 
 void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
@@ -138,7 +138,7 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
 // Also in the middle of a flight.
 void StampRallySpotsScreen::OnClickBack() {
   CameraController::instance()->SetStagedMode(false);
-  m_FreeCamera ? Back({{Home::kFreeCamera, true}}) : Back();
+  m_FreeCamera ? Back({{kFreeCamera, true}}) : Back();
 }
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

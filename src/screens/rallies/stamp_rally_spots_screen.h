@@ -4,7 +4,7 @@
 #include "screens/rallies/rally_list.h"
 #include "ui/lists/list_view.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 // A row of the list of spots.
 class StampRallySpotItem : public engine::Component {
@@ -24,13 +24,13 @@ class StampRallySpotsScreen : public Screen {
       m_TextSort{"m_TextSort"};
   engine::Wired<engine::Slider> m_SliderRate{"m_SliderRate"};
   engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"};
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   void OnClickSort();
   void OnClickStampRallyMap() { ShowOnMap(nullptr); }
 
   void OnClickBack() override;
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
-  void Backup(Fwk::Core::Parameters& parameters) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Backup(framework::Parameters& parameters) override;
 
  protected:
   bool IsReady() override;
@@ -42,7 +42,7 @@ class StampRallySpotsScreen : public Screen {
   void Load();
   void ShowList();
   void Fill(StampRallySpotItem& item, const SpotRef& spot);
-  void MoveCamera(const Field::Maps::SpotWork& spot);
+  void MoveCamera(const field::SpotWork& spot);
   void ShowOnMap(const SpotRef& spot);  // none: all of them
   void FlyTo(const SpotRef& spot);      // and open its page there
   engine::Steps OpenTarget();
@@ -57,4 +57,4 @@ class StampRallySpotsScreen : public Screen {
 
 void AddStampRallySpotsScreen();
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

@@ -14,47 +14,48 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
-using Fwk::Core::GroupDigits;
-using Fwk::Core::WhileAlive;
-using UI::ClientText;
-using UI::MessageBox;
-using UI::TextTag::ReplaceValue;
-using Work::GameWork;
+using framework::GroupDigits;
+using framework::WhileAlive;
+using state::GameWork;
+using ui::ClientText;
+using ui::MessageBox;
+using ui::TextTag::ReplaceValue;
 
 // ---- Blocks that the player passed
 
 void ShopScreen::OfferBatchPaint(const Product& product) {
   const std::string& id = product.masterData->productId;
-  const int most = Fwk::Core::ReadNumber(product.masterData->param3, 0);
+  const int most = framework::ReadNumber(product.masterData->param3, 0);
   const std::string title = ClientText("SYSTEM_PAINT_RESERVED_TITLE");
-  std::make_shared<Network::Service::Block::ReservedCount>()->Get(Request().Answer([=, this](
-                                                                                       const auto& reserved) {
-    if (reserved.running) return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_RUNNING"), title);
-    if (reserved.count <= 0) {
-      Analytics::LogInAppPurchaseNoReserved(id);
-      return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_NO_RESERVED"), title);
-    }
-    const std::string price = product.realMoneyPriceString();
-    const auto say = [](const char* textId, int blocks, auto... values) {
-      return ReplaceValue(ClientText(textId), GroupDigits(blocks), values...);
-    };
-    const std::string painted = say("SYSTEM_PAINT_RESERVED_FINISHED", std::min(reserved.count, most));
-    UI::DirectPurchaseDialog::Show(
-        title, say("SYSTEM_PAINT_RESERVED_CONFIRM", reserved.count, price, GroupDigits(most)), price,
-        WhileAlive(*this,
-                   [=, this] {
-                     Buy(product, [=] { MessageBox::Show(painted, title, MessageBox::FANFARE_PARAMETER); });
-                   }),
-        [id] { Analytics::LogCancelInAppPurchase(id); });
-  }));
+  std::make_shared<network::services::Block::ReservedCount>()->Get(
+      Request().Answer([=, this](const auto& reserved) {
+        if (reserved.running) return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_RUNNING"), title);
+        if (reserved.count <= 0) {
+          app::Analytics::LogInAppPurchaseNoReserved(id);
+          return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_NO_RESERVED"), title);
+        }
+        const std::string price = product.realMoneyPriceString();
+        const auto say = [](const char* textId, int blocks, auto... values) {
+          return ReplaceValue(ClientText(textId), GroupDigits(blocks), values...);
+        };
+        const std::string painted = say("SYSTEM_PAINT_RESERVED_FINISHED", std::min(reserved.count, most));
+        ui::DirectPurchaseDialog::Show(
+            title, say("SYSTEM_PAINT_RESERVED_CONFIRM", reserved.count, price, GroupDigits(most)), price,
+            WhileAlive(*this,
+                       [=, this] {
+                         Buy(product,
+                             [=] { MessageBox::Show(painted, title, MessageBox::FANFARE_PARAMETER); });
+                       }),
+            [id] { app::Analytics::LogCancelInAppPurchase(id); });
+      }));
 }
 
 // ---- A place that chance chooses
 
 void ShopScreen::OfferRandomPlace(const Service& service) {
-  UI::UseWalkStoneDialog::Show({.mode = UI::UseWalkStoneDialog::Mode::RandomPaint,
+  ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::RandomPaint,
                                 .requiredWalkStone = service->purchasePrice,
                                 .onClickUse = WhileAlive(*this, [this] { DrawRandomPlace(); }),
                                 .onClickBuy = WhileAlive(*this, [this] { Visit("WalkStoneShop"); })});
@@ -62,7 +63,7 @@ void ShopScreen::OfferRandomPlace(const Service& service) {
 
 void ShopScreen::DrawRandomPlace() {
   const auto request = Request();
-  Field::Maps::CityBlockManager::instance()->visits().BuyGacha(
+  field::CityBlockManager::instance()->visits().BuyGacha(
       request.Answer(
           [](const auto& reply) {
             if (reply.random) GameWork::instance()->notes().Reflect(std::nullopt, reply.random->recentNotes);
@@ -81,7 +82,7 @@ void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
     m_RandomPlace = place;
     return Visit("GachaBoxOpening", {{"Result", *place}});
   }
-  Work::GameWorkUpdater::GetWalkStone(Request().Answer([] {
+  state::GameWorkUpdater::GetWalkStone(Request().Answer([] {
     MessageBox::Show(
         ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),
                      GroupDigits(static_cast<double>(GameWork::instance()->wallet().walkStone()))),
@@ -89,4 +90,4 @@ void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
   }));
 }
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

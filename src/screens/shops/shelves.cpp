@@ -9,13 +9,13 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
-using Fwk::Core::GroupDigits;
-using Fwk::Core::ReadNumber;
-using UI::ClientText;
-using UI::TextTag::ReplaceValue;
-using UI::Theme::Icon;
+using framework::GroupDigits;
+using framework::ReadNumber;
+using ui::ClientText;
+using ui::TextTag::ReplaceValue;
+using ui::theme::Icon;
 
 namespace {
 
@@ -38,7 +38,7 @@ constexpr ShelfKind kShelves[] = {
     {Room::Notes, "note", Icon::Pen},
 };
 
-std::string ServerText(int id) { return UI::LocalizeManager::instance()->GetServerText(id); }
+std::string ServerText(int id) { return ui::LocalizeManager::instance()->GetServerText(id); }
 
 bool IsSoldOut(const Product& product) {
   return product.masterData->saleType != 0 && product.purchaseCount >= product.masterData->purchaseLimitNum;
@@ -78,7 +78,7 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
 
 // A block that chance chooses.
 std::optional<Shelf> FillRandomPlace() {
-  const Service service = Data::Database::instance()->GetOpItemShopList("random_state_all");
+  const Service service = masterdata::Database::instance()->GetOpItemShopList("random_state_all");
   if (service == nullptr) return std::nullopt;
   return Shelf{.icon = Icon::Place,
                .title = ServerText(service->nameTextId),
@@ -101,12 +101,12 @@ std::vector<Product> PickGroup(const std::vector<Product>& products, std::string
 }
 
 bool IsPaintingByItself() {
-  const auto& efficacies = Work::GameWork::instance()->efficacies();
-  return efficacies.EnableEfficacyKind(static_cast<int>(Data::EfficacyKind::AutoPaint));
+  const auto& efficacies = state::GameWork::instance()->efficacies();
+  return efficacies.EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
 }
 
 std::vector<Shelf> FillShelves(Room room, const Stock& stock) {
-  const auto& game = *Work::GameWork::instance();
+  const auto& game = *state::GameWork::instance();
   std::vector<Shelf> shelves;
   for (const ShelfKind& kind : kShelves) {
     if (kind.room != room) continue;
@@ -125,4 +125,4 @@ std::vector<Shelf> FillShelves(Room room, const Stock& stock) {
   return shelves;
 }
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

@@ -3,11 +3,11 @@
 #include "network/services/shops.h"
 #include "ui/theme/shapes.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
-using Stock = Network::Service::My::MyWalkStonesShop::Products;
-using Product = Network::Service::My::MyWalkStonesShop::Product;
-using Service = Data::RowRef<Data::OpItemShopList>;
+using Stock = network::services::MyWalkStonesShop::Products;
+using Product = network::services::MyWalkStonesShop::Product;
+using Service = masterdata::RowRef<masterdata::OpItemShopList>;
 
 // Something to buy, as the player reads it.
 struct Offer {
@@ -21,7 +21,7 @@ struct Offer {
 
 // Offers of one kind, with what they are for.
 struct Shelf {
-  UI::Theme::Icon icon;
+  ui::theme::Icon icon;
   std::string title, about;
   std::string pause{};  // why nothing of it can be bought now; empty: everything can
   std::string helpArticleId{};
@@ -39,4 +39,4 @@ bool IsPaintingByItself();  // meanwhile nobody can buy more of that
 std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
                                bool highest = false);
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

@@ -12,25 +12,25 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 constexpr float kTabHeight = 60, kLineHeight = 56, kInside = kSheetPartWidth;
 constexpr int kInRow = 3;
 
-void SetWords(Text& label, const std::string& words) { label.SetText(UI::TextTag::Replace(label, words)); }
+void SetWords(Text& label, const std::string& words) { label.SetText(ui::TextTag::Replace(label, words)); }
 
 // What is special about an offer.
 Image& AddPill(Object& parent, const std::string& words) {
   constexpr float kHeight = 28;
-  Image& pill = Theme::AddArea(parent, "Deal", {}, Theme::kAccent, kHeight / 2);
+  Image& pill = theme::AddArea(parent, "Deal", {}, theme::kAccent, kHeight / 2);
   pill.SetTakesHits(false);
-  Text& label = Theme::AddText(pill.object(), "Text", words, 17, Theme::kOnColour);
-  Theme::Embolden(label);
+  Text& label = theme::AddText(pill.object(), "Text", words, 17, theme::kOnColour);
+  theme::Embolden(label);
   label.SetWrap(false);
   pill.rect().SetSizeDelta({label.preferredWidth() + kHeight, kHeight});
   label.rect().Fill();
@@ -40,29 +40,29 @@ Image& AddPill(Object& parent, const std::string& words) {
 void AddHeader(Object& card, const Shelf& shelf) {
   constexpr float kIcon = 40, kHelp = 44;
   Object& row = AddSheetPart(card, "Header", kHelp);
-  Theme::AddIcon(row, shelf.icon, shelf.icon == Theme::Icon::Stone ? Theme::kStone : Theme::kPrimary, kIcon)
+  theme::AddIcon(row, shelf.icon, shelf.icon == theme::Icon::Stone ? theme::kStone : theme::kPrimary, kIcon)
       .rect()
       .Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
   float right = 0;
   if (!shelf.helpArticleId.empty()) {
-    Button& help = Theme::AddIconButton(row, "ButtonHelp", Theme::Icon::Help, kHelp);
+    Button& help = theme::AddIconButton(row, "ButtonHelp", theme::Icon::Help, kHelp);
     RectOf(help.object()).Place({1, .5f}, {-kHelp / 2, 0}, glm::vec2(kHelp));
-    help.onClick.AddFixed([id = shelf.helpArticleId] { HelpDesk::ShowArticle(id); });
-    right = kHelp + Theme::kGap / 2;
+    help.onClick.AddFixed([id = shelf.helpArticleId] { app::HelpDesk::ShowArticle(id); });
+    right = kHelp + theme::kGap / 2;
   }
   if (shelf.offers.size() == 1 && !shelf.offers[0].deal.empty()) {
     Rect& deal = AddPill(row, shelf.offers[0].deal).rect();
     deal.Place({1, .5f}, {-right - deal.sizeDelta().x / 2, 0}, deal.sizeDelta());
-    right += deal.sizeDelta().x + Theme::kGap / 2;
+    right += deal.sizeDelta().x + theme::kGap / 2;
   }
-  Text& title = Theme::AddText(row, "Title", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
-  title.rect().Fill(kIcon + Theme::kGap / 2, 0, right, 0);
-  Theme::Embolden(title);
+  Text& title = theme::AddText(row, "Title", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
+  title.rect().Fill(kIcon + theme::kGap / 2, 0, right, 0);
+  theme::Embolden(title);
   SetWords(title, shelf.title);
 }
 
 void AddWords(Object& card, const char* name, const std::string& words, const Colour& colour) {
-  Text& text = Theme::AddText(card, name, "", Theme::kSmallSize, colour, TextAnchor::UpperLeft);
+  Text& text = theme::AddText(card, name, "", theme::kSmallSize, colour, TextAnchor::UpperLeft);
   text.rect().SetSizeDelta({kInside, 0});
   text.object().Add<LayoutElement>().SetFlexible(0, 1);
   SetWords(text, words);
@@ -75,24 +75,24 @@ Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<vo
   RectOf(place);
   place.Add<LayoutElement>().SetMinimum(1, kButton + (isAlone ? 0 : kAmount));
   if (!isAlone) {
-    Text& amount = Theme::AddText(place, "Amount", offer.amount, 18);
+    Text& amount = theme::AddText(place, "Amount", offer.amount, 18);
     amount.rect().SetAnchors({0, 1}, {1, 1});
     amount.rect().SetSizeDelta({0, kAmount});
     amount.rect().SetAnchoredPosition(glm::vec2(0, -kAmount / 2));
     amount.SetWrap(false);
   }
-  const auto buy = Theme::AddButton(place, "ButtonBuy", offer.price, Theme::ButtonStyle::Primary);
+  const auto buy = theme::AddButton(place, "ButtonBuy", offer.price, theme::ButtonStyle::Primary);
   buy.rect.SetAnchors({0, 0}, {1, 0});
   buy.rect.SetSizeDelta({0, kButton});
   buy.rect.SetAnchoredPosition(glm::vec2(0, kButton / 2));
   buy.label.SetWrap(false);
   buy.button.SetInteractable(!offer.isSoldOut && !offer.price.empty());
   buy.button.onClick.AddFixed(std::move(onClick));
-  buy.button.object().Add<UI::ButtonClickSound>();
+  buy.button.object().Add<ui::ButtonClickSound>();
   if (offer.isSoldOut) {
-    buy.label.SetText(UI::ClientText("SHOP_SOLD_OUT"));
+    buy.label.SetText(ui::ClientText("SHOP_SOLD_OUT"));
   } else if (offer.service != nullptr) {
-    Image& stone = Theme::AddIcon(buy.button.object(), Theme::Icon::Stone, Theme::kOnColour, kStone);
+    Image& stone = theme::AddIcon(buy.button.object(), theme::Icon::Stone, theme::kOnColour, kStone);
     stone.rect().SetAnchoredPosition(glm::vec2(-buy.label.preferredWidth() / 2 - 4, 0));
     buy.label.rect().Fill(kStone + 8, 0, 0, 0);
   }
@@ -104,18 +104,18 @@ Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<vo
 }
 
 void AddLegalNotices(Object& column) {
-  Object& row = AddSheetPart(column, "Law", Theme::kButtonHeight + Theme::kGap);
-  const std::pair<const char*, HelpDesk::Placement> kNotices[] = {
-      {"OPTION_TRADE_LAW", HelpDesk::Placement::TradeLaw},
-      {"OPTION_PAYMENT_LAW", HelpDesk::Placement::PaymentLaw}};
+  Object& row = AddSheetPart(column, "Law", theme::kButtonHeight + theme::kGap);
+  const std::pair<const char*, app::HelpDesk::Placement> kNotices[] = {
+      {"OPTION_TRADE_LAW", app::HelpDesk::Placement::TradeLaw},
+      {"OPTION_PAYMENT_LAW", app::HelpDesk::Placement::PaymentLaw}};
   float left = 0;
   for (const auto& [textId, placement] : kNotices) {
-    const auto notice = Theme::AddButton(row, textId, UI::ClientText(textId));
+    const auto notice = theme::AddButton(row, textId, ui::ClientText(textId));
     notice.rect.SetAnchors({left, .5f}, {left + .5f, .5f});
-    notice.rect.SetSizeDelta({-Theme::kGap / 2, 52});
+    notice.rect.SetSizeDelta({-theme::kGap / 2, 52});
     notice.label.SetFontSize(16);
     notice.label.rect().Fill(8, 0, 8, 0);
-    notice.button.onClick.AddFixed([placement = placement] { HelpDesk::ShowByPlacement(placement); });
+    notice.button.onClick.AddFixed([placement = placement] { app::HelpDesk::ShowByPlacement(placement); });
     left += .5f;
   }
 }
@@ -131,15 +131,15 @@ void ShopPage::Show(const std::vector<Shelf>& shelves, bool staysThere) {
 }
 
 void ShopPage::AddShelf(const Shelf& shelf) {
-  constexpr float kGap = Theme::kGap;
-  Image& card = Theme::AddArea(*m_Column, "Shelf", {Theme::kColumnWidth, 0});
+  constexpr float kGap = theme::kGap;
+  Image& card = theme::AddArea(*m_Column, "Shelf", {theme::kColumnWidth, 0});
   card.object().Add<VerticalGroup>().Set({.padding = {kGap, kGap, kGap, kGap},
                                           .spacing = kGap / 2,
                                           .alignment = TextAnchor::UpperCenter,
                                           .controls = {true, true}});
   AddHeader(card.object(), shelf);
-  AddWords(card.object(), "About", shelf.about, Theme::kInkSoft);
-  if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, Theme::kAccent);
+  AddWords(card.object(), "About", shelf.about, theme::kInkSoft);
+  if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccent);
   Object* row = nullptr;
   for (std::size_t i = 0; i < shelf.offers.size(); ++i) {
     if (i % kInRow == 0) {
@@ -149,7 +149,7 @@ void ShopPage::AddShelf(const Shelf& shelf) {
       row->Add<CanvasGroup>().SetInteractable(shelf.pause.empty());
     }
     AddOffer(*row, shelf.offers[i], shelf.offers.size() == 1,
-             [this, offer = shelf.offers[i]] { Fwk::Core::Call(onBuy, offer); });
+             [this, offer = shelf.offers[i]] { framework::Call(onBuy, offer); });
   }
 }
 
@@ -157,33 +157,33 @@ ShopPage& AddShopPage(Object& room, const std::vector<const char*>& tabTextIds) 
   ShopPage& page = room.Add<ShopPage>();
   float top = 0;
   if (tabTextIds.size() > 1) {
-    const auto tabs = Theme::AddTabs(room, "Tabs", std::vector<std::string>(tabTextIds.size()));
+    const auto tabs = theme::AddTabs(room, "Tabs", std::vector<std::string>(tabTextIds.size()));
     RectOf(*tabs[0].toggle.object().parent())
-        .Place({.5f, 1}, {0, -kTabHeight / 2}, {Theme::kColumnWidth, kTabHeight});
+        .Place({.5f, 1}, {0, -kTabHeight / 2}, {theme::kColumnWidth, kTabHeight});
     for (std::size_t i = 0; i < tabs.size(); ++i) {
-      tabs[i].label.object().Add<UI::Localize>(tabTextIds[i]);
+      tabs[i].label.object().Add<ui::Localize>(tabTextIds[i]);
       page.m_Tabs.emplace_back(tabs[i].toggle);
     }
     top = kTabHeight;
   }
   Object& line = Object::Create("Line", &room);
-  RectOf(line).Place({.5f, 1}, {0, -top - kLineHeight / 2}, {Theme::kColumnWidth, kLineHeight});
-  Text& owned = Theme::AddText(line, "Owned", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
-  owned.rect().Fill(Theme::kGap, 0, 0, 0);
-  owned.object().Add<UI::Localize>("WALK_STONE_BILL_OWNED");
-  const auto stones = Theme::AddCounter(line, Theme::Icon::Stone, Theme::kStone);
+  RectOf(line).Place({.5f, 1}, {0, -top - kLineHeight / 2}, {theme::kColumnWidth, kLineHeight});
+  Text& owned = theme::AddText(line, "Owned", "", theme::kSmallSize, theme::kInkSoft, TextAnchor::MiddleLeft);
+  owned.rect().Fill(theme::kGap, 0, 0, 0);
+  owned.object().Add<ui::Localize>("WALK_STONE_BILL_OWNED");
+  const auto stones = theme::AddCounter(line, theme::Icon::Stone, theme::kStone);
   stones.rect.Place({1, .5f}, {-75, 0}, {130, 48});
-  Theme::Embolden(stones.number);
-  page.m_TextWalkStone = stones.number.object().Add<UI::RunningNumber>();
+  theme::Embolden(stones.number);
+  page.m_TextWalkStone = stones.number.object().Add<ui::RunningNumber>();
 
   Object& list = Object::Create("ListRoom", &room);
   RectOf(list).Fill(0, 0, 0, top + kLineHeight);
-  page.m_Column = UI::AddScrollColumn(list);
+  page.m_Column = ui::AddScrollColumn(list);
   page.m_ScrollRect = *page.m_Column->parent()->Get<ScrollView>();
-  Text& empty = Theme::AddEmptyState(list, Theme::Icon::Shop);
-  empty.object().Add<UI::Localize>("GEM_SHOP_SERVICE_END");
+  Text& empty = theme::AddEmptyState(list, theme::Icon::Shop);
+  empty.object().Add<ui::Localize>("GEM_SHOP_SERVICE_END");
   page.m_Empty = *empty.object().parent();
   return page;
 }
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

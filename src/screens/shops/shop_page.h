@@ -6,14 +6,14 @@
 #include "screens/shops/shelves.h"
 #include "ui/widgets/running_number.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
 // What a shop looks like: how many walk stones the player has, and below that the shelves of a room.
 class ShopPage : public engine::Component {
  public:
   // -- Parts of the template
   std::vector<engine::Ref<engine::Toggle>> m_Tabs;  // one a room, where there are several
-  engine::Wired<UI::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
+  engine::Wired<ui::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
   engine::Wired<engine::ScrollView> m_ScrollRect{"m_ScrollRect"};
   engine::Wired<engine::Object> m_Column{"m_Column"}, m_Empty{"m_Empty"};
 
@@ -29,4 +29,4 @@ class ShopPage : public engine::Component {
 // Fills the room of a screen. The tabs are the screen's, which gets their words.
 ShopPage& AddShopPage(engine::Object& room, const std::vector<const char*>& tabTextIds);
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

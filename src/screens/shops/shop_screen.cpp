@@ -7,30 +7,29 @@
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
-using UI::ClientText;
-using UI::MessageBox;
-using UI::SoundSetting;
-using Work::GameWork;
+using state::GameWork;
+using ui::ClientText;
+using ui::MessageBox;
+using ui::SoundSetting;
 
 // ---- Opening
 
-void ShopScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
-  if (const auto* place = Find<RandomPlace>(parameters, Home::kRandomPlace)) m_RandomPlace = *place;
+void ShopScreen::Bootstrap(const framework::Parameters& parameters, bool) {
+  if (const auto* place = Find<RandomPlace>(parameters, kRandomPlace)) m_RandomPlace = *place;
   if (const auto* objective = Find<Objective>(parameters, "objective"); objective != nullptr)
     m_Room = *objective == Objective::Note ? m_Shop->rooms.size() - 1 : 0;
   if (!m_RandomPlace) Load([this] { m_IsLoaded = true; });
 }
 
-void ShopScreen::Backup(Fwk::Core::Parameters& parameters) {
-  if (m_RandomPlace) Keep(parameters, Home::kRandomPlace, *m_RandomPlace);
+void ShopScreen::Backup(framework::Parameters& parameters) {
+  if (m_RandomPlace) Keep(parameters, kRandomPlace, *m_RandomPlace);
 }
 
 // Whoever comes back from the box of the random place wants to see that on the map.
 bool ShopScreen::IsReady() {
-  if (m_RandomPlace)
-    Back({{Home::kFieldMode, Home::FieldMode::Normal}, {Home::kRandomPlace, *m_RandomPlace}});
+  if (m_RandomPlace) Back({{kFieldMode, FieldMode::Normal}, {kRandomPlace, *m_RandomPlace}});
   return m_IsLoaded;
 }
 
@@ -51,7 +50,7 @@ void ShopScreen::OnUpdate() {
 // ---- The shelves
 
 void ShopScreen::Load(std::function<void()> then) {
-  Work::GameWorkUpdater::GetWalkStonesShopProducts(
+  state::GameWorkUpdater::GetWalkStonesShopProducts(
       m_Shop->offers, Request().Answer([this, then = std::move(then)](const auto& sell, const auto& soldOut) {
         m_Stock = {sell, soldOut};
         then();
@@ -72,7 +71,7 @@ void ShopScreen::OnClickTab(std::size_t tab) {
 void ShopScreen::OnClickBuy(const Offer& offer) {
   if (!offer.product) return OfferRandomPlace(offer.service);
   const Product& product = *offer.product;
-  Analytics::LogOpenInAppPurchase(product.masterData->productId);
+  app::Analytics::LogOpenInAppPurchase(product.masterData->productId);
   if (product.masterData->param2 == "paint_reserved") return OfferBatchPaint(product);
   Buy(product, [text = product.purchasedText] {
     MessageBox::Show(text, ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
@@ -90,15 +89,14 @@ void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
 }
 
 void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
-  using Result = PurchaseManager::Result;
+  using Result = app::PurchaseManager::Result;
   const std::string id = product.masterData->productId;
   const auto request = Request();
-  PurchaseManager::instance()->PurchaseProduct(
+  app::PurchaseManager::instance()->PurchaseProduct(
       id,
-      request.Answer([id](const Result&) { Analytics::LogCompleteInAppPurchase(id); },
+      request.Answer([id](const Result&) { app::Analytics::LogCompleteInAppPurchase(id); },
                      [this, onBought](const Result& result) {
-                       m_Stock =
-                           Network::Service::My::MyWalkStonesShop::FillProductDetail("", result.products);
+                       m_Stock = network::services::MyWalkStonesShop::FillProductDetail("", result.products);
                        GameWork::instance()->shopOffers().Reflect(m_Shop->offers, m_Stock.sell);
                        ShowShelves(true);
                        SoundSetting::PlaySound(SoundSetting::Type::Money);
@@ -106,16 +104,16 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
                      }),
       request.Answer(
           [id](Failure reason) {
-            if (reason == Failure::Cancel) Analytics::LogCancelInAppPurchase(id);
+            if (reason == Failure::Cancel) app::Analytics::LogCancelInAppPurchase(id);
           },
           [this](Failure reason) { OnFailed(reason); }));
 }
 
 void ShopScreen::OnFailed(Failure reason) {
   ShowShelves(true);
-  const std::string text = PurchaseErrorText(reason);
+  const std::string text = app::PurchaseErrorText(reason);
   if (!text.empty())
     MessageBox::Show(text, ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
 }
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

@@ -7,15 +7,15 @@
 #include "screens/shops/shop_page.h"
 #include "state/game/session/shop_offers.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
 enum class Objective { None, Deals, Convenient, Note };  // what the player comes for
 
 // In what the two shops differ.
 struct Shop {
   const char *name, *titleId;
-  HelpDesk::Placement help;
-  Work::ShopOffers::ReflectType offers;
+  app::HelpDesk::Placement help;
+  state::ShopOffers::ReflectType offers;
   std::vector<Room> rooms;
   std::vector<const char*> tabTextIds{};
 };
@@ -30,8 +30,8 @@ class ShopScreen : public Screen {
   void OnClickTab(std::size_t tab);
 
   // May get "objective".
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
-  void Backup(Fwk::Core::Parameters& parameters) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Backup(framework::Parameters& parameters) override;
   void OnUpdate() override;
 
  protected:
@@ -39,8 +39,8 @@ class ShopScreen : public Screen {
   void SetUp() override;
 
  private:
-  using Failure = PurchaseManager::FailureReason;
-  using RandomPlace = Network::Entity::Block::Random;
+  using Failure = app::PurchaseManager::FailureReason;
+  using RandomPlace = network::records::Block::Random;
 
   void Load(std::function<void()> then);
   void ShowShelves(bool staysThere);
@@ -66,4 +66,4 @@ class ShopScreen : public Screen {
 
 void AddShopScreens();
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

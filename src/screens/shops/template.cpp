@@ -1,18 +1,18 @@
 #include "screens/kit/screen_template.h"
 #include "screens/shops/shop_screen.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 
 void AddShopScreens() {
-  using Offers = Work::ShopOffers::ReflectType;
+  using Offers = state::ShopOffers::ReflectType;
   static const Shop kShops[] = {{"WalkStoneShop",
                                  "HOME_MENU_SHOP",
-                                 HelpDesk::Placement::Shop,
+                                 app::HelpDesk::Placement::Shop,
                                  Offers::WalkStoneShop,
                                  {Room::WalkStones}},
                                 {"ConvenientFunction",
                                  "HOME_MENU_CONVENIENT",
-                                 HelpDesk::Placement::ConvenientFunction,
+                                 app::HelpDesk::Placement::ConvenientFunction,
                                  Offers::ConvenientFunction,
                                  {Room::Functions, Room::Notes},
                                  {"SHOP_TAB_PAINTS", "SHOP_TAB_NOTES"}}};
@@ -31,4 +31,4 @@ void AddShopScreens() {
   }
 }
 
-}  // namespace App::Sequence::Shops
+}  // namespace screens

@@ -5,7 +5,7 @@
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
 namespace {
 
@@ -30,21 +30,21 @@ void CheckinCodeDialog::OnCreate() {
 
 void CheckinCodeDialog::OnClickCheckinCode() {
   if (m_InputFieldCheckinCode->text() == m_CheckinCode) return Decide(m_OnCheckin);
-  UI::MessageBox::Show(UI::ClientText("SPOT_CHECKIN_CODE_ERROR_MESSAGE"),
-                       UI::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"));
+  ui::MessageBox::Show(ui::ClientText("SPOT_CHECKIN_CODE_ERROR_MESSAGE"),
+                       ui::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"));
 }
 
 void AddCheckinCodeDialog() {
-  UI::AddDialog<CheckinCodeDialog>(
-      {.icon = UI::Theme::Icon::Pen}, [](CheckinCodeDialog& w, UI::DialogFrame& f) {
+  ui::AddDialog<CheckinCodeDialog>(
+      {.icon = ui::theme::Icon::Pen}, [](CheckinCodeDialog& w, ui::DialogFrame& f) {
         f.AddTitle("SPOT_CODE_TITLE");
-        f.AddText(0, "SPOT_CODE_HINT", UI::Theme::kSmallSize);
+        f.AddText(0, "SPOT_CODE_HINT", ui::theme::kSmallSize);
         w.m_InputFieldCheckinCode = f.AddInput();
-        f.AddButton("SYSTEM_BUTTON_CANCEL", UI::Theme::ButtonStyle::Secondary, [&w] { w.OnClickBack(); });
-        w.m_CheckinCodeButton = f.AddButton("SPOT_BUTTON_CHECKIN", UI::Theme::ButtonStyle::Primary, [&w] {
+        f.AddButton("SYSTEM_BUTTON_CANCEL", ui::theme::ButtonStyle::Secondary, [&w] { w.OnClickBack(); });
+        w.m_CheckinCodeButton = f.AddButton("SPOT_BUTTON_CHECKIN", ui::theme::ButtonStyle::Primary, [&w] {
                                    w.OnClickCheckinCode();
                                  }).button;
       });
 }
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

@@ -3,13 +3,13 @@
 #include "engine/canvas/input_field.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
 // Asks for the password that is written at the spot. It stays open until the right one is entered.
-class CheckinCodeDialog : public UI::Dialog {
+class CheckinCodeDialog : public ui::Dialog {
  public:
-  static constexpr UI::DialogKind kKind{
-      .name = "CheckinCodeDialog", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{
+      .name = "CheckinCodeDialog", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
   static void Show(const std::string& checkinCode, std::function<void()> onCheckin);
 
   // -- Parts of the template
@@ -31,4 +31,4 @@ class CheckinCodeDialog : public UI::Dialog {
 
 void AddCheckinCodeDialog();
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

@@ -24,19 +24,19 @@
 #include "ui/dialogs/web_picture.h"
 #include "ui/logs/information_log_manager.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
-using namespace Field::Maps;
-using Fwk::Core::WhileAlive;
-using UI::ClientText;
-using Work::GameWork;
+using namespace field;
+using framework::WhileAlive;
+using state::GameWork;
+using ui::ClientText;
 
 namespace {
 
 constexpr float kClearRadius = 45;     // metres around the spot in which nothing hides it
 constexpr float kCelebrationTime = 2;  // seconds
 
-SpotWork::Player Player() { return Fwk::Core::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
+SpotWork::Player Player() { return framework::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
 
 std::string ReasonOf(const std::string& errorCode) {
   return ClientText(errorCode == "1027"   ? "ERROR_SPOT_CHECKIN_DATE"
@@ -45,9 +45,9 @@ std::string ReasonOf(const std::string& errorCode) {
                                           : "ERROR_SPOT_OTHER");
 }
 
-void AnnounceRallies(const SpotUpdater::Checkin& checkin) {
+void AnnounceRallies(const field::SpotUpdater::Checkin& checkin) {
   for (const auto& rally : checkin.achieveStampRallies) {
-    GameWork::instance()->announces().Enqueue(Work::StampRallyCompleteAnnounce{rally.name});
+    GameWork::instance()->announces().Enqueue(state::StampRallyCompleteAnnounce{rally.name});
   }
 }
 
@@ -60,7 +60,7 @@ SpotWork* SpotDetailScreen::Spot() const {
 
 // ---- Opening
 
-void SpotDetailScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+void SpotDetailScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   m_VisualLevel = ZoomLevelObserver::instance().visualLevel();
   ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   const auto* restores = Find<bool>(parameters, "RestoreCamera");
@@ -75,11 +75,11 @@ void SpotDetailScreen::Load() {
   const SpotWork* spot = Spot();
   m_IsLoaded = spot != nullptr && !spot->IsExpired();
   if (m_IsLoaded) return;
-  SpotUpdater::GetSpots({m_SpotId}, WhileAlive(*this, [this](const auto& records) {
-                          for (const auto& record : records)
-                            CityBlockSpotManager::instance()->UpdateSpotWork(record);
-                          m_IsLoaded = true;
-                        }));
+  field::SpotUpdater::GetSpots({m_SpotId}, WhileAlive(*this, [this](const auto& records) {
+                                 for (const auto& record : records)
+                                   CityBlockSpotManager::instance()->UpdateSpotWork(record);
+                                 m_IsLoaded = true;
+                               }));
 }
 
 bool SpotDetailScreen::IsReady() {
@@ -88,9 +88,9 @@ bool SpotDetailScreen::IsReady() {
   if (spot != nullptr) spot->ForceUpdateState();
   if (spot != nullptr && spot->IsObjectVisible()) return true;
   if (spot == nullptr) {
-    UI::MessageBox::Show(ClientText("ERROR_SPOT_NOTFOUND"), ClientText("SPOT_TITLE"));
+    ui::MessageBox::Show(ClientText("ERROR_SPOT_NOTFOUND"), ClientText("SPOT_TITLE"));
   } else if (!spot->isAvailable()) {
-    UI::MessageBox::Show(ClientText("SPOT_STATE_CLOSED") + "\n" + HoursText(*spot), spot->displayName);
+    ui::MessageBox::Show(ClientText("SPOT_STATE_CLOSED") + "\n" + HoursText(*spot), spot->displayName);
   }
   Back();
   return false;
@@ -98,17 +98,17 @@ bool SpotDetailScreen::IsReady() {
 
 void SpotDetailScreen::SetUp() {
   const SpotWork& spot = *Spot();
-  Analytics::LogOpenSpot(m_SpotId);
+  app::Analytics::LogOpenSpot(m_SpotId);
   m_View->m_TextTitle->SetValue(spot.displayName);
   m_Page->Setup(spot);
   if (!spot.pictureId.empty()) {
-    std::make_shared<Network::Service::SpotImage>()->Request(
+    std::make_shared<network::services::SpotImage>()->Request(
         spot.pictureId, WhileAlive(*this, [this](const auto& texture) { m_Page->SetPicture(texture); }));
   }
   ChooseCheckinAction(spot);
 
-  const glm::vec3 place =
-      Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), spot.location);
+  const glm::vec3 place = tiles::Convert::CalculateWorldPosition(
+      MapLocationObserver::instance()->centerLocation(), spot.location);
   m_Camera->TurnTo(place);
   CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
   if (auto* character = PlayerFigure()) character->SetDisplayMode(DisplayMode::Off);
@@ -120,7 +120,7 @@ void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
   std::uniform_int_distribution<std::size_t> any(0, spot.checkinActions.size() - 1);
   std::random_device random;
   m_CheckinAction = spot.checkinActions[any(random)];
-  if (!m_CheckinAction->imageUrl.empty()) UI::WebPicture::load(m_CheckinAction->imageUrl, [](const auto&) {});
+  if (!m_CheckinAction->imageUrl.empty()) ui::WebPicture::load(m_CheckinAction->imageUrl, [](const auto&) {});
 }
 
 // ---- While it is open
@@ -162,11 +162,11 @@ void SpotDetailScreen::OnClickCheckin() {
 
 void SpotDetailScreen::PutCheckin() {
   const auto request = Request();
-  SpotUpdater::PutSpotsCheckin(m_SpotId,
-                               request.Answer(AnnounceRallies, [this](const auto&) { OnSuccessCheckin(); }),
-                               request.Answer([](const std::string& errorCode) {
-                                 UI::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
-                               }));
+  field::SpotUpdater::PutSpotsCheckin(
+      m_SpotId, request.Answer(AnnounceRallies, [this](const auto&) { OnSuccessCheckin(); }),
+      request.Answer([](const std::string& errorCode) {
+        ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
+      }));
 }
 
 void SpotDetailScreen::OnSuccessCheckin() {
@@ -177,24 +177,24 @@ void SpotDetailScreen::OnSuccessCheckin() {
   m_Page->PlayPostmark();
   if (auto* object = SpotObjectManager::instance()->Get(m_SpotId)) object->CheckIn();
   // Nothing is touched meanwhile.
-  Run(Fwk::Core::CallAfterSeconds(kCelebrationTime, Request().Answer([this] { ShowCheckinAction(); })));
+  Run(framework::CallAfterSeconds(kCelebrationTime, Request().Answer([this] { ShowCheckinAction(); })));
 }
 
 void SpotDetailScreen::ShowCheckinAction() {
   if (!m_CheckinAction) return OnCheckin();
   const std::string picture =
       m_CheckinAction->imageUrl.empty() ? "" : "[IMAGE:" + m_CheckinAction->imageUrl + "]";
-  UI::LinkMessageBox::Show(picture + m_CheckinAction->text, ClientText("SPOT_CHECKIN_CODE_SUCCESS_TITLE"),
+  ui::LinkMessageBox::Show(picture + m_CheckinAction->text, ClientText("SPOT_CHECKIN_CODE_SUCCESS_TITLE"),
                            WhileAlive(*this, [this] { OnCheckin(); }));
 }
 
 // Back to the map, where the log tells of it.
 void SpotDetailScreen::OnCheckin() {
   const SpotWork* spot = Spot();
-  auto* log = UI::InformationLogManager::instance();
+  auto* log = ui::InformationLogManager::instance();
   if (spot != nullptr && log != nullptr) {
-    const auto time = General::TimeManager::UnixTimeToDate(spot->latestCheckinTime / 1000);
-    log->AddSpotCheckin(General::DateText(time, ClientText("SPOT_DATETIME_FORMAT")), spot->name,
+    const auto time = framework::TimeManager::UnixTimeToDate(spot->latestCheckinTime / 1000);
+    log->AddSpotCheckin(framework::DateText(time, ClientText("SPOT_DATETIME_FORMAT")), spot->name,
                         spot->checkinCount);
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
       const auto attribute = GameWork::instance()->spotAttributes().GetEnabled(id);
@@ -204,4 +204,4 @@ void SpotDetailScreen::OnCheckin() {
   Back();
 }
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

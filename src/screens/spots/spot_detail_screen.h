@@ -8,7 +8,7 @@
 #include "screens/kit/screen.h"
 #include "screens/spots/spot_page.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
 // One spot of the field from near, and the place to check in there. Goes by the name "SpotDetail".
 class SpotDetailScreen : public Screen {
@@ -18,7 +18,7 @@ class SpotDetailScreen : public Screen {
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
   void OnClickCheckin();
 
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void OnUpdate() override;
   void OnDestroy() override;
 
@@ -27,11 +27,11 @@ class SpotDetailScreen : public Screen {
   void SetUp() override;
 
  private:
-  using Checkin = Field::Maps::SpotUpdater::Checkin;
+  using Checkin = field::SpotUpdater::Checkin;
 
-  Field::Maps::SpotWork* Spot() const;  // none once it has gone
+  field::SpotWork* Spot() const;  // none once it has gone
   void Load();
-  void ChooseCheckinAction(const Field::Maps::SpotWork& spot);
+  void ChooseCheckinAction(const field::SpotWork& spot);
   void PutCheckin();
   void OnSuccessCheckin();
   void ShowCheckinAction();
@@ -39,10 +39,10 @@ class SpotDetailScreen : public Screen {
 
   std::string m_SpotId;
   bool m_IsLoaded = false;
-  std::optional<Network::Entity::SpotCheckinAction> m_CheckinAction;
+  std::optional<network::records::SpotCheckinAction> m_CheckinAction;
 
   // -- How the map is to be found again
-  Field::Maps::ZoomLevelObserver::VisualLevel m_VisualLevel{};
+  field::ZoomLevelObserver::VisualLevel m_VisualLevel{};
   struct CameraRestore {
     int zoomLevel;
     float idealAmountZ;
@@ -53,4 +53,4 @@ class SpotDetailScreen : public Screen {
 // Puts the screen and its window into the game.
 void AddSpotDetailScreen();
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

@@ -12,12 +12,12 @@
 #include "ui/theme/parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
 using namespace engine;
-using Field::Maps::SpotCheckinState;
-using Field::Maps::SpotWork;
-namespace Theme = UI::Theme;
+using field::SpotCheckinState;
+using field::SpotWork;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -30,13 +30,13 @@ bool IsCheckedInToday(const SpotWork& spot) {
 // A stamp that one has is filled.
 Rect& AddStamp(Object& row, const std::string& name, bool earned) {
   constexpr float kIcon = 26, kSide = 14;
-  const Colour ink = earned ? Theme::kOnColour : Theme::kInkSoft;
+  const Colour ink = earned ? theme::kOnColour : theme::kInkSoft;
   Image& chip =
-      Theme::AddArea(row, "Stamp", {}, earned ? Theme::kPrimary : Theme::kPaperDeep, kStampHeight / 2);
-  Theme::AddIcon(chip.object(), earned ? Theme::Icon::Check : Theme::Icon::Stamp, ink, kIcon)
+      theme::AddArea(row, "Stamp", {}, earned ? theme::kPrimary : theme::kPaperDeep, kStampHeight / 2);
+  theme::AddIcon(chip.object(), earned ? theme::Icon::Check : theme::Icon::Stamp, ink, kIcon)
       .rect()
       .Place({0, .5f}, {kSide + kIcon / 2, 0}, glm::vec2(kIcon));
-  Text& word = Theme::AddText(chip.object(), "Text", name, Theme::kSmallSize, ink, TextAnchor::MiddleLeft);
+  Text& word = theme::AddText(chip.object(), "Text", name, theme::kSmallSize, ink, TextAnchor::MiddleLeft);
   const float most = RectOf(row).size().x - kIcon - 3 * kSide;
   const float width = std::min(word.preferredWidth() + 2, most);
   word.rect().Place({0, .5f}, {kSide + kIcon + 6 + width / 2, 0}, {width, kStampHeight});
@@ -47,7 +47,7 @@ Rect& AddStamp(Object& row, const std::string& name, bool earned) {
 }  // namespace
 
 void SpotPage::Setup(const SpotWork& spot) {
-  UI::AddLinkText(*m_Story, spot.description, TextAnchor::MiddleLeft);
+  ui::AddLinkText(*m_Story, spot.description, TextAnchor::MiddleLeft);
   m_ConnectingIcon->SetActive(!spot.pictureId.empty());
   m_ImagePhoto->object().SetActive(false);
   Refresh(spot);
@@ -65,7 +65,7 @@ void SpotPage::ShowStamps(const SpotWork& spot) {
   const float room = RectOf(*m_Stamps).size().x;
   glm::vec2 place(0);
   for (const auto& [id, count] : spot.attributeCheckinCounts()) {
-    const auto attribute = Work::GameWork::instance()->spotAttributes().GetEnabled(id);
+    const auto attribute = state::GameWork::instance()->spotAttributes().GetEnabled(id);
     if (attribute == nullptr) continue;
     Rect& stamp = AddStamp(*m_Stamps, attribute->name, count > 0);
     const glm::vec2 size = stamp.sizeDelta();
@@ -95,7 +95,7 @@ void SpotPage::UpdateState(const SpotWork& spot, const SpotWork::Player& player)
   const bool isDone = IsCheckedInToday(spot);
   if (m_Postmark->activeSelf() != isDone) m_Postmark->SetActive(isDone);
   m_TextState->SetText(StateText(spot, player));
-  m_TextButton->SetText(UI::ClientText(isDone                     ? "SPOT_BUTTON_CHECKED_IN"
+  m_TextButton->SetText(ui::ClientText(isDone                     ? "SPOT_BUTTON_CHECKED_IN"
                                        : spot.checkinCode.empty() ? "SPOT_BUTTON_CHECKIN"
                                                                   : "SPOT_BUTTON_CODE"));
   m_ButtonCheckin->SetInteractable(spot.IsCheckinActive());
@@ -104,7 +104,7 @@ void SpotPage::UpdateState(const SpotWork& spot, const SpotWork::Player& player)
 void SpotPage::PlayPostmark() {
   m_Postmark->SetActive(true);
   for (const auto& tween : m_PostmarkTweens) tween->Begin(false);
-  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Fanfare);
+  ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Fanfare);
 }
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

@@ -6,7 +6,7 @@
 #include "field/entities/works/spot_work.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
 // The sheet that tells of a spot: its picture, its story, the stamps that one gets there, and whether one can
 // check in now.
@@ -20,21 +20,21 @@ class SpotPage : public engine::Component {
   engine::Wired<engine::Text> m_TextState{"m_TextState"}, m_TextButton{"m_TextButton"};
   engine::Wired<engine::Button> m_ButtonCheckin{"m_ButtonCheckin"};
   engine::Wired<engine::Object> m_Postmark{"m_Postmark"};  // on the picture, on the day of a check-in
-  std::vector<engine::Ref<UI::TweenAnimation>> m_PostmarkTweens;
+  std::vector<engine::Ref<ui::TweenAnimation>> m_PostmarkTweens;
 
-  void Setup(const Field::Maps::SpotWork& spot);
+  void Setup(const field::SpotWork& spot);
   // What a check-in has changed.
-  void Refresh(const Field::Maps::SpotWork& spot);
+  void Refresh(const field::SpotWork& spot);
   void SetPicture(std::shared_ptr<engine::Texture> texture);  // none: there is none
   // What changes by itself while the player walks and the day goes on.
-  void UpdateState(const Field::Maps::SpotWork& spot, const Field::Maps::SpotWork::Player& player);
+  void UpdateState(const field::SpotWork& spot, const field::SpotWork::Player& player);
   void PlayPostmark();
 
  private:
-  void ShowStamps(const Field::Maps::SpotWork& spot);
+  void ShowStamps(const field::SpotWork& spot);
 };
 
 // Fills the lower part of the room.
 SpotPage& AddSpotPage(engine::Object& room);
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

@@ -9,14 +9,14 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
-using Field::Maps::SpotCheckinState;
-using Field::Maps::SpotState;
-using Field::Maps::SpotWork;
-using General::TimeManager;
-using UI::ClientText;
-using UI::TextTag::ReplaceValue;
+using field::SpotCheckinState;
+using field::SpotState;
+using field::SpotWork;
+using framework::TimeManager;
+using ui::ClientText;
+using ui::TextTag::ReplaceValue;
 
 namespace {
 
@@ -44,7 +44,7 @@ std::string HoursText(const SpotWork& spot) {
                                         TimeOfDay(spot.availableTimeEndTime));
   if (spot.availablePeriodEndTime < 0) return text;
   const auto end = TimeManager::UnixTimeToDate(spot.availablePeriodEndTime / 1000);
-  return ReplaceValue(ClientText("SPOT_HOURS_UNTIL"), text, General::DateText(end, "M/d"));
+  return ReplaceValue(ClientText("SPOT_HOURS_UNTIL"), text, framework::DateText(end, "M/d"));
 }
 
 std::string VisitsText(const SpotWork& spot) {
@@ -64,4 +64,4 @@ std::string StateText(const SpotWork& spot, const SpotWork::Player& player) {
   return ReplaceValue(ClientText("SPOT_STATE_FAR"), DistanceText(left));
 }
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

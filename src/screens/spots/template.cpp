@@ -2,7 +2,7 @@
 #include "screens/spots/checkin_code_dialog.h"
 #include "screens/spots/spot_detail_screen.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 
 namespace {
 
@@ -23,7 +23,7 @@ void AddSpotDetailScreen() {
   AddCheckinCodeDialog();
   AddScreen<SpotDetailScreen>(
       {.name = "SpotDetail"},
-      {.titleId = "SPOT_TITLE", .help = HelpDesk::Placement::SpotDetail, .paper = false}, Fill);
+      {.titleId = "SPOT_TITLE", .help = app::HelpDesk::Placement::SpotDetail, .paper = false}, Fill);
 }
 
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

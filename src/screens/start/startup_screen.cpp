@@ -18,12 +18,12 @@
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::Sequence {
+namespace screens {
 
-using namespace Field::Maps;
-using Field::Environments::Environment;
-using Work::GameWork;
-namespace Theme = UI::Theme;
+using namespace field;
+using field::Environment;
+using state::GameWork;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -45,20 +45,20 @@ void StartupScreen::Open() {
 }
 
 void StartupScreen::OnUpdate() {
-  if (m_ShowSpeedAlertWindow) m_ShowSpeedAlertWindow = !UI::SpeedAlertWindow::Show([] {});
+  if (m_ShowSpeedAlertWindow) m_ShowSpeedAlertWindow = !ui::SpeedAlertWindow::Show([] {});
 }
 
 engine::Steps StartupScreen::Resume() {
-  Network::Entity::Players::ResumeResult resumed;
-  co_await Await([&resumed](auto done) {
-    std::make_shared<Network::Service::My::MyResumes>()->Get([&resumed, done](const auto& reply) {
+  network::records::Players::ResumeResult resumed;
+  co_await app::Await([&resumed](auto done) {
+    std::make_shared<network::services::MyResumes>()->Get([&resumed, done](const auto& reply) {
       resumed = reply;
       done();
     });
   });
   for (const auto& message : resumed.messageBoxes) {
-    co_await Await([&message](auto onClosed) {
-      UI::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);
+    co_await app::Await([&message](auto onClosed) {
+      ui::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);
     });
   }
   MoveOn("Home");
@@ -69,8 +69,8 @@ engine::Steps StartupScreen::Resume() {
 bool PrologueScreen::IsReady() { return HasPlayerAndMap(); }
 
 void PrologueScreen::SetUp() {
-  m_TextWelcome->SetText(UI::TextTag::ReplaceValue(
-      UI::ClientText("PROLOGUE_WELCOME"), UI::TextTag::Literal(GameWork::instance()->playerWork()->name())));
+  m_TextWelcome->SetText(ui::TextTag::ReplaceValue(
+      ui::ClientText("PROLOGUE_WELCOME"), ui::TextTag::Literal(GameWork::instance()->playerWork()->name())));
 }
 
 void PrologueScreen::Open() {
@@ -101,13 +101,13 @@ void PrologueScreen::OnDestroy() {
 namespace {
 
 void AddWelcome(PrologueScreen& screen, engine::Object& room) {
-  engine::Object& card = Theme::AddCard(room, "Welcome", {}).object();
-  engine::RectOf(card).Place({.5f, 0}, {0, 130}, {Theme::kColumnWidth, 180});
-  screen.m_TextWelcome = Theme::AddTitle(card, "Title", "");
-  screen.m_TextWelcome->rect().Place({.5f, 1}, {0, -42}, {Theme::kColumnWidth - 2 * Theme::kMargin, 44});
-  engine::Text& words = Theme::AddText(card, "Words", "");
-  words.rect().Place({.5f, 0}, {0, 60}, {Theme::kColumnWidth - 2 * Theme::kMargin, 92});
-  words.object().Add<UI::Localize>("PROLOGUE_WALK");
+  engine::Object& card = theme::AddCard(room, "Welcome", {}).object();
+  engine::RectOf(card).Place({.5f, 0}, {0, 130}, {theme::kColumnWidth, 180});
+  screen.m_TextWelcome = theme::AddTitle(card, "Title", "");
+  screen.m_TextWelcome->rect().Place({.5f, 1}, {0, -42}, {theme::kColumnWidth - 2 * theme::kMargin, 44});
+  engine::Text& words = theme::AddText(card, "Words", "");
+  words.rect().Place({.5f, 0}, {0, 60}, {theme::kColumnWidth - 2 * theme::kMargin, 92});
+  words.object().Add<ui::Localize>("PROLOGUE_WALK");
 }
 
 }  // namespace
@@ -118,10 +118,10 @@ void AddStartScreens() {
       {.name = "Startup",
        .showsField = true,
        .followsPlayer = false,
-       .connect = [](auto onSuccess, auto) { Work::GameWorkUpdater::GetPlayer(onSuccess, true); }},
+       .connect = [](auto onSuccess, auto) { state::GameWorkUpdater::GetPlayer(onSuccess, true); }},
       kNothing, [](StartupScreen&, engine::Object&) {});
   AddScreen<PrologueScreen>({.name = "Prologue", .showsField = true, .followsPlayer = false},
                             {.paper = false}, AddWelcome);
 }
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -4,7 +4,7 @@
 #include "network/records/players.h"
 #include "screens/kit/screen.h"
 
-namespace App::Sequence {
+namespace screens {
 
 // Between the title and the street: the player's figure comes to its place, and what happened while the
 // player was away is told.
@@ -43,4 +43,4 @@ class PrologueScreen : public Screen {
 // Puts both into the game.
 void AddStartScreens();
 
-}  // namespace App::Sequence
+}  // namespace screens

@@ -9,60 +9,60 @@
 #include "ui/theme/building.h"
 #include "ui/widgets/game_picture.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 using namespace engine;
-using UI::SoundSetting;
-namespace Theme = UI::Theme;
+using ui::SoundSetting;
+namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kWidth = Theme::kPanelWidth - 2 * Theme::kMargin, kRowHeight = 84;
+constexpr float kWidth = theme::kPanelWidth - 2 * theme::kMargin, kRowHeight = 84;
 
 class AppealEditIcon : public Component {
  public:
-  Wired<UI::GamePicture> m_AppealIcon{"m_AppealIcon"};
+  Wired<ui::GamePicture> m_AppealIcon{"m_AppealIcon"};
   Wired<Text> m_TextTitle{"m_TextTitle"}, m_TextNum{"m_TextNum"};
   Wired<Object> m_ToggleOnBase{"m_ToggleOnBase"};
   std::function<void()> onClickBase;
 
   void Setup(const AppealWork::Content& content, std::function<void()> onClick) {
     onClickBase = std::move(onClick);
-    m_AppealIcon->Show(UI::GamePicture::Kind::Appeal, PictureOf(*content.appeal));
-    m_TextTitle->SetText(UI::TextTag::Replace(*m_TextTitle, Work::ServerText(content.appeal->textId)));
+    m_AppealIcon->Show(ui::GamePicture::Kind::Appeal, PictureOf(*content.appeal));
+    m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, state::ServerText(content.appeal->textId)));
     m_ToggleOnBase->SetActive(content.selectNum > 0);
     m_TextNum->SetText(fmt::to_string(content.selectNum));
   }
 };
 
 void BuildIcon(Object& row) {
-  constexpr float kPicture = 68, kMark = 40, kLeft = kPicture + 2 * Theme::kGap;
+  constexpr float kPicture = 68, kMark = 40, kLeft = kPicture + 2 * theme::kGap;
   auto& icon = row.Add<AppealEditIcon>();
-  Image& area = Theme::AddArea(row, "Area", {});
+  Image& area = theme::AddArea(row, "Area", {});
   area.rect().Fill();
   Object& o = area.object();
-  icon.m_AppealIcon = UI::AddGamePicture(o, kPicture);
-  icon.m_AppealIcon->rect().Place({0, .5f}, {Theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
-  icon.m_TextTitle = Theme::AddText(o, "Title", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
-  icon.m_TextTitle->rect().Fill(kLeft, 0, kMark + 2 * Theme::kGap, 0);
+  icon.m_AppealIcon = ui::AddGamePicture(o, kPicture);
+  icon.m_AppealIcon->rect().Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
+  icon.m_TextTitle = theme::AddText(o, "Title", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
+  icon.m_TextTitle->rect().Fill(kLeft, 0, kMark + 2 * theme::kGap, 0);
   // An empty ring, until it has a number.
   const auto place = [&](Image& image) {
-    image.rect().Place({1, .5f}, {-Theme::kGap - kMark / 2, 0}, glm::vec2(kMark));
+    image.rect().Place({1, .5f}, {-theme::kGap - kMark / 2, 0}, glm::vec2(kMark));
     image.SetTakesHits(false);
   };
-  place(Theme::AddShape(o, "Ring", {}, Theme::RoundedLine(kMark / 2), Theme::kInkSoft));
-  Image& mark = Theme::AddArea(o, "ToggleOnBase", {}, Theme::kAccent, kMark / 2);
+  place(theme::AddShape(o, "Ring", {}, theme::RoundedLine(kMark / 2), theme::kInkSoft));
+  Image& mark = theme::AddArea(o, "ToggleOnBase", {}, theme::kAccent, kMark / 2);
   place(mark);
   icon.m_ToggleOnBase = mark.object();
-  icon.m_TextNum = Theme::AddText(mark.object(), "Num", "", Theme::kTextSize, Theme::kOnColour);
+  icon.m_TextNum = theme::AddText(mark.object(), "Num", "", theme::kTextSize, theme::kOnColour);
   icon.m_TextNum->rect().Fill();
-  Theme::Embolden(*icon.m_TextNum);
-  Theme::AddControl<Button>(o).onClick.AddFixed([&icon] { icon.onClickBase(); });
+  theme::Embolden(*icon.m_TextNum);
+  theme::AddControl<Button>(o).onClick.AddFixed([&icon] { icon.onClickBase(); });
 }
 
 // As long as it fits onto the screen; short ones still look like a list.
 float HeightOf(int rows) {
-  constexpr float kSpacing = UI::ListLook().spacing;
+  constexpr float kSpacing = ui::ListLook().spacing;
   return std::clamp(static_cast<float>(rows) * (kRowHeight + kSpacing), 2 * kRowHeight, 500.f);
 }
 
@@ -96,22 +96,22 @@ void AppealEditWindow::OnClickDecide() {
 void AppealEditWindow::SetSelectCountText() {
   const int count = m_AppealWork.GetSelectCount(), most = m_AppealWork.selectMax();
   const char* id = count < most ? "APPEAL_SELECT_COUNT" : "APPEAL_SELECT_COUNT_MAX";
-  m_SelectCountText->SetText(UI::TextTag::Replace(
+  m_SelectCountText->SetText(ui::TextTag::Replace(
       *m_SelectCountText,
-      UI::TextTag::ReplaceValue(UI::ClientText(id), fmt::to_string(count), fmt::to_string(most))));
+      ui::TextTag::ReplaceValue(ui::ClientText(id), fmt::to_string(count), fmt::to_string(most))));
 }
 
 void AddAppealEditWindow() {
-  UI::AddDialog<AppealEditWindow>({}, [](AppealEditWindow& w, UI::DialogFrame& f) {
+  ui::AddDialog<AppealEditWindow>({}, [](AppealEditWindow& w, ui::DialogFrame& f) {
     f.AddTitle("APPEAL_EDIT_TITLE");
     w.m_SelectCountText = f.AddText();
     Object& row = f.AddRow("ListRow", HeightOf(0));
-    w.m_List = UI::AddList(
+    w.m_List = ui::AddList(
         row, {.rowHeight = kRowHeight, .emptyTextId = "APPEAL_EDIT_EMPTY", .width = kWidth}, BuildIcon);
-    RectOf(w.m_List->object()).Fill(-Theme::kGap, 0, -Theme::kGap, 0);  // its bar stands beside the rows
-    f.AddButton("SYSTEM_BUTTON_CANCEL", Theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
-    f.AddButton("SYSTEM_BUTTON_COMPLETE", Theme::ButtonStyle::Primary, [&w] { w.OnClickDecide(); });
+    RectOf(w.m_List->object()).Fill(-theme::kGap, 0, -theme::kGap, 0);  // its bar stands beside the rows
+    f.AddButton("SYSTEM_BUTTON_CANCEL", theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
+    f.AddButton("SYSTEM_BUTTON_COMPLETE", theme::ButtonStyle::Primary, [&w] { w.OnClickDecide(); });
   });
 }
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

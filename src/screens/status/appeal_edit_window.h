@@ -5,19 +5,19 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/lists/list_view.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 // All badges that the player has, to choose those that their page shows.
-class AppealEditWindow : public UI::Dialog {
+class AppealEditWindow : public ui::Dialog {
  public:
-  static constexpr UI::DialogKind kKind{
-      .name = "AppealEditWindow", .backKey = UI::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{
+      .name = "AppealEditWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
   using OnDecide = std::function<void(const std::vector<std::int32_t>& appeals)>;
   static void Show(AppealWork appeals, OnDecide onDecide);
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_SelectCountText{"m_SelectCountText"};
-  engine::Wired<UI::ListView> m_List{"m_List"};
+  engine::Wired<ui::ListView> m_List{"m_List"};
   void OnClickIcon(int index);
   void OnClickDecide();
   void OnClickCancel() { Decide(nullptr); }
@@ -34,4 +34,4 @@ class AppealEditWindow : public UI::Dialog {
 
 void AddAppealEditWindow();
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

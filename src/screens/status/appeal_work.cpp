@@ -6,10 +6,10 @@
 
 #include "masterdata/store/database.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids) {
-  const auto all = Data::Database::instance()->GetAppealData();
+  const auto all = masterdata::Database::instance()->GetAppealData();
   std::vector<AppealRef> found;
   for (const std::int32_t id : ids) {
     const auto row = std::ranges::find(all, id, [](const AppealRef& appeal) { return appeal->id; });
@@ -18,7 +18,7 @@ std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids) {
   return found;
 }
 
-std::string PictureOf(const Data::Appeal& appeal) {
+std::string PictureOf(const masterdata::Appeal& appeal) {
   return appeal.iconId > 0 ? fmt::format("Appeal_{}", appeal.iconId) : "";
 }
 
@@ -60,4 +60,4 @@ bool AppealWork::SwitchSelect(int index) {
   return true;
 }
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

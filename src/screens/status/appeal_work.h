@@ -6,13 +6,13 @@
 #include "masterdata/store/table.h"
 #include "masterdata/tables/system.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
-using AppealRef = Data::RowRef<Data::Appeal>;
+using AppealRef = masterdata::RowRef<masterdata::Appeal>;
 
 // The badges with these ids, in their order. Those that master data doesn't know are left out.
 std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids);
-std::string PictureOf(const Data::Appeal& appeal);  // its name; empty where it has none
+std::string PictureOf(const masterdata::Appeal& appeal);  // its name; empty where it has none
 
 // The badges that a player has earned, by their order in the game, and which of them are to be shown.
 class AppealWork {
@@ -40,4 +40,4 @@ class AppealWork {
   int m_SelectMax = 0;
 };
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

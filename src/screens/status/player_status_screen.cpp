@@ -13,12 +13,12 @@
 #include "ui/text/localize.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
-using Fwk::Core::WhileAlive;
-using UI::ClientText;
-using Work::GameWork;
-using Work::GameWorkUpdater;
+using framework::WhileAlive;
+using state::GameWork;
+using state::GameWorkUpdater;
+using ui::ClientText;
 
 namespace {
 
@@ -43,7 +43,7 @@ void PlayerStatusScreen::SetPreview(bool on) {
   m_Stage->m_Camera->SetViewpointAmount({0, 0, -pose.distance});
   if (!on) m_Stage->m_Camera->SetPivotAngle(pose.angle);
   m_Preview->SetActive(on);
-  UI::SoundSetting::PlaySound(on ? UI::SoundSetting::Type::Close : UI::SoundSetting::Type::Open);
+  ui::SoundSetting::PlaySound(on ? ui::SoundSetting::Type::Close : ui::SoundSetting::Type::Open);
   m_Page->m_Tweener->Begin(on);
   m_Page->m_Tweener->OnceFinished(Request().Answer([] {}));
 }
@@ -56,7 +56,7 @@ void PlayerStatusScreen::OnClickBack() {
 }
 
 void PlayerStatusScreen::OnClickInheriting() {
-  UI::MessageBox::Show(ClientText("PLAYER_STATUS_INHERITING_MESSAGE"),
+  ui::MessageBox::Show(ClientText("PLAYER_STATUS_INHERITING_MESSAGE"),
                        ClientText("PLAYER_STATUS_INHERITING_TITLE"));
 }
 
@@ -69,7 +69,7 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
   const auto& skin = GameWork::instance()->playerWork()->skinWork;
   GameWorkUpdater::ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
                                 request.Answer([this] { m_Page->SetName(); }), request.Answer([this] {
-                                  UI::MessageBox::Show(ClientText("ERROR_1021"),
+                                  ui::MessageBox::Show(ClientText("ERROR_1021"),
                                                        ClientText("SYSTEM_DIALOG_INFORMATION"),
                                                        WhileAlive(*this, [this] { m_Page->SetName(); }));
                                 }));
@@ -79,7 +79,7 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
 
 void PlayerStatusScreen::OnClickEditAppeal() {
   if (m_AppealAlls) return ShowAppeals();
-  std::make_shared<Network::Service::My::MyAppeals>()->Get(
+  std::make_shared<network::services::MyAppeals>()->Get(
       Request().Answer([this](const std::vector<std::int32_t>& appeals) {
         m_AppealAlls = appeals;
         ShowAppeals();
@@ -90,7 +90,7 @@ void PlayerStatusScreen::ShowAppeals() {
   const GameWork& game = *GameWork::instance();
   const auto choose = [this](const std::vector<std::int32_t>& appeals) {
     const auto reflect = [appeals] { GameWork::instance()->profile().appeals = appeals; };
-    std::make_shared<Network::Service::My::MyPlayerAppeals>()->Put(
+    std::make_shared<network::services::MyPlayerAppeals>()->Put(
         appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
   };
   AppealEditWindow::Show({*m_AppealAlls, game.profile().appeals, game.constants().appealSelectMax},
@@ -101,17 +101,17 @@ void PlayerStatusScreen::ShowAppeals() {
 
 namespace {
 
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 // What drags and taps do.
 void AddHint(engine::Object& preview) {
   constexpr glm::vec2 kSize(440, 64);
-  engine::Image& paper = Theme::AddArea(preview, "Hint", {}, Theme::kGlass, kSize.y / 2);
+  engine::Image& paper = theme::AddArea(preview, "Hint", {}, theme::kGlass, kSize.y / 2);
   paper.rect().Place({.5f, 0}, {0, 70}, kSize);
   paper.SetTakesHits(false);
-  engine::Text& words = Theme::AddText(paper.object(), "Text", "", Theme::kSmallSize);
-  words.rect().Fill(Theme::kGap, 0, Theme::kGap, 0);
-  words.object().Add<UI::Localize>("PLAYER_STATUS_PREVIEW_HINT");
+  engine::Text& words = theme::AddText(paper.object(), "Text", "", theme::kSmallSize);
+  words.rect().Fill(theme::kGap, 0, theme::kGap, 0);
+  words.object().Add<ui::Localize>("PLAYER_STATUS_PREVIEW_HINT");
 }
 
 void Fill(PlayerStatusScreen& screen, engine::Object& room) {
@@ -139,7 +139,7 @@ void AddPlayerStatusScreen() {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
       {.name = "PlayerStatus", .connect = GameWorkUpdater::PutPlayer},
-      {.titleId = "PLAYER_STATUS_TITLE", .help = HelpDesk::Placement::Account, .paper = false}, Fill);
+      {.titleId = "PLAYER_STATUS_TITLE", .help = app::HelpDesk::Placement::Account, .paper = false}, Fill);
 }
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

@@ -4,7 +4,7 @@
 #include "screens/kit/screen.h"
 #include "screens/status/status_page.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 // The player's own page, and the way to their costumes. Goes by the name "PlayerStatus".
 class PlayerStatusScreen : public Screen {
@@ -36,4 +36,4 @@ class PlayerStatusScreen : public Screen {
 // Puts the screen and its window into the game.
 void AddPlayerStatusScreen();
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

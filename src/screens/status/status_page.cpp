@@ -19,21 +19,21 @@
 #include "ui/theme/parts.h"
 #include "ui/widgets/game_picture.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 using namespace engine;
-using Fwk::Core::GroupDigits;
-using Work::GameWork;
-namespace TextTag = UI::TextTag;
-namespace Theme = UI::Theme;
+using framework::GroupDigits;
+using state::GameWork;
+namespace TextTag = ui::TextTag;
+namespace theme = ui::theme;
 
 namespace {
 
-const Work::PlayerWork& Player() { return *GameWork::instance()->playerWork(); }
+const state::PlayerWork& Player() { return *GameWork::instance()->playerWork(); }
 
 void SetValues(Text& label, const char* textId, const std::string& value0,
                const TextTag::Value& value1 = {}) {
-  label.SetText(TextTag::Replace(label, TextTag::ReplaceValue(UI::ClientText(textId), value0, value1)));
+  label.SetText(TextTag::Replace(label, TextTag::ReplaceValue(ui::ClientText(textId), value0, value1)));
 }
 
 }  // namespace
@@ -50,7 +50,7 @@ void StatusPage::SetName() { m_InputFieldName->SetSilently(Player().name()); }
 
 void StatusPage::UpdateRankExp() {
   const std::int64_t rankExp = Player().rankExp();
-  const auto gauge = Work::WorkUtilities::CalculateRank(rankExp);
+  const auto gauge = state::WorkUtilities::CalculateRank(rankExp);
   const bool isTop = gauge.denominator < 2;
   m_SliderRankExp->SetNormalized(gauge.bar());
   m_TextRank->SetText(fmt::to_string(gauge.rank));
@@ -60,7 +60,7 @@ void StatusPage::UpdateRankExp() {
 }
 
 void StatusPage::UpdateRecords() {
-  const Work::Profile& profile = GameWork::instance()->profile();
+  const state::Profile& profile = GameWork::instance()->profile();
   SetValues(*m_TextTotalMoveDistance, "PLAYER_STATUS_DISTANCE_VALUE",
             fmt::format("{:.3f}", static_cast<double>(profile.totalMoveDistance) / 1000));
   for (const auto& [label, area] : {std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),
@@ -94,12 +94,12 @@ void StatusPage::UpdateAppeal() {
     Object& cell = Object::Create("Appeal", &*m_Appeals);
     const glm::vec2 place(i % kInRow, i / kInRow);
     RectOf(cell).Place({0, 1}, {(place.x + .5f) * width, -(place.y + .5f) * kHeight}, {width, kHeight});
-    UI::GamePicture& picture = UI::AddGamePicture(cell, kPicture);
+    ui::GamePicture& picture = ui::AddGamePicture(cell, kPicture);
     picture.rect().Place({.5f, 1}, {0, -kPicture / 2}, glm::vec2(kPicture));
-    picture.Show(UI::GamePicture::Kind::Appeal, PictureOf(*appeals[i]));
-    Text& title = Theme::AddText(cell, "Title", "", Theme::kLeastSize, Theme::kInk, TextAnchor::UpperCenter);
+    picture.Show(ui::GamePicture::Kind::Appeal, PictureOf(*appeals[i]));
+    Text& title = theme::AddText(cell, "Title", "", theme::kLeastSize, theme::kInk, TextAnchor::UpperCenter);
     title.rect().Place({.5f, 0}, {0, (kHeight - kPicture) / 2 - 2}, {width - 2, kHeight - kPicture - 4});
-    UI::ShowMarkedUp(title, Work::ServerText(appeals[i]->textId));
+    ui::ShowMarkedUp(title, state::ServerText(appeals[i]->textId));
   }
   m_Appeals->SetActive(!appeals.empty());
   m_EmptyMessage->SetActive(appeals.empty());
@@ -107,4 +107,4 @@ void StatusPage::UpdateAppeal() {
   m_Appeals->Get<LayoutElement>()->SetMinimum(1, rows * kHeight);
 }
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

@@ -5,14 +5,14 @@
 #include "engine/canvas/slider.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 // What is told of the player beside the figure: name, rank, what they have walked and painted, and the badges
 // that they show.
 class StatusPage : public engine::Component {
  public:
   // -- Parts of the template
-  engine::Wired<UI::TweenAnimation> m_Tweener{"m_Tweener"};
+  engine::Wired<ui::TweenAnimation> m_Tweener{"m_Tweener"};
   engine::Wired<engine::InputField> m_InputFieldName{"m_InputFieldName"};
   engine::Wired<engine::Slider> m_SliderRankExp{"m_SliderRankExp"};
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextTotalRankExp{"m_TextTotalRankExp"},
@@ -41,4 +41,4 @@ class StatusPage : public engine::Component {
 // Fills the room.
 StatusPage& AddStatusPage(engine::Object& room);
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

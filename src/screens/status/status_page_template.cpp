@@ -8,10 +8,10 @@
 #include "ui/tweens/tween_window.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -20,41 +20,41 @@ constexpr float kWidth = kSheetPartWidth;
 
 Text& AddWords(Object& parent, const char* textId, float size, const Colour& colour,
                TextAnchor anchor = TextAnchor::MiddleCenter) {
-  Text& words = Theme::AddText(parent, "Words", "", size, colour, anchor);
-  words.object().Add<UI::Localize>(textId);
+  Text& words = theme::AddText(parent, "Words", "", size, colour, anchor);
+  words.object().Add<ui::Localize>(textId);
   return words;
 }
 
 // The rank on the left; the name, and the way to the next rank, beside it.
 void AddHead(StatusPage& page, Object& column) {
-  constexpr float kHeight = 112, kMedal = 112, kLeft = kMedal + Theme::kGap, kRoom = kWidth - kLeft;
+  constexpr float kHeight = 112, kMedal = 112, kLeft = kMedal + theme::kGap, kRoom = kWidth - kLeft;
   Object& head = AddSheetPart(column, "Head", kHeight);
-  Image& medal = Theme::AddArea(head, "Medal", {}, Theme::kPrimary, kMedal / 2);
+  Image& medal = theme::AddArea(head, "Medal", {}, theme::kPrimary, kMedal / 2);
   medal.rect().Place({0, .5f}, {kMedal / 2, 0}, glm::vec2(kMedal));
-  Image& ring = Theme::AddShape(medal.object(), "Ring", {}, Theme::RoundedLine(kMedal / 2 - 6, 2),
-                                Theme::Rgb(0xFFFFFF, .55f));
+  Image& ring = theme::AddShape(medal.object(), "Ring", {}, theme::RoundedLine(kMedal / 2 - 6, 2),
+                                theme::Rgb(0xFFFFFF, .55f));
   ring.rect().Fill(6, 6, 6, 6);
-  AddWords(medal.object(), "PLAYER_STATUS_RANK", 18, Theme::kOnColour)
+  AddWords(medal.object(), "PLAYER_STATUS_RANK", 18, theme::kOnColour)
       .rect()
       .Place({.5f, 1}, {0, -32}, {kMedal - 28, 24});
-  page.m_TextRank = Theme::AddText(medal.object(), "TextRank", "", 46, Theme::kOnColour);
+  page.m_TextRank = theme::AddText(medal.object(), "TextRank", "", 46, theme::kOnColour);
   page.m_TextRank->rect().Place({.5f, .5f}, {0, -10}, {kMedal - 24, 60});
-  Theme::Embolden(*page.m_TextRank);
+  theme::Embolden(*page.m_TextRank);
 
   constexpr float kName = 52, kPen = 28;
-  InputField& name = Theme::AddNameField(head, "InputFieldName");
+  InputField& name = theme::AddNameField(head, "InputFieldName");
   RectOf(name.object()).Place({0, 1}, {kLeft + kRoom / 2, -kName / 2}, {kRoom, kName});
-  name.label->rect().Fill(Theme::kGap, 0, kPen + 2 * Theme::kGap, 0);
-  Theme::Embolden(*name.label);
-  Theme::AddIcon(name.object(), Theme::Icon::Pen, Theme::kPrimary, kPen)
+  name.label->rect().Fill(theme::kGap, 0, kPen + 2 * theme::kGap, 0);
+  theme::Embolden(*name.label);
+  theme::AddIcon(name.object(), theme::Icon::Pen, theme::kPrimary, kPen)
       .rect()
-      .Place({1, .5f}, {-Theme::kGap - kPen / 2, 0}, glm::vec2(kPen));
+      .Place({1, .5f}, {-theme::kGap - kPen / 2, 0}, glm::vec2(kPen));
   page.m_InputFieldName = name;
 
-  page.m_SliderRankExp = Theme::AddProgressBar(head, "SliderRankExp", kRoom);
+  page.m_SliderRankExp = theme::AddProgressBar(head, "SliderRankExp", kRoom);
   RectOf(page.m_SliderRankExp->object()).Place({0, 1}, {kLeft + kRoom / 2, -kName - 20}, {kRoom, 16});
   const auto line = [&](const char* object, TextAnchor anchor) {
-    Text& text = Theme::AddText(head, object, "", 18, Theme::kInkSoft, anchor);
+    Text& text = theme::AddText(head, object, "", 18, theme::kInkSoft, anchor);
     text.rect().Place({0, 0}, {kLeft + kRoom / 2, 13}, {kRoom, 26});
     return Ref<Text>(text);
   };
@@ -67,21 +67,21 @@ struct Fact {
   Text& value;
   Object& object;
 };
-Fact AddFact(Object& row, int place, Theme::Icon icon, const char* textId,
-             const Colour& colour = Theme::kPrimary) {
+Fact AddFact(Object& row, int place, theme::Icon icon, const char* textId,
+             const Colour& colour = theme::kPrimary) {
   constexpr int kInRow = 3;
   constexpr float kSpace = 10, kFact = (kWidth - (kInRow - 1) * kSpace) / kInRow, kIcon = 24, kSide = 10;
-  Image& area = Theme::AddArea(row, textId, {});
+  Image& area = theme::AddArea(row, textId, {});
   const float left = static_cast<float>(place) * (kFact + kSpace);
   area.rect().Place({0, .5f}, {left + kFact / 2, 0}, {kFact, RectOf(row).size().y});
   Text& value =
-      Theme::AddText(area.object(), "Value", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
+      theme::AddText(area.object(), "Value", "", theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
   value.rect().Place({.5f, 1}, {0, -28}, {kFact - 2 * kSide, 36});
-  Theme::Embolden(value);
-  Theme::AddIcon(area.object(), icon, colour, kIcon)
+  theme::Embolden(value);
+  theme::AddIcon(area.object(), icon, colour, kIcon)
       .rect()
       .Place({0, 0}, {kSide + kIcon / 2, 22}, glm::vec2(kIcon));
-  Text& words = AddWords(area.object(), textId, 17, Theme::kInkSoft, TextAnchor::MiddleLeft);
+  Text& words = AddWords(area.object(), textId, 17, theme::kInkSoft, TextAnchor::MiddleLeft);
   words.rect().SetAnchors({0, 0}, {1, 0});
   words.rect().SetOffsetMin({kSide + kIcon + 6, 10});
   words.rect().SetOffsetMax({-4, 34});
@@ -91,14 +91,14 @@ Fact AddFact(Object& row, int place, Theme::Icon icon, const char* textId,
 void AddFacts(StatusPage& page, Object& column) {
   constexpr float kHeight = 84;
   Object& records = AddSheetPart(column, "Records", kHeight);
-  page.m_TextTotalMoveDistance = AddFact(records, 0, Theme::Icon::Walk, "PLAYER_STATUS_DISTANCE").value;
-  page.m_TextTotalPaintArea = AddFact(records, 1, Theme::Icon::Brush, "PLAYER_STATUS_AREA").value;
-  page.m_TextMaxBlockArea = AddFact(records, 2, Theme::Icon::Flag, "PLAYER_STATUS_LARGEST_BLOCK").value;
+  page.m_TextTotalMoveDistance = AddFact(records, 0, theme::Icon::Walk, "PLAYER_STATUS_DISTANCE").value;
+  page.m_TextTotalPaintArea = AddFact(records, 1, theme::Icon::Brush, "PLAYER_STATUS_AREA").value;
+  page.m_TextMaxBlockArea = AddFact(records, 2, theme::Icon::Flag, "PLAYER_STATUS_LARGEST_BLOCK").value;
   Object& status = AddSheetPart(column, "Status", kHeight);
-  page.m_TextCircleRadius = AddFact(status, 0, Theme::Icon::Widen, "PLAYER_STATUS_CIRCLE").value;
+  page.m_TextCircleRadius = AddFact(status, 0, theme::Icon::Widen, "PLAYER_STATUS_CIRCLE").value;
   page.m_TextWalkStone =
-      AddFact(status, 1, Theme::Icon::Stone, "PLAYER_STATUS_WALK_STONE", Theme::kStone).value;
-  const Fact harvest = AddFact(status, 2, Theme::Icon::Bag, "PLAYER_STATUS_HARVEST");
+      AddFact(status, 1, theme::Icon::Stone, "PLAYER_STATUS_WALK_STONE", theme::kStone).value;
+  const Fact harvest = AddFact(status, 2, theme::Icon::Bag, "PLAYER_STATUS_HARVEST");
   page.m_TextHarvestCount = harvest.value;
   page.m_HarvestCountBase = harvest.object;
 }
@@ -106,17 +106,17 @@ void AddFacts(StatusPage& page, Object& column) {
 void AddAppeals(StatusPage& page, Object& column) {
   constexpr float kLine = 48, kButton = 132;
   Object& line = AddSheetPart(column, "AppealLine", kLine);
-  Text& title = AddWords(line, "PLAYER_STATUS_APPEAL", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
-  title.rect().Fill(0, 0, kButton + Theme::kGap, 0);
-  Theme::Embolden(title);
-  const auto edit = Theme::AddButton(line, "ButtonAppeal", "");
+  Text& title = AddWords(line, "PLAYER_STATUS_APPEAL", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
+  title.rect().Fill(0, 0, kButton + theme::kGap, 0);
+  theme::Embolden(title);
+  const auto edit = theme::AddButton(line, "ButtonAppeal", "");
   edit.rect.Place({1, .5f}, {-kButton / 2, 0}, {kButton, kLine});
-  edit.label.SetFontSize(Theme::kSmallSize);
-  edit.label.object().Add<UI::Localize>("PLAYER_STATUS_APPEAL_EDIT");
+  edit.label.SetFontSize(theme::kSmallSize);
+  edit.label.object().Add<ui::Localize>("PLAYER_STATUS_APPEAL_EDIT");
   page.m_ButtonAppeal = edit.button;
   page.m_Appeals = AddSheetPart(column, "Appeals", 0);
   Object& empty = AddSheetPart(column, "Empty", 72);
-  AddWords(empty, "PLAYER_STATUS_APPEAL_EMPTY", Theme::kSmallSize, Theme::kInkSoft).rect().Fill();
+  AddWords(empty, "PLAYER_STATUS_APPEAL_EMPTY", theme::kSmallSize, theme::kInkSoft).rect().Fill();
   page.m_EmptyMessage = empty;
 }
 
@@ -125,19 +125,19 @@ void AddButtons(StatusPage& page, Object& panels) {
   constexpr float kSkin = 190, kRound = 60;
   Object& side = Object::Create("Side", &panels);
   RectOf(side).SetAnchors({.5f, kSheetShare}, {.5f, 1});
-  RectOf(side).SetSizeDelta({Theme::kColumnWidth, 0});
-  const auto round = [&](const char* name, Theme::Icon icon, glm::vec2 corner, float down) {
-    Button& button = Theme::AddIconButton(side, name, icon, kRound);
+  RectOf(side).SetSizeDelta({theme::kColumnWidth, 0});
+  const auto round = [&](const char* name, theme::Icon icon, glm::vec2 corner, float down) {
+    Button& button = theme::AddIconButton(side, name, icon, kRound);
     const float in = (corner.x > 0 ? -1.f : 1.f) * (kRound / 2 + 4);
     RectOf(button.object()).Place(corner, {in, -down}, glm::vec2(kRound));
     return Ref<Button>(button);
   };
-  page.m_ButtonPreview = round("ButtonPreview", Theme::Icon::Search, {1, 1}, 50).get();
-  page.m_ButtonOption = round("ButtonOption", Theme::Icon::Settings, {1, 1}, 126).get();
-  page.m_ButtonInheriting = round("ButtonInheriting", Theme::Icon::Heart, {0, 1}, 50).get();
-  const auto skin = Theme::AddButton(side, "ButtonSkin", "", Theme::ButtonStyle::Primary);
+  page.m_ButtonPreview = round("ButtonPreview", theme::Icon::Search, {1, 1}, 50).get();
+  page.m_ButtonOption = round("ButtonOption", theme::Icon::Settings, {1, 1}, 126).get();
+  page.m_ButtonInheriting = round("ButtonInheriting", theme::Icon::Heart, {0, 1}, 50).get();
+  const auto skin = theme::AddButton(side, "ButtonSkin", "", theme::ButtonStyle::Primary);
   skin.rect.Place({1, 0}, {-kSkin / 2 - 4, 46}, {kSkin, 60});
-  skin.label.object().Add<UI::Localize>("PLAYER_STATUS_SKIN");
+  skin.label.object().Add<ui::Localize>("PLAYER_STATUS_SKIN");
   page.m_ButtonSkin = skin.button;
 }
 
@@ -147,12 +147,12 @@ StatusPage& AddStatusPage(Object& room) {
   Object& panels = Object::Create("Panels", &room);
   RectOf(panels).Fill();
   auto& page = panels.Add<StatusPage>();
-  page.m_Tweener = UI::AddFade(panels);
-  panels.Add<UI::TweenerSetActive>();
+  page.m_Tweener = ui::AddFade(panels);
+  panels.Add<ui::TweenerSetActive>();
   AddButtons(page, panels);
   Object& view = Object::Create("View", &AddSheet(panels, kSheetShare));
-  RectOf(view).Fill(0, 0, 0, Theme::kRadius / 2);
-  Object& column = UI::AddScrollColumn(view);
+  RectOf(view).Fill(0, 0, 0, theme::kRadius / 2);
+  Object& column = ui::AddScrollColumn(view);
   LayoutGroup::Settings settings = column.Get<VerticalGroup>()->settings();
   settings.spacing = settings.padding.bottom = 12;
   column.Get<VerticalGroup>()->Set(settings);
@@ -162,4 +162,4 @@ StatusPage& AddStatusPage(Object& room) {
   return page;
 }
 
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

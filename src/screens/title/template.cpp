@@ -9,38 +9,38 @@
 #include "ui/widgets/gradation_image.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::Title {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using Theme::ButtonStyle;
-using Theme::Icon;
+namespace theme = ui::theme;
+using theme::ButtonStyle;
+using theme::Icon;
 
 namespace {
 
-constexpr Colour kClear = Theme::Rgb(0xFFFDF8, 0), kVeil = Theme::Rgb(0xFFFDF8, .93f);
+constexpr Colour kClear = theme::Rgb(0xFFFDF8, 0), kVeil = theme::Rgb(0xFFFDF8, .93f);
 
 // The name over the sky, on paper that fades into the map.
 void AddName(Object& room) {
   constexpr float kHeight = 460, kWidest = 4000;
   Object& veil = Object::Create("Veil", &room);
-  auto& paper = veil.Add<UI::GradationImage>();
+  auto& paper = veil.Add<ui::GradationImage>();
   paper.SetGradations({{0, kClear}, {.42f, kVeil}});  // from left to right: turned, from below upwards
   paper.SetTakesHits(false);
   paper.rect().Place({.5f, 1}, {0, -kHeight / 2}, {kHeight, kWidest});
   veil.SetLocalRotation(FromEuler({0, 0, 90}));
-  Object& name = Theme::AddGameName(room);
-  Text& line = Theme::AddText(name, "Line", "", Theme::kTextSize, Theme::kInk);
-  line.rect().Place({.5f, 0}, {0, 8}, {Theme::kColumnWidth, 40});
-  line.object().Add<UI::Localize>("TITLE_LINE");
+  Object& name = theme::AddGameName(room);
+  Text& line = theme::AddText(name, "Line", "", theme::kTextSize, theme::kInk);
+  line.rect().Place({.5f, 0}, {0, 8}, {theme::kColumnWidth, 40});
+  line.object().Add<ui::Localize>("TITLE_LINE");
 }
 
-Theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, ButtonStyle style,
+theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, ButtonStyle style,
                               float height) {
-  const auto button = Theme::AddButton(parent, name, "", style);
+  const auto button = theme::AddButton(parent, name, "", style);
   button.rect.Place({.5f, 0}, {0, height}, {360, 76});
-  button.label.object().Add<UI::Localize>(textId);
-  button.button.object().Add<UI::ButtonClickSound>();
+  button.label.object().Add<ui::Localize>(textId);
+  button.button.object().Add<ui::ButtonClickSound>();
   return button;
 }
 
@@ -48,13 +48,13 @@ void AddSmall(Object& row, const char* textId, Icon icon, int place, std::functi
   constexpr float kStep = 122;
   Object& item = Object::Create(textId, &row);
   RectOf(item).Place({.5f, .5f}, {(place - 1.5f) * kStep, 0}, {kStep, 92});
-  Button& button = Theme::AddIconButton(item, "Button", icon, 56);
+  Button& button = theme::AddIconButton(item, "Button", icon, 56);
   RectOf(button.object()).SetAnchoredPosition(glm::vec2(0, 16));
   button.onClick.AddFixed(std::move(onClick));
-  button.object().Add<UI::ButtonClickSound>();
-  Text& label = Theme::AddText(item, "Text", "", 16);
+  button.object().Add<ui::ButtonClickSound>();
+  Text& label = theme::AddText(item, "Text", "", 16);
   label.rect().Place({.5f, 0}, {0, 12}, {kStep, 24});
-  label.object().Add<UI::Localize>(textId);
+  label.object().Add<ui::Localize>(textId);
 }
 
 void AddStart(TitleScreen& screen, Object& room) {
@@ -64,59 +64,60 @@ void AddStart(TitleScreen& screen, Object& room) {
   const auto start = AddWide(base, "ButtonStart", "TITLE_START", ButtonStyle::Primary, 236);
   start.button.onClick.AddFixed([&screen] { screen.OnClickStart(); });
   screen.m_ButtonStart = start.button;
-  Object& waiting = Theme::AddCard(base, "GpsInitializing", {}).object();
+  Object& waiting = theme::AddCard(base, "GpsInitializing", {}).object();
   RectOf(waiting).Place({.5f, 0}, {0, 308}, {360, 44});
-  Text& words = Theme::AddText(waiting, "Text", "", Theme::kSmallSize);
+  Text& words = theme::AddText(waiting, "Text", "", theme::kSmallSize);
   words.rect().Fill();
-  words.object().Add<UI::Localize>("TITLE_WAIT_FOR_POSITION");
+  words.object().Add<ui::Localize>("TITLE_WAIT_FOR_POSITION");
   screen.m_GpsInitializing = waiting;
 
-  Object& card = Theme::AddCard(base, "Menu", {}).object();
+  Object& card = theme::AddCard(base, "Menu", {}).object();
   RectOf(card).Place({.5f, 0}, {0, 86}, {516, 156});
   Object& row = Object::Create("Buttons", &card);
   RectOf(row).Place({.5f, 1}, {0, -58}, {516, 116});
   AddSmall(row, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
-  AddSmall(row, "TITLE_NEWS", Icon::Info, 1, HelpDesk::ShowNews);
-  AddSmall(row, "TITLE_INQUIRY", Icon::Mail, 2, [] { HelpDesk::ShowInquiry(HelpDesk::InquiryFrom::Title); });
+  AddSmall(row, "TITLE_NEWS", Icon::Info, 1, app::HelpDesk::ShowNews);
+  AddSmall(row, "TITLE_INQUIRY", Icon::Mail, 2,
+           [] { app::HelpDesk::ShowInquiry(app::HelpDesk::InquiryFrom::Title); });
   AddSmall(row, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
 
-  Text& version = Theme::AddText(card, "TextVersion", "", 16, Theme::kInkSoft);
+  Text& version = theme::AddText(card, "TextVersion", "", 16, theme::kInkSoft);
   version.rect().Place({.5f, 0}, {0, 22}, {400, 28});
   screen.m_TextVersion = version;
-  Button& details = Theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 44);
+  Button& details = theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 44);
   RectOf(details.object()).Place({1, 0}, {-36, 28}, glm::vec2(44));
   details.onClick.AddFixed([&screen] { screen.OnClickQADetail(); });
   screen.m_ButtonQADetail = details;
 }
 
 // A box to tick, and the text that it is about.
-Toggle& AddAgreement(Object& card, const char* textId, HelpDesk::Placement article, float height) {
-  Image& row = Theme::AddArea(card, textId, {440, 68});
+Toggle& AddAgreement(Object& card, const char* textId, app::HelpDesk::Placement article, float height) {
+  Image& row = theme::AddArea(card, textId, {440, 68});
   row.rect().Place({.5f, 1}, {0, -height}, {440, 68});
-  Toggle& toggle = Theme::AddToggle(row.object(), "Toggle");
+  Toggle& toggle = theme::AddToggle(row.object(), "Toggle");
   RectOf(toggle.object()).Place({0, .5f}, {38, 0}, glm::vec2(44));
   Text& words =
-      Theme::AddText(row.object(), "Text", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
+      theme::AddText(row.object(), "Text", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
   words.rect().Fill(76, 0, 76, 0);
-  words.object().Add<UI::Localize>(textId);
+  words.object().Add<ui::Localize>(textId);
   row.object().Add<PointerTrigger>().Add(PointerTrigger::Click,
                                          [&toggle](const PointerEvent&) { toggle.Set(!toggle.isOn()); });
-  Button& read = Theme::AddIconButton(row.object(), "ButtonRead", Icon::Next, 48);
+  Button& read = theme::AddIconButton(row.object(), "ButtonRead", Icon::Next, 48);
   RectOf(read.object()).Place({1, .5f}, {-38, 0}, glm::vec2(48));
-  read.onClick.AddFixed([article] { HelpDesk::ShowByPlacement(article); });
+  read.onClick.AddFixed([article] { app::HelpDesk::ShowByPlacement(article); });
   return toggle;
 }
 
 void AddConsent(TitleScreen& screen, Object& room) {
-  Object& card = Theme::AddCard(room, "Consent", {}).object();
+  Object& card = theme::AddCard(room, "Consent", {}).object();
   RectOf(card).SetPivot({.5f, 0});
   RectOf(card).Place({.5f, 0}, {0, 40}, {500, 344});
-  Text& title = Theme::AddTitle(card, "TextTitle", "");
+  Text& title = theme::AddTitle(card, "TextTitle", "");
   title.rect().Place({.5f, 1}, {0, -44}, {460, 44});
-  title.object().Add<UI::Localize>("TITLE_CONSENT");
-  screen.m_ToggleTermsOfService = AddAgreement(card, "OPTION_TERMS", HelpDesk::Placement::Terms, 118);
+  title.object().Add<ui::Localize>("TITLE_CONSENT");
+  screen.m_ToggleTermsOfService = AddAgreement(card, "OPTION_TERMS", app::HelpDesk::Placement::Terms, 118);
   screen.m_TogglePrivacyPolicy =
-      AddAgreement(card, "OPTION_PRIVACY", HelpDesk::Placement::PrivacyPolicy, 196);
+      AddAgreement(card, "OPTION_PRIVACY", app::HelpDesk::Placement::PrivacyPolicy, 196);
   const auto confirm = AddWide(card, "ButtonConfirmation", "TITLE_AGREE", ButtonStyle::Primary, 58);
   confirm.button.onClick.AddFixed([&screen] { screen.OnClickConfirmation(); });
   screen.m_ButtonConfirmation = confirm.button;
@@ -135,4 +136,4 @@ void AddTitleScreen() {
                          });
 }
 
-}  // namespace App::Sequence::Title
+}  // namespace screens

@@ -16,23 +16,23 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence::Title {
+namespace screens {
 
-using Field::Maps::CameraController;
-using Field::Maps::ZoomLevelObserver;
-using Fwk::Core::GPSManager;
-using Fwk::Core::WhileAlive;
-using UI::ClientText;
-using UI::MessageBox;
+using field::CameraController;
+using field::ZoomLevelObserver;
+using framework::GPSManager;
+using framework::WhileAlive;
+using ui::ClientText;
+using ui::MessageBox;
 
-void TitleScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
+void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const bool* isValid = Find<bool>(parameters, "IsValidPlayer")) m_IsValidPlayer = *isValid;
 }
 
 void TitleScreen::SetUp() {
-  const int version = AppManager::instance()->forceUseClientVersion;
-  m_TextVersion->SetText(version > 0 ? "QAMode:" + AppInfo::fullVersion()
-                                     : ClientText("SYSTEM_TITLE_VERSION") + AppInfo::version());
+  const int version = app::AppManager::instance()->forceUseClientVersion;
+  m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
+                                     : ClientText("SYSTEM_TITLE_VERSION") + network::AppInfo::version());
   m_ButtonQADetail->object().SetActive(version > 0);
   m_ButtonStart->SetInteractable(false);
   m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
@@ -55,15 +55,15 @@ void TitleScreen::OnDestroy() {
 void TitleScreen::Open() {
   Screen::Open();
   ShowMap();
-  const auto& environment = *Field::Environments::Environment::instance();
-  SoundManager::instance().Play(environment.GetFieldBgmSoundId(Work::UserData::instance().fieldBGMSoundId),
-                                false);
+  const auto& environment = *field::Environment::instance();
+  app::SoundManager::instance().Play(
+      environment.GetFieldBgmSoundId(save::UserData::instance().fieldBGMSoundId), false);
 }
 
 void TitleScreen::ShowMap() {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  Field::Maps::ThingNames::instance()->SetVisible(Field::Maps::ThingNames::Which::None);
-  Field::Maps::PoiManager::instance()->SetVisible(false);
+  field::ThingNames::instance()->SetVisible(field::ThingNames::Which::None);
+  field::PoiManager::instance()->SetVisible(false);
   CameraController& camera = *CameraController::instance();
   camera.SetStagedMode(false);
   m_Yaw = camera.GetPivotAngle().y;
@@ -87,7 +87,7 @@ void TitleScreen::OnUpdate() {
 void TitleScreen::AskForLocation() {
   if (m_HasAskedForLocation || m_View->isHeld() || !GPSManager::instance()->isPermissionDenied()) return;
   m_HasAskedForLocation = true;
-  App::AskForLocation();
+  app::AskForLocation();
 }
 
 // ---- Buttons
@@ -96,7 +96,7 @@ void TitleScreen::OnClickStart() {
   if (m_IsValidPlayer) return MoveOn("Startup");
   m_StartBase->SetActive(false);
   m_ConsentBase->SetActive(true);
-  UI::SoundSetting::PlaySound(UI::SoundSetting::Type::Popup);
+  ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Popup);
 }
 
 void TitleScreen::OnClickConfirmation() { MoveOn("PlayerCreation"); }
@@ -113,12 +113,12 @@ void TitleScreen::OnClickBack() {
 }
 
 void TitleScreen::Restart() {
-  AppManager::instance()->clearCache = true;
-  AppManager::instance()->HotReset();
+  app::AppManager::instance()->clearCache = true;
+  app::AppManager::instance()->HotReset();
 }
 
 void TitleScreen::OnClickClearDataCache() {
-  UI::ClearingDataCache::Execute(WhileAlive(*this, [this](bool cleared) {
+  app::ClearingDataCache::Execute(WhileAlive(*this, [this](bool cleared) {
     if (cleared) Restart();
   }));
 }
@@ -128,8 +128,8 @@ void TitleScreen::OnClickTakeoverAccount() {
 }
 
 void TitleScreen::OnClickQADetail() {
-  MessageBox::Show(Network::NetworkConfig::GetEapiEndpoint(), "QA settings",
+  MessageBox::Show(network::NetworkConfig::GetEapiEndpoint(), "QA settings",
                    MessageBox::QA_SETTING_PARAMETER);
 }
 
-}  // namespace App::Sequence::Title
+}  // namespace screens

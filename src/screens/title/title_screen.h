@@ -6,7 +6,7 @@
 #include "framework/location/gps_manager.h"
 #include "screens/kit/screen.h"
 
-namespace App::Sequence::Title {
+namespace screens {
 
 // The game's face, before the living map: round a street for those who come back, over the whole country for
 // a new player, who first has to agree to the terms.
@@ -27,7 +27,7 @@ class TitleScreen : public Screen {
   void OnClickTakeoverAccount();
   void OnClickQADetail();
 
-  void Bootstrap(const Fwk::Core::Parameters& parameters, bool forward) override;
+  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void Open() override;
   void OnClickBack() override;
   void OnUpdate() override;
@@ -45,10 +45,10 @@ class TitleScreen : public Screen {
   bool m_IsValidPlayer = false;
   bool m_HasAskedForLocation = false;
   float m_Yaw = 0;  // of the camera that goes round the town, in degrees
-  Fwk::Core::GPSManager::InitializedEvent::Id m_Listener = 0;
+  framework::GPSManager::InitializedEvent::Id m_Listener = 0;
 };
 
 // Puts the screen into the game.
 void AddTitleScreen();
 
-}  // namespace App::Sequence::Title
+}  // namespace screens

@@ -9,16 +9,16 @@
 #include "ui/lists/scroll_column.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::Sequence::TreasureBox {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 constexpr int kInRow = 4, kRows = 2;
 constexpr glm::vec2 kCell(118, 164);
-constexpr float kEdges = Theme::kGap + Theme::kMargin;  // of the column
+constexpr float kEdges = theme::kGap + theme::kMargin;  // of the column
 
 }  // namespace
 
@@ -26,7 +26,7 @@ void BoxResults::Begin(int count) {
   object().SetActive(count > 0);
   m_Count = count;
   const int rows = std::clamp((count + kInRow - 1) / kInRow, 1, kRows);
-  RectOf(object()).SetSize(1, kCell.y * rows + kEdges + (rows - 1) * Theme::kGap / 2);
+  RectOf(object()).SetSize(1, kCell.y * rows + kEdges + (rows - 1) * theme::kGap / 2);
 }
 
 void BoxResults::Add(const Reward& reward, bool pops) {
@@ -41,21 +41,21 @@ void BoxResults::Add(const Reward& reward, bool pops) {
   Object& cell = Object::Create("Cell", &*m_Row);
   RectOf(cell).Place({.5f, .5f}, {(place - (inRow - 1) * .5f) * kCell.x, 0}, kCell);
   cell.Add<GraphicCast>();
-  cell.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.Add([this, reward](Object&) { onClickIcon(reward); });
-  UI::RewardIcon& icon = UI::AddRewardIcon(cell, kIcon);
+  cell.Add<ui::TouchReceiver>().onClick.Add([this, reward](Object&) { onClickIcon(reward); });
+  ui::RewardIcon& icon = ui::AddRewardIcon(cell, kIcon);
   RectOf(icon.object()).Place({.5f, 1}, {0, -kIcon / 2 - 4}, glm::vec2(kIcon));
   icon.Set(*reward);
-  Text& name = Theme::AddText(cell, "Name", "", Theme::kLeastSize);
+  Text& name = theme::AddText(cell, "Name", "", theme::kLeastSize);
   name.rect().Place({.5f, 0}, {0, 50}, {kCell.x - 6, 40});
-  UI::ShowMarkedUp(name, reward->name());
-  const bool failed = Work::RewardWork::IsFailure(reward.get());
-  Text& count = Theme::AddText(
-      cell, "Count", UI::ClientText("SYSTEM_ICON_SIGN_TIMES") + Fwk::Core::GroupDigits(reward->count()),
-      Theme::kSmallSize, failed ? Theme::kDanger : Theme::kPrimary);
+  ui::ShowMarkedUp(name, reward->name());
+  const bool failed = state::RewardWork::IsFailure(reward.get());
+  Text& count = theme::AddText(
+      cell, "Count", ui::ClientText("SYSTEM_ICON_SIGN_TIMES") + framework::GroupDigits(reward->count()),
+      theme::kSmallSize, failed ? theme::kDanger : theme::kPrimary);
   count.rect().Place({.5f, 0}, {0, 14}, {kCell.x - 6, 28});
-  UI::ForwardDrags(cell, *m_Content->GetInParents<ScrollView>());
+  ui::ForwardDrags(cell, *m_Content->GetInParents<ScrollView>());
   if (!pops) return;
-  auto& tween = cell.Add<UI::TweenScale>();
+  auto& tween = cell.Add<ui::TweenScale>();
   tween.m_Start = glm::vec3(.2f);
   tween.m_End = glm::vec3(1);
   tween.m_AnimationTime = .25f;
@@ -64,12 +64,12 @@ void BoxResults::Add(const Reward& reward, bool pops) {
 }
 
 BoxResults& AddBoxResults(Object& parent) {
-  Rect& card = Theme::AddCard(parent, "Results", {Theme::kColumnWidth, 0});
+  Rect& card = theme::AddCard(parent, "Results", {theme::kColumnWidth, 0});
   card.SetPivot({.5f, 0});
   BoxResults& results = card.object().Add<BoxResults>();
-  results.m_Content = UI::AddScrollColumn(card.object());
+  results.m_Content = ui::AddScrollColumn(card.object());
   card.object().SetActive(false);
   return results;
 }
 
-}  // namespace App::Sequence::TreasureBox
+}  // namespace screens

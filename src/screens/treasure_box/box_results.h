@@ -4,7 +4,7 @@
 #include "ui/items/reward_icon.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::Sequence::TreasureBox {
+namespace screens {
 
 // What has come out of a box, four to a row. A tap on one tells more.
 class BoxResults : public engine::Component {
@@ -12,7 +12,7 @@ class BoxResults : public engine::Component {
   // -- Parts of the template
   engine::Wired<engine::Object> m_Content{"m_Content"};
 
-  using Reward = std::shared_ptr<const Work::RewardWork>;
+  using Reward = std::shared_ptr<const state::RewardWork>;
   void Begin(int count);  // how many there will be
   void Add(const Reward& reward, bool pops);
 
@@ -25,4 +25,4 @@ class BoxResults : public engine::Component {
 
 BoxResults& AddBoxResults(engine::Object& parent);
 
-}  // namespace App::Sequence::TreasureBox
+}  // namespace screens

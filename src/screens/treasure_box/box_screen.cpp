@@ -14,26 +14,26 @@
 #include "ui/items/item_detail.h"
 #include "ui/logs/acquisition_log_manager.h"
 
-namespace App::Sequence::TreasureBox {
+namespace screens {
 
 using engine::Seconds;
 using engine::Steps;
 using engine::Until;
-using UI::GamePicture;
-using Work::GameWork;
-using Work::QuestIconKind;
-using Work::RewardWork;
+using state::GameWork;
+using state::QuestIconKind;
+using state::RewardWork;
+using ui::GamePicture;
 
 // ---- What there is in the box
 
-void BoxScreen::Bootstrap(const Fwk::Core::Parameters& parameters, bool) {
-  if (const auto* announce = Find<Work::CriterionBoxRewardAnnounce>(parameters, "CriterionReward"))
+void BoxScreen::Bootstrap(const framework::Parameters& parameters, bool) {
+  if (const auto* announce = Find<state::CriterionBoxRewardAnnounce>(parameters, "CriterionReward"))
     Take(*announce);
-  if (const auto* place = Find<Network::Entity::Block::Random>(parameters, "Result")) m_Place = *place;
+  if (const auto* place = Find<network::records::Block::Random>(parameters, "Result")) m_Place = *place;
 }
 
 // Things that the master data doesn't know can't be shown.
-void BoxScreen::Take(const Work::CriterionBoxRewardAnnounce& announce) {
+void BoxScreen::Take(const state::CriterionBoxRewardAnnounce& announce) {
   m_BlockId = announce.uniqId;
   if (announce.freeWalkStoneCount > 0) {
     m_Rewards.push_back(
@@ -49,7 +49,7 @@ void BoxScreen::Take(const Work::CriterionBoxRewardAnnounce& announce) {
 void BoxScreen::SetUp() {
   if (!m_Rewards.empty()) TellServer();
   m_Results->onClickIcon = [this](const auto& reward) {
-    if (m_IsFinished) UI::ItemDetail::Show(reward);
+    if (m_IsFinished) ui::ItemDetail::Show(reward);
   };
 }
 
@@ -60,20 +60,20 @@ void BoxScreen::TellServer() const {
   for (const auto& reward : m_Rewards) {
     wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
     if (const auto item = reward->itemWork()) {
-      wanted.expansionItemBoxItem |= item->kind1 == Data::ItemKind1::InventoryExpansion;
+      wanted.expansionItemBoxItem |= item->kind1 == masterdata::ItemKind1::InventoryExpansion;
       if (reward->isNew()) seen.push_back(item->itemId);
     }
   }
-  const auto refresh = [] { Work::GameWorkUpdater::GetPlayerPackage(nullptr); };
+  const auto refresh = [] { state::GameWorkUpdater::GetPlayerPackage(nullptr); };
   if (seen.empty()) return refresh();
-  std::make_shared<Network::Service::My::MyInventory>()->DropNewPost(seen, refresh);
+  std::make_shared<network::services::MyInventory>()->DropNewPost(seen, refresh);
 }
 
 // ---- Opening it
 
 // What is earned by walking meanwhile is told on the map.
 void BoxScreen::HoldGains(bool hold) {
-  if (auto* gains = UI::AcquisitionLogManager::instance()) gains->object().SetActive(!hold);
+  if (auto* gains = ui::AcquisitionLogManager::instance()) gains->object().SetActive(!hold);
 }
 
 void BoxScreen::Open() {
@@ -102,12 +102,12 @@ Steps BoxScreen::Produce() {
     }
     m_Results->Add(reward, !m_Stage->isSkipped());
     if (!m_Stage->isSkipped()) {
-      UI::SoundSetting::play("SE_TREASURE_CHEST_RESULT");
+      ui::SoundSetting::play("SE_TREASURE_CHEST_RESULT");
       co_await Seconds{kInterval};
     }
     if (!isCelebrated) continue;
     const auto isRead = std::make_shared<bool>(false);
-    UI::ItemDetail::ShowNew(reward, [isRead] { *isRead = true; });
+    ui::ItemDetail::ShowNew(reward, [isRead] { *isRead = true; });
     const Until hasRead{[isRead] { return *isRead; }};
     co_await hasRead;
     m_Picture->object().SetActive(false);
@@ -131,8 +131,8 @@ void BoxScreen::ShowPlace() {
 }
 
 void BoxScreen::Finish() {
-  if (m_Rewards.empty() && !m_Place) m_TextName->SetText(UI::ClientText("TREASURE_BOX_EMPTY"));
-  const auto& notices = Work::hooks.notices;
+  if (m_Rewards.empty() && !m_Place) m_TextName->SetText(ui::ClientText("TREASURE_BOX_EMPTY"));
+  const auto& notices = state::hooks.notices;
   for (const auto& reward : m_Rewards) {
     if (reward->sentPresent()) notices.presentBox(reward->name(), reward->count());
   }
@@ -151,9 +151,9 @@ void BoxScreen::OnClickBack() {
 void BoxScreen::Close() {
   HoldGains(false);
   m_Stage->object().SetActive(false);
-  if (auto* city = Field::Maps::CityBlockManager::instance(); city != nullptr && !m_BlockId.empty())
+  if (auto* city = field::CityBlockManager::instance(); city != nullptr && !m_BlockId.empty())
     city->replies().ReleaseCriterionBoxRewardConnect(m_BlockId);
   Screen::Close();
 }
 
-}  // namespace App::Sequence::TreasureBox
+}  // namespace screens

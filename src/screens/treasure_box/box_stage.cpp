@@ -11,7 +11,7 @@
 #include "ui/theme/look.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::TreasureBox {
+namespace screens {
 
 using namespace engine;
 using glm::vec3;
@@ -31,7 +31,7 @@ float Progress(float time, float begin, float seconds) {
 void BoxStage::Begin() {
   object().SetActive(true);
   m_StartTime = Engine::Current().clock().realtime;
-  UI::SoundSetting::play("SE_OBJECTIVE_CHEST");
+  ui::SoundSetting::play("SE_OBJECTIVE_CHEST");
   Pose();
 }
 
@@ -55,12 +55,12 @@ void BoxStage::Pose() {
                        (arrived + .25f * std::sin(arrived * glm::pi<float>())));
   m_Box->SetLocalRotation(FromEuler({0, 24, shake < 1 ? 7 * shake * std::sin(m_Time * 55) : 0}));
   // Up and over, and flat on the ground behind the box
-  const float lidHeight = Field::Look::WrappedBox().lidHeight;
+  const float lidHeight = field::WrappedBox().lidHeight;
   m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
   m_Lid->SetLocalRotation(FromEuler({0, 50 * flown, 360 * flown}));
   if (m_Time < kOpens || std::exchange(m_HasLight, true)) return;
   for (const char* effect : {"500100704", "BoxLight"})
-    Field::Effects::EffectManager::CreateEffect(effect, *m_Box, {.layer = kLayer});
+    field::EffectManager::CreateEffect(effect, *m_Box, {.layer = kLayer});
 }
 
 BoxStage& AddBoxStage(Object& parent) {
@@ -73,20 +73,20 @@ BoxStage& AddBoxStage(Object& parent) {
   Camera& camera = eye.Add<Camera>();
   camera.drawOrder = 1;
   camera.cullingMask = 1u << kLayer;
-  camera.background = UI::Theme::Rgb(0x2B4A55);
+  camera.background = ui::theme::Rgb(0x2B4A55);
   camera.fieldOfView = 46;
 
-  using enum Field::Look::Solid::Shape;
-  const Field::Look::Solid ground[] = {
+  using enum field::Solid::Shape;
+  const field::Solid ground[] = {
       {.shape = Soft, .foot = {0, -1.6f, 0}, .size = {19.6f, 1.2f, 19.6f}, .colour = 0x23855B, .around = 1},
       {.shape = Soft, .foot = {0, -1.1f, 0}, .size = {18, 1.1f, 18}, .colour = 0xD9C9A3, .around = 1}};
-  Field::Look::AddModel(Object::Create("Ground", &object), Field::Look::BuildModel(ground));
+  field::AddModel(Object::Create("Ground", &object), field::BuildModel(ground));
   Object& box = Object::Create("Box", &object);
-  const auto model = Field::Look::WrappedBox();
-  Field::Look::AddModel(box, Field::Look::BuildModel(model.body));
-  box.Add<MeshView>(Field::Maps::ShadowMesh(5.5f), Field::Maps::ShadowMaterial());
+  const auto model = field::WrappedBox();
+  field::AddModel(box, field::BuildModel(model.body));
+  box.Add<MeshView>(field::ShadowMesh(5.5f), field::ShadowMaterial());
   Object& lid = Object::Create("Lid", &box);
-  Field::Look::AddModel(lid, Field::Look::BuildModel(model.lid));
+  field::AddModel(lid, field::BuildModel(model.lid));
   stage.m_Box = box;
   stage.m_Lid = lid;
 
@@ -95,4 +95,4 @@ BoxStage& AddBoxStage(Object& parent) {
   return stage;
 }
 
-}  // namespace App::Sequence::TreasureBox
+}  // namespace screens

@@ -2,7 +2,7 @@
 
 #include "engine/render/camera.h"
 
-namespace App::Sequence::TreasureBox {
+namespace screens {
 
 // A box on a stage of its own, in front of nothing else. It comes in, shakes, and opens.
 class BoxStage : public engine::Component {
@@ -32,4 +32,4 @@ class BoxStage : public engine::Component {
 // Hidden until it begins.
 BoxStage& AddBoxStage(engine::Object& parent);
 
-}  // namespace App::Sequence::TreasureBox
+}  // namespace screens

@@ -4,10 +4,10 @@
 #include "ui/theme/parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::TreasureBox {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -18,8 +18,8 @@ struct SkipArea : GraphicCast, ClickHandler {
 };
 
 Text& AddName(Object& room, const char* name, float up, float size) {
-  Text& text = Theme::AddText(room, name, "", size, Theme::kOnColour);
-  text.rect().Place({.5f, 0}, {0, up}, {Theme::kColumnWidth, size * 1.6f});
+  Text& text = theme::AddText(room, name, "", size, theme::kOnColour);
+  text.rect().Place({.5f, 0}, {0, up}, {theme::kColumnWidth, size * 1.6f});
   return text;
 }
 
@@ -30,29 +30,29 @@ void Build(BoxScreen& screen, Object& room) {
   skip.rect().Fill();
   skip.stage = *screen.m_Stage;
 
-  UI::GamePicture& picture = UI::AddGamePicture(room, kPicture);
+  ui::GamePicture& picture = ui::AddGamePicture(room, kPicture);
   picture.rect().SetAnchoredPosition(glm::vec2(0, kPictureUp));
   screen.m_Picture = picture;
-  auto& pop = picture.object().Add<UI::TweenScale>();
+  auto& pop = picture.object().Add<ui::TweenScale>();
   pop.m_Start = glm::vec3(.1f);
   pop.m_End = glm::vec3(1);
   pop.m_AnimationTime = kPopTime;
   pop.m_AnimationCurve = Curve({{0, 0, 0, 6}, {.3f, 1.12f, 0, 0}, {.45f, 1, 0, 0}, {1, 1, 0, 0}});
   screen.m_PictureTween = pop;
-  screen.m_TextName = AddName(room, "TextName", 210, Theme::kTitleSize);
-  Theme::Embolden(*screen.m_TextName);
-  screen.m_TextName2 = AddName(room, "TextName2", 166, Theme::kTextSize);
+  screen.m_TextName = AddName(room, "TextName", 210, theme::kTitleSize);
+  theme::Embolden(*screen.m_TextName);
+  screen.m_TextName2 = AddName(room, "TextName2", 166, theme::kTextSize);
 
-  constexpr float kFoot = Theme::kMargin, kButton = Theme::kButtonHeight;
+  constexpr float kFoot = theme::kMargin, kButton = theme::kButtonHeight;
   BoxResults& results = AddBoxResults(room);
   RectOf(results.object()).SetAnchors({.5f, 0});
-  RectOf(results.object()).SetAnchoredPosition(glm::vec2(0, kFoot + kButton + Theme::kGap));
+  RectOf(results.object()).SetAnchoredPosition(glm::vec2(0, kFoot + kButton + theme::kGap));
   screen.m_Results = results;
-  const auto back = Theme::AddButton(room, "ButtonBack", "", Theme::ButtonStyle::Primary);
+  const auto back = theme::AddButton(room, "ButtonBack", "", theme::ButtonStyle::Primary);
   back.rect.Place({.5f, 0}, {0, kFoot + kButton / 2}, {300, kButton});
-  back.label.object().Add<UI::Localize>("SYSTEM_BUTTON_BACK").OnLocalize();
+  back.label.object().Add<ui::Localize>("SYSTEM_BUTTON_BACK").OnLocalize();
   back.button.onClick.AddFixed([&screen] { screen.OnClickBack(); });
-  back.button.object().Add<UI::ButtonClickSound>(UI::SoundSetting::Type::Cancel);
+  back.button.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
   back.button.object().SetActive(false);
   screen.m_BackButton = back.button.object();
 }
@@ -64,4 +64,4 @@ void AddBoxScreens() {
     AddScreen<BoxScreen>({.name = name}, {.paper = false}, Build);
 }
 
-}  // namespace App::Sequence::TreasureBox
+}  // namespace screens

@@ -26,9 +26,9 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 
-namespace App::Work {
+namespace state {
 
-namespace Entity = Network::Entity;
+namespace records = network::records;
 
 struct GameWork::Session {
   SessionContext context;
@@ -92,13 +92,13 @@ Tutorial& GameWork::tutorial() const { return m_Session->tutorial; }
 WalkingPoints& GameWork::walkingPoints() const { return m_Session->walkingPoints; }
 Wallet& GameWork::wallet() const { return m_Session->wallet; }
 
-void GameWork::ReflectPlayer(const Entity::Player& player) {
+void GameWork::ReflectPlayer(const records::Player& player) {
   if (!isEnabled()) return;
   Session& s = *m_Session;
   SessionContext& reply = s.context;
   s.order.Check(reply.updateRequest.player);
   if (!s.player) {
-    const std::string& id = player.id.empty() ? UserData::instance().playerId : player.id;
+    const std::string& id = player.id.empty() ? save::UserData::instance().playerId : player.id;
     s.player = std::make_unique<PlayerWork>(id, player.name);
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
@@ -120,8 +120,8 @@ void GameWork::ReflectPlayer(const Entity::Player& player) {
 }
 
 void GameWork::ReflectPlayerUpdates(
-    const Entity::Block::PlayerUpdates& updates,
-    const std::optional<std::vector<Entity::FieldEfficacy>>& fieldEfficacies) {
+    const records::Block::PlayerUpdates& updates,
+    const std::optional<std::vector<records::FieldEfficacy>>& fieldEfficacies) {
   if (!isEnabled()) return;
   Session& s = *m_Session;
   SessionContext& reply = s.context;
@@ -144,18 +144,18 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
   m_Session->circle.SetRank(player->playerCircleRadius(), player->convenientFunctionEnabled());
 }
 
-void GameWork::ReflectSpeed(const Entity::Spots::Speed& speed) {
+void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   if (!isEnabled()) return;
   m_Session->walkingPoints.ReflectCurrent(speed.qmp);
   m_Session->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
                                m_Session->profile.totalMoveDistance);
 }
 
-void GameWork::ReflectItemUseResponse(const Entity::Inventory::ItemUseResult& result) {
+void GameWork::ReflectItemUseResponse(const records::Inventory::ItemUseResult& result) {
   if (result.player) ReflectPlayer(*result.player);
   m_Session->efficacies.Reflect(result.fieldEfficacies);
 }
 
 void GameWork::OnUpdate() { m_Session->efficacies.UpdateTime(); }
 
-}  // namespace App::Work
+}  // namespace state

@@ -7,7 +7,7 @@
 
 #include "framework/objects/singleton.h"
 
-namespace App::Network::Entity {
+namespace network::records {
 struct FieldEfficacy;
 struct Player;
 namespace Block {
@@ -19,9 +19,9 @@ struct ItemUseResult;
 namespace Spots {
 struct Speed;
 }
-}  // namespace App::Network::Entity
+}  // namespace network::records
 
-namespace App::Work {
+namespace state {
 
 class AnnounceManager;
 class BadgeCounts;
@@ -49,7 +49,7 @@ struct UpdateRequest;
 // state/game/session, and takes its own piece of a reply. A piece that a reply leaves out, or that can't be
 // read, stays as it was and is fetched anew with the next player package. One object of the first scene owns
 // them; they are new with each InitializeWork and let replies go by after FinalizeWork.
-class GameWork : public Fwk::Core::SingletonBehaviour<GameWork> {
+class GameWork : public framework::SingletonBehaviour<GameWork> {
  public:
   GameWork();
   ~GameWork() override;
@@ -82,15 +82,15 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork> {
   Wallet& wallet() const;
 
   // Replies that tell of several parts.
-  void ReflectPlayer(const Network::Entity::Player& player);
+  void ReflectPlayer(const network::records::Player& player);
   // What an action on the map changed.
   void ReflectPlayerUpdates(
-      const Network::Entity::Block::PlayerUpdates& playerUpdates,
-      const std::optional<std::vector<Network::Entity::FieldEfficacy>>& fieldEfficacies);
+      const network::records::Block::PlayerUpdates& playerUpdates,
+      const std::optional<std::vector<network::records::FieldEfficacy>>& fieldEfficacies);
   void ReflectRankExp(std::int64_t rankExp);
   // What the walk since the last report has brought.
-  void ReflectSpeed(const Network::Entity::Spots::Speed& speed);
-  void ReflectItemUseResponse(const Network::Entity::Inventory::ItemUseResult& result);
+  void ReflectSpeed(const network::records::Spots::Speed& speed);
+  void ReflectItemUseResponse(const network::records::Inventory::ItemUseResult& result);
 
   void OnUpdate() override;
 
@@ -99,4 +99,4 @@ class GameWork : public Fwk::Core::SingletonBehaviour<GameWork> {
   std::unique_ptr<Session> m_Session;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -20,13 +20,13 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 
-namespace App::Work {
+namespace state {
 
-using Fwk::Core::Call;
-using Fwk::Core::Required;
+using framework::Call;
+using framework::Required;
 using std::make_shared;
-using namespace Network::Service::My;
-namespace Entity = Network::Entity;
+using namespace network::services;
+namespace records = network::records;
 
 namespace {
 
@@ -34,7 +34,7 @@ GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
 // The new number of an item in the player's bag.
 void UpdateBag(const std::string& payload) {
-  const auto change = Required(Fwk::Core::Json<Entity::Inventory::BagChangePayload>::Deserialize(payload));
+  const auto change = Required(framework::Json<records::Inventory::BagChangePayload>::Deserialize(payload));
   MyInventory::SearchInventoryAndChange(
       change.itemId, [&](auto& item) { item.bagCount = change.count; }, change.lastGain);
 }
@@ -50,7 +50,7 @@ void Reflect(const Reply& reply) {
 
 // -- Game events
 
-void GameWorkUpdater::EmitEvent(const Entity::Responses::ApiResponse& reply) {
+void GameWorkUpdater::EmitEvent(const records::Responses::ApiResponse& reply) {
   constexpr std::size_t kHistory = 100;
   if (msProcessMap.empty()) return;
   for (const Event& event : reply.ev) {
@@ -79,7 +79,7 @@ void GameWorkUpdater::InitEventHandlers(const std::vector<std::string>& experime
 // -- The player
 
 void GameWorkUpdater::GetPlayer(OnDone onSuccess, bool initEventHandler) {
-  make_shared<MyPlayer>()->Get([=](const Entity::Players::PlayerWithOtherParams& reply) {
+  make_shared<MyPlayer>()->Get([=](const records::Players::PlayerWithOtherParams& reply) {
     Reflect(reply);
     initEventHandler ? InitEventHandlers(reply.experiments, onSuccess) : Call(onSuccess);
   });
@@ -110,23 +110,23 @@ void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<
                                    const std::string& recoveryCode,
                                    std::function<void(const std::string&)> onSuccess,
                                    std::function<void(CreateError)> onFailure) {
-  UserData& user = UserData::instance();
-  Entity::Players::PlayerMaking making;
+  save::UserData& user = save::UserData::instance();
+  records::Players::PlayerMaking making;
   making.name = playerName;
   making.skinId = skinId;
   making.accountId = user.hashedAccountId();
   making.accountProviderId = user.accountProvider;
-  making.secretKey = UserData::GetSecureRandomBytesAsString(16);
+  making.secretKey = save::UserData::GetSecureRandomBytesAsString(16);
   making.signature = user.AccountSignature(making.nonce);
   if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
   user.Save();
   make_shared<MyPlayers>()->Post(
       making,
-      [=, secretKey = making.secretKey](const Entity::Players::GameUserWithCreatedPlayer& reply) {
+      [=, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
         const std::string& secret = recoveryCode.empty() ? secretKey : reply.secretKey;
         if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
-        UserData::instance().SetSecretKey(secret);
-        UserData::instance().Save();
+        save::UserData::instance().SetSecretKey(secret);
+        save::UserData::instance().Save();
         Reflect(reply);
         InitEventHandlers({}, [&] { Call(onSuccess, Required(reply.player).id); });
       },
@@ -154,7 +154,7 @@ void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
 }
 
 void GameWorkUpdater::GetWalkStone(OnDone onSuccess) {
-  make_shared<MyWalkStones>()->Get([=](const Entity::WalkStoneShop::PurchaseResult& reply) {
+  make_shared<MyWalkStones>()->Get([=](const records::WalkStoneShop::PurchaseResult& reply) {
     Game().efficacies().Reflect(reply.fieldEfficacies);
     Game().wallet().ReflectWalkStone(reply.walkStone);
     Call(onSuccess);
@@ -169,7 +169,7 @@ void GameWorkUpdater::GetExpansionItemBoxItem(const OnDone& onSuccess) {
 }
 
 void GameWorkUpdater::GetBadgeCount(OnDone onSuccess) {
-  make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, [=](const Entity::BadgeCountResult& badge) {
+  make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, [=](const records::BadgeCountResult& badge) {
     Game().badges().Reflect(badge);
     Call(onSuccess);
   });
@@ -196,7 +196,7 @@ void GameWorkUpdater::GetSkins(OnDone onSuccess) {
 void GameWorkUpdater::GetWalkStonesShopProducts(
     ShopOffers::ReflectType reflectType,
     std::function<void(const Products& products, const Products& soldOuts)> onFinish) {
-  make_shared<MyWalkStonesShop>()->Get(UserData::instance().age(), "",
+  make_shared<MyWalkStonesShop>()->Get(save::UserData::instance().age(), "",
                                        [=](const MyWalkStonesShop::Products& products) {
                                          Game().shopOffers().Reflect(reflectType, products.sell);
                                          Call(onFinish, products.sell, products.soldOut);
@@ -205,11 +205,11 @@ void GameWorkUpdater::GetWalkStonesShopProducts(
 
 void GameWorkUpdater::BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                               std::function<void(PurchaseFailure)> onFailure) {
-  const auto product = Data::Database::instance()->GetOpItemShopList(productId);
+  const auto product = masterdata::Database::instance()->GetOpItemShopList(productId);
   if (!product) return Call(onFailure, PurchaseFailure::OutOfSaleTerm);
   make_shared<MyBillingItemsShop>()->Post(
       {product->id, count},
-      [=](const Entity::BillingItemShop::PurchaseResult& result) {
+      [=](const records::BillingItemShop::PurchaseResult& result) {
         UpdateFromPurchaseResult(result);
         if (result.walkStone && result.walkStone->spend > 0)
           hooks.statistics.spentWalkStones(productId.c_str(), result.walkStone->spend);
@@ -221,7 +221,7 @@ void GameWorkUpdater::BuyItem(const std::string& productId, std::int32_t count, 
 void GameWorkUpdater::UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure) {
   make_shared<MyInventory>()->UsePost(
       itemId,
-      [=](const Entity::Inventory::ItemUseResult& result) {
+      [=](const records::Inventory::ItemUseResult& result) {
         Game().ReflectItemUseResponse(result);
         GetExpansionItemBoxItem(onSuccess);
       },
@@ -233,7 +233,7 @@ void GameWorkUpdater::UseExpansionItem(OnDone onSuccess, OnDone onFailure) {
   item ? UseItem(item->itemId, std::move(onSuccess), std::move(onFailure)) : Call(onFailure);
 }
 
-void GameWorkUpdater::UpdateFromPurchaseResult(const Entity::BillingItemShop::PurchaseResult& result) {
+void GameWorkUpdater::UpdateFromPurchaseResult(const records::BillingItemShop::PurchaseResult& result) {
   GameWork& game = Game();
   game.efficacies().Reflect(result.fieldEfficacies);
   game.wallet().ReflectWalkStone(result.walkStone);
@@ -253,4 +253,4 @@ void GameWorkUpdater::ProcessPurchaseAdditionalResult(const AdditionalResults& a
   }
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -12,7 +12,7 @@
 #include "network/services/shops.h"
 #include "state/game/session/shop_offers.h"
 
-namespace App::Work {
+namespace state {
 
 // Brings what the server tells into the state of the game: the game events that travel with replies, and the
 // requests about the player that several screens make. Each writes its reply into GameWork and calls back
@@ -20,11 +20,11 @@ namespace App::Work {
 class GameWorkUpdater {
  public:
   using OnDone = std::function<void()>;
-  using Event = Network::Entity::Common::Events;
+  using Event = network::records::Common::Events;
 
   // -- Game events. There are handlers for the features that are on for the player; without any, events pass
   // unseen.
-  static void EmitEvent(const Network::Entity::Responses::ApiResponse& reply);
+  static void EmitEvent(const network::records::Responses::ApiResponse& reply);
   // `experiments` are the player's features. Calls back when what they need is there.
   static void InitEventHandlers(const std::vector<std::string>& experiments, const OnDone& onSuccess);
   // The last hundred, oldest first.
@@ -35,7 +35,7 @@ class GameWorkUpdater {
   static void PutPlayer(OnDone onSuccess, OnDone onFailure = nullptr);
   // Another name or skin for the player. What the server refuses stays as it was.
   static void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
-  using CreateError = Network::Service::My::MyPlayers::CreateError;
+  using CreateError = network::services::MyPlayers::CreateError;
   // Without a recovery code a new player; with one, the player that it stands for.
   static void CreatePlayer(const std::string& playerName, std::optional<std::int32_t> skinId,
                            const std::string& recoveryCode,
@@ -50,11 +50,11 @@ class GameWorkUpdater {
   static void GetSkins(OnDone onSuccess);
 
   // -- Shops
-  using Products = std::vector<Network::Entity::WalkStoneShop::Product>;
+  using Products = std::vector<network::records::WalkStoneShop::Product>;
   static void GetWalkStonesShopProducts(
       ShopOffers::ReflectType reflectType,
       std::function<void(const Products& products, const Products& soldOuts)> onFinish);
-  using PurchaseFailure = Network::Service::My::MyBillingItemsShop::FailureReason;
+  using PurchaseFailure = network::services::MyBillingItemsShop::FailureReason;
   // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
   // sells.
   static void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
@@ -64,9 +64,9 @@ class GameWorkUpdater {
   // Makes the item box larger with an item that the player has for that. Fails where there is none.
   static void UseExpansionItem(OnDone onSuccess, OnDone onFailure);
   static void UpdateFromPurchaseResult(
-      const Network::Entity::BillingItemShop::PurchaseResult& purchaseResult);
+      const network::records::BillingItemShop::PurchaseResult& purchaseResult);
   // What a purchase for money did to the map.
-  using AdditionalResults = decltype(Network::Entity::WalkStoneShop::PurchaseResult::additionalResults);
+  using AdditionalResults = decltype(network::records::WalkStoneShop::PurchaseResult::additionalResults);
   static void ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults);
 
  private:
@@ -74,4 +74,4 @@ class GameWorkUpdater {
   static inline std::vector<Event> msEventHistory;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -7,7 +7,7 @@
 #include "state/game/session/announce_manager.h"
 #include "state/game/work_utilities.h"
 
-namespace App::Work {
+namespace state {
 
 bool PlayerWork::SetupRankExp(std::int64_t rankExp) {
   const auto row = WorkUtilities::RankRow(rankExp);
@@ -43,7 +43,7 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
       game->announces().EnqueueGameFunction();
     }
   }
-  UserData::instance().SetPlayerRank(rank());
+  save::UserData::instance().SetPlayerRank(rank());
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -11,7 +11,7 @@
 #include "state/game/items/item_work.h"
 #include "state/game/items/skin_work.h"
 
-namespace App::Work {
+namespace state {
 
 // The player: identity, skin, and the rank with everything that it opens. The game state makes it from the
 // first reply about the player and keeps it for the session.
@@ -73,9 +73,9 @@ class PlayerWork : public ActorWork {
   std::string m_Name;
   bool m_RankInitialization = false;
   std::int64_t m_RankExp = 0;
-  Data::PlayerRank m_Rank;  // the row of the rank
+  masterdata::PlayerRank m_Rank;  // the row of the rank
   std::int32_t m_GaugeRank = 0;
   float m_GaugeRankBar = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -5,11 +5,11 @@
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::Database;
+using masterdata::Database;
 
-Data::RowRef<Data::PlayerRank> WorkUtilities::RankRow(std::int64_t rankExp) {
+masterdata::RowRef<masterdata::PlayerRank> WorkUtilities::RankRow(std::int64_t rankExp) {
   const Database* database = Database::instance();
   if (database == nullptr) return nullptr;
   const auto row = database->CalculatePlayerRank(rankExp);
@@ -36,4 +36,4 @@ std::int32_t WorkUtilities::GetExpansionItemValue(std::int32_t itemId) {
   return 0;
 }
 
-}  // namespace App::Work
+}  // namespace state

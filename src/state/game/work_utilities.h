@@ -5,12 +5,12 @@
 #include "masterdata/store/table.h"
 #include "masterdata/tables/players.h"
 
-namespace App::Work {
+namespace state {
 
 struct WorkUtilities {
   // The row of the rank that the experience has reached; the lowest rank's where it is too little for any.
   // None without master data.
-  static Data::RowRef<Data::PlayerRank> RankRow(std::int64_t rankExp);
+  static masterdata::RowRef<masterdata::PlayerRank> RankRow(std::int64_t rankExp);
 
   // The rank and how far it is to the next: `numerator` of `denominator`, 0 of 1 at the top.
   struct RankGauge {
@@ -24,4 +24,4 @@ struct WorkUtilities {
   static std::int32_t GetExpansionItemValue(std::int32_t itemId);
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -2,7 +2,7 @@
 
 #include "framework/objects/call.h"
 
-namespace App::UI {
+namespace ui {
 
 const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMETER{},
     AutoCloseMessageBox::WARNING_PARAMETER{
@@ -18,7 +18,7 @@ void AutoCloseMessageBox::Show(const char* size, const std::string& message, flo
   box.m_OnClosed = std::move(onClosed);
   box.m_OnUpdateView = std::move(onUpdateView);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
-  Fwk::Core::Call(parameter.onBeginOpen, box);
+  framework::Call(parameter.onBeginOpen, box);
   box.Open();
 }
 
@@ -28,12 +28,12 @@ void AutoCloseMessageBox::OnUpdate() {
   if (m_ElapsedTime < m_IntervalTime) return;
   m_ElapsedTime = 0;
   std::string next;
-  engine::Try("next text of a notice", [&] { next = Fwk::Core::CallOr(m_OnUpdateView, std::string()); });
+  engine::Try("next text of a notice", [&] { next = framework::CallOr(m_OnUpdateView, std::string()); });
   if (!next.empty()) return ShowMarkedUp(*m_TextMessage, next);
   m_IsOpen = false;
   Close();
 }
 
-void AutoCloseMessageBox::OnClosed() { Fwk::Core::Call(m_OnClosed); }
+void AutoCloseMessageBox::OnClosed() { framework::Call(m_OnClosed); }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // A short notice without buttons. After a while it closes, or shows the next text, if there is a source of
 // texts that has one. A tap cuts the wait short.
@@ -51,4 +51,4 @@ class AutoCloseMessageBox : public Dialog {
   Refresh m_OnUpdateView;
 };
 
-}  // namespace App::UI
+}  // namespace ui

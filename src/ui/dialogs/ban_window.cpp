@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/help_desk_hook.h"
 
-namespace App::UI {
+namespace ui {
 
 void BanWindow::Show(const std::string& message, WindowType type, std::function<void()> onClickAction) {
   auto& window = Make<BanWindow>();
@@ -18,4 +18,4 @@ void BanWindow::OnClickInquiry() {
   if (!isDecided()) engine::Try("question to the help desk", helpDesk.showInquiry);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // The account is warned or banned: why, and whom to ask. Only its buttons answer it.
 class BanWindow : public Dialog {
@@ -25,4 +25,4 @@ class BanWindow : public Dialog {
   std::function<void()> m_OnClickAction;
 };
 
-}  // namespace App::UI
+}  // namespace ui

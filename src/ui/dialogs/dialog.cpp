@@ -8,11 +8,10 @@
 #include "ui/roots/ui_root.h"
 #include "ui/tweens/tween_window.h"
 
-namespace App::UI {
+namespace ui {
 
 using engine::Object;
-using Fwk::Core::WhileAlive;
-using Fwk::Scene::BackKey;
+using framework::WhileAlive;
 
 Object& Dialog::MakeObject(const DialogKind& kind, const char* suffix) {
   const std::string path = std::string("Prefabs/UI/") + kind.name + suffix;
@@ -82,7 +81,7 @@ void Dialog::Open() {
 void Dialog::Decide(const std::function<void()>& callback) {
   if (std::exchange(m_Decided, true)) return;
   PopBackKey();
-  engine::Try(m_Kind.name, [&] { Fwk::Core::Call(callback); });
+  engine::Try(m_Kind.name, [&] { framework::Call(callback); });
   Close();
 }
 
@@ -112,7 +111,7 @@ void Dialog::PopBackKey() {
 }
 
 void Dialog::PlayDelaySound(SoundSetting::Type type) {
-  Run(Fwk::Core::CallAfterSeconds(.3f, [type] { SoundSetting::PlaySound(type); }));
+  Run(framework::CallAfterSeconds(.3f, [type] { SoundSetting::PlaySound(type); }));
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -10,7 +10,7 @@
 #include "ui/tweens/tween_animation.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 // In what the kinds of windows differ. Each one's class says it in kKind.
 struct DialogKind {
@@ -92,4 +92,4 @@ class Dialog : public engine::Component {
   bool m_OnBackKeyStack = false;
 };
 
-}  // namespace App::UI
+}  // namespace ui

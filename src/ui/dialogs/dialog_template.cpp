@@ -8,7 +8,7 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -64,7 +64,7 @@ class HidesView : public Component {
 
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
   group.Set({.padding = padding,
-             .spacing = Theme::kGap,
+             .spacing = theme::kGap,
              .alignment = TextAnchor::MiddleCenter,
              .controls = {true, controlsHeight}});
 }
@@ -98,8 +98,8 @@ void SetWords(Text& text, const char* id) {
 
 DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
     : m_Dialog(dialog),
-      m_Shade(Theme::AddShade(dialog.object())),
-      m_Panel(Theme::AddPanel(dialog.object(), "Panel", {look.width, 0})),
+      m_Shade(theme::AddShade(dialog.object())),
+      m_Panel(theme::AddPanel(dialog.object(), "Panel", {look.width, 0})),
       m_Column(m_Panel.object()) {
   RectOf(dialog.object()).Fill();
   dialog.m_Panel = m_Panel.object().Add<CanvasGroup>();
@@ -111,19 +111,19 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
   }
 
   for (const auto& sheet : m_Panel.object().children()) sheet->Add<LayoutElement>().SetIgnored(true);
-  constexpr float kSide = Theme::kMargin;
+  constexpr float kSide = theme::kMargin;
   Settle(m_Panel.object().Add<VerticalGroup>(), true, {kSide, kSide, kSide, kSide});
   m_Panel.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained,
                                                ContentFitter::Fit::Preferred);
   if (look.icon) {
     constexpr float kSize = 76;
     Object& row = AddRow("IconRow", kSize);
-    Image& badge = Theme::AddArea(row, "Badge", glm::vec2(kSize), Theme::kPrimaryPale, kSize / 2);
-    Theme::AddIcon(badge.object(), *look.icon, Theme::kPrimary, kSize * .6f);
+    Image& badge = theme::AddArea(row, "Badge", glm::vec2(kSize), theme::kPrimaryPale, kSize / 2);
+    theme::AddIcon(badge.object(), *look.icon, theme::kPrimary, kSize * .6f);
   }
 }
 
-Object& DialogFrame::AddRow(const char* name, float height) { return UI::AddRow(*m_Column, name, height); }
+Object& DialogFrame::AddRow(const char* name, float height) { return ui::AddRow(*m_Column, name, height); }
 
 Object& DialogFrame::BeginGroup(const char* name) {
   Object& group = AddRow(name, 0);
@@ -133,7 +133,7 @@ Object& DialogFrame::BeginGroup(const char* name) {
 }
 
 Text& DialogFrame::AddTitle(const char* textId) {
-  Text& title = Theme::AddTitle(*m_Column, "TextTitle", "");
+  Text& title = theme::AddTitle(*m_Column, "TextTitle", "");
   title.object().Add<LayoutElement>().SetFlexible(0, 1);
   SetWords(title, textId);
   return title;
@@ -141,7 +141,7 @@ Text& DialogFrame::AddTitle(const char* textId) {
 
 Text& DialogFrame::AddText(float leastHeight, const char* textId, float size) {
   Object& view = AddRow("TextView", 0);
-  Text& text = Theme::AddText(view, "Text", "", size);
+  Text& text = theme::AddText(view, "Text", "", size);
   AddView(view, text.rect()).leastHeight = leastHeight;
   text.object().Add<HidesView>();
   SetWords(text, textId);
@@ -152,51 +152,51 @@ Object& DialogFrame::AddColumn(float mostHeight) {
   Object& view = AddRow("ColumnView", 0);
   Object& column = Object::Create("Column", &view);
   column.Add<VerticalGroup>().Set(
-      {.spacing = Theme::kGap, .alignment = TextAnchor::UpperCenter, .controls = {true, true}});
+      {.spacing = theme::kGap, .alignment = TextAnchor::UpperCenter, .controls = {true, true}});
   AddView(view, RectOf(column)).mostHeight = mostHeight;
   return column;
 }
 
 InputField& DialogFrame::AddInput() {
-  Object& row = AddRow("InputRow", Theme::kButtonHeight);
-  InputField& input = Theme::AddInputField(row, "Input");
+  Object& row = AddRow("InputRow", theme::kButtonHeight);
+  InputField& input = theme::AddInputField(row, "Input");
   RectOf(input.object()).Fill();
   return input;
 }
 
-Theme::LabelledButton DialogFrame::AddButton(const char* textId, Theme::ButtonStyle style,
+theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonStyle style,
                                              std::function<void()> onClick) {
   if (!m_Dialog.m_Buttons) {
     // The row keeps its place while the buttons are away.
     constexpr float kDistance = 10;  // to the words above, beyond the usual gap
-    Object& row = UI::AddRow(m_Panel.object(), "ButtonRow", Theme::kButtonHeight + kDistance);
+    Object& row = ui::AddRow(m_Panel.object(), "ButtonRow", theme::kButtonHeight + kDistance);
     m_Dialog.m_Buttons = Object::Create("Buttons", &row);
     RectOf(*m_Dialog.m_Buttons).Fill(0, 0, 0, kDistance);
     Settle(m_Dialog.m_Buttons->Add<HorizontalGroup>(), false);
   }
   const auto button = MakeButton(*m_Dialog.m_Buttons, textId, style, std::move(onClick));
   auto& size = button.button.object().Add<LayoutElement>();
-  size.SetMinimum(0, (Theme::kPanelWidth - 2 * Theme::kMargin - Theme::kGap) / 2);
+  size.SetMinimum(0, (theme::kPanelWidth - 2 * theme::kMargin - theme::kGap) / 2);
   size.SetPreferred(0, 260);
   return button;
 }
 
-Theme::LabelledButton DialogFrame::AddWideButton(const char* textId, Theme::ButtonStyle style,
+theme::LabelledButton DialogFrame::AddWideButton(const char* textId, theme::ButtonStyle style,
                                                  std::function<void()> onClick) {
   const auto button =
-      MakeButton(AddRow("WideButtonRow", Theme::kButtonHeight), textId, style, std::move(onClick));
+      MakeButton(AddRow("WideButtonRow", theme::kButtonHeight), textId, style, std::move(onClick));
   button.rect.Fill();
   return button;
 }
 
-Theme::LabelledButton DialogFrame::MakeButton(Object& parent, const char* textId, Theme::ButtonStyle style,
+theme::LabelledButton DialogFrame::MakeButton(Object& parent, const char* textId, theme::ButtonStyle style,
                                               std::function<void()> onClick) {
-  const auto button = Theme::AddButton(parent, "Button", "", style);
+  const auto button = theme::AddButton(parent, "Button", "", style);
   SetWords(button.label, textId);
   button.button.onClick.AddFixed(std::move(onClick));
   button.button.object().Add<ButtonClickSound>(
-      style == Theme::ButtonStyle::Secondary ? SoundSetting::Type::Cancel : SoundSetting::Type::Decide);
+      style == theme::ButtonStyle::Secondary ? SoundSetting::Type::Cancel : SoundSetting::Type::Decide);
   return button;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -7,11 +7,11 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 struct DialogLook {
-  std::optional<Theme::Icon> icon{};  // above the words
-  float width = Theme::kPanelWidth;
+  std::optional<theme::Icon> icon{};  // above the words
+  float width = theme::kPanelWidth;
 };
 
 // The sheet of paper of a window and what moves it, filled from the top down. Its height follows its parts.
@@ -24,7 +24,7 @@ class DialogFrame {
 
   // With a text id the words never change; else the window sets them. A long text scrolls.
   engine::Text& AddTitle(const char* textId = nullptr);
-  engine::Text& AddText(float leastHeight = 0, const char* textId = nullptr, float size = Theme::kTextSize);
+  engine::Text& AddText(float leastHeight = 0, const char* textId = nullptr, float size = theme::kTextSize);
   engine::InputField& AddInput();
   // What is added in between belongs to the group, to be shown and hidden with it.
   engine::Object& BeginGroup(const char* name);
@@ -34,15 +34,15 @@ class DialogFrame {
   // A row for parts that the window places itself.
   engine::Object& AddRow(const char* name, float height);
   // From left to right below everything else. Without a text id the window sets the label itself.
-  Theme::LabelledButton AddButton(const char* textId, Theme::ButtonStyle style,
+  theme::LabelledButton AddButton(const char* textId, theme::ButtonStyle style,
                                   std::function<void()> onClick);
   // One in a row of its own, which the window shows and hides.
-  Theme::LabelledButton AddWideButton(const char* textId, Theme::ButtonStyle style,
+  theme::LabelledButton AddWideButton(const char* textId, theme::ButtonStyle style,
                                       std::function<void()> onClick);
 
  private:
-  static Theme::LabelledButton MakeButton(engine::Object& parent, const char* textId,
-                                          Theme::ButtonStyle style, std::function<void()> onClick);
+  static theme::LabelledButton MakeButton(engine::Object& parent, const char* textId,
+                                          theme::ButtonStyle style, std::function<void()> onClick);
 
   Dialog& m_Dialog;
   engine::Image& m_Shade;
@@ -51,9 +51,9 @@ class DialogFrame {
 };
 
 // Puts the template of a window into the catalogue. `fill` lists its parts from the top down:
-//   AddDialog<NiceWindow>({.icon = Theme::Icon::Star}, [](NiceWindow& w, DialogFrame& f) {
+//   AddDialog<NiceWindow>({.icon = theme::Icon::Star}, [](NiceWindow& w, DialogFrame& f) {
 //     w.m_TextMessage = f.AddText();
-//     f.AddButton("SYSTEM_BUTTON_OK", Theme::ButtonStyle::Primary, [&w] { w.OnClickOk(); });
+//     f.AddButton("SYSTEM_BUTTON_OK", theme::ButtonStyle::Primary, [&w] { w.OnClickOk(); });
 //   });
 template <class Window>
 void AddDialog(const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill,
@@ -66,4 +66,4 @@ void AddDialog(const DialogLook& look, std::function<void(Window&, DialogFrame&)
                                            });
 }
 
-}  // namespace App::UI
+}  // namespace ui

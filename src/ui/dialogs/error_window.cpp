@@ -2,7 +2,7 @@
 
 #include "framework/objects/call.h"
 
-namespace App::UI {
+namespace ui {
 
 void ErrorWindow::Show(Content content) { Make<ErrorWindow>().Setup(std::move(content)); }
 
@@ -27,11 +27,11 @@ void InputMessageBox::Show(const std::string& message, const std::string& title,
   window.m_InputMessage->Set(message);
   window.m_TextTitle->SetText(title);
   window.m_OnClickYes = [&window, onClickYes = std::move(onClickYes)] {
-    Fwk::Core::Call(onClickYes, window.m_InputMessage->text());
+    framework::Call(onClickYes, window.m_InputMessage->text());
   };
   window.m_OnClickNo = std::move(onClickNo);
   window.m_GraphicCast->object().SetActive(block);
   window.Open();
 }
 
-}  // namespace App::UI
+}  // namespace ui

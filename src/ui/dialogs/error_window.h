@@ -5,7 +5,7 @@
 #include "engine/canvas/input_field.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // A plain report with much room for details, and either an OK button or Yes and No.
 class ErrorWindow : public Dialog {
@@ -85,4 +85,4 @@ class InputMessageBox : public Dialog {
   std::function<void()> m_OnClickYes, m_OnClickNo;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,9 +2,9 @@
 
 #include "framework/objects/call.h"
 
-namespace App::UI {
+namespace ui {
 
-using Fwk::Core::Call;
+using framework::Call;
 
 FullDownloadWindow* FullDownloadWindow::instance() { return FindOpen<FullDownloadWindow>(); }
 
@@ -71,4 +71,4 @@ void FullDownloadWindow::OnClickInterruption() {
   if (m_State == State::DLProgress) Call(m_Answers.interruption);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/widgets/download_progress.h"
 
-namespace App::UI {
+namespace ui {
 
 // Leads through the download of everything that the game uses. It only tells what the player answers; whoever
 // opened it sets the next state. There is one: it hides in the state End, and the next Show brings it back as
@@ -55,4 +55,4 @@ class FullDownloadWindow : public Dialog {
   State m_InitialState = State::ShowAbout, m_State = State::End;
 };
 
-}  // namespace App::UI
+}  // namespace ui

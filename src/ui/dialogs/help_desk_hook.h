@@ -4,7 +4,7 @@
 
 #include "engine/services/services.h"
 
-namespace App::UI {
+namespace ui {
 
 // What windows open of the help desk. The game's own help desk, which knows the category of the news and
 // fills in the form, takes these over at start-up.
@@ -14,4 +14,4 @@ struct HelpDeskHook {
 };
 inline HelpDeskHook helpDesk;
 
-}  // namespace App::UI
+}  // namespace ui

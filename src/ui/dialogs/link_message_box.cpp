@@ -2,10 +2,10 @@
 
 #include "ui/dialogs/link_text.h"
 
-namespace App::UI {
+namespace ui {
 
 const LinkMessageBox::Parameter LinkMessageBox::DEFAULT_PARAMETER{.windowSize = WindowType::XXLarge};
 
 void LinkMessageBox::ShowMessage(const std::string& message) { AddLinkText(*m_ContentBase, message); }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/message_box.h"
 
-namespace App::UI {
+namespace ui {
 
 // With a text of the server that holds pictures and links, which open in the browser. The window stays open
 // meanwhile.
@@ -19,4 +19,4 @@ class LinkMessageBox : public MessageBoxOf<LinkMessageBox> {
   void ShowMessage(const std::string& message) override;
 };
 
-}  // namespace App::UI
+}  // namespace ui

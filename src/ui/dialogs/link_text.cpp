@@ -9,7 +9,7 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 using TextTag::TagKind;
@@ -24,7 +24,7 @@ OnClick OpenLink(const TextTag::Value& link) {
     const bool isWhole = address.starts_with("http:") || address.starts_with("https:");
     if (address.empty()) return;
     Services::Current().device->OpenAddress(
-        isWhole ? address : Network::NetworkConfig::GetResourceEndpoint() + address);
+        isWhole ? address : network::NetworkConfig::GetResourceEndpoint() + address);
   };
 }
 
@@ -35,7 +35,7 @@ OnClick OpenArticle(const TextTag::Value& id) {
 }
 
 void AddText(Object& column, const std::string& text, TextAnchor anchor) {
-  Text& label = Theme::AddText(column, "Text", "", Theme::kTextSize, Theme::kInk, anchor);
+  Text& label = theme::AddText(column, "Text", "", theme::kTextSize, theme::kInk, anchor);
   label.rect().SetSize(0, RectOf(column).size().x);
   label.object().Add<LayoutElement>().SetFlexible(0, 1);
   ShowMarkedUp(label, text);
@@ -44,11 +44,11 @@ void AddText(Object& column, const std::string& text, TextAnchor anchor) {
 void AddLink(Object& column, const std::string& label, OnClick onClick) {
   Colour back;
   const std::string words = TextTag::SplitColor(label, back);
-  const auto link = Theme::AddButton(column, "Link", "");
+  const auto link = theme::AddButton(column, "Link", "");
   link.rect.SetSize(0, RectOf(column).size().x);
   auto& size = link.button.object().Add<LayoutElement>();
   size.SetFlexible(0, 1);
-  size.SetPreferred(1, Theme::kButtonHeight);
+  size.SetPreferred(1, theme::kButtonHeight);
   Selectable::Colours colours = link.button.colours();
   colours.normal = back;
   link.button.SetColours(colours);
@@ -59,7 +59,7 @@ void AddLink(Object& column, const std::string& label, OnClick onClick) {
 void AddPicture(Object& column, const std::string& address, OnClick onClick = nullptr) {
   Object& object = Object::Create("Picture", &column);
   object.Add<WebPicture>().Show(address);
-  if (onClick) Theme::AddControl<Button>(object).onClick.Add(std::move(onClick));
+  if (onClick) theme::AddControl<Button>(object).onClick.Add(std::move(onClick));
 }
 
 void AddPiece(Object& column, const TextTag::SplitData& piece, TextAnchor anchor) {
@@ -89,4 +89,4 @@ void AddLinkText(Object& column, const std::string& text, TextAnchor anchor) {
   for (const TextTag::SplitData& piece : TextTag::SplitLink(text)) AddPiece(column, piece, anchor);
 }
 
-}  // namespace App::UI
+}  // namespace ui

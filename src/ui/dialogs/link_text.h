@@ -5,10 +5,10 @@
 #include "engine/scene/object.h"
 #include "engine/text/text_settings.h"
 
-namespace App::UI {
+namespace ui {
 
 // Adds a text of the server to a column, piece by piece: words, pictures, and links that open in the browser.
 void AddLinkText(engine::Object& column, const std::string& text,
                  engine::TextAnchor anchor = engine::TextAnchor::MiddleCenter);
 
-}  // namespace App::UI
+}  // namespace ui

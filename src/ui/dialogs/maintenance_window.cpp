@@ -2,7 +2,7 @@
 
 #include "framework/objects/call.h"
 
-namespace App::UI {
+namespace ui {
 
 void MaintenanceWindow::Show(const std::string& message, std::function<void()> onClickReturn,
                              std::function<void()> onClickNews) {
@@ -15,7 +15,7 @@ void MaintenanceWindow::Show(const std::string& message, std::function<void()> o
 }
 
 void MaintenanceWindow::OnClickNews() {
-  engine::Try("news of the maintenance", [this] { Fwk::Core::Call(m_OnClickNews); });
+  engine::Try("news of the maintenance", [this] { framework::Call(m_OnClickNews); });
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // The server rests: why, and the ways to the title and to the news. Only its buttons answer it, and it stays
 // when the system's windows are cleared.
@@ -27,4 +27,4 @@ class MaintenanceWindow : public Dialog {
   std::function<void()> m_OnClickReturn, m_OnClickNews;
 };
 
-}  // namespace App::UI
+}  // namespace ui

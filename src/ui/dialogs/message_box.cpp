@@ -5,7 +5,7 @@
 #include "framework/objects/call.h"
 #include "ui/text/localize.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -67,7 +67,7 @@ void AnyMessageBox::Setup(Content content) {
   m_CloseButton->SetActive(!m_Content.selectionMode);
   m_YesButton->SetActive(m_Content.selectionMode);
   m_NoButton->SetActive(m_Content.selectionMode);
-  Fwk::Core::Call(onBeginOpen, *this);
+  framework::Call(onBeginOpen, *this);
   SoundSetting::PlaySound(sound);
   Open();
 }
@@ -77,6 +77,6 @@ void AnyMessageBox::TryAction(const OnClick& action, FinishType clickType) {
   Decide(action);
 }
 
-void AnyMessageBox::OnClosed() { Fwk::Core::Call(m_Content.onClosed, m_FinishType); }
+void AnyMessageBox::OnClosed() { framework::Call(m_Content.onClosed, m_FinishType); }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // Base of the general questions and messages of the game: a title, what there is to say, and either one
 // button or Yes and No. Several may be open; the newest lies in front.
@@ -116,4 +116,4 @@ class MessageBox : public MessageBoxOf<MessageBox> {
   void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }
 };
 
-}  // namespace App::UI
+}  // namespace ui

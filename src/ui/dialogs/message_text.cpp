@@ -4,7 +4,7 @@
 
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -30,4 +30,4 @@ void ShowMarkedUp(engine::Text& label, const std::string& text) {
   ShowPlain(label, TextTag::Replace(label, text));
 }
 
-}  // namespace App::UI
+}  // namespace ui

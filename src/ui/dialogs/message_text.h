@@ -4,10 +4,10 @@
 
 #include "engine/canvas/text.h"
 
-namespace App::UI {
+namespace ui {
 
 // As it is, a long paragraph with a straight edge; with its mark-up, where it has any.
 void ShowPlain(engine::Text& label, const std::string& text);
 void ShowMarkedUp(engine::Text& label, const std::string& text);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,9 +5,9 @@
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/network_error_window.h"
 
-namespace App::UI {
+namespace ui {
 
-using Network::NetworkWindow;
+using network::NetworkWindow;
 
 void ShowNetworkDialog(const NetworkWindow::Dialog& dialog, std::function<void()> closed) {
   using Type = NetworkWindow::Type;
@@ -34,4 +34,4 @@ void ClearNetworkDialogs() {
   BanWindow::ClearAll();
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,11 +4,11 @@
 
 #include "network/request/network_window.h"
 
-namespace App::UI {
+namespace ui {
 
-// The windows of failed requests: see Network::Hooks.
-void ShowNetworkDialog(const Network::NetworkWindow::Dialog& dialog, std::function<void()> closed);
+// The windows of failed requests: see network::Hooks.
+void ShowNetworkDialog(const network::NetworkWindow::Dialog& dialog, std::function<void()> closed);
 // Those that wait for an answer nobody needs any more.
 void ClearNetworkDialogs();
 
-}  // namespace App::UI
+}  // namespace ui

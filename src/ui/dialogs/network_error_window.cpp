@@ -1,6 +1,6 @@
 #include "ui/dialogs/network_error_window.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -37,4 +37,4 @@ void NetworkErrorWindow::Setup(const std::string& message, const std::string& er
   Open();
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // Reports that the server could not be asked, with one button that says what comes next. Only the button
 // answers it: the back key reaches what lies below.
@@ -37,4 +37,4 @@ class NetworkErrorWindow : public Dialog {
   OnClick m_OnClickClose;
 };
 
-}  // namespace App::UI
+}  // namespace ui

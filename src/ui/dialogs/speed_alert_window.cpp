@@ -1,6 +1,6 @@
 #include "ui/dialogs/speed_alert_window.h"
 
-namespace App::UI {
+namespace ui {
 
 bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
   if (FindOpen<SpeedAlertWindow>() != nullptr) return false;
@@ -10,4 +10,4 @@ bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
   return true;
 }
 
-}  // namespace App::UI
+}  // namespace ui

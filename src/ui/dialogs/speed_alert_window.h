@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // Asks the player to look up from the screen while moving. There is at most one; the back key answers it
 // before everything else.
@@ -25,4 +25,4 @@ class SpeedAlertWindow : public Dialog {
   std::function<void()> m_OnClickOk;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -11,12 +11,12 @@
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/speed_alert_window.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
-using Theme::Icon;
-using enum Theme::ButtonStyle;
+using theme::Icon;
+using enum theme::ButtonStyle;
 
 constexpr float kWidePanel = 508;
 
@@ -41,16 +41,16 @@ void AddMessageBoxes() {
     AddMessageBox<MessageBox>(suffix, width,
                               [](MessageBox& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
   };
-  add("", Theme::kPanelWidth);
-  add("L", Theme::kPanelWidth);
+  add("", theme::kPanelWidth);
+  add("L", theme::kPanelWidth);
   add("XL", kWidePanel);
   const auto addLinks = [](const char* suffix, float width, float mostHeight) {
     AddMessageBox<LinkMessageBox>(suffix, width, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
       w.m_ContentBase = f.AddColumn(mostHeight);
     });
   };
-  addLinks("", Theme::kPanelWidth, 260);
-  addLinks("L", Theme::kPanelWidth, 360);
+  addLinks("", theme::kPanelWidth, 260);
+  addLinks("L", theme::kPanelWidth, 360);
   addLinks("XL", kWidePanel, 460);
   addLinks("XXL", kWidePanel, 600);
 }
@@ -60,14 +60,14 @@ DownloadProgress& AddProgress(engine::Object& row) {
   auto& progress = row.Add<DownloadProgress>();
   const auto addNumber = [&](const char* name, const char* text, float middle, float width,
                              engine::TextAnchor anchor) {
-    engine::Text& number = Theme::AddText(row, name, text, Theme::kTextSize, Theme::kInk, anchor);
+    engine::Text& number = theme::AddText(row, name, text, theme::kTextSize, theme::kInk, anchor);
     number.rect().Place({.5f, 1}, {middle, -18}, {width, 36});
     return engine::Ref<engine::Text>(number);
   };
   progress.m_NumberText = addNumber("Number", "", -70, 110, engine::TextAnchor::MiddleRight);
   addNumber("Slash", "/", 0, 20, engine::TextAnchor::MiddleCenter);
   progress.m_DenomText = addNumber("Count", "", 70, 110, engine::TextAnchor::MiddleLeft);
-  engine::Slider& bar = Theme::AddProgressBar(row, "Bar", Theme::kPanelWidth - 2 * Theme::kMargin);
+  engine::Slider& bar = theme::AddProgressBar(row, "Bar", theme::kPanelWidth - 2 * theme::kMargin);
   RectOf(bar.object()).SetAnchors({.5f, 0});
   RectOf(bar.object()).SetAnchoredPosition(glm::vec2(0, 12));
   progress.m_Slider = bar;
@@ -103,8 +103,8 @@ void AddNetworkWindows() {
   AddDialog<NetworkErrorWindow>({.icon = Icon::Info}, [](NetworkErrorWindow& w, DialogFrame& f) {
     w.m_RootMessageWithCode = f.BeginGroup("MessageWithCode");
     w.m_TextMessage = f.AddText();
-    w.m_TextErrorCode = f.AddText(0, nullptr, Theme::kSmallSize);
-    w.m_TextErrorCode->SetColour(Theme::kInkSoft);
+    w.m_TextErrorCode = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_TextErrorCode->SetColour(theme::kInkSoft);
     f.EndGroup();
     w.m_TextMessageWithoutCode = f.AddText();
     w.m_TextButton = f.AddButton(nullptr, Primary, [&w] { w.OnClickClose(); }).label;
@@ -128,8 +128,8 @@ void AddPlainWindows() {
     w.m_GraphicCast = f.shade();
     w.m_TextTitle = f.AddTitle();
     w.m_TextMessage = f.AddText();
-    w.m_TextInfo = f.AddText(0, nullptr, Theme::kSmallSize);
-    w.m_TextInfo->SetColour(Theme::kInkSoft);
+    w.m_TextInfo = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_TextInfo->SetColour(theme::kInkSoft);
     w.m_ButtonNo = f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickNo(); }).button;
     w.m_ButtonYes = f.AddButton("SYSTEM_BUTTON_YES", Primary, [&w] { w.OnClickYes(); }).button;
     w.m_ButtonOK = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickOK(); }).button;
@@ -153,10 +153,10 @@ void AddPlainWindows() {
 void AddDialogTemplates() {
   AddMessageBoxes();
   AddFullDownload();
-  AddAutoCloseMessageBox("", Theme::kPanelWidth);
+  AddAutoCloseMessageBox("", theme::kPanelWidth);
   AddAutoCloseMessageBox("S", 340);
   AddNetworkWindows();
   AddPlainWindows();
 }
 
-}  // namespace App::UI
+}  // namespace ui

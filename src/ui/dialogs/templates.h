@@ -1,8 +1,8 @@
 #pragma once
 
-namespace App::UI {
+namespace ui {
 
 // Puts the templates of the system's own windows into the catalogue. Once, at start-up.
 void AddDialogTemplates();
 
-}  // namespace App::UI
+}  // namespace ui

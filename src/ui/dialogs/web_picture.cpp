@@ -2,7 +2,7 @@
 
 #include "framework/objects/call.h"
 
-namespace App::UI {
+namespace ui {
 
 void WebPicture::OnCreate() { object().GetOrAdd<engine::RawImage>().SetEnabled(false); }
 
@@ -10,7 +10,7 @@ void WebPicture::Show(const std::string& address) {
   if (std::exchange(m_Address, address) == address) return;
   auto& image = *object().Get<engine::RawImage>();
   image.SetEnabled(false);
-  load(address, Fwk::Core::WhileAlive(*this, [this, address, &image](const auto& texture) {
+  load(address, framework::WhileAlive(*this, [this, address, &image](const auto& texture) {
          if (address != m_Address || texture == nullptr) return;
          const float room = RectOf(*object().parent()).size().x;
          m_Size = {texture->width, texture->height};
@@ -21,4 +21,4 @@ void WebPicture::Show(const std::string& address) {
        }));
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/layout.h"
 
-namespace App::UI {
+namespace ui {
 
 // A picture that is fetched by its address and then takes its own size, but no more width than its parent
 // has. Until then, and where there is none, it takes no room.
@@ -23,4 +23,4 @@ class WebPicture : public engine::Component, public engine::LayoutSource {
   glm::vec2 m_Size{0};
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,7 +4,7 @@
 #include "framework/objects/call.h"
 #include "ui/dialogs/dialog_template.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -36,12 +36,12 @@ void EfficacyDetail::Hide() {
 }
 
 void EfficacyDetail::OnUpdate() {
-  const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+  const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
   m_EfficacyIcon->UpdateTime(now);
   m_TextTime->SetText(RemainingTime(m_EfficacyIcon->appliedTime() + m_EfficacyIcon->expireTime() - now));
 }
 
-void EfficacyDetail::OnClosed() { Fwk::Core::Call(m_OnClosed); }
+void EfficacyDetail::OnClosed() { framework::Call(m_OnClosed); }
 
 void AddEfficacyTemplates() {
   AddDialog<EfficacyDetail>({}, [](EfficacyDetail& w, DialogFrame& f) {
@@ -52,11 +52,11 @@ void AddEfficacyTemplates() {
     w.m_TextName = f.AddTitle();
     w.m_TextDescription = f.AddText();
     Object& plate = f.AddRow("TimePlate", 48);
-    Image& area = Theme::AddArea(plate, "Area", {220, 48}, Theme::kPaperDeep, 24);
-    Theme::AddIcon(area.object(), Theme::Icon::Clock, Theme::kPrimary, 28)
+    Image& area = theme::AddArea(plate, "Area", {220, 48}, theme::kPaperDeep, 24);
+    theme::AddIcon(area.object(), theme::Icon::Clock, theme::kPrimary, 28)
         .rect()
         .Place({0, .5f}, {30, 0}, {28, 28});
-    Text& time = Theme::AddText(area.object(), "Time", "", Theme::kTextSize, Theme::kPrimary);
+    Text& time = theme::AddText(area.object(), "Time", "", theme::kTextSize, theme::kPrimary);
     time.rect().Fill(48, 0, 16, 0);
     w.m_TextTime = time;
     w.m_TimePlate = plate;
@@ -66,4 +66,4 @@ void AddEfficacyTemplates() {
   });
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/efficacies/efficacy_icon.h"
 
-namespace App::UI {
+namespace ui {
 
 // What an efficacy does and how long it still lasts. There is one at a time; a tap closes it.
 class EfficacyDetail : public Dialog {
@@ -12,7 +12,7 @@ class EfficacyDetail : public Dialog {
 
   struct Parameter {
     std::string name{}, description{};
-    Data::EfficacyIconType iconType;
+    masterdata::EfficacyIconType iconType;
     std::int64_t appliedTime = 0;  // Unix seconds
     std::int32_t expireTime = 0;   // seconds; 0: it doesn't end
     std::function<void()> onClosed{};
@@ -43,4 +43,4 @@ std::string RemainingTime(std::int64_t seconds);
 // Puts the window into the catalogue. Once, at start-up.
 void AddEfficacyTemplates();
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,11 +5,11 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Data::EfficacyIconType;
-using Theme::Icon;
+using masterdata::EfficacyIconType;
+using theme::Icon;
 
 namespace {
 
@@ -19,9 +19,9 @@ constexpr float kDisc = 120;  // of the largest
 
 const std::map<EfficacyIconType, EfficacyLook>& EfficacyLooks() {
   static const std::map<EfficacyIconType, EfficacyLook> looks = {
-      {EfficacyIconType::UpCircle, {Icon::Widen, Theme::kPrimary}},
-      {EfficacyIconType::AutoPaint, {Icon::Brush, Theme::kPrimary}},
-      {EfficacyIconType::BackgroundPaint, {Icon::Walk, Theme::kAccent}}};
+      {EfficacyIconType::UpCircle, {Icon::Widen, theme::kPrimary}},
+      {EfficacyIconType::AutoPaint, {Icon::Brush, theme::kPrimary}},
+      {EfficacyIconType::BackgroundPaint, {Icon::Walk, theme::kAccent}}};
   return looks;
 }
 
@@ -41,7 +41,7 @@ void EfficacyIcon::SetEfficacyIconType(EfficacyIconType iconType, std::int64_t a
   const auto look = EfficacyLooks().find(iconType);
   if (look == EfficacyLooks().end()) return;
   m_ImageForward->SetColour(look->second.colour);
-  m_ImageIcon->SetSprite(Theme::Picture(look->second.icon));
+  m_ImageIcon->SetSprite(theme::Picture(look->second.icon));
   m_AppliedTime = appliedTime;
   m_ExpireTime = expireTime;
 }
@@ -55,18 +55,18 @@ EfficacyIcon& AddEfficacyIcon(Object& parent, EfficacyIcon::Size size) {
   Object& object = Object::Create("EfficacyIcon", &parent);
   RectOf(object).SetSizeDelta(glm::vec2(kDisc));
   auto& icon = object.Add<EfficacyIcon>();
-  Image& back = Theme::AddArea(object, "Backward", glm::vec2(kDisc), Theme::Rgb(0x4B6B7C), kDisc / 2);
-  Image& front = Theme::AddArea(object, "Forward", glm::vec2(kDisc), Theme::kPrimary, kDisc / 2);
+  Image& back = theme::AddArea(object, "Backward", glm::vec2(kDisc), theme::Rgb(0x4B6B7C), kDisc / 2);
+  Image& front = theme::AddArea(object, "Forward", glm::vec2(kDisc), theme::kPrimary, kDisc / 2);
   front.SetType(Image::Type::Filled);
   front.SetFillWay(Image::FillWay::Radial);
   front.SetFillAmount(0);
   front.SetTakesHits(false);
   icon.m_ImageBackward = back;
   icon.m_ImageForward = front;
-  icon.m_ImageIcon = Theme::AddIcon(object, Icon::Clock, Theme::kOnColour, kDisc * .62f);
-  icon.m_Button = Theme::AddControl<Button>(back.object());
+  icon.m_ImageIcon = theme::AddIcon(object, Icon::Clock, theme::kOnColour, kDisc * .62f);
+  icon.m_Button = theme::AddControl<Button>(back.object());
   icon.SetSize(size);
   return icon;
 }
 
-}  // namespace App::UI
+}  // namespace ui

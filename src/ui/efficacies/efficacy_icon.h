@@ -6,13 +6,13 @@
 #include "masterdata/tables/efficacies.h"
 #include "ui/theme/shapes.h"
 
-namespace App::UI {
+namespace ui {
 
 struct EfficacyLook {
-  Theme::Icon icon;
+  theme::Icon icon;
   engine::Colour colour;
 };
-const std::map<Data::EfficacyIconType, EfficacyLook>& EfficacyLooks();
+const std::map<masterdata::EfficacyIconType, EfficacyLook>& EfficacyLooks();
 
 // The round sign of an efficacy. It fills up clockwise as the efficacy runs out.
 class EfficacyIcon : public engine::Component {
@@ -27,7 +27,7 @@ class EfficacyIcon : public engine::Component {
   void SetSize(Size size);
   void SetEnabledOfButton(bool value);
   // Since when it runs, in Unix seconds, and for how many. An unknown type changes nothing.
-  void SetEfficacyIconType(Data::EfficacyIconType iconType, std::int64_t appliedTime,
+  void SetEfficacyIconType(masterdata::EfficacyIconType iconType, std::int64_t appliedTime,
                            std::int32_t expireTime);
   void UpdateTime(std::int64_t currentTime);
 
@@ -41,4 +41,4 @@ class EfficacyIcon : public engine::Component {
 
 EfficacyIcon& AddEfficacyIcon(engine::Object& parent, EfficacyIcon::Size size);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,11 +5,11 @@
 #include "framework/clock/time_manager.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
-void EfficacyStatusWindow::SetEfficacyIcon(int index, Data::EfficacyIconType iconType,
+void EfficacyStatusWindow::SetEfficacyIcon(int index, masterdata::EfficacyIconType iconType,
                                            std::int64_t appliedTime, std::int32_t expireTime,
                                            std::function<void(int)> onPointerClick) {
   const int count = static_cast<int>(m_EfficacyIconList.size());
@@ -49,7 +49,7 @@ void EfficacyStatusWindow::HideEfficacyIcon() {
 }
 
 void EfficacyStatusWindow::OnUpdate() {
-  const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+  const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
   for (const auto& icon : m_EfficacyIconList) icon->UpdateTime(now);
 }
 
@@ -60,7 +60,7 @@ EfficacyStatusWindow& AddEfficacyStatusWindow(Object& parent) {
   const auto& setting = window.m_EfficacyIconSetting;
   const float width = setting.Distance.x * setting.Flap + setting.Margin;
   RectOf(object).SetSizeDelta({width, -setting.Distance.y + setting.Margin});
-  Image& image = Theme::AddArea(object, "Backing", {width, 0}, Theme::Rgb(0xFFFDF8, .9f), Theme::kRadius);
+  Image& image = theme::AddArea(object, "Backing", {width, 0}, theme::Rgb(0xFFFDF8, .9f), theme::kRadius);
   image.rect().SetPivot({0, 1});
   image.rect().SetAnchors({0, 1});
   image.object().SetActive(false);
@@ -72,4 +72,4 @@ EfficacyStatusWindow& AddEfficacyStatusWindow(Object& parent) {
   return window;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "ui/efficacies/efficacy_icon.h"
 
-namespace App::UI {
+namespace ui {
 
 // The signs of all efficacies that run, in rows from the upper left.
 class EfficacyStatusWindow : public engine::Component {
@@ -21,7 +21,7 @@ class EfficacyStatusWindow : public engine::Component {
   engine::Wired<engine::Object> m_Root{"m_Root"};
 
   // A new sign where there is none at that place yet.
-  void SetEfficacyIcon(int index, Data::EfficacyIconType iconType, std::int64_t appliedTime,
+  void SetEfficacyIcon(int index, masterdata::EfficacyIconType iconType, std::int64_t appliedTime,
                        std::int32_t expireTime, std::function<void(int)> onPointerClick);
   // Hides all behind the first ones.
   void SetEfficacyIconCount(int count);
@@ -40,4 +40,4 @@ class EfficacyStatusWindow : public engine::Component {
 
 EfficacyStatusWindow& AddEfficacyStatusWindow(engine::Object& parent);
 
-}  // namespace App::UI
+}  // namespace ui

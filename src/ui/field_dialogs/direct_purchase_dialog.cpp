@@ -1,6 +1,6 @@
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 void DirectPurchaseDialog::Show(const std::string& title, const std::string& message,
                                 const std::string& price, OnClick onClickBuy, OnClick onClickCancel) {
@@ -14,4 +14,4 @@ void DirectPurchaseDialog::Show(const std::string& title, const std::string& mes
   window->Open();
 }
 
-}  // namespace App::UI
+}  // namespace ui

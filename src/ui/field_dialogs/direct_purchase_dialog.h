@@ -2,7 +2,7 @@
 
 #include "ui/field_dialogs/field_dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // Comes before the store's own question, where the player should know more than that tells.
 class DirectPurchaseDialog : public FieldDialog {
@@ -26,4 +26,4 @@ class DirectPurchaseDialog : public FieldDialog {
   OnClick m_OnClickBuy, m_OnClickCancel;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/field_dialogs/field_dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 void FieldDialog::Open() {
   PlayDelaySound(SoundSetting::Type::Info);
@@ -14,4 +14,4 @@ void FieldDialog::Answer(const OnClick& callback) {
   SoundSetting::PlaySound(SoundSetting::Type::Close);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 constexpr DialogKind FieldDialogKind(const char* name) {
   return {.name = name, .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
@@ -32,4 +32,4 @@ class FieldDialog : public Dialog {
   std::uint64_t m_Frame = engine::Engine::Current().clock().frame;  // in which it was made
 };
 
-}  // namespace App::UI
+}  // namespace ui

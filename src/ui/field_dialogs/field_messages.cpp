@@ -4,7 +4,7 @@
 #include "save/user_data.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 void FieldMessage::Setup(const std::string& message, OnClick onClickClose, OnClick onClickYes) {
   m_OnClickClose = std::move(onClickClose);
@@ -17,8 +17,8 @@ void FieldMessageDialog::Show(const std::string& message, OnClick onClickClose) 
   if (auto* window = Request<FieldMessageDialog>()) window->Setup(message, std::move(onClickClose));
 }
 
-void TutorialGuideMessageDialog::Show(Work::TutorialGuideKind kind, OnClick onClickClose) {
-  using Kind = Work::TutorialGuideKind;
+void TutorialGuideMessageDialog::Show(state::TutorialGuideKind kind, OnClick onClickClose) {
+  using Kind = state::TutorialGuideKind;
   struct Words {
     const char *message, *button;
   };
@@ -28,7 +28,7 @@ void TutorialGuideMessageDialog::Show(Work::TutorialGuideKind kind, OnClick onCl
       {Kind::RemotePainted, {"TUTORIAL_REMOTE_PAINTED_MESSAGE", "SYSTEM_BUTTON_OK"}},
       {Kind::NormalMode, {"TUTORIAL_NORMAL_MODE_MESSAGE", "REMOTE_MODE_END"}}};
   const auto step = steps.find(kind);
-  if (step == steps.end()) return Fwk::Core::Call(onClickClose);
+  if (step == steps.end()) return framework::Call(onClickClose);
   auto* window = Request<TutorialGuideMessageDialog>();
   if (window == nullptr) return;
   window->m_CloseButtonText->SetId(step->second.button);
@@ -45,7 +45,7 @@ void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
 void RemoteLimitCautionDialog::Show(OnClick onClickYes, OnClick onClickNo) {
   auto* window = Request<RemoteLimitCautionDialog>();
   if (window == nullptr) return;
-  const std::string limit = std::to_string(Work::UserData::instance().remoteModeQmpLimit);
+  const std::string limit = std::to_string(save::UserData::instance().remoteModeQmpLimit);
   window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), limit), std::move(onClickNo),
                 std::move(onClickYes));
 }
@@ -61,4 +61,4 @@ void SelectBlockBonusCautionDialog::Show(Mode mode, std::int32_t needWalkStoneSu
                 std::move(onClickYes));
 }
 
-}  // namespace App::UI
+}  // namespace ui

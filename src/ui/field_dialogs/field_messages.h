@@ -4,7 +4,7 @@
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/text/localize.h"
 
-namespace App::UI {
+namespace ui {
 
 // Base of those that show a message and take one answer or the other.
 class FieldMessage : public FieldDialog {
@@ -38,7 +38,7 @@ class TutorialGuideMessageDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("TutorialGuideMessageDialog");
   // Steps without words of their own here are over at once.
-  static void Show(Work::TutorialGuideKind kind, OnClick onClickClose);
+  static void Show(state::TutorialGuideKind kind, OnClick onClickClose);
   engine::Wired<Localize> m_CloseButtonText{"m_CloseButtonText"};
   TutorialGuideMessageDialog() : FieldMessage(kKind) {}
 };
@@ -70,4 +70,4 @@ class SelectBlockBonusCautionDialog : public FieldMessage {
   SelectBlockBonusCautionDialog() : FieldMessage(kKind) {}
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -11,9 +11,9 @@
 #include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
-using Fwk::Core::Call;
+using framework::Call;
 
 namespace {
 
@@ -24,9 +24,9 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
       MessageBox::WARNING_PARAMETER);
 }
 
-void UseItem(const Work::ItemWork& item, const ItemBoxExpansionDialog::Answers& answers) {
+void UseItem(const state::ItemWork& item, const ItemBoxExpansionDialog::Answers& answers) {
   const std::string words = UsedWords(item.itemId);
-  Work::GameWorkUpdater::UseExpansionItem(
+  state::GameWorkUpdater::UseExpansionItem(
       [=] {
         Call(answers.onUpdatedInventoryCount);
         MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
@@ -38,13 +38,13 @@ void UseItem(const Work::ItemWork& item, const ItemBoxExpansionDialog::Answers& 
 }  // namespace
 
 void ItemBoxExpansionDialog::Open(Answers answers) {
-  Work::GameWorkUpdater::GetExpansionItemBoxItem(nullptr);
-  const auto item = Work::GameWork::instance()->itemBox().GetExpansionItemWork();
+  state::GameWorkUpdater::GetExpansionItemBoxItem(nullptr);
+  const auto item = state::GameWork::instance()->itemBox().GetExpansionItemWork();
   if (item == nullptr) return ShowNoMoreExpansion(answers);
   auto* window = Request<ItemBoxExpansionDialog>();
   if (window == nullptr) return;
   window->m_Answers = std::move(answers);
-  const std::string places = std::to_string(Work::WorkUtilities::GetExpansionItemValue(item->itemId));
+  const std::string places = std::to_string(state::WorkUtilities::GetExpansionItemValue(item->itemId));
   ShowMarkedUp(*window->m_TextUsingItem,
                TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_ITEM"), item->name, places));
   const std::string times = ClientText("SYSTEM_ICON_SIGN_TIMES");
@@ -54,7 +54,7 @@ void ItemBoxExpansionDialog::Open(Answers answers) {
 
 void ItemBoxExpansionDialog::OnClickUseItem() {
   Answer([this] {
-    if (const auto item = Work::GameWork::instance()->itemBox().GetExpansionItemWork()) {
+    if (const auto item = state::GameWork::instance()->itemBox().GetExpansionItemWork()) {
       UseItem(*item, m_Answers);
     } else {
       ShowNoMoreExpansion(m_Answers);
@@ -66,4 +66,4 @@ void ItemBoxExpansionDialog::OnClickCancelUseItem() {
   Answer([this] { Call(m_Answers.onFailure, FailureReason::Canceled); });
 }
 
-}  // namespace App::UI
+}  // namespace ui

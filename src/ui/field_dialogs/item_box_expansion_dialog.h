@@ -2,7 +2,7 @@
 
 #include "ui/field_dialogs/field_dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // Offers to make the full item box larger with an item that does that, and tells how it went. Whoever opens
 // it hears exactly one answer, once the player has read everything.
@@ -31,4 +31,4 @@ class ItemBoxExpansionDialog : public FieldDialog {
   Answers m_Answers;
 };
 
-}  // namespace App::UI
+}  // namespace ui

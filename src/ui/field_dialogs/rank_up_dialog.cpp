@@ -7,20 +7,20 @@
 #include "state/game/reading/hooks.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
-using Data::PlayerRank;
+using masterdata::PlayerRank;
 
 void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                         OnClick onRankupCircle) {
-  if (newRank <= oldRank) return Fwk::Core::Call(onClickClose);
+  if (newRank <= oldRank) return framework::Call(onClickClose);
   auto* window = Request<RankUpDialog>();
   if (window == nullptr) return;
   window->m_OnLimitRank = std::move(onLimitRank);
   window->m_OnClickClose = std::move(onClickClose);
   window->m_OnRankupCircle = std::move(onRankupCircle);
   window->m_Pages.clear();
-  const Data::Database& database = *Data::Database::instance();
+  const masterdata::Database& database = *masterdata::Database::instance();
   for (int rank = oldRank + 1; rank <= newRank; ++rank) {
     const auto now = database.GetPlayerRank(rank), before = database.GetPlayerRank(rank - 1);
     // A rank that the tables don't know yet is one all the same.
@@ -35,10 +35,10 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
 void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
   const int rank = now.rank;
   m_Pages.push_back({TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(rank)),
-                     [this, rank] { Fwk::Core::Call(m_OnLimitRank, rank); }});
+                     [this, rank] { framework::Call(m_OnLimitRank, rank); }});
   AddReward(before, now);
-  constexpr int kRankUp = static_cast<int>(Data::MessageEventType::RankUp);
-  for (const auto& message : Data::Database::instance()->GetMessage(kRankUp, rank)) {
+  constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
+  for (const auto& message : masterdata::Database::instance()->GetMessage(kRankUp, rank)) {
     m_Pages.push_back({TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message)), {}});
   }
 }
@@ -62,18 +62,18 @@ void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
     number.RunTo(static_cast<std::int64_t>(to));
   };
   m_Pages.push_back({text, [=, this] {
-                       if (stones > 0) Work::hooks.notices.walkStones(stones);
+                       if (stones > 0) state::hooks.notices.walkStones(stones);
                        m_Changes->SetActive(hasMorePoints || hasWiderCircle);
                        grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
                        grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);
-                       if (hasWiderCircle) Fwk::Core::Call(m_OnRankupCircle);
+                       if (hasWiderCircle) framework::Call(m_OnRankupCircle);
                      }});
 }
 
 void RankUpDialog::ShowPage() {
   m_Changes->SetActive(false);
   ShowMarkedUp(*m_MessageText, m_Pages.front().text);
-  engine::Try(kKind.name, [this] { Fwk::Core::Call(m_Pages.front().onShown); });
+  engine::Try(kKind.name, [this] { framework::Call(m_Pages.front().onShown); });
 }
 
 void RankUpDialog::OnClickClose() {
@@ -82,4 +82,4 @@ void RankUpDialog::OnClickClose() {
   ShowPage();
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -6,7 +6,7 @@
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/widgets/running_number.h"
 
-namespace App::UI {
+namespace ui {
 
 // Tells of every rank that the player has gained, page after page: the rank, what it brings, and what there
 // is to say about it.
@@ -33,8 +33,8 @@ class RankUpDialog : public FieldDialog {
     std::string text;
     OnClick onShown;
   };
-  void AddRank(const Data::PlayerRank& before, const Data::PlayerRank& now);
-  void AddReward(const Data::PlayerRank& before, const Data::PlayerRank& now);
+  void AddRank(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
+  void AddReward(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
   void ShowPage();
   void OnBackKey() override { OnClickClose(); }
 
@@ -43,4 +43,4 @@ class RankUpDialog : public FieldDialog {
   OnClick m_OnClickClose, m_OnRankupCircle;
 };
 
-}  // namespace App::UI
+}  // namespace ui

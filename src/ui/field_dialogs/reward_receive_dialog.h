@@ -3,7 +3,7 @@
 #include "state/game/items/reward_work.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // What the player has just received, line by line; a tap on one tells more. What didn't fit lies in the
 // present box.
@@ -13,7 +13,7 @@ class RewardReceiveDialog : public Dialog {
       .name = "RewardReceive", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
 
   // Without a reward it closes at once.
-  static void Show(const Work::RewardWork::List& rewards, const std::string& title,
+  static void Show(const state::RewardWork::List& rewards, const std::string& title,
                    const std::string& message, std::function<void()> onClose);
 
   // -- Parts of the template
@@ -24,10 +24,10 @@ class RewardReceiveDialog : public Dialog {
   RewardReceiveDialog() : Dialog(kKind) {}
 
  private:
-  void AddLine(const std::shared_ptr<const Work::RewardWork>& reward);
+  void AddLine(const std::shared_ptr<const state::RewardWork>& reward);
   void OnBackKey() override { OnClickClose(); }
 
   std::function<void()> m_OnClose;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -9,12 +9,12 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
-using Theme::Icon;
-using enum Theme::ButtonStyle;
+using theme::Icon;
+using enum theme::ButtonStyle;
 
 template <class Window>
 void AddMessage(Icon icon) {
@@ -53,8 +53,8 @@ void AddWalkStoneDialogs() {
     w.m_MessageText = f.AddText();
     w.m_CostBase = AddWalkStoneBill(f);
     engine::Object& free = f.AddRow("Free", 56);
-    Theme::AddArea(free, "Area", {}).rect().Fill();
-    Theme::AddText(free, "Text", ClientText("WALK_STONE_FREE"), Theme::kTextSize, Theme::kPrimary);
+    theme::AddArea(free, "Area", {}).rect().Fill();
+    theme::AddText(free, "Text", ClientText("WALK_STONE_FREE"), theme::kTextSize, theme::kPrimary);
     w.m_FreeBase = free;
     const auto all = f.AddWideButton(nullptr, Secondary, [&w] { w.OnClickAllAtOnce(); });
     w.m_AllAtOnceText = all.label;
@@ -81,8 +81,8 @@ void AddDirectPurchase() {
     w.m_TitleText = f.AddTitle();
     w.m_MessageText = f.AddText();
     engine::Object& cost = f.AddRow("Cost", 56);
-    Theme::AddArea(cost, "Area", {}).rect().Fill();
-    w.m_CostValue = Theme::AddText(cost, "Value", "", Theme::kTitleSize, Theme::kPrimary);
+    theme::AddArea(cost, "Area", {}).rect().Fill();
+    w.m_CostValue = theme::AddText(cost, "Value", "", theme::kTitleSize, theme::kPrimary);
     f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickCancel(); });
     f.AddButton("SHOP_TO_PAYMENT", Primary, [&w] { w.OnClickBuy(); });
   });
@@ -92,9 +92,9 @@ void AddDirectPurchase() {
 RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
   engine::Object& half = engine::Object::Create("Growing", &row);
   engine::RectOf(half).SetSizeDelta({190, 60});
-  Theme::AddIcon(half, icon, Theme::kPrimary, 40).rect().SetAnchoredPosition(glm::vec2(-50, 0));
+  theme::AddIcon(half, icon, theme::kPrimary, 40).rect().SetAnchoredPosition(glm::vec2(-50, 0));
   engine::Text& number =
-      Theme::AddText(half, "Number", "", 36, Theme::kPrimary, engine::TextAnchor::MiddleLeft);
+      theme::AddText(half, "Number", "", 36, theme::kPrimary, engine::TextAnchor::MiddleLeft);
   number.rect().Place({.5f, .5f}, {40, 0}, {120, 60});
   return number.object().Add<RunningNumber>();
 }
@@ -134,4 +134,4 @@ void AddFieldDialogTemplates() {
   AddRewardReceive();
 }
 
-}  // namespace App::UI
+}  // namespace ui

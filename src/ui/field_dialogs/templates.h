@@ -1,8 +1,8 @@
 #pragma once
 
-namespace App::UI {
+namespace ui {
 
 // Puts the windows of the map into the catalogue. Once, at start-up.
 void AddFieldDialogTemplates();
 
-}  // namespace App::UI
+}  // namespace ui

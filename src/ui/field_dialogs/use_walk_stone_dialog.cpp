@@ -8,9 +8,9 @@
 #include "state/game/session/wallet.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
-using Work::GameWork;
+using state::GameWork;
 
 void UseWalkStoneDialog::Show(Parameter parameter) {
   if (auto* window = Request<UseWalkStoneDialog>()) window->Setup(std::move(parameter));
@@ -33,7 +33,7 @@ void UseWalkStoneDialog::Setup(Parameter parameter) {
 // Whoever taps block after block must not spend stones with the next tap.
 void UseWalkStoneDialog::OnOpened() {
   if (m_Parameter.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
-  Run(Fwk::Core::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));
+  Run(framework::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));
 }
 
 void UseWalkStoneDialog::Turn(bool all, bool buys) {
@@ -96,4 +96,4 @@ void UseWalkStoneDialog::OnClickCancel() {
   Answer(m_Parameter.onClickCancel);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/field_dialogs/walk_stone_bill.h"
 
-namespace App::UI {
+namespace ui {
 
 // Asks before walk stones are spent on anything. Who has too few is offered to buy some:
 //   use ── all at once ──▶ use all
@@ -54,4 +54,4 @@ class UseWalkStoneDialog : public FieldDialog {
   bool m_All = false, m_Buys = false;  // the page
 };
 
-}  // namespace App::UI
+}  // namespace ui

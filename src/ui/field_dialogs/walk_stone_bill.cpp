@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/client_text.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -11,7 +11,7 @@ void WalkStoneBill::Show(std::int64_t walkStone, std::int64_t cost) {
   m_CurrentWalkStoneText->Set(walkStone);
   m_CostValue->RunTo(cost);
   m_RestCaption->SetText(ClientText(enough ? "WALK_STONE_BILL_REST" : "WALK_STONE_BILL_SHORT"));
-  m_RestText->object().Get<Text>()->SetColour(enough ? Theme::kPrimary : Theme::kDanger);
+  m_RestText->object().Get<Text>()->SetColour(enough ? theme::kPrimary : theme::kDanger);
   m_RestText->RunTo(enough ? walkStone : 0);  // from what the player has, when the window opens
   m_RestText->RunTo(std::abs(walkStone - cost));
 }
@@ -20,19 +20,19 @@ WalkStoneBill& AddWalkStoneBill(DialogFrame& frame) {
   constexpr float kLine = 40, kSide = 20, kNumber = 130;
   Object& row = frame.AddRow("Bill", 3 * kLine + kSide);
   auto& bill = row.Add<WalkStoneBill>();
-  Image& area = Theme::AddArea(row, "Area", {});
+  Image& area = theme::AddArea(row, "Area", {});
   area.rect().Fill();
   float down = (kSide + kLine) / 2;
   const auto addLine = [&](const char* textId) {
-    Text& caption = Theme::AddText(area.object(), "Caption", textId != nullptr ? ClientText(textId) : "",
-                                   Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+    Text& caption = theme::AddText(area.object(), "Caption", textId != nullptr ? ClientText(textId) : "",
+                                   theme::kSmallSize, theme::kInkSoft, TextAnchor::MiddleLeft);
     caption.rect().SetAnchors({0, 1}, {1, 1});
     caption.rect().SetSizeDelta({-kSide - kNumber - 40, kLine});
     caption.rect().SetAnchoredPosition(glm::vec2((kSide - kNumber - 40) / 2, -down));
     Text& number =
-        Theme::AddText(area.object(), "Number", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleRight);
+        theme::AddText(area.object(), "Number", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleRight);
     number.rect().Place({1, 1}, {-kSide - kNumber / 2, -down}, {kNumber, kLine});
-    Theme::AddIcon(area.object(), Theme::Icon::Stone, Theme::kStone, 26)
+    theme::AddIcon(area.object(), theme::Icon::Stone, theme::kStone, 26)
         .rect()
         .Place({1, 1}, {-kSide - kNumber - 16, -down}, {26, 26});
     down += kLine;
@@ -46,4 +46,4 @@ WalkStoneBill& AddWalkStoneBill(DialogFrame& frame) {
   return bill;
 }
 
-}  // namespace App::UI
+}  // namespace ui

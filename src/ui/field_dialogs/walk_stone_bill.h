@@ -3,7 +3,7 @@
 #include "ui/dialogs/dialog_template.h"
 #include "ui/widgets/running_number.h"
 
-namespace App::UI {
+namespace ui {
 
 // What the player has, what is to be spent, and what is left then: a part of every window that asks for walk
 // stones.
@@ -19,4 +19,4 @@ class WalkStoneBill : public engine::Component {
 
 WalkStoneBill& AddWalkStoneBill(DialogFrame& frame);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "framework/objects/call.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 void WalkingPointChargeDialog::Show(Parameter parameter) {
   auto* window = Request<WalkingPointChargeDialog>();
@@ -26,7 +26,7 @@ void WalkingPointChargeDialog::OnClickPurchaseIfShortageWalkStone() {
 }
 
 void WalkingPointChargeDialog::OnClosed() {
-  if (m_Purchase) Fwk::Core::Call(m_Parameter.onClickPurchaseIfShortageWalkStone);
+  if (m_Purchase) framework::Call(m_Parameter.onClickPurchaseIfShortageWalkStone);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/field_dialogs/walk_stone_bill.h"
 
-namespace App::UI {
+namespace ui {
 
 // Restores walking points for walk stones, or leads to where there are some.
 class WalkingPointChargeDialog : public FieldDialog {
@@ -37,4 +37,4 @@ class WalkingPointChargeDialog : public FieldDialog {
   bool m_Purchase = false;
 };
 
-}  // namespace App::UI
+}  // namespace ui

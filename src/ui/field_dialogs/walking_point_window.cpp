@@ -10,7 +10,7 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -59,35 +59,35 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 96;
   Object& pill = Object::Create("WalkingPoints", &parent);
   RectOf(pill).SetSizeDelta({kWidth, kHeight});
-  Theme::AddShadow(pill, kHeight / 2, .2f, 3);
-  Theme::AddArea(pill, "Paper", {}, Theme::kGlass, kHeight / 2).rect().Fill();
+  theme::AddShadow(pill, kHeight / 2, .2f, 3);
+  theme::AddArea(pill, "Paper", {}, theme::kGlass, kHeight / 2).rect().Fill();
   auto& window = pill.Add<WalkingPointWindow>();
-  Theme::AddIcon(pill, Theme::Icon::Walk, Theme::kPrimary).rect().Place({0, .5f}, {26, 0}, glm::vec2(32));
+  theme::AddIcon(pill, theme::Icon::Walk, theme::kPrimary).rect().Place({0, .5f}, {26, 0}, glm::vec2(32));
   Text& points =
-      Theme::AddText(pill, "TextWalkingPoints", "", Theme::kSmallSize, Theme::kInk, TextAnchor::MiddleLeft);
+      theme::AddText(pill, "TextWalkingPoints", "", theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
   points.rect().Place({0, .5f}, {103, 0}, {110, 36});
-  Slider& gauge = Theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge);
+  Slider& gauge = theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge);
   RectOf(gauge.object()).Place({0, .5f}, {210, 0}, {kGauge, 14});
-  Text& time = Theme::AddText(pill, "TextRemainTime", "", 16, Theme::kInkSoft, TextAnchor::MiddleRight);
+  Text& time = theme::AddText(pill, "TextRemainTime", "", 16, theme::kInkSoft, TextAnchor::MiddleRight);
   time.rect().Place({1, .5f}, {-112, 0}, {124, 36});
-  Button& charge = Theme::AddIconButton(pill, "ButtonCharge", Theme::Icon::Plus, kCharge);
+  Button& charge = theme::AddIconButton(pill, "ButtonCharge", theme::Icon::Plus, kCharge);
   RectOf(charge.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kCharge));
-  charge.onClick.AddFixed([&window] { Fwk::Core::Call(window.onClickWalkingPointCharge); });
-  const auto addSwitch = [&](const char* textId, Theme::ButtonStyle style, auto callback) {
-    const auto button = Theme::AddButton(parent, "ButtonRemote", "", style);
+  charge.onClick.AddFixed([&window] { framework::Call(window.onClickWalkingPointCharge); });
+  const auto addSwitch = [&](const char* textId, theme::ButtonStyle style, auto callback) {
+    const auto button = theme::AddButton(parent, "ButtonRemote", "", style);
     button.label.object().Add<Localize>(textId);
-    button.button.onClick.AddFixed([&window, callback] { Fwk::Core::Call(window.*callback); });
+    button.button.onClick.AddFixed([&window, callback] { framework::Call(window.*callback); });
     button.button.object().Add<ButtonClickSound>();
     return Ref<Button>(button.button);
   };
   window.m_SliderWalkingPoints = gauge;
   window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
-  window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", Theme::ButtonStyle::Secondary,
+  window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", theme::ButtonStyle::Secondary,
                                      &WalkingPointWindow::onClickRemoteModeBegin);
   window.m_RemoteModeOn =
-      addSwitch("REMOTE_MODE_END", Theme::ButtonStyle::Primary, &WalkingPointWindow::onClickRemoteModeEnd);
+      addSwitch("REMOTE_MODE_END", theme::ButtonStyle::Primary, &WalkingPointWindow::onClickRemoteModeEnd);
   return window;
 }
 
-}  // namespace App::UI
+}  // namespace ui

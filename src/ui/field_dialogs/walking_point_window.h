@@ -6,7 +6,7 @@
 #include "engine/canvas/slider.h"
 #include "ui/widgets/running_number.h"
 
-namespace App::UI {
+namespace ui {
 
 // The player's walking points on the map: how many, when they are full again, a button to restore them, and
 // the switch between painting by walking and from afar.
@@ -37,4 +37,4 @@ class WalkingPointWindow : public engine::Component {
 // A strip with a size of its own, and the two faces of the switch beside it, below the same parent.
 WalkingPointWindow& AddWalkingPointWindow(engine::Object& parent);
 
-}  // namespace App::UI
+}  // namespace ui

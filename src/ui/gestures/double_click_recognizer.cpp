@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
-namespace Fwk::GestureRecognizers {
+namespace ui {
 
 using engine::Finger;
 
@@ -55,4 +55,4 @@ DoubleClickRecognizer::State DoubleClickRecognizer::Recognize(const Finger* fing
   return State::Done;
 }
 
-}  // namespace Fwk::GestureRecognizers
+}  // namespace ui

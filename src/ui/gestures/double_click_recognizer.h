@@ -6,7 +6,7 @@
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 
-namespace Fwk::GestureRecognizers {
+namespace ui {
 
 // Recognises two quick taps of one finger at nearly the same place, at the moment the second one touches
 // down.
@@ -35,4 +35,4 @@ class DoubleClickRecognizer : public engine::Component {
   double m_StartTime = 0, m_LastTapTime = 0;
 };
 
-}  // namespace Fwk::GestureRecognizers
+}  // namespace ui

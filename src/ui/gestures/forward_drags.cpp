@@ -2,13 +2,13 @@
 
 #include "ui/gestures/touch_receiver.h"
 
-namespace App::UI {
+namespace ui {
 
 using engine::Object;
 using engine::PointerEvent;
 
 void ForwardDrags(const Object& rows, engine::ScrollView& view) {
-  for (auto* touch : rows.GetAllInChildren<Fwk::Graphics::UI::TouchReceiver>(true)) {
+  for (auto* touch : rows.GetAllInChildren<TouchReceiver>(true)) {
     const auto passOn = [&](auto& event, void (engine::ScrollView::*to)(PointerEvent&)) {
       event.Add(view, [&view, to](Object&, PointerEvent& drag) { (view.*to)(drag); });
     };
@@ -19,4 +19,4 @@ void ForwardDrags(const Object& rows, engine::ScrollView& view) {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -6,7 +6,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace Fwk::GestureRecognizers {
+namespace ui {
 
 using engine::Finger;
 
@@ -91,4 +91,4 @@ void MapControlRecognizer::Recognize(const Fingers& fingers) {
   onMapControl.Raise(g);
 }
 
-}  // namespace Fwk::GestureRecognizers
+}  // namespace ui

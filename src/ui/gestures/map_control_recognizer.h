@@ -6,7 +6,7 @@
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 
-namespace Fwk::GestureRecognizers {
+namespace ui {
 
 // What two fingers did on the map in one frame, all at once. Pixels and degrees.
 struct MapControlGesture {
@@ -45,4 +45,4 @@ class MapControlRecognizer : public engine::Component {
   MapControlGesture m_Gesture;
 };
 
-}  // namespace Fwk::GestureRecognizers
+}  // namespace ui

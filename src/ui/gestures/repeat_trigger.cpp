@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace Fwk::Graphics::UI {
+namespace ui {
 
 void RepeatTrigger::OnPointerDown(engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
@@ -32,4 +32,4 @@ void RepeatTrigger::OnPointerUp(engine::PointerEvent& event) {
   if (!m_isRepeatFire) onRepeatEvent.Raise(object());
 }
 
-}  // namespace Fwk::Graphics::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "engine/canvas/pointer.h"
 #include "engine/scene/curve.h"
 
-namespace Fwk::Graphics::UI {
+namespace ui {
 
 // Fires again and again while its element is held, faster and faster where the curve says so. A short tap
 // fires once, when it ends.
@@ -30,4 +30,4 @@ class RepeatTrigger : public engine::Component, public engine::PressHandler, pub
   float m_CurrentInterval = 0;
 };
 
-}  // namespace Fwk::Graphics::UI
+}  // namespace ui

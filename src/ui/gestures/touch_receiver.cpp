@@ -2,7 +2,7 @@
 
 #include <glm/geometric.hpp>
 
-namespace Fwk::Graphics::UI {
+namespace ui {
 
 using engine::PointerEvent;
 
@@ -51,4 +51,4 @@ void TouchReceiver::OnDisable() {
   m_Dragging = false;
 }
 
-}  // namespace Fwk::Graphics::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/pointer.h"
 
-namespace Fwk::Graphics::UI {
+namespace ui {
 
 // Tells when its element is held for a while, and when it is let go after that.
 //   None ── press ──▶ Check ── long enough ──▶ Enabled ── release ──▶ None
@@ -51,4 +51,4 @@ class TouchReceiver : public LongTapReceiver,
   bool m_Dragging = false;
 };
 
-}  // namespace Fwk::Graphics::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/render/screen.h"
 
-namespace Fwk::Graphics::UI {
+namespace ui {
 
 void Viewport::Setup(engine::Canvas& canvas, engine::Object& topLeft, engine::Object& bottomRight) {
   m_Canvas = canvas;
@@ -31,4 +31,4 @@ void Viewport::OnLateUpdate() {
   if (m_Debug && m_Canvas && m_TopLeft && m_BottomRight) Setup();
 }
 
-}  // namespace Fwk::Graphics::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 
-namespace Fwk::Graphics::UI {
+namespace ui {
 
 // Fits what the camera on its object draws into a region of a canvas, marked by two corners.
 class Viewport : public engine::Component {
@@ -19,4 +19,4 @@ class Viewport : public engine::Component {
   void OnLateUpdate() override;
 };
 
-}  // namespace Fwk::Graphics::UI
+}  // namespace ui

@@ -10,18 +10,18 @@
 #include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Fwk::Core::GroupDigits;
-using Network::Service::My::MyInventory;
-using Work::QuestIconKind;
+using framework::GroupDigits;
+using network::services::MyInventory;
+using state::QuestIconKind;
 
 namespace {
 
 // How many the player has by now. None where nobody knows.
-std::optional<std::int64_t> HeldCount(const Work::RewardWork& reward) {
-  const auto* game = Work::GameWork::instance();
+std::optional<std::int64_t> HeldCount(const state::RewardWork& reward) {
+  const auto* game = state::GameWork::instance();
   switch (reward.type()) {
     case QuestIconKind::Gold:
       return game->wallet().gold();
@@ -45,7 +45,7 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   auto& window = Make<ItemDetail>();
   window.m_OnClose = std::move(onClose);
   window.m_Reward = std::move(reward);
-  const Work::RewardWork& shown = *window.m_Reward;
+  const state::RewardWork& shown = *window.m_Reward;
   const auto item = shown.itemWork();
   window.m_RewardIcon->Set(shown);
   window.m_IsNewImage->SetActive(shown.isNew());
@@ -54,7 +54,7 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   ShowMarkedUp(*window.m_TextParameter, item ? item->parameter : "");
   window.m_TextParameter->object().SetActive(item && !item->parameter.empty());
   ShowMarkedUp(*window.m_TextDescription, shown.description());
-  const std::string error = Work::RewardWork::GetReceiveErrorMessage(&shown, true);
+  const std::string error = state::RewardWork::GetReceiveErrorMessage(&shown, true);
   ShowMarkedUp(*window.m_TextError, error);
   window.m_TextError->object().SetActive(!error.empty());
   window.ShowHeld();
@@ -85,7 +85,7 @@ void ItemDetail::ShowHeld() {
 void ItemDetail::OnClickUse() {
   Decide([this] {
     UseItem(m_Reward->kind());
-    Fwk::Core::Call(m_OnClose);
+    framework::Call(m_OnClose);
   });
 }
 
@@ -104,32 +104,32 @@ struct Beside : Component, ClickHandler {
 }  // namespace
 
 void AddItemTemplates() {
-  using enum Theme::ButtonStyle;
+  using enum theme::ButtonStyle;
   AddDialog<ItemDetail>({}, [](ItemDetail& w, DialogFrame& f) {
     constexpr float kPicture = 200;
     f.shade().object().Add<Beside>().window = w;
     Object& row = f.AddRow("Picture", kPicture);
     w.m_RewardIcon = AddRewardIcon(row, kPicture);
-    Image& isNew = Theme::AddArea(w.m_RewardIcon->object(), "New", {84, 36}, Theme::kAccent, 18);
+    Image& isNew = theme::AddArea(w.m_RewardIcon->object(), "New", {84, 36}, theme::kAccent, 18);
     isNew.rect().Place({0, 1}, {0, 0}, {84, 36});
-    Theme::AddText(isNew.object(), "Text", ClientText("SYSTEM_NEW"), Theme::kSmallSize, Theme::kOnColour)
+    theme::AddText(isNew.object(), "Text", ClientText("SYSTEM_NEW"), theme::kSmallSize, theme::kOnColour)
         .rect()
         .Fill();
     w.m_IsNewImage = isNew.object();
-    w.m_TextCount = Theme::AddText(w.m_RewardIcon->object(), "Count", "", Theme::kTitleSize, Theme::kPrimary,
+    w.m_TextCount = theme::AddText(w.m_RewardIcon->object(), "Count", "", theme::kTitleSize, theme::kPrimary,
                                    TextAnchor::MiddleLeft);
     w.m_TextCount->rect().Place({1, 0}, {70, 24}, {120, 48});
     w.m_TextName = f.AddTitle();
     w.m_TextParameter = f.AddText();
-    w.m_TextParameter->SetColour(Theme::kPrimary);
+    w.m_TextParameter->SetColour(theme::kPrimary);
     w.m_TextDescription = f.AddText();
-    w.m_TextError = f.AddText(0, nullptr, Theme::kSmallSize);
-    w.m_TextError->SetColour(Theme::kDanger);
-    w.m_TextHeld = f.AddText(0, nullptr, Theme::kSmallSize);
-    w.m_TextHeld->SetColour(Theme::kInkSoft);
+    w.m_TextError = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_TextError->SetColour(theme::kDanger);
+    w.m_TextHeld = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_TextHeld->SetColour(theme::kInkSoft);
     f.AddButton("SYSTEM_BUTTON_OK", Secondary, [&w] { w.OnClickClose(); });
     w.m_ActionButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUse(); }).button.object();
   });
 }
 
-}  // namespace App::UI
+}  // namespace ui

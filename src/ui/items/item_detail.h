@@ -3,7 +3,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/items/reward_icon.h"
 
-namespace App::UI {
+namespace ui {
 
 // One thing that the player has got: its picture, what it does, how many they now have, and what didn't fit.
 // What is of use on the map can be used here, and the window says how many that leaves.
@@ -12,7 +12,7 @@ class ItemDetail : public Dialog {
   static constexpr DialogKind kKind{
       .name = "ItemDetail", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
 
-  using Reward = std::shared_ptr<const Work::RewardWork>;
+  using Reward = std::shared_ptr<const state::RewardWork>;
   static void Show(Reward reward, std::function<void()> onClose = nullptr);
   // Celebrates it.
   static void ShowNew(Reward reward, std::function<void()> onClose);
@@ -40,4 +40,4 @@ class ItemDetail : public Dialog {
 
 void AddItemTemplates();
 
-}  // namespace App::UI
+}  // namespace ui

@@ -7,17 +7,17 @@
 #include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 std::string UsedWords(std::int32_t itemId) {
-  const auto row = Data::Database::instance()->GetItemData(itemId);
+  const auto row = masterdata::Database::instance()->GetItemData(itemId);
   return TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
-                               std::to_string(Work::WorkUtilities::GetExpansionItemValue(itemId)));
+                               std::to_string(state::WorkUtilities::GetExpansionItemValue(itemId)));
 }
 
 void UseItem(std::int32_t itemId) {
-  const auto backKey = Fwk::Scene::BackKey::Hold();
-  Work::GameWorkUpdater::UseItem(
+  const auto backKey = BackKey::Hold();
+  state::GameWorkUpdater::UseItem(
       itemId,
       [itemId, backKey] {
         MessageBox::Show(UsedWords(itemId), ClientText("SYSTEM_DIALOG_INFORMATION"),
@@ -29,4 +29,4 @@ void UseItem(std::int32_t itemId) {
       });
 }
 
-}  // namespace App::UI
+}  // namespace ui

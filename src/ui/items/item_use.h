@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace App::UI {
+namespace ui {
 
 // Uses one of an item that the player has, and says what came of it.
 void UseItem(std::int32_t itemId);
@@ -11,4 +11,4 @@ void UseItem(std::int32_t itemId);
 // What an item says once it has been used.
 std::string UsedWords(std::int32_t itemId);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,12 +2,12 @@
 
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Data::IconType;
-using Theme::Rgb;
-using Work::QuestIconKind;
+using masterdata::IconType;
+using state::QuestIconKind;
+using theme::Rgb;
 
 namespace {
 
@@ -27,33 +27,33 @@ Colour GroundOf(IconType type) {
 }
 
 struct Sign {
-  Theme::Icon icon;
+  theme::Icon icon;
   Colour colour, ground;
 };
 Sign SignOf(QuestIconKind kind) {
-  using Theme::Icon;
+  using theme::Icon;
   switch (kind) {
     case QuestIconKind::WalkStone:
-      return {Icon::Stone, Theme::kStone, Rgb(0xDDF1F8)};
+      return {Icon::Stone, theme::kStone, Rgb(0xDDF1F8)};
     case QuestIconKind::Qmp:
-      return {Icon::Walk, Theme::kPrimary, Rgb(0xDDF0E2)};
+      return {Icon::Walk, theme::kPrimary, Rgb(0xDDF0E2)};
     case QuestIconKind::Note:
-      return {Icon::Pen, Theme::kAccent, Rgb(0xFDE8D8)};
+      return {Icon::Pen, theme::kAccent, Rgb(0xFDE8D8)};
     case QuestIconKind::TreasureBoxKey:
       return {Icon::Lock, Rgb(0xB98018), Rgb(0xFBEFCB)};
     default:
-      return {Icon::Star, Theme::kAccent, Rgb(0xFDE8D8)};
+      return {Icon::Star, theme::kAccent, Rgb(0xFDE8D8)};
   }
 }
 
 }  // namespace
 
-void RewardIcon::Set(const Work::RewardWork& reward) {
+void RewardIcon::Set(const state::RewardWork& reward) {
   const auto item = reward.itemWork();
   const bool isItem = reward.type() == QuestIconKind::Item;
   const Sign sign = SignOf(reward.type());
   m_ImageIcon->SetEnabled(!isItem);
-  m_ImageIcon->SetSprite(Theme::Picture(sign.icon));
+  m_ImageIcon->SetSprite(theme::Picture(sign.icon));
   m_ImageIcon->SetColour(sign.colour);
   m_ImageBackground->SetColour(isItem ? GroundOf(item ? item->iconType : IconType::None) : sign.ground);
   const auto kind = m_IsLarge ? GamePicture::Kind::ItemImage : GamePicture::Kind::ItemIcon;
@@ -67,15 +67,15 @@ RewardIcon& AddRewardIcon(Object& parent, float size) {
   RewardIcon& icon = object.Add<RewardIcon>();
   icon.m_IsLarge = size > kLargest;
   Image& ground =
-      Theme::AddArea(object, "Background", {}, Theme::kPaperDeep, std::min(size / 4, Theme::kRadius));
+      theme::AddArea(object, "Background", {}, theme::kPaperDeep, std::min(size / 4, theme::kRadius));
   ground.rect().Fill();
   ground.SetTakesHits(false);
   icon.m_ImageBackground = ground;
-  Image& sign = Theme::AddIcon(object, Theme::Icon::Star, Theme::kPrimary, size * .62f);
+  Image& sign = theme::AddIcon(object, theme::Icon::Star, theme::kPrimary, size * .62f);
   sign.SetTakesHits(false);
   icon.m_ImageIcon = sign;
   icon.m_RawImageIcon = AddGamePicture(object, size * .84f);
   return icon;
 }
 
-}  // namespace App::UI
+}  // namespace ui

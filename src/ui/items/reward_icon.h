@@ -3,7 +3,7 @@
 #include "state/game/items/reward_work.h"
 #include "ui/widgets/game_picture.h"
 
-namespace App::UI {
+namespace ui {
 
 // The picture of something that players own, on the colour of its kind.
 class RewardIcon : public engine::Component {
@@ -14,9 +14,9 @@ class RewardIcon : public engine::Component {
   engine::Wired<GamePicture> m_RawImageIcon{"m_RawImageIcon"};
   bool m_IsLarge = false;  // shows the detailed picture
 
-  void Set(const Work::RewardWork& reward);
+  void Set(const state::RewardWork& reward);
 };
 
 RewardIcon& AddRewardIcon(engine::Object& parent, float size);
 
-}  // namespace App::UI
+}  // namespace ui

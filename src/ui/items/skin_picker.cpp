@@ -5,9 +5,9 @@
 #include "framework/objects/call.h"
 #include "ui/theme/look.h"
 
-namespace App::UI {
+namespace ui {
 
-using Work::SkinWork;
+using state::SkinWork;
 
 void SkinPicker::Setup(Skins skins, const std::function<bool(const SkinWork&)>& isBody, SkinRef selected) {
   m_Skins = std::move(skins);
@@ -54,16 +54,16 @@ void SkinPicker::Hide() {
 
 void SkinPicker::Select(const SkinWork& skin) {
   m_Selected = std::make_shared<SkinWork>(skin);
-  Fwk::Core::Call(onSelect);
+  framework::Call(onSelect);
 }
 
 SkinPicker& AddSkinPicker(engine::Object& parent) {
   engine::Object& object = engine::Object::Create("SkinPicker", &parent);
-  engine::RectOf(object).SetSizeDelta({Theme::kColumnWidth, kSkinListHeight});
+  engine::RectOf(object).SetSizeDelta({theme::kColumnWidth, kSkinListHeight});
   auto& picker = object.Add<SkinPicker>();
   picker.m_ScrollListBody = AddSkinScrollList(object, SkinFace::Body);
   picker.m_ScrollListColor = AddSkinScrollList(object, SkinFace::Colour);
   return picker;
 }
 
-}  // namespace App::UI
+}  // namespace ui

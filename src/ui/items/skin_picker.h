@@ -2,7 +2,7 @@
 
 #include "ui/items/skin_scroll_list.h"
 
-namespace App::UI {
+namespace ui {
 
 // Chooses a skin in two steps: first a body, then its colour. One list shows at a time.
 class SkinPicker : public engine::Component {
@@ -17,14 +17,14 @@ class SkinPicker : public engine::Component {
 
   // Offers as bodies those of which isBody says so, in their order. Without a choice it begins with the
   // first.
-  void Setup(Skins skins, const std::function<bool(const Work::SkinWork&)>& isBody,
+  void Setup(Skins skins, const std::function<bool(const state::SkinWork&)>& isBody,
              SkinRef selected = nullptr);
   void ShowBodies();
   void ShowColours();  // of the chosen body
   void Hide();
 
   const SkinRef& selected() const { return m_Selected; }
-  void Select(const Work::SkinWork& skin);
+  void Select(const state::SkinWork& skin);
 
  private:
   Skins m_Skins, m_Bodies;
@@ -34,4 +34,4 @@ class SkinPicker : public engine::Component {
 // As large as one list.
 SkinPicker& AddSkinPicker(engine::Object& parent);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -6,11 +6,11 @@
 #include "ui/theme/parts.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Fwk::Core::CallOr;
-using Work::SkinWork;
+using framework::CallOr;
+using state::SkinWork;
 
 void SkinScrollList::Setup(Skins skins) {
   object().SetActive(true);
@@ -43,7 +43,7 @@ void SkinIcon::Setup(std::shared_ptr<SkinWork> skin) {
 namespace {
 
 constexpr float kFoot = 76;  // of the list: its page number
-constexpr glm::vec2 kCell(Theme::kColumnWidth / 4, kSkinListHeight - kFoot);
+constexpr glm::vec2 kCell(theme::kColumnWidth / 4, kSkinListHeight - kFoot);
 
 void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list) {
   constexpr float kEdge = 4, kName = 40;
@@ -51,24 +51,23 @@ void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list)
   SkinIcon& icon = cell.Add<SkinIcon>();
   icon.m_Face = face;
   cell.Add<GraphicCast>();
-  cell.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.AddFixed(
-      [list, &icon](Object&) { list->OnClickIcon(*icon.skinWork()); });
-  Theme::AddArea(cell, "Area", {}, Theme::kPrimaryPale, Theme::kRadius)
+  cell.Add<TouchReceiver>().onClick.AddFixed([list, &icon](Object&) { list->OnClickIcon(*icon.skinWork()); });
+  theme::AddArea(cell, "Area", {}, theme::kPrimaryPale, theme::kRadius)
       .rect()
       .Fill(kEdge, kEdge, kEdge, kEdge);
   GamePicture& picture = AddGamePicture(cell, kCell.x - 4 * kEdge);
   picture.rect().SetAnchoredPosition(glm::vec2(0, foot / 2));
   icon.m_RawImageIcon = picture;
   if (face == SkinFace::Body) {
-    Text& name = Theme::AddText(cell, "Name", "", Theme::kSmallSize);
+    Text& name = theme::AddText(cell, "Name", "", theme::kSmallSize);
     name.rect().Place({.5f, 0}, {0, kEdge + kName / 2}, {kCell.x - 4 * kEdge, kName});
     icon.m_TextName = name;
   }
-  Image& cursor = Theme::AddShape(cell, "Cursor", {}, Theme::RoundedLine(Theme::kRadius, 5), Theme::kAccent);
+  Image& cursor = theme::AddShape(cell, "Cursor", {}, theme::RoundedLine(theme::kRadius, 5), theme::kAccent);
   cursor.rect().Fill(kEdge, kEdge, kEdge, kEdge);
   cursor.SetTakesHits(false);
   icon.m_Cursor = cursor.object();
-  Image& isNew = Theme::AddArea(cell, "New", glm::vec2(20), Theme::kAccent, 10);
+  Image& isNew = theme::AddArea(cell, "New", glm::vec2(20), theme::kAccent, 10);
   isNew.rect().Place({1, 1}, glm::vec2(-kEdge - 14), glm::vec2(20));
   icon.m_IsNewImage = isNew.object();
 }
@@ -77,13 +76,13 @@ void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list)
 
 SkinScrollList& AddSkinScrollList(Object& parent, SkinFace face) {
   Object& object = Object::Create("SkinScrollList", &parent);
-  RectOf(object).SetSizeDelta({Theme::kColumnWidth, kSkinListHeight});
+  RectOf(object).SetSizeDelta({theme::kColumnWidth, kSkinListHeight});
   auto& list = object.Add<SkinScrollList>();
   list.m_List = AddPagedList(
-      object, {.size = {Theme::kColumnWidth, kCell.y}, .cell = kCell},
+      object, {.size = {theme::kColumnWidth, kCell.y}, .cell = kCell},
       [face, list = Ref<SkinScrollList>(list)](Object& cell) { BuildSkinIcon(cell, face, list); });
   object.SetActive(false);
   return list;
 }
 
-}  // namespace App::UI
+}  // namespace ui

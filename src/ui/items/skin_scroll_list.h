@@ -5,7 +5,7 @@
 #include "ui/lists/paged_list.h"
 #include "ui/widgets/game_picture.h"
 
-namespace App::UI {
+namespace ui {
 
 // What the cells of a list of skins show: whole figures with their names, or one figure in its colours.
 enum class SkinFace { Body, Colour };
@@ -18,20 +18,20 @@ enum class SkinFace { Body, Colour };
 //   m_Bodies->Setup(skins);
 class SkinScrollList : public engine::Component {
  public:
-  using Skins = std::vector<std::shared_ptr<Work::SkinWork>>;
+  using Skins = std::vector<std::shared_ptr<state::SkinWork>>;
 
   // -- Parts of the template
   engine::Wired<PagedList> m_List{"m_List"};
 
-  std::function<bool(const Work::SkinWork&)> onSkinEquipped;  // is it the chosen one?
+  std::function<bool(const state::SkinWork&)> onSkinEquipped;  // is it the chosen one?
   // The player tapped it. When it is taken, the ring moves to whatever onSkinEquipped then says.
-  std::function<bool(const Work::SkinWork&)> onSkinSelected;
+  std::function<bool(const state::SkinWork&)> onSkinSelected;
 
   // Shows them, and stays on the page where it is, if there is still such a one. Hidden before.
   void Setup(Skins skins);
   void Teardown() { object().SetActive(false); }
 
-  void OnClickIcon(const Work::SkinWork& skin);
+  void OnClickIcon(const state::SkinWork& skin);
 
  private:
   Skins m_CurrentList;
@@ -50,11 +50,11 @@ class SkinIcon : public engine::Component {
   engine::Ref<engine::Text> m_TextName;  // of a body
   SkinFace m_Face = SkinFace::Body;
 
-  void Setup(std::shared_ptr<Work::SkinWork> skin);
-  const std::shared_ptr<Work::SkinWork>& skinWork() const { return m_SkinWork; }
+  void Setup(std::shared_ptr<state::SkinWork> skin);
+  const std::shared_ptr<state::SkinWork>& skinWork() const { return m_SkinWork; }
 
  private:
-  std::shared_ptr<Work::SkinWork> m_SkinWork;
+  std::shared_ptr<state::SkinWork> m_SkinWork;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -7,7 +7,7 @@
 #include "ui/tweens/spring_position.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -98,4 +98,4 @@ void DragAndDropView::OnLateUpdate() {
   if (dragging() && (!m_Copy || (m_State == State::Dragging && !held))) Cancel();
 }
 
-}  // namespace App::UI
+}  // namespace ui

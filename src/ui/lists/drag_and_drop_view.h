@@ -5,7 +5,7 @@
 #include "engine/canvas/pointer.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 // What the finger carries: a copy of the thing that was picked up.
 class DraggableObject : public engine::Component {
@@ -70,4 +70,4 @@ class DragAndDropView : public engine::Component {
   engine::Ref<engine::Object> m_OwnLayer;
 };
 
-}  // namespace App::UI
+}  // namespace ui

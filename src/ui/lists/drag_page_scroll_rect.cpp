@@ -6,7 +6,7 @@
 #include "framework/maths/interpolate.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -127,7 +127,7 @@ void DragPageScrollRect::OnLateUpdate() {
   const float from = m_ScrollRect->normalizedPosition(0), target = *m_Target;
   const auto squared = [](float x) { return x * x; };
   if (m_Arrival == 0) m_Arrival = squared(target - from) * kNear;
-  float place = Fwk::Core::Interpolate::SpringLerp(from, target, m_ScrollStrength,
+  float place = framework::Interpolate::SpringLerp(from, target, m_ScrollStrength,
                                                    engine::Engine::Current().clock().delta);
   if (squared(target - place) <= m_Arrival) {
     place = target;
@@ -143,4 +143,4 @@ void DragPageScrollRect::ShowOnScrollPoint() {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,7 +5,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "ui/lists/drag_and_drop_view.h"
 
-namespace App::UI {
+namespace ui {
 
 // Turns a scroll view into pages side by side: a flick turns one page, a slow drag settles on the nearest. It
 // may go round, over a list that recycles its pages. Its scrollbar, where it has one, shows the page and
@@ -57,4 +57,4 @@ class DragPageScrollRect : public engine::Component {
   engine::Event<float>::Id m_Listener = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

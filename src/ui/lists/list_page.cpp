@@ -6,7 +6,7 @@
 
 #include "ui/tweens/spring_position.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -50,4 +50,4 @@ void ListPage::OnCreate() {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

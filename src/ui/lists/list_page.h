@@ -3,7 +3,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/scene/catalogue.h"
 
-namespace App::UI {
+namespace ui {
 
 // A page of equal cells, as many as fit, evenly spread from edge to edge. A cell has two faces: one for what
 // it holds, and one for while it is empty.
@@ -35,4 +35,4 @@ class ListPage : public engine::Component {
   std::vector<Cell> m_Cells;           // row by row
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/lists/list_slot.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -19,4 +19,4 @@ Object& ListSlot::ChangeActiveSlot(std::size_t index) {
   return *next;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/scene/catalogue.h"
 
-namespace App::UI {
+namespace ui {
 
 // A place in a list that shows one of several models. Each is made when it is first asked for.
 class ListSlot : public engine::Component {
@@ -36,4 +36,4 @@ class LinkTransform : public engine::Component {
   }
 };
 
-}  // namespace App::UI
+}  // namespace ui

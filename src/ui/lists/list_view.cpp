@@ -7,7 +7,7 @@
 #include "ui/text/localize.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -71,13 +71,13 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   };
   list.m_WrapContent = items;
 
-  Text& empty = Theme::AddText(object, "EmptyMessage", "", Theme::kTextSize, Theme::kInkSoft);
+  Text& empty = theme::AddText(object, "EmptyMessage", "", theme::kTextSize, theme::kInkSoft);
   empty.rect().Place({.5f, .6f}, {}, {look.width, 160});
   if (look.emptyTextId != nullptr) empty.object().Add<Localize>(look.emptyTextId);
   empty.object().SetActive(false);
   list.m_EmptyMessage = empty;
 
-  Button& top = Theme::AddIconButton(object, "ButtonTop", Theme::Icon::Top);
+  Button& top = theme::AddIconButton(object, "ButtonTop", theme::Icon::Top);
   RectOf(top.object()).Place({1, 1}, {-56, -56}, glm::vec2(60));  // any row can be moved away from it
   top.onClick.AddFixed([&list] {
     SoundSetting::PlaySound(SoundSetting::Type::IconDrag);
@@ -87,4 +87,4 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   return list;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,13 +4,13 @@
 #include "ui/theme/parts.h"
 #include "ui/widgets/wrap_content.h"
 
-namespace App::UI {
+namespace ui {
 
 struct ListLook {
   float rowHeight = 88;
-  float spacing = Theme::kGap / 2;    // between rows
+  float spacing = theme::kGap / 2;    // between rows
   const char* emptyTextId = nullptr;  // client text that is shown while there is nothing in the list
-  float width = Theme::kColumnWidth;  // of the rows
+  float width = theme::kColumnWidth;  // of the rows
 };
 
 // A list of any length in which only the rows in sight exist. The template says what a row looks like, the
@@ -50,4 +50,4 @@ class ListView : public engine::Component {
 ListView& AddList(engine::Object& parent, const ListLook& look,
                   std::function<void(engine::Object& row)> build);
 
-}  // namespace App::UI
+}  // namespace ui

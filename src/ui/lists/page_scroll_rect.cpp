@@ -1,6 +1,6 @@
 #include "ui/lists/page_scroll_rect.h"
 
-namespace App::UI {
+namespace ui {
 
 using engine::PointerEvent;
 
@@ -44,4 +44,4 @@ void PageScrollRect::OnUpdate() {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

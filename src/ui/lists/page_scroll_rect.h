@@ -2,7 +2,7 @@
 
 #include "engine/canvas/scroll_view.h"
 
-namespace App::UI {
+namespace ui {
 
 // A scroll view whose content is a grid of pages, in both directions. It glides to the nearest page after a
 // drag, and turns one page after a short flick.
@@ -36,4 +36,4 @@ class PageScrollRect : public engine::ScrollView {
   double m_DragBegan = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -6,10 +6,9 @@
 #include "ui/gestures/touch_receiver.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Fwk::Graphics::UI::TouchReceiver;
 
 int PagedList::CellsOnPage() const {
   return m_WrapContent->m_Template->Prototype().Get<ListPage>()->listItemCount();
@@ -82,7 +81,7 @@ std::shared_ptr<Template> PageTemplate(const PageLook& look, std::function<void(
     cells.m_CellSize = look.cell;
     cells.m_Active = build;
     cells.m_Deactive = [](Object& empty) {
-      Theme::AddArea(empty, "Area", {}, Theme::kPaperDeep, Theme::kRadius).rect().Fill(4, 4, 4, 4);
+      theme::AddArea(empty, "Area", {}, theme::kPaperDeep, theme::kRadius).rect().Fill(4, 4, 4, 4);
     };
   };
   return page;
@@ -92,7 +91,7 @@ std::shared_ptr<Template> PageTemplate(const PageLook& look, std::function<void(
 
 PagedList& AddPagedList(Object& parent, const PageLook& look, std::function<void(Object& cell)> build) {
   Object& object = Object::Create("PagedList", &parent);
-  constexpr float kFoot = 60 + Theme::kGap;
+  constexpr float kFoot = 60 + theme::kGap;
   RectOf(object).SetSizeDelta(look.size + glm::vec2(0, kFoot));
   auto& list = object.Add<PagedList>();
 
@@ -119,18 +118,18 @@ PagedList& AddPagedList(Object& parent, const PageLook& look, std::function<void
   pages.m_Template = PageTemplate(look, std::move(build));
   list.m_WrapContent = pages;
 
-  const auto button = [&](const char* name, Theme::Icon icon, float side, int movement) {
-    Button& button = Theme::AddIconButton(object, name, icon);
+  const auto button = [&](const char* name, theme::Icon icon, float side, int movement) {
+    Button& button = theme::AddIconButton(object, name, icon);
     RectOf(button.object()).Place({.5f, 0}, {side * 110, 30}, glm::vec2(60));
     button.onClick.AddFixed([&pager, movement] { pager.MovePage(movement); });
     return Ref<Object>(button.object());
   };
-  list.m_ButtonPagePrev = button("ButtonPagePrev", Theme::Icon::Back, -1, -1).get();
-  list.m_ButtonPageNext = button("ButtonPageNext", Theme::Icon::Next, 1, 1).get();
-  Text& page = Theme::AddText(object, "TextPage", "");
+  list.m_ButtonPagePrev = button("ButtonPagePrev", theme::Icon::Back, -1, -1).get();
+  list.m_ButtonPageNext = button("ButtonPageNext", theme::Icon::Next, 1, 1).get();
+  Text& page = theme::AddText(object, "TextPage", "");
   page.rect().Place({.5f, 0}, {0, 30}, {140, 48});
   list.m_TextPage = page;
   return list;
 }
 
-}  // namespace App::UI
+}  // namespace ui

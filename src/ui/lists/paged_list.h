@@ -5,7 +5,7 @@
 #include "ui/lists/list_page.h"
 #include "ui/widgets/wrap_content.h"
 
-namespace App::UI {
+namespace ui {
 
 struct PageLook {
   glm::vec2 size;  // of a page
@@ -47,4 +47,4 @@ class PagedList : public engine::Component {
 PagedList& AddPagedList(engine::Object& parent, const PageLook& look,
                         std::function<void(engine::Object& cell)> build);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "engine/canvas/layout_group.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -12,11 +12,11 @@ namespace {
 constexpr float kBarWidth = 8;
 
 Scrollbar& AddBar(Object& parent) {
-  Image& track = Theme::AddArea(parent, "Bar", {}, Colour(0), kBarWidth / 2);
+  Image& track = theme::AddArea(parent, "Bar", {}, Colour(0), kBarWidth / 2);
   track.rect().SetAnchors({1, 0}, {1, 1});
-  track.rect().SetSizeDelta({kBarWidth, -Theme::kGap});
+  track.rect().SetSizeDelta({kBarWidth, -theme::kGap});
   track.rect().SetAnchoredPosition(glm::vec2(-kBarWidth, 0));
-  Image& handle = Theme::AddArea(track.object(), "Handle", {}, Theme::Rgb(0x66727C, .5f), kBarWidth / 2);
+  Image& handle = theme::AddArea(track.object(), "Handle", {}, theme::Rgb(0x66727C, .5f), kBarWidth / 2);
   handle.rect().SetSizeDelta({0, 0});
   auto& bar = track.object().Add<Scrollbar>();
   bar.handle = handle.rect();
@@ -46,9 +46,9 @@ Object& AddScrollColumn(Object& parent) {
   ScrollView& scroll = AddScrollView(parent);
   Object& column = Object::Create("Column", &scroll.object());
   RectOf(column).SetPivot({.5f, 1});
-  RectOf(column).Place({.5f, 1}, {}, {Theme::kColumnWidth, 0});
-  column.Add<VerticalGroup>().Set({.padding = {.bottom = Theme::kMargin, .top = Theme::kGap},
-                                   .spacing = Theme::kGap / 2,
+  RectOf(column).Place({.5f, 1}, {}, {theme::kColumnWidth, 0});
+  column.Add<VerticalGroup>().Set({.padding = {.bottom = theme::kMargin, .top = theme::kGap},
+                                   .spacing = theme::kGap / 2,
                                    .alignment = TextAnchor::UpperCenter,
                                    .controls = {false, true}});
   column.Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
@@ -56,4 +56,4 @@ Object& AddScrollColumn(Object& parent) {
   return column;
 }
 
-}  // namespace App::UI
+}  // namespace ui

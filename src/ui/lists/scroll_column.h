@@ -2,7 +2,7 @@
 
 #include "engine/canvas/scroll_view.h"
 
-namespace App::UI {
+namespace ui {
 
 // Fills the parent and scrolls upwards and downwards, with a bar at the side. Whoever calls it gives it its
 // content.
@@ -12,4 +12,4 @@ engine::ScrollView& AddScrollView(engine::Object& parent);
 // as they ask for, and as high as their LayoutElement or their words want them to be.
 engine::Object& AddScrollColumn(engine::Object& parent);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -8,7 +8,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/block_name.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -108,7 +108,7 @@ void AcquisitionLogManager::OnValueAdded(ItemType type) {
 }
 
 void AcquisitionLogManager::Refresh(Type type) {
-  const engine::Ref<Work::GameWork> game = Work::GameWork::instance();
+  const engine::Ref<state::GameWork> game = state::GameWork::instance();
   const std::int64_t value = type == Type::StatusGold            ? game->wallet().gold()
                              : type == Type::StatusWalkingPoints ? game->walkingPoints().current()
                                                                  : game->wallet().walkStone();
@@ -133,4 +133,4 @@ void AcquisitionLogManager::OnUpdate() {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

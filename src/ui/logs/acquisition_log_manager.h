@@ -7,11 +7,11 @@
 #include "ui/logs/time_event.h"
 #include "ui/widgets/sprite_table.h"
 
-namespace App::UI {
+namespace ui {
 
 // Tells the player what comes in and goes out on the map: a line for each, and for the counters a panel with
 // the new number. UIInitializer owns it.
-class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLogManager> {
+class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLogManager> {
  public:
   enum class ItemType { None, Gold, Item, Qmp, WalkStone, RankExp };
   enum class Type { StatusGold, StatusWalkingPoints, StatusWalkStone };
@@ -72,4 +72,4 @@ class AcquisitionLogManager : public Fwk::Core::SingletonBehaviour<AcquisitionLo
   void OpenStatus(Type type);
 };
 
-}  // namespace App::UI
+}  // namespace ui

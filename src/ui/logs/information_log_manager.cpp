@@ -4,7 +4,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -12,7 +12,7 @@ namespace {
 std::string Fill(const char* textId, std::initializer_list<std::string> values) {
   std::string text = ClientText(textId);
   int index = 0;
-  for (const std::string& value : values) text = Fwk::Core::FillValue(std::move(text), index++, value);
+  for (const std::string& value : values) text = framework::FillValue(std::move(text), index++, value);
   return text;
 }
 
@@ -90,4 +90,4 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
 
 void InformationLogManager::OnUpdate() { m_NoticeLogManager.Update(engine::Engine::Current().clock().delta); }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,11 +3,11 @@
 #include "framework/objects/singleton.h"
 #include "ui/logs/notice_log_manager.h"
 
-namespace App::UI {
+namespace ui {
 
 // Tells the player what has happened on the map besides gains: larger blocks painted, check-ins, efficacies
 // that end, presents sent. UIInitializer owns it.
-class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLogManager> {
+class InformationLogManager : public framework::SingletonBehaviour<InformationLogManager> {
  public:
   enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot, Connection };
 
@@ -46,4 +46,4 @@ class InformationLogManager : public Fwk::Core::SingletonBehaviour<InformationLo
   void AddEfficacy(int efficacyIconType, std::string message);
 };
 
-}  // namespace App::UI
+}  // namespace ui

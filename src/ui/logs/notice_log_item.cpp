@@ -2,7 +2,7 @@
 
 #include "ui/dialogs/message_text.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -82,4 +82,4 @@ void NoticeLogItem::Leave() {
   if (!std::exchange(m_IsFadeout, true)) m_FadeoutAnimation->Begin();
 }
 
-}  // namespace App::UI
+}  // namespace ui

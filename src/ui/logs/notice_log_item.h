@@ -6,7 +6,7 @@
 #include "ui/widgets/game_picture.h"
 #include "ui/widgets/sprite_table.h"
 
-namespace App::UI {
+namespace ui {
 
 // What one line of a log shows: words, and a picture before them, which may lie on a background.
 struct Notice {
@@ -58,4 +58,4 @@ class NoticeLogItem : public engine::Component {
   bool m_IsFadeout = false;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 void NoticeLogManager::Enqueue(Notice notice) {
   constexpr std::size_t kFew = 3;
@@ -55,4 +55,4 @@ void NoticeLogManager::OnFinish(NoticeLogItem& item) {
   item.object().SetActive(false);
 }
 
-}  // namespace App::UI
+}  // namespace ui

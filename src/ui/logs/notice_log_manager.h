@@ -5,7 +5,7 @@
 #include "engine/scene/catalogue.h"
 #include "ui/logs/notice_log_item.h"
 
-namespace App::UI {
+namespace ui {
 
 // The queue behind the lines that slide in at the edge of the screen. What is reported in a burst comes one
 // interval apart; behind the first few, lines that tell of the same become one. Nothing is dropped. The lines
@@ -35,4 +35,4 @@ class NoticeLogManager {
   float m_ElapsedTime = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,14 +5,14 @@
 #include "ui/logs/information_log_manager.h"
 #include "ui/theme/parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Theme::Icon;
+using theme::Icon;
 
 namespace {
 
-constexpr Colour kPlate = Theme::Rgb(0x1D2A33, .86f);  // dark, for the light map
+constexpr Colour kPlate = theme::Rgb(0x1D2A33, .86f);  // dark, for the light map
 constexpr float kLeft = 12, kGap = 8;
 
 // How the plates of a log look and where newer ones push the older.
@@ -33,7 +33,7 @@ TweenTransition& AddSlide(Object& object, float seconds) {
 }
 
 Text& AddWords(Object& plate, const char* name, const PlateLook& look, const Colour& colour) {
-  Text& text = Theme::AddText(plate, name, "", look.textSize, colour, TextAnchor::MiddleLeft);
+  Text& text = theme::AddText(plate, name, "", look.textSize, colour, TextAnchor::MiddleLeft);
   text.rect().SetPivot({0, .5f});
   text.rect().Place({0, .5f}, {look.height, 0}, {look.textWidth, look.height});
   return text;
@@ -52,7 +52,7 @@ void BuildPlate(Object& object, const PlateLook& look) {
   RectOf(object).SetPivot({0, .5f});
   RectOf(object).Place({0, 0}, {0, 0}, {0, look.height});
   auto& item = object.Add<NoticeLogItem>();
-  Image& plate = Theme::AddArea(object, "Plate", {0, look.height}, kPlate, look.height / 2);
+  Image& plate = theme::AddArea(object, "Plate", {0, look.height}, kPlate, look.height / 2);
   plate.rect().SetPivot({0, .5f});
   plate.rect().SetAnchors({0, .5f});
   plate.SetTakesHits(false);
@@ -60,8 +60,8 @@ void BuildPlate(Object& object, const PlateLook& look) {
   item.m_ImageItemBackground = AddPicture<Image>(plate.object(), "ItemBackground", look.height);
   item.m_RawImageItemIcon = AddPicture<GamePicture>(plate.object(), "ItemIcon", look.height);
   item.m_ImageIcon = AddPicture<Image>(plate.object(), "Icon", look.height);
-  item.m_TextMessage = AddWords(plate.object(), "Message", look, Theme::kOnColour);
-  item.m_TextName = AddWords(plate.object(), "Name", look, Theme::Rgb(0xC9D3D9));
+  item.m_TextMessage = AddWords(plate.object(), "Message", look, theme::kOnColour);
+  item.m_TextName = AddWords(plate.object(), "Name", look, theme::Rgb(0xC9D3D9));
   item.m_FadeinAnimation = AddSlide(plate.object(), .25f);
   item.m_FadeoutAnimation = AddSlide(plate.object(), .25f);
   auto& added = AddSlide(object, .2f);
@@ -85,12 +85,12 @@ void SetUp(NoticeLogManager& log, Object& object, glm::vec2 corner, glm::vec2 pl
 void AddCounter(AcquisitionLogManager::Counter& counter, Object& object, float down, Icon icon,
                 const Colour& colour) {
   constexpr float kWidth = 190, kHeight = 52;
-  Image& plate = Theme::AddArea(object, "Counter", {}, kPlate, kHeight / 2);
+  Image& plate = theme::AddArea(object, "Counter", {}, kPlate, kHeight / 2);
   plate.rect().SetPivot({1, .5f});
   plate.rect().Place({1, 1}, {0, -down}, {kWidth, kHeight});
   plate.SetTakesHits(false);
-  Theme::AddIcon(plate.object(), icon, colour, 36).rect().Place({0, .5f}, {30, 0}, {36, 36});
-  Text& text = Theme::AddText(plate.object(), "Text", "0", Theme::kTextSize, Theme::kOnColour,
+  theme::AddIcon(plate.object(), icon, colour, 36).rect().Place({0, .5f}, {30, 0}, {36, 36});
+  Text& text = theme::AddText(plate.object(), "Text", "0", theme::kTextSize, theme::kOnColour,
                               TextAnchor::MiddleRight);
   text.rect().Fill(54, 0, 20, 0);
   counter.m_Text = text;
@@ -101,10 +101,10 @@ void AddCounter(AcquisitionLogManager::Counter& counter, Object& object, float d
 }
 
 using Pictures = std::map<int, SpriteTable<int>::Setting>;
-SpriteTable<int>::Setting Picture(Icon icon, const Colour& colour) { return {Theme::Picture(icon), colour}; }
+SpriteTable<int>::Setting Picture(Icon icon, const Colour& colour) { return {theme::Picture(icon), colour}; }
 
-constexpr Colour kStone = Theme::Rgb(0x7FD4F2), kPoints = Theme::Rgb(0x7BE0A8), kGold = Theme::Rgb(0xFFD166),
-                 kExp = Theme::Rgb(0xFFA45C);
+constexpr Colour kStone = theme::Rgb(0x7FD4F2), kPoints = theme::Rgb(0x7BE0A8), kGold = theme::Rgb(0xFFD166),
+                 kExp = theme::Rgb(0xFFA45C);
 
 }  // namespace
 
@@ -143,4 +143,4 @@ void BuildInformationLog(Object& object) {
                          {InformationLogManager::Connection, Picture(Icon::Again, kStone)}};
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 // Slides a panel in and, a while after the last report, out again.
 //   Open ── next frame ──▶ Wait ── WaitTime ──▶ Close ── CloseTime ──▶ ended
@@ -37,4 +37,4 @@ class TimeEvent {
   float m_ElapsedTime = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,12 +4,12 @@
 #include "ui/logs/templates.h"
 #include "ui/roots/ui_root.h"
 
-namespace App::Field {
+namespace ui {
 
 void UIInitializer::OnCreate() {
-  engine::Object* root = UI::UIRoot::FindRoot("Root Foreground");
-  m_AcquisitionLogManager = engine::Instantiate("Acquisition Log", root, UI::BuildAcquisitionLog);
-  m_InformationLogManager = engine::Instantiate("Information Log", root, UI::BuildInformationLog);
+  engine::Object* root = UIRoot::FindRoot("Root Foreground");
+  m_AcquisitionLogManager = engine::Instantiate("Acquisition Log", root, BuildAcquisitionLog);
+  m_InformationLogManager = engine::Instantiate("Information Log", root, BuildInformationLog);
 }
 
 void UIInitializer::OnDestroy() {
@@ -18,9 +18,9 @@ void UIInitializer::OnDestroy() {
   }
 }
 
-}  // namespace App::Field
+}  // namespace ui
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -37,7 +37,7 @@ auto To(void (Log::*report)(Params...)) {
 void ConnectNoticeLogs() {
   using Acquisition = AcquisitionLogManager;
   using Information = InformationLogManager;
-  Work::hooks.notices = {
+  state::hooks.notices = {
       .rankExp = To(&Acquisition::AddRankExp),
       .walkStones = To(&Acquisition::AddWalkStone),
       .harvestCount = To(&Acquisition::AddHarvestCount),
@@ -49,4 +49,4 @@ void ConnectNoticeLogs() {
       .presentBox = To(&Information::AddPresentBox)};
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
 
-namespace App::Field {
+namespace ui {
 
 // Brings the two logs to the screen and takes them away again. A part of the map's scene.
 class UIInitializer : public engine::Component {
@@ -15,11 +15,11 @@ class UIInitializer : public engine::Component {
   engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
 };
 
-}  // namespace App::Field
+}  // namespace ui
 
-namespace App::UI {
+namespace ui {
 
 // Has the game's state and the map report to the logs, while those are there. Once, at start-up.
 void ConnectNoticeLogs();
 
-}  // namespace App::UI
+}  // namespace ui

@@ -9,13 +9,13 @@
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 using namespace std::chrono;
-using General::DateText;
-using General::DateTime;
-using enum Theme::ButtonStyle;
+using framework::DateText;
+using framework::DateTime;
+using enum theme::ButtonStyle;
 
 namespace {
 
@@ -47,8 +47,8 @@ void DateWindow::ShowMonth() {
   for (const Day& place : m_Days) {
     const bool isChosen = day == floor<days>(m_Date);
     place.area->object().SetActive(day >= first && day < next);
-    place.area->SetColour(isChosen ? Theme::kPrimary : Theme::kPaperDeep);
-    place.number->SetColour(isChosen ? Theme::kOnColour : Theme::kInk);
+    place.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
+    place.number->SetColour(isChosen ? theme::kOnColour : theme::kInk);
     place.number->SetText(DateText(day, "d"));
     day += days(1);
   }
@@ -99,16 +99,16 @@ void AddDays(DateWindow& w, DialogFrame& f) {
     rect.Place({.5f, 1}, {(column - kWeek / 2) * kDay, -top - size.y / 2}, size);
   };
   for (int column = 0; column < kWeek; ++column) {
-    Text& name = Theme::AddText(row, "Weekday", "", 16, Theme::kInkSoft);
+    Text& name = theme::AddText(row, "Weekday", "", 16, theme::kInkSoft);
     name.object().Add<Localize>("DATE_WEEKDAY_" + std::to_string(column));
     place(name.rect(), column, 0, {kDay, kHead});
   }
   for (int i = 0; i < kWeek * kWeeks; ++i) {
-    Image& area = Theme::AddArea(row, "Day", {});
+    Image& area = theme::AddArea(row, "Day", {});
     place(area.rect(), i % kWeek, kHead + i / kWeek * kHeight + 2, {kDay - 4, kHeight - 4});
-    Text& number = Theme::AddText(area.object(), "Number", "", Theme::kSmallSize);
+    Text& number = theme::AddText(area.object(), "Number", "", theme::kSmallSize);
     number.rect().Fill();
-    Theme::AddControl<Button>(area.object()).onClick.AddFixed([&w, i] { w.OnClickDay(i); });
+    theme::AddControl<Button>(area.object()).onClick.AddFixed([&w, i] { w.OnClickDay(i); });
     area.object().Add<ButtonClickSound>();
     w.m_Days.push_back({area, number});
   }
@@ -117,11 +117,11 @@ void AddDays(DateWindow& w, DialogFrame& f) {
 Slider& AddUnit(TimeWindow& w, DialogFrame& f, const char* textId, float most) {
   constexpr float kName = 84, kHeight = 56;
   Object& row = f.AddRow("Unit", kHeight);
-  Text& name = Theme::AddText(row, "Name", "", Theme::kSmallSize, Theme::kInkSoft, TextAnchor::MiddleLeft);
+  Text& name = theme::AddText(row, "Name", "", theme::kSmallSize, theme::kInkSoft, TextAnchor::MiddleLeft);
   name.object().Add<Localize>(textId);
   name.rect().Place({0, .5f}, {kName / 2, 0}, {kName, kHeight});
   const float width = RectOf(row).size().x - kName;
-  Slider& slider = Theme::AddSlider(row, "Slider", width);
+  Slider& slider = theme::AddSlider(row, "Slider", width);
   RectOf(slider.object()).Place({1, .5f}, {-width / 2, 0}, {width, kHeight});
   slider.SetRange(0, most);
   slider.SetWholeNumbers(true);
@@ -135,12 +135,12 @@ void AddDateTimeWindows() {
   AddDialog<DateWindow>({}, [](DateWindow& w, DialogFrame& f) {
     constexpr float kRound = 56;
     Object& month = f.AddRow("Month", kRound);
-    w.m_TextMonth = Theme::AddText(month, "TextMonth", "");
+    w.m_TextMonth = theme::AddText(month, "TextMonth", "");
     w.m_TextMonth->rect().Fill(kRound, 0, kRound, 0);
-    Theme::Embolden(*w.m_TextMonth);
+    theme::Embolden(*w.m_TextMonth);
     for (const int step : {-1, 1}) {
-      Button& button = Theme::AddIconButton(month, step < 0 ? "ButtonBefore" : "ButtonNext",
-                                            step < 0 ? Theme::Icon::Back : Theme::Icon::Next, kRound);
+      Button& button = theme::AddIconButton(month, step < 0 ? "ButtonBefore" : "ButtonNext",
+                                            step < 0 ? theme::Icon::Back : theme::Icon::Next, kRound);
       const float side = step < 0 ? 0 : 1;
       RectOf(button.object()).Place({side, .5f}, {-step * kRound / 2, 0}, glm::vec2(kRound));
       button.onClick.AddFixed([&w, step] { w.OnClickMonth(step); });
@@ -157,4 +157,4 @@ void AddDateTimeWindows() {
   });
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,17 +4,17 @@
 #include "framework/clock/time_manager.h"
 #include "ui/dialogs/dialog.h"
 
-namespace App::UI {
+namespace ui {
 
 // Both change their part of a date and keep the other. Nothing is set where the player goes back.
-using OnSetDate = std::function<void(General::DateTime date)>;
+using OnSetDate = std::function<void(framework::DateTime date)>;
 
 // A month of the calendar, of which a day is tapped.
 class DateWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{
       .name = "DateWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
-  static void Show(General::DateTime date, OnSetDate onSet);
+  static void Show(framework::DateTime date, OnSetDate onSet);
 
   // -- Parts of the template
   struct Day {
@@ -33,7 +33,7 @@ class DateWindow : public Dialog {
   void ShowMonth();
   void OnBackKey() override { OnClickBack(); }
 
-  General::DateTime m_Date{};
+  framework::DateTime m_Date{};
   std::chrono::year_month m_Month{};
   OnSetDate m_OnSet;
 };
@@ -42,7 +42,7 @@ class TimeWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{
       .name = "TimeWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
-  static void Show(General::DateTime date, OnSetDate onSet);
+  static void Show(framework::DateTime date, OnSetDate onSet);
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextTime{"m_TextTime"};
@@ -56,8 +56,8 @@ class TimeWindow : public Dialog {
  private:
   void OnBackKey() override { OnClickBack(); }
 
-  General::DateTime m_Date{};
+  framework::DateTime m_Date{};
   OnSetDate m_OnSet;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -8,11 +8,11 @@
 #include "ui/pickers/templates.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Fwk::Core::Background;
-using Fwk::Core::WhileAlive;
+using framework::Background;
+using framework::WhileAlive;
 
 namespace {
 
@@ -72,15 +72,15 @@ void AddPictureWindow() {
     Object& row = f.AddRow("Pictures", kSide + kFoot);
     w.m_List = AddPagedList(row, {.size = glm::vec2(kSide), .cell = glm::vec2(kCell)}, [&w](Object& cell) {
       auto& picture = cell.Add<Thumbnail>();
-      Theme::AddArea(cell, "Area", {}, Theme::kPaperDeep, Theme::kRadius).rect().Fill(4, 4, 4, 4);
+      theme::AddArea(cell, "Area", {}, theme::kPaperDeep, theme::kRadius).rect().Fill(4, 4, 4, 4);
       picture.m_Image = Object::Create("Picture", &cell).Add<RawImage>();
-      cell.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.AddFixed(
+      cell.Add<TouchReceiver>().onClick.AddFixed(
           [&w, &picture](Object&) { w.OnClickPicture(picture.file()); });
     });
-    w.m_TextEmpty = Theme::AddText(row, "TextEmpty", "", Theme::kSmallSize, Theme::kInkSoft);
+    w.m_TextEmpty = theme::AddText(row, "TextEmpty", "", theme::kSmallSize, theme::kInkSoft);
     w.m_TextEmpty->rect().Fill(0, kFoot, 0, 0);
-    f.AddButton("SYSTEM_BUTTON_BACK", Theme::ButtonStyle::Secondary, [&w] { w.OnClickBack(); });
+    f.AddButton("SYSTEM_BUTTON_BACK", theme::ButtonStyle::Secondary, [&w] { w.OnClickBack(); });
   });
 }
 
-}  // namespace App::UI
+}  // namespace ui

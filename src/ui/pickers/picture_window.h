@@ -7,7 +7,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/lists/paged_list.h"
 
-namespace App::UI {
+namespace ui {
 
 // One of the player's own pictures, made small.
 class Thumbnail : public engine::Component {
@@ -45,4 +45,4 @@ class PictureWindow : public Dialog {
   OnChoose m_OnChoose;
 };
 
-}  // namespace App::UI
+}  // namespace ui

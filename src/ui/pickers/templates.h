@@ -1,9 +1,9 @@
 #pragma once
 
-namespace App::UI {
+namespace ui {
 
 // Puts the windows in which something is chosen into the game.
 void AddDateTimeWindows();
 void AddPictureWindow();
 
-}  // namespace App::UI
+}  // namespace ui

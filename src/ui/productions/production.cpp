@@ -4,7 +4,7 @@
 
 #include "ui/text/block_name.h"
 
-namespace App::UI {
+namespace ui {
 
 void Production::Play(const std::string& title, const std::string& name,
                       std::initializer_list<const char*> sounds, OnFinish onFinish) {
@@ -47,4 +47,4 @@ void StampRallyCompleteProduction::Show(const std::string& name, OnFinish onFini
   ShowPlain(*production.m_NameText, name);
 }
 
-}  // namespace App::UI
+}  // namespace ui

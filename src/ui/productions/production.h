@@ -3,7 +3,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/widgets/sprite_table.h"
 
-namespace App::UI {
+namespace ui {
 
 constexpr DialogKind ProductionKind(const char* name) {
   return {.name = name, .layer = "Root Foreground", .backKey = DialogKind::BackKey::Answered};
@@ -67,4 +67,4 @@ class StampRallyCompleteProduction : public Production {
   StampRallyCompleteProduction() : Production(kKind) {}
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -9,11 +9,11 @@
 #include "ui/theme/parts.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
-using Theme::Icon;
-using Theme::Rgb;
+using theme::Icon;
+using theme::Rgb;
 
 namespace {
 
@@ -44,7 +44,7 @@ void AddConfetti(Object& middle) {
     // Two rings, one turned against the other.
     const float angle = glm::radians(360.f * i / kPieces), distance = i % 2 == 0 ? 170 : 245;
     const float size = i % 3 == 0 ? 18 : 12;
-    Image& piece = Theme::AddArea(middle, "Piece", glm::vec2(size), colours[i % 4], size / 2);
+    Image& piece = theme::AddArea(middle, "Piece", glm::vec2(size), colours[i % 4], size / 2);
     piece.SetTakesHits(false);
     auto& flight = AddMotion<TweenTransition>(piece.object(), .15f, .9f, kOut);
     flight.m_Absolute = true;
@@ -54,9 +54,9 @@ void AddConfetti(Object& middle) {
 }
 
 Text& AddWords(Object& middle, const char* name, float size, float down) {
-  Text& text = Theme::AddText(middle, name, "", size, Theme::kOnColour);
-  Theme::Embolden(text);
-  text.rect().SetSizeDelta({Theme::kColumnWidth, size * 1.6f});
+  Text& text = theme::AddText(middle, name, "", size, theme::kOnColour);
+  theme::Embolden(text);
+  text.rect().SetSizeDelta({theme::kColumnWidth, size * 1.6f});
   text.rect().SetAnchoredPosition(glm::vec2(0, -down));
   AddMotion<TweenScale>(text.object(), .25f, .4f, kPop);
   return text;
@@ -66,16 +66,16 @@ void Build(Production& production, const Look& look) {
   constexpr float kBadge = 190;
   Object& object = production.object();
   RectOf(object).Fill();
-  Image& shade = Theme::AddShade(object);
+  Image& shade = theme::AddShade(object);
   shade.object().Add<PointerTrigger>().Add(PointerTrigger::Click,
                                            [&production](auto&) { production.OnClickSkip(); });
   Object& middle = Object::Create("Middle", &object);
   RectOf(middle).Place({.5f, .62f}, {0, 0}, {0, 0});
   AddConfetti(middle);
-  Image& badge = Theme::AddArea(middle, "Badge", glm::vec2(kBadge), Theme::kPaper, kBadge / 2);
+  Image& badge = theme::AddArea(middle, "Badge", glm::vec2(kBadge), theme::kPaper, kBadge / 2);
   badge.SetTakesHits(false);
   AddMotion<TweenScale>(badge.object(), 0, .45f, kPop);
-  production.m_ImageIcon = Theme::AddIcon(badge.object(), look.icon, look.colour, kBadge * .62f);
+  production.m_ImageIcon = theme::AddIcon(badge.object(), look.icon, look.colour, kBadge * .62f);
   production.m_TitleText = AddWords(middle, "Title", 48, kBadge / 2 + 60);
   production.m_NameText = AddWords(middle, "Name", 32, kBadge / 2 + 124);
   production.m_AnimationTime = look.seconds;
@@ -94,10 +94,10 @@ void Add(const Look& look) {
 }  // namespace
 
 void AddProductionTemplates() {
-  Add<BlockBonusProduction>({Icon::Brush, Theme::kPrimary, 3.2f});
-  Add<RankupProduction>({Icon::Star, Theme::kAccent, 2.8f});
-  Add<PlaceLvupProduction>({Icon::Place, Theme::kAccent, 2.8f});
-  Add<StampRallyCompleteProduction>({Icon::Stamp, Theme::kPrimary, 3.2f});
+  Add<BlockBonusProduction>({Icon::Brush, theme::kPrimary, 3.2f});
+  Add<RankupProduction>({Icon::Star, theme::kAccent, 2.8f});
+  Add<PlaceLvupProduction>({Icon::Place, theme::kAccent, 2.8f});
+  Add<StampRallyCompleteProduction>({Icon::Stamp, theme::kPrimary, 3.2f});
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace App::UI {
+namespace ui {
 
 // Puts the celebrations into the catalogue. Once, at start-up.
 void AddProductionTemplates();
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,7 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/event.h"
 
-namespace Fwk::Scene {
+namespace ui {
 
 struct BackKey::HeldLock {
   explicit HeldLock(BackKey& key) : key(key), round(key.m_LockRound) { key.Lock(); }
@@ -102,4 +102,4 @@ void BackKey::UpdateBackKey() {
   if (engine::Input::Current().Released(engine::Key::Escape)) CallBackKey();
 }
 
-}  // namespace Fwk::Scene
+}  // namespace ui

@@ -8,12 +8,12 @@
 
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Scene {
+namespace ui {
 
 // Whoever answers the back key (Escape): the topmost entry of a stack to which windows, panels and screens
 // add themselves while they are open. A counter of locks holds the key off while screens change and things
 // move. One object of the first scene owns it.
-class BackKey : public Core::SingletonBehaviour<BackKey> {
+class BackKey : public framework::SingletonBehaviour<BackKey> {
  public:
   using Backward = std::function<void(const std::any& parameters)>;
 
@@ -73,4 +73,4 @@ class BackKey : public Core::SingletonBehaviour<BackKey> {
   std::uint32_t m_LockRound = 0;  // rises when all locks are voided
 };
 
-}  // namespace Fwk::Scene
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace Fwk::Graphics {
+namespace ui {
 
 void Fade::OnCreateSingleton() {
   m_CurrentTime = m_FadeInStart ? 0 : m_FadeTime;
@@ -28,4 +28,4 @@ void Fade::OnUpdate() {
   if (m_CurrentTime <= 0 || m_CurrentTime >= m_FadeTime) m_IsPlaying = false;
 }
 
-}  // namespace Fwk::Graphics
+}  // namespace ui

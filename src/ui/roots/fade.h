@@ -3,10 +3,10 @@
 #include "engine/canvas/image.h"
 #include "framework/objects/singleton.h"
 
-namespace Fwk::Graphics {
+namespace ui {
 
 // The colour that covers the whole screen while screens change. The screen flow moves it.
-class Fade : public Core::SingletonBehaviour<Fade> {
+class Fade : public framework::SingletonBehaviour<Fade> {
  public:
   engine::Wired<engine::Image> m_Image{"m_Image"};
   engine::Colour m_FadeColor{1};
@@ -38,4 +38,4 @@ class Fade : public Core::SingletonBehaviour<Fade> {
   bool m_IsPlaying = false;
 };
 
-}  // namespace Fwk::Graphics
+}  // namespace ui

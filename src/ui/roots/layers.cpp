@@ -7,7 +7,7 @@
 #include "ui/roots/raycast_guard.h"
 #include "ui/roots/ui_root.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -60,7 +60,7 @@ Object& CreateLayers() {
     guard.SetColour({0, 0, 0, .25f});
     guard.object().Add<RaycastGuard>().m_Image = guard;
     Image& fade = AddCover(layers, "Fade", 40);
-    fade.object().Add<Fwk::Graphics::Fade>().m_Image = fade;
+    fade.object().Add<Fade>().m_Image = fade;
 
     addRoot("Root System", 50);
   });
@@ -68,4 +68,4 @@ Object& CreateLayers() {
   return layers;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,7 +4,7 @@
 
 #include "engine/scene/object.h"
 
-namespace App::UI {
+namespace ui {
 
 // The size that every screen and window is drawn for. Other pictures show at least this much.
 inline constexpr glm::vec2 kScreenSize{540, 960};
@@ -16,4 +16,4 @@ void AddScreenCanvas(engine::Object& object, int order);
 // the touch guard and the fade, so that a system window can still be answered while screens change.
 engine::Object& CreateLayers();
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace App::UI {
+namespace ui {
 
 void RaycastGuard::OnCreateSingleton() {
   m_Alpha = m_Image->colour().a;
@@ -24,4 +24,4 @@ void RaycastGuard::OnUpdate() {
   if (m_CurrentTime == end) m_State = isPlayIn() ? State::In : State::Out;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,11 +3,11 @@
 #include "engine/canvas/image.h"
 #include "framework/objects/singleton.h"
 
-namespace App::UI {
+namespace ui {
 
 // The screen-wide picture that fades in to swallow touches while something runs, and fades out again.
 //   None ── In ──▶ PlayIn ──▶ In ── Out ──▶ PlayOut ──▶ Out
-class RaycastGuard : public Fwk::Core::SingletonBehaviour<RaycastGuard> {
+class RaycastGuard : public framework::SingletonBehaviour<RaycastGuard> {
  public:
   enum class State { None, In, Out, PlayIn, PlayOut };
 
@@ -35,4 +35,4 @@ class RaycastGuard : public Fwk::Core::SingletonBehaviour<RaycastGuard> {
   State m_State = State::None;
 };
 
-}  // namespace App::UI
+}  // namespace ui

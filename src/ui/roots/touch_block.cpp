@@ -4,9 +4,7 @@
 #include "framework/objects/call.h"
 #include "ui/roots/ui_root.h"
 
-namespace App::UI {
-
-using Fwk::Scene::BackKey;
+namespace ui {
 
 void TouchBlock::Show(std::function<void()> onClosed, bool isBlock) {
   const auto source = engine::Catalogue::Current().Load<engine::Template>("Prefabs/UI/TouchBlock");
@@ -29,7 +27,7 @@ void TouchBlock::Setup(std::function<void()> onClosed, bool isBlock) {
   if (isBlock) {
     m_Lock = BackKey::Hold();
   } else {
-    BackKey::instance()->Push(&object(), Fwk::Core::WhileAlive(*this, [this] { OnClickClose(); }));
+    BackKey::instance()->Push(&object(), framework::WhileAlive(*this, [this] { OnClickClose(); }));
   }
 }
 
@@ -40,7 +38,7 @@ void TouchBlock::OnClickClose() {
   } else {
     BackKey::instance()->Pop(&object());
   }
-  engine::Try("TouchBlock closed", [this] { Fwk::Core::Call(m_OnClosed); });
+  engine::Try("TouchBlock closed", [this] { framework::Call(m_OnClosed); });
   engine::Destroy(object());
 }
 
@@ -49,4 +47,4 @@ void TouchBlock::OnDestroy() {
   if (m_Instance == this) m_Instance = nullptr;
 }
 
-}  // namespace App::UI
+}  // namespace ui

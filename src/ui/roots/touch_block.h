@@ -3,7 +3,7 @@
 #include "engine/canvas/selectable.h"
 #include "ui/roots/back_key.h"
 
-namespace App::UI {
+namespace ui {
 
 // A button over the whole screen, loaded when asked for. It is closed by a tap or the back key, or holds both
 // off until Hide. At most one is shown.
@@ -29,4 +29,4 @@ class TouchBlock : public engine::Component {
   std::shared_ptr<void> m_Lock;
 };
 
-}  // namespace App::UI
+}  // namespace ui

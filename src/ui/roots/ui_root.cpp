@@ -1,6 +1,6 @@
 #include "ui/roots/ui_root.h"
 
-namespace App::UI {
+namespace ui {
 
 engine::Object* UIRoot::FindRoot(std::string_view name) {
   const UIRoot* self = instance();
@@ -13,4 +13,4 @@ void UIRoot::OnCreateSingleton() {
   for (const auto& root : m_Roots) m_Dictionary.emplace(root->name, root);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -8,11 +8,11 @@
 #include "engine/scene/object.h"
 #include "framework/objects/singleton.h"
 
-namespace App::UI {
+namespace ui {
 
 // The register of the interface's layers, by the names of their objects: "Root Background", "Root Main",
 // "Root Foreground", "Root System". Screens, windows and overlays are made below them.
-class UIRoot : public Fwk::Core::SingletonBehaviour<UIRoot> {
+class UIRoot : public framework::SingletonBehaviour<UIRoot> {
  public:
   std::vector<engine::Ref<engine::Object>> m_Roots;  // set by the template
 
@@ -28,4 +28,4 @@ class UIRoot : public Fwk::Core::SingletonBehaviour<UIRoot> {
   std::map<std::string, engine::Ref<engine::Object>, std::less<>> m_Dictionary;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -13,11 +13,11 @@
 #include "ui/text/text_tag.h"
 #include "ui/text/word_wrap.h"
 
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 namespace {
 
-using Data::Database;
+using masterdata::Database;
 
 struct Replacement {
   std::string text;
@@ -97,7 +97,7 @@ Replaced ToLength(int metres) {
 }
 
 // What an item's first, second or third effect is told by.
-using EfficacyText = Replaced (*)(const Data::FieldEfficacyData&);
+using EfficacyText = Replaced (*)(const masterdata::FieldEfficacyData&);
 struct EfficacyTag {
   const char* name;
   EfficacyText text;
@@ -121,9 +121,9 @@ Replaced ToEfficacy(int itemId, int slot, EfficacyText text) {
                                        {group->efficacyClass2, group->efficacyDataId2},
                                        {group->efficacyClass3, group->efficacyDataId3}};
   const auto [efficacyClass, id] = slots[slot];
-  if (efficacyClass != static_cast<int>(Data::EfficacyClass::Field)) return std::nullopt;
+  if (efficacyClass != static_cast<int>(masterdata::EfficacyClass::Field)) return std::nullopt;
   const auto efficacy = database->GetFieldEfficacyData(id);
-  return text(efficacy != nullptr ? *efficacy : Data::FieldEfficacyData{});
+  return text(efficacy != nullptr ? *efficacy : masterdata::FieldEfficacyData{});
 }
 
 const std::map<std::string, TagReplacer>& Replacers() {
@@ -177,4 +177,4 @@ std::string ReplaceApplicationTags(const std::string& text, bool& needsRichText,
   return result;
 }
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace App::UI {
+namespace ui {
 
 // Of a block's names, from the largest area down, the smallest: "Japan|Midori|Station front" → "Station
 // front"
@@ -14,4 +14,4 @@ inline std::string LastBlockName(const std::string& names) {
   return names.substr(start, end + 1 - start);
 }
 
-}  // namespace App::UI
+}  // namespace ui

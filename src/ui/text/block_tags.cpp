@@ -5,7 +5,7 @@
 #include "ui/text/tag.h"
 #include "ui/text/word_wrap.h"
 
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 namespace {
 
@@ -80,4 +80,4 @@ std::string ReplaceBlockTags(std::string text, const LabelRuler& label) {
   return text;
 }
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

@@ -2,7 +2,7 @@
 
 #include "engine/text/text_measure.h"
 
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 // Measures lines for a label as it was when the work on its text began.
 struct LabelRuler {
@@ -24,4 +24,4 @@ struct LabelRuler {
   const bool followsText;  // the label becomes as wide as its text
 };
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

@@ -2,7 +2,7 @@
 
 #include "ui/text/text_tag.h"
 
-namespace App::UI {
+namespace ui {
 
 void Localize::SetId(const std::string& id) {
   if (id == m_Id) return;
@@ -38,4 +38,4 @@ void Localize::OnDisable() {
   if (auto* texts = LocalizeManager::instance()) texts->onLocalize.Remove(m_Listener);
 }
 
-}  // namespace App::UI
+}  // namespace ui

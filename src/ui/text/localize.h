@@ -3,7 +3,7 @@
 #include "engine/canvas/text.h"
 #include "ui/text/localize_manager.h"
 
-namespace App::UI {
+namespace ui {
 
 // Shows a client text in the label of its object, with its mark-up, and follows the language.
 class Localize : public engine::Component {
@@ -27,4 +27,4 @@ class Localize : public engine::Component {
   engine::Event<LocalizeManager&>::Id m_Listener = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

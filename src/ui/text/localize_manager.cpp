@@ -5,7 +5,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -14,9 +14,9 @@ constexpr const char* kNoData = "NO DATA";
 }  // namespace
 
 void LocalizeManager::OnCreateSingleton() {
-  const auto table = Data::LoadFile<Data::MessageLocal>(Data::FolderSource(m_TableFolder));
+  const auto table = masterdata::LoadFile<masterdata::MessageLocal>(masterdata::FolderSource(m_TableFolder));
   if (!table) spdlog::error("no texts of the game in {}", m_TableFolder.string());
-  m_MessageLocalDictionary = table.value_or(Data::TableOf<Data::MessageLocal>());
+  m_MessageLocalDictionary = table.value_or(masterdata::TableOf<masterdata::MessageLocal>());
   Setup(m_Language);
 }
 
@@ -41,9 +41,9 @@ std::string LocalizeManager::GetClientText(std::string_view id) const {
 }
 
 std::string LocalizeManager::GetServerText(int id) const {
-  const Data::Database* database = Data::Database::instance();
+  const masterdata::Database* database = masterdata::Database::instance();
   const auto row = database != nullptr ? database->GetTextData(id) : nullptr;
   return row != nullptr ? GetLanguageText(*row) : kNoData;
 }
 
-}  // namespace App::UI
+}  // namespace ui

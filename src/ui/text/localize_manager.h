@@ -7,11 +7,11 @@
 #include "masterdata/store/table.h"
 #include "masterdata/tables/texts.h"
 
-namespace App::UI {
+namespace ui {
 
 // All texts that the player reads, in the language of the game: client texts by name, from a table that the
 // game ships, and server texts by number, from the master data. A text that is missing reads "NO DATA".
-class LocalizeManager : public Fwk::Core::SingletonBehaviour<LocalizeManager> {
+class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
  public:
   std::string m_Language = "Japanese";  // anything else is English
   std::filesystem::path m_TableFolder;  // the game's own tables, with MasterData/MessageLocal
@@ -41,8 +41,8 @@ class LocalizeManager : public Fwk::Core::SingletonBehaviour<LocalizeManager> {
     return language == "Japanese" ? row.textJa : row.textEn;
   }
 
-  Data::TableOf<Data::MessageLocal> m_MessageLocalDictionary;
+  masterdata::TableOf<masterdata::MessageLocal> m_MessageLocalDictionary;
   std::string m_ClientLanguage;
 };
 
-}  // namespace App::UI
+}  // namespace ui

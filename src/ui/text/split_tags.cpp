@@ -3,7 +3,7 @@
 #include "masterdata/store/database.h"
 #include "ui/text/text_tag.h"
 
-namespace App::UI::TextTag {
+namespace ui::TextTag {
 
 namespace {
 
@@ -68,7 +68,7 @@ std::vector<SplitData> SplitLink(std::string_view text) { return Split(text, kLi
 std::string SplitColor(std::string_view text, engine::Colour& back) {
   back = engine::Colour(1);
   return TakeTags(text, kColorTags, [&back](const Value& name) {
-    const Data::Database* database = Data::Database::instance();
+    const masterdata::Database* database = masterdata::Database::instance();
     if (!name || database == nullptr) return;
     const auto colour = database->textColorDefineDictionary().Find(*name);
     if (colour != nullptr) back = engine::ParseColour("#" + colour->color16).value_or(back);
@@ -80,4 +80,4 @@ std::string SplitUrl(std::string_view text, Value& url) {
   return TakeTags(text, kUrlTags, [&url](const Value& link) { url = link; });
 }
 
-}  // namespace App::UI::TextTag
+}  // namespace ui::TextTag

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 bool IsBracket(std::string_view text, std::size_t at, char bracket) {
   return text[at] == bracket && !text.substr(at + 1).starts_with(kLiteral);
@@ -83,4 +83,4 @@ std::string JoinLines(const std::vector<std::string>& lines) {
   return text;
 }
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

@@ -6,7 +6,7 @@
 #include <vector>
 
 // What the passes of the mark-up share. Positions are bytes of UTF-8 that always lie between characters.
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 // Stands behind a bracket that is no mark-up. It joins words, so it is never seen.
 inline constexpr std::string_view kLiteral = "\u2060";
@@ -40,4 +40,4 @@ std::vector<RichTextTag> TakeRichText(std::string& line);
 std::vector<std::string> SplitLines(std::string_view text);
 std::string JoinLines(const std::vector<std::string>& lines);
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

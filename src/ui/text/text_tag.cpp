@@ -6,9 +6,9 @@
 #include "ui/text/tag.h"
 #include "ui/text/word_wrap.h"
 
-namespace App::UI::TextTag {
+namespace ui::TextTag {
 
-using namespace TextTagInternal;
+using namespace ui::TextTagInternal;
 
 std::string Replace(const std::string& text) {
   bool needsRichText = false;
@@ -27,7 +27,7 @@ std::string Replace(engine::TextMeasure& label, const std::string& text) {
 std::string ReplaceValue(std::string text, const Value& value1, const Value& value2, const Value& value3) {
   int index = 0;
   for (const Value* value : {&value1, &value2, &value3}) {
-    if (*value) text = Fwk::Core::FillValue(std::move(text), index, **value);
+    if (*value) text = framework::FillValue(std::move(text), index, **value);
     ++index;
   }
   return RemoveBreakMarks(std::move(text));
@@ -44,4 +44,4 @@ std::string Literal(std::string_view text) {
 
 std::string RemoveWordWrapTags(std::string text) { return RemoveBreakMarks(std::move(text)); }
 
-}  // namespace App::UI::TextTag
+}  // namespace ui::TextTag

@@ -14,12 +14,12 @@
 //   [CN]centred lines[/CN]  [RT]lines at the right[/RT]  [RR] where a line may end
 // Names of tags are written exactly so; what can't be replaced stays as written. Brackets nest, the innermost
 // go first.
-namespace App::UI::TextTag {
+namespace ui::TextTag {
 
 // Everything but the last line of the table above.
 std::string Replace(const std::string& text);
 // Everything, for the label that will show the text:
-//   label.SetText(TextTag::Replace(label, text));
+//   label.SetText(Replace(label, text));
 std::string Replace(engine::TextMeasure& label, const std::string& text);
 
 // Fills [VALUE:0], [VALUE:1] and [VALUE:2], where a value is given, and removes break marks. What players
@@ -55,4 +55,4 @@ std::string SplitColor(std::string_view text, engine::Colour& back);
 // The text without its [URL:link], and that link.
 std::string SplitUrl(std::string_view text, Value& url);
 
-}  // namespace App::UI::TextTag
+}  // namespace ui::TextTag

@@ -2,7 +2,7 @@
 
 #include "ui/text/tag.h"
 
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 namespace {
 
@@ -91,4 +91,4 @@ std::string WrapAtMarks(const std::string& text, const LabelRuler& label) {
   return JoinLines(result);
 }
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

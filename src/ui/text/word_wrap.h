@@ -4,7 +4,7 @@
 
 #include "ui/text/label_ruler.h"
 
-namespace App::UI::TextTagInternal {
+namespace ui::TextTagInternal {
 
 // Marks a place where a line may end, as Japanese has no spaces for that.
 inline constexpr std::string_view kBreakMark = "[RR]";
@@ -15,4 +15,4 @@ std::string RemoveBreakMarks(std::string text);
 // the marks.
 std::string WrapAtMarks(const std::string& text, const LabelRuler& label);
 
-}  // namespace App::UI::TextTagInternal
+}  // namespace ui::TextTagInternal

@@ -4,7 +4,7 @@
 #include "engine/canvas/text.h"
 
 // What the parts of the theme are made of.
-namespace App::UI::Theme {
+namespace ui::theme {
 
 // A sliced sprite in a colour.
 engine::Image& AddShape(engine::Object& parent, std::string name, glm::vec2 size,
@@ -34,4 +34,4 @@ Control& AddControl(engine::Object& object) {
   return control;
 }
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

@@ -5,7 +5,7 @@
 
 #include "engine/render/sprite.h"
 
-namespace App::UI::Theme {
+namespace ui::theme {
 
 inline constexpr float kPixels = 2;  // of drawn sprites, for a unit of the canvas
 
@@ -19,4 +19,4 @@ inline float Covered(float distance) { return .5f - distance * kPixels; }
 std::shared_ptr<engine::Sprite> Shared(std::string_view shape, float size, float width,
                                        const std::function<std::shared_ptr<engine::Sprite>()>& make);
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

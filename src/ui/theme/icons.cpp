@@ -8,7 +8,7 @@
 #include "ui/theme/drawing.h"
 #include "ui/theme/shapes.h"
 
-namespace App::UI::Theme {
+namespace ui::theme {
 
 namespace {
 
@@ -116,4 +116,4 @@ std::shared_ptr<engine::Sprite> Picture(Icon icon) {
   });
 }
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

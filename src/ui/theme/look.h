@@ -5,7 +5,7 @@
 // The look that all screens and windows share: warm paper over the map, ink for words, green for what brings
 // the player on, and orange for what they have earned. Lengths are in units of the canvas, of which the
 // screen is 540 wide.
-namespace App::UI::Theme {
+namespace ui::theme {
 
 constexpr engine::Colour Rgb(int hex, float alpha = 1) {
   return {(hex >> 16 & 255) / 255.f, (hex >> 8 & 255) / 255.f, (hex & 255) / 255.f, alpha};
@@ -37,4 +37,4 @@ inline constexpr float kPanelWidth = 476;
 inline constexpr float kColumnWidth = 500;  // of what lies on a screen, in the middle of wide ones
 inline constexpr float kBarHeight = 84;     // at the top of a screen
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

@@ -3,7 +3,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "ui/theme/building.h"
 
-namespace App::UI::Theme {
+namespace ui::theme {
 
 using namespace engine;
 
@@ -149,4 +149,4 @@ Object& AddSwitchFace(Object& parent, bool on) {
   return track.object();
 }
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

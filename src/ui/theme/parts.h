@@ -10,8 +10,8 @@
 
 // Ready-made parts for the templates of screens and windows. Each makes a child object, in the middle of its
 // parent with a size of its own; the caller places it:
-//   Theme::AddButton(panel, "ButtonOk", "OK").rect.Place({.5f, 0}, {0, 60}, {300, Theme::kButtonHeight});
-namespace App::UI::Theme {
+//   theme::AddButton(panel, "ButtonOk", "OK").rect.Place({.5f, 0}, {0, 60}, {300, theme::kButtonHeight});
+namespace ui::theme {
 
 // The dark sheet behind a window; it takes all touches.
 engine::Image& AddShade(engine::Object& parent);
@@ -51,4 +51,4 @@ engine::Toggle& AddToggle(engine::Object& parent, std::string name);
 // One of the two faces of a Switch.
 engine::Object& AddSwitchFace(engine::Object& parent, bool on);
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

@@ -2,7 +2,7 @@
 
 #include "ui/theme/building.h"
 
-namespace App::UI::Theme {
+namespace ui::theme {
 
 using namespace engine;
 
@@ -220,4 +220,4 @@ Text& AddEmptyState(Object& parent, Icon icon, std::string words) {
   return text;
 }
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

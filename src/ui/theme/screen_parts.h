@@ -5,7 +5,7 @@
 
 // Parts that many screens have in common. Like those of parts.h they have a size of their own, and the caller
 // places them. Empty words are filled in by the screen, or by a Localize that the template adds to the label.
-namespace App::UI::Theme {
+namespace ui::theme {
 
 // Along the upper edge of the parent.
 struct TitleBar {
@@ -53,4 +53,4 @@ engine::Object& AddGameName(engine::Object& room);
 // What a screen shows while there is nothing to show.
 engine::Text& AddEmptyState(engine::Object& parent, Icon icon, std::string words = "");
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

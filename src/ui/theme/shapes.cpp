@@ -8,7 +8,7 @@
 
 #include "ui/theme/drawing.h"
 
-namespace App::UI::Theme {
+namespace ui::theme {
 
 using engine::Sprite;
 using engine::Texture;
@@ -72,4 +72,4 @@ std::shared_ptr<Sprite> Shadow(float radius, float reach) {
   });
 }
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

@@ -2,7 +2,7 @@
 
 #include "engine/render/sprite.h"
 
-namespace App::UI::Theme {
+namespace ui::theme {
 
 // White sprites for the colour of their image, drawn by code at twice the size of the canvas. The first three
 // are shown sliced.
@@ -51,4 +51,4 @@ enum class Icon {
 };
 std::shared_ptr<engine::Sprite> Picture(Icon icon);
 
-}  // namespace App::UI::Theme
+}  // namespace ui::theme

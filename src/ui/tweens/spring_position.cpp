@@ -5,7 +5,7 @@
 #include "engine/canvas/rect.h"
 #include "framework/maths/interpolate.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -43,11 +43,11 @@ void SpringPosition::OnUpdate() {
   const glm::vec3 now = position();
   if (m_Threshold == 0) m_Threshold = std::max(squaredWay(now) * kNear, kNear);
   const glm::vec3 next =
-      Fwk::Core::Interpolate::SpringLerp(now, m_Target, m_Strength, engine::Engine::Current().clock().delta);
+      framework::Interpolate::SpringLerp(now, m_Target, m_Strength, engine::Engine::Current().clock().delta);
   if (squaredWay(next) > m_Threshold) return SetPosition(next);
   SetPosition(m_Target);
   SetEnabled(false);  // before the listeners, who may send it on
   m_OnFinish.Raise();
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,7 +5,7 @@
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 
-namespace App::UI {
+namespace ui {
 
 // Pulls its object to a place by a spring, whatever the frame rate, and rests once it is there.
 class SpringPosition : public engine::Component {
@@ -37,4 +37,4 @@ class SpringPosition : public engine::Component {
   float m_Threshold = 0;  // squared distance that counts as being there; 0: not measured yet
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace App::UI {
+namespace ui {
 
 void TimeCount::SetUp(float length, bool pingPong, bool countUp) {
   isPingPong = pingPong;
@@ -45,4 +45,4 @@ void TimeCount::CountUp(bool up) {
   currentTime = limitTime - currentTime;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace App::UI {
+namespace ui {
 
 // The clock of a tween: runs from 0 up to its length, or from there down to 0. One that ping-pongs is not
 // held at its end and runs on past it.
@@ -32,4 +32,4 @@ struct TimeCount {
   void CountUp(bool up);
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 void TweenAnimation::Initialize() {
   m_IsInitialized = true;
@@ -116,4 +116,4 @@ void TweenAnimation::OnUpdate() {
   OnRate(rate);
 }
 
-}  // namespace App::UI
+}  // namespace ui

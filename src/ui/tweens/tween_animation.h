@@ -5,7 +5,7 @@
 #include "engine/scene/object.h"
 #include "ui/tweens/time_count.h"
 
-namespace App::UI {
+namespace ui {
 
 // Base of the tweens, which move one visual property of an object between a start and an end value. It turns
 // time into a rate and hands that to its subclass. A tween plays exactly while it is enabled; on an inactive
@@ -86,4 +86,4 @@ class TweenAnimation : public engine::Component {
   bool m_Begun = false;  // since the finish event was last raised
 };
 
-}  // namespace App::UI
+}  // namespace ui

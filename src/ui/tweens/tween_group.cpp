@@ -1,6 +1,6 @@
 #include "ui/tweens/tween_group.h"
 
-namespace App::UI {
+namespace ui {
 
 std::vector<TweenAnimation*> TweenGroup::FindTweens() const {
   const engine::Object& target = m_Target ? *m_Target : object();
@@ -75,4 +75,4 @@ void TweenGroup::OnUpdate() {
   if (m_DeactiveThisWhemFinish) object().SetActive(false);
 }
 
-}  // namespace App::UI
+}  // namespace ui

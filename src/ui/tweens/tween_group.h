@@ -2,7 +2,7 @@
 
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 // Plays the tweens below its target together: those whose m_Group shares a bit with its own. It lasts as long
 // as the longest of them.
@@ -40,4 +40,4 @@ class TweenGroup : public engine::Component {
   float m_ElapsedTime = 0, m_Duration = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,15 +5,15 @@
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
-namespace App::UI {
+namespace ui {
 
 void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> action) {
-  if (tween == nullptr) return Fwk::Core::Call(action);
+  if (tween == nullptr) return framework::Call(action);
   // Shared, because an event hands out copies of its listeners: all of them must let go at once.
-  const auto lock = std::make_shared<std::shared_ptr<void>>(Fwk::Scene::BackKey::Hold());
+  const auto lock = std::make_shared<std::shared_ptr<void>>(BackKey::Hold());
   tween->OnceFinished([lock, action = std::move(action)] {
     *lock = nullptr;
-    Fwk::Core::Call(action);
+    framework::Call(action);
   });
 }
 
@@ -57,9 +57,9 @@ void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::*done, std::
   const auto finish = [this, done, onFinish = std::move(onFinish)] {
     SetOthersActive(true);
     (this->*done).Raise();
-    Fwk::Core::Call(onFinish);
+    framework::Call(onFinish);
   };
-  LockBackKeyUntilFinished(m_MainTweener.get(), Fwk::Core::WhileAlive(*this, finish));
+  LockBackKeyUntilFinished(m_MainTweener.get(), framework::WhileAlive(*this, finish));
 }
 
 void TweenWindow::SetOthersActive(bool active) {
@@ -78,4 +78,4 @@ void TweenerSetActive::OnCreate() {
   });
 }
 
-}  // namespace App::UI
+}  // namespace ui

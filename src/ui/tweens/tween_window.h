@@ -2,7 +2,7 @@
 
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 // Holds the back key off until a tween has finished, then runs the action. Without a tween it runs at once.
 // The tween must finish in the direction it was begun in, or the key stays locked as long as it lives.
@@ -38,4 +38,4 @@ class TweenerSetActive : public engine::Component {
   void OnCreate() override;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -71,4 +71,4 @@ void TweenColor(std::shared_ptr<Material> material, Object& owner, const Colour&
 
 }  // namespace TweenerExtensions
 
-}  // namespace App::UI
+}  // namespace ui

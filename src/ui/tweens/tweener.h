@@ -5,7 +5,7 @@
 #include "engine/render/material.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::UI {
+namespace ui {
 
 // A colour of a material, for all who draw with it. Nothing where the material doesn't have it.
 class TweenMaterialColor : public ValueTween<engine::Colour> {
@@ -43,4 +43,4 @@ void TweenColor(std::shared_ptr<engine::Material> material, engine::Object& owne
 
 }  // namespace TweenerExtensions
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include <glm/geometric.hpp>
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -144,4 +144,4 @@ TweenCanvasGroup& AddFade(Object& object) {
   return fade;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -9,7 +9,7 @@
 #include "ui/tweens/tween_animation.h"
 
 // The tweens by the property that they move. A target without that property is left alone.
-namespace App::UI {
+namespace ui {
 
 // Moves one value of its target between m_Start and m_End.
 template <class Value>
@@ -210,4 +210,4 @@ class TweenColor : public GraphicsTween {
   void Write(engine::Graphic& graphic, float ownAlpha, float rate) override;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/selectable.h"
 
-namespace App::UI {
+namespace ui {
 
 // Shows the states of another control, which takes the touches.
 class ButtonTransition : public engine::Selectable {
@@ -42,4 +42,4 @@ class MultiImage : public Control {
   }
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/widgets/download_progress.h"
 
-namespace App::UI {
+namespace ui {
 
 void DownloadProgress::Setup(int currentValue, int maxValue) {
   UpdateValue(currentValue);
@@ -20,4 +20,4 @@ void DownloadProgress::OnUpdate() {
   if (m_IsInitialized) m_Slider->Set(m_Slider->value() + (m_CurrentValue - m_Slider->value()) * kShare);
 }
 
-}  // namespace App::UI
+}  // namespace ui

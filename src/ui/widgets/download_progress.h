@@ -3,7 +3,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 
-namespace App::UI {
+namespace ui {
 
 // How far a download has come: two numbers, and a bar that glides after them.
 class DownloadProgress : public engine::Component {
@@ -22,4 +22,4 @@ class DownloadProgress : public engine::Component {
   bool m_IsInitialized = false;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "framework/objects/call.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -17,7 +17,7 @@ void GamePicture::Show(Kind kind, const std::string& name) {
   SetEnabled(false);
   SetTexture(nullptr);
   if (name.empty()) return;
-  load(kind, name, Fwk::Core::WhileAlive(*this, [this, asked](const auto& texture) {
+  load(kind, name, framework::WhileAlive(*this, [this, asked](const auto& texture) {
          if (asked != m_Shown || texture == nullptr) return;
          SetTexture(texture);
          SetEnabled(true);
@@ -31,4 +31,4 @@ GamePicture& AddGamePicture(Object& parent, float size) {
   return picture;
 }
 
-}  // namespace App::UI
+}  // namespace ui

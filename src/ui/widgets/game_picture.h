@@ -2,7 +2,7 @@
 
 #include "engine/canvas/image.h"
 
-namespace App::UI {
+namespace ui {
 
 // A picture of the game by its kind and name, such as an item's icon. It shows nothing until it is there, and
 // never one that was asked for before another.
@@ -24,4 +24,4 @@ class GamePicture : public engine::RawImage {
 
 GamePicture& AddGamePicture(engine::Object& parent, float size);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/widgets/gradation_image.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -52,4 +52,4 @@ void GradationImage::OnPopulateMesh(Geometry& geometry) {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/image.h"
 
-namespace App::UI {
+namespace ui {
 
 // An image whose colour changes from left to right, from stop to stop. The border of a sliced one has the
 // colours of the two ends.
@@ -20,4 +20,4 @@ class GradationImage : public engine::Image {
   std::vector<Gradation> m_Gradations;
 };
 
-}  // namespace App::UI
+}  // namespace ui

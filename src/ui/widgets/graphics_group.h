@@ -2,7 +2,7 @@
 
 #include "engine/canvas/graphic.h"
 
-namespace App::UI {
+namespace ui {
 
 // Multiplies one colour into several graphics, over the colours that they had when the group was made: to dim
 // a row that can't be chosen.
@@ -25,4 +25,4 @@ class GraphicsGroup : public engine::Component {
   std::vector<engine::Colour> m_Own;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/widgets/letter_spacing.h"
 
-namespace App::UI {
+namespace ui {
 
 using engine::Text;
 
@@ -33,4 +33,4 @@ void TextLetterSpacing::Modify(engine::Geometry& geometry) {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/text.h"
 
-namespace App::UI {
+namespace ui {
 
 // Sets the letters of the label on its object wider apart, or closer. Lines keep their alignment, and mark-up
 // doesn't count.
@@ -17,4 +17,4 @@ class TextLetterSpacing : public engine::Component, public engine::GeometryModif
   float m_Spacing = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace App::UI {
+namespace ui {
 
 using engine::PointerEvent;
 using engine::Ref;
@@ -90,4 +90,4 @@ void SlidingLinkMenu::OnPointerClick(PointerEvent& event) {
   Choose(event.dragging ? Under(event) : m_Pressed.get());
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "engine/canvas/selectable.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 // A button of a LinkMenu, which may have others below it. Of neighbours only one shows its own at a time.
 class LinkButton : public engine::Selectable {
@@ -59,4 +59,4 @@ class SlidingLinkMenu : public LinkMenu, public engine::PotentialDragHandler, pu
   engine::Ref<LinkButton> m_Pressed, m_Entered;
 };
 
-}  // namespace App::UI
+}  // namespace ui

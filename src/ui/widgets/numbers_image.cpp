@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-namespace App::UI {
+namespace ui {
 
 using engine::Sprite;
 
@@ -58,4 +58,4 @@ std::shared_ptr<engine::Texture> NumbersImage::texture() const {
   return m_NumberSprites[0] != nullptr ? m_NumberSprites[0]->texture : nullptr;
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -5,7 +5,7 @@
 #include "engine/canvas/image.h"
 #include "engine/text/text_settings.h"
 
-namespace App::UI {
+namespace ui {
 
 // A number made of pictures of its digits, which are parts of one texture.
 class NumbersImage : public engine::Graphic {
@@ -37,4 +37,4 @@ class NumbersImage : public engine::Graphic {
   bool m_FillZero = false;
 };
 
-}  // namespace App::UI
+}  // namespace ui

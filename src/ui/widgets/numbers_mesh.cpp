@@ -5,7 +5,7 @@
 
 #include "engine/render/ribbon.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -49,4 +49,4 @@ void NumbersMesh::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
                glm::mat4_cast(camera.object().rotation()) * glm::scale(glm::mat4(1), object().localScale());
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,7 +4,7 @@
 #include "ui/tweens/tween_animation.h"
 #include "ui/widgets/numbers_image.h"
 
-namespace App::UI {
+namespace ui {
 
 // A number in the field, made of pictures of its digits. It faces whoever looks at it.
 class NumbersMesh : public engine::Drawable {
@@ -33,4 +33,4 @@ class NumbersMesh : public engine::Drawable {
   engine::Values m_Values;
 };
 
-}  // namespace App::UI
+}  // namespace ui

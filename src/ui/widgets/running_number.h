@@ -7,7 +7,7 @@
 #include "engine/canvas/text.h"
 #include "framework/text/numbers.h"
 
-namespace App::UI {
+namespace ui {
 
 // Takes half a second to a new value, so that the player sees what changes. A value that changes again on the
 // way is reached at the same time.
@@ -48,7 +48,7 @@ class RunningNumber : public engine::Component {
   void OnUpdate() override {
     if (!m_IsSet) return;
     const double value = m_Value.Advance(engine::Engine::Current().clock().delta);
-    object().Get<engine::Text>()->SetText(Fwk::Core::GroupDigits(std::floor(value)));
+    object().Get<engine::Text>()->SetText(framework::GroupDigits(std::floor(value)));
   }
 
  private:
@@ -56,4 +56,4 @@ class RunningNumber : public engine::Component {
   bool m_IsSet = false;
 };
 
-}  // namespace App::UI
+}  // namespace ui

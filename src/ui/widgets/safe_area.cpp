@@ -3,7 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -24,4 +24,4 @@ void SafeAreaBounds::OnStart() {
 void SafeAreaHeader::OnStart() { Grow(object(), engine::Screen::size().y - GetSafeArea().max.y); }
 void SafeAreaFooter::OnStart() { Grow(object(), GetSafeArea().min.y); }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/rect.h"
 
-namespace App::UI {
+namespace ui {
 
 // The part of the screen that no camera and no round corner covers, in pixels: the whole of it, unless a
 // device says otherwise.
@@ -23,4 +23,4 @@ struct SafeAreaFooter : engine::Component {
   void OnStart() override;
 };
 
-}  // namespace App::UI
+}  // namespace ui

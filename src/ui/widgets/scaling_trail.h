@@ -2,7 +2,7 @@
 
 #include "engine/render/ribbon.h"
 
-namespace App::UI {
+namespace ui {
 
 // Keeps the width of the trail on its object in step with the scale of a target.
 class ScalingTrail : public engine::Component {
@@ -24,4 +24,4 @@ class ScalingTrail : public engine::Component {
   float m_TrailWidthMultiplier = 1;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/widgets/scroll_point.h"
 
-namespace App::UI {
+namespace ui {
 
 void ScrollPoint::OnBeginDrag(engine::PointerEvent& event) {
   Scrollbar::OnBeginDrag(event);
@@ -29,4 +29,4 @@ void ScrollPoint::OnLateUpdate() {
     m_HandleRect->SetAnchors(from, to);
 }
 
-}  // namespace App::UI
+}  // namespace ui

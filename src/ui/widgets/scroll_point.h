@@ -2,7 +2,7 @@
 
 #include "engine/canvas/slider.h"
 
-namespace App::UI {
+namespace ui {
 
 // A scrollbar that shows a place instead of a part: its marker stands exactly at the value, from one end of
 // the track to the other. It may go round.
@@ -19,4 +19,4 @@ class ScrollPoint : public engine::Scrollbar {
   float m_DragBegan = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

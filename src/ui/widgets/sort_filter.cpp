@@ -7,11 +7,10 @@
 #include "ui/tweens/tween_window.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
-using Fwk::Core::Call;
-using Fwk::Core::WhileAlive;
-using Fwk::Scene::BackKey;
+using framework::Call;
+using framework::WhileAlive;
 
 void SortFilter::OnCreate() {
   m_CloseButton->SetActive(false);
@@ -62,4 +61,4 @@ void SortFilter::SetOn(int index) {
   m_SettingToggle = false;
 }
 
-}  // namespace App::UI
+}  // namespace ui

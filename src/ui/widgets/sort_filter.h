@@ -4,7 +4,7 @@
 #include "ui/text/localize.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::UI {
+namespace ui {
 
 // The panel on which the player chooses how a list is sorted or what it shows. It destroys itself when
 // closed.
@@ -39,4 +39,4 @@ class SortFilter : public engine::Component {
   bool m_SettingToggle = false;  // by the code, without a sound
 };
 
-}  // namespace App::UI
+}  // namespace ui

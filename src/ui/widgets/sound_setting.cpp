@@ -2,7 +2,7 @@
 
 #include <array>
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -54,4 +54,4 @@ void ToggleValueChangedSound::OnStart() {
   });
 }
 
-}  // namespace App::UI
+}  // namespace ui

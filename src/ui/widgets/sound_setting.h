@@ -5,7 +5,7 @@
 
 #include "engine/canvas/toggle.h"
 
-namespace App::UI {
+namespace ui {
 
 // The sounds of the interface by their kind.
 struct SoundSetting {
@@ -68,4 +68,4 @@ class ToggleValueChangedSound : public engine::Component {
   void OnStart() override;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -7,7 +7,7 @@
 
 #include "engine/canvas/image.h"
 
-namespace App::UI {
+namespace ui {
 
 // The pictures that a screen chooses from by a number or a name, such as a rarity or a colour, some with a
 // tint or a scale of their own.
@@ -78,4 +78,4 @@ inline void FitSpriteSize(engine::Image& image, float widthScale = 1, float heig
                        glm::vec2(widthScale, heightScale));
 }
 
-}  // namespace App::UI
+}  // namespace ui

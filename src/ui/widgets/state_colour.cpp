@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -55,4 +55,4 @@ void SliderValueColor::Show(bool instant) {
                   instant ? 0 : kFadeSeconds);
 }
 
-}  // namespace App::UI
+}  // namespace ui

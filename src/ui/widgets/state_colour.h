@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/slider.h"
 
-namespace App::UI {
+namespace ui {
 
 // Colours the graphic of its object by a number that others choose.
 class GraphicColorSetter : public engine::Component {
@@ -51,4 +51,4 @@ class SliderValueColor : public engine::Component {
   engine::Event<float>::Id m_Listener = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace App::UI {
+namespace ui {
 
 namespace {
 
@@ -74,4 +74,4 @@ void ObjectSwitcher::Step(int by) {
   if (count > 0) Set(m_Loop ? (index() + by + count) % count : index() + by);
 }
 
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/selectable.h"
 
-namespace App::UI {
+namespace ui {
 
 // Shows one of several objects, by its number, and goes on to the next with each tap.
 class SwitchRotation : public engine::Selectable, public engine::ClickHandler, public engine::SubmitHandler {
@@ -70,4 +70,4 @@ class ObjectSwitcher : public ToggleGroupGameObject {
   void Step(int by);
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -7,7 +7,7 @@
 #include "ui/tweens/tween_window.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::UI {
+namespace ui {
 
 using namespace engine;
 
@@ -15,9 +15,9 @@ Switch& AddSwitch(Object& parent, std::string name) {
   Object& object = Object::Create(std::move(name), &parent);
   RectOf(object).SetSizeDelta({72, 48});
   object.Add<GraphicCast>();  // higher than its faces, for the finger
-  auto& control = Theme::AddControl<Switch>(object);
-  control.m_OffObject = Theme::AddSwitchFace(object, false);
-  control.m_OnObject = Theme::AddSwitchFace(object, true);
+  auto& control = theme::AddControl<Switch>(object);
+  control.m_OffObject = theme::AddSwitchFace(object, false);
+  control.m_OnObject = theme::AddSwitchFace(object, true);
   control.m_OnObject->SetActive(false);
   return control;
 }
@@ -27,11 +27,11 @@ ScrollPoint& AddScrollPoint(Object& parent, std::string name, float width, int p
   Object& object = Object::Create(std::move(name), &parent);
   RectOf(object).SetSizeDelta({width, 48});
   object.Add<GraphicCast>();  // higher than its track, for the finger
-  Theme::AddArea(object, "Track", {width, kTrack}, Theme::kLine, kTrack / 2);
+  theme::AddArea(object, "Track", {width, kTrack}, theme::kLine, kTrack / 2);
   Object& handle = Object::Create("Handle", &object);
-  auto& point = Theme::AddControl<ScrollPoint>(object);
+  auto& point = theme::AddControl<ScrollPoint>(object);
   point.handle = RectOf(handle).Fill();
-  Image& marker = Theme::AddArea(handle, "Marker", {kMarker, kMarker - 48}, Theme::kPrimary, kMarker / 2);
+  Image& marker = theme::AddArea(handle, "Marker", {kMarker, kMarker - 48}, theme::kPrimary, kMarker / 2);
   point.m_HandleRect = marker.rect();
   point.target = marker;
   point.SetSize(1.f / pages);
@@ -44,14 +44,14 @@ namespace {
 constexpr float kEntryHeight = 56;
 
 LinkButton& AddLinkButton(Object& column, const std::string& word, float indent) {
-  Image& row = Theme::AddArea(column, "LinkButton", {Theme::kColumnWidth - indent, kEntryHeight},
-                              indent > 0 ? Theme::kPaper : Theme::kPaperDeep);
-  Theme::AddText(row.object(), "Text", word, Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft)
+  Image& row = theme::AddArea(column, "LinkButton", {theme::kColumnWidth - indent, kEntryHeight},
+                              indent > 0 ? theme::kPaper : theme::kPaperDeep);
+  theme::AddText(row.object(), "Text", word, theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft)
       .rect()
-      .Fill(Theme::kGap, 0, kEntryHeight, 0);
-  auto& button = Theme::AddControl<LinkButton>(row.object());
+      .Fill(theme::kGap, 0, kEntryHeight, 0);
+  auto& button = theme::AddControl<LinkButton>(row.object());
   Selectable::Colours colours = button.colours();
-  colours.pressed = Theme::Rgb(0xECECE8);  // an open one keeps it
+  colours.pressed = theme::Rgb(0xECECE8);  // an open one keeps it
   button.SetColours(colours);
   return button;
 }
@@ -61,19 +61,19 @@ LinkButton& AddLinkButton(Object& column, const std::string& word, float indent)
 LinkMenu& AddAccordion(Object& parent, std::string name, const std::vector<LinkSection>& sections) {
   Object& column = Object::Create(std::move(name), &parent);
   RectOf(column).SetPivot({.5f, 1});
-  RectOf(column).SetSizeDelta({Theme::kColumnWidth, 0});
+  RectOf(column).SetSizeDelta({theme::kColumnWidth, 0});
   column.Add<VerticalGroup>().Set({.spacing = 4, .alignment = TextAnchor::UpperRight});
   column.Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
   auto& menu = column.Add<LinkMenu>();
   for (const LinkSection& section : sections) {
     LinkButton& head = AddLinkButton(column, section.word, 0);
     menu.m_Buttons.emplace_back(head);
-    Image& arrow = Theme::AddIcon(head.object(), Theme::Icon::Next, Theme::kInkSoft, 32);
+    Image& arrow = theme::AddIcon(head.object(), theme::Icon::Next, theme::kInkSoft, 32);
     arrow.rect().Place({1, .5f}, {-kEntryHeight / 2, 0}, glm::vec2(32));
     head.onOpen.AddFixed([&arrow] { arrow.object().SetLocalRotation(FromEuler({0, 0, -90})); });
     head.onClose.AddFixed([&arrow] { arrow.object().SetLocalRotation(FromEuler({0, 0, 0})); });
     for (const std::string& word : section.entries) {
-      LinkButton& entry = AddLinkButton(column, word, Theme::kMargin);
+      LinkButton& entry = AddLinkButton(column, word, theme::kMargin);
       head.m_Children.emplace_back(entry);
       auto& tween = entry.object().Add<TweenScale>();
       tween.m_Start = {1, 0, 1};
@@ -91,12 +91,12 @@ namespace {
 constexpr float kChoiceHeight = 60;
 
 void AddChoice(SortFilter& filter, Object& column, ToggleGroup& group) {
-  Image& row = Theme::AddArea(column, "Choice", {Theme::kPanelWidth - 2 * Theme::kMargin, kChoiceHeight});
+  Image& row = theme::AddArea(column, "Choice", {theme::kPanelWidth - 2 * theme::kMargin, kChoiceHeight});
   Text& label =
-      Theme::AddText(row.object(), "Text", "", Theme::kTextSize, Theme::kInk, TextAnchor::MiddleLeft);
-  label.rect().Fill(Theme::kGap, 0, kChoiceHeight, 0);
-  auto& toggle = Theme::AddControl<Toggle>(row.object());
-  toggle.mark = Theme::AddIcon(row.object(), Theme::Icon::Check, Theme::kPrimary);
+      theme::AddText(row.object(), "Text", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
+  label.rect().Fill(theme::kGap, 0, kChoiceHeight, 0);
+  auto& toggle = theme::AddControl<Toggle>(row.object());
+  toggle.mark = theme::AddIcon(row.object(), theme::Icon::Check, theme::kPrimary);
   toggle.mark->rect().Place({1, .5f}, {-kChoiceHeight / 2, 0}, glm::vec2(40));
   toggle.SetGroup(&group);
   filter.m_ToggleArray.emplace_back(toggle);
@@ -110,18 +110,18 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
   Object& made = Instantiate("SortFilter", &layer, [choices](Object& object) {
     RectOf(object).Fill();
     auto& filter = object.Add<SortFilter>();
-    Theme::AddShade(object);
-    Object& panel = Theme::AddPanel(object, "Panel", {Theme::kPanelWidth, 0}).object();
+    theme::AddShade(object);
+    Object& panel = theme::AddPanel(object, "Panel", {theme::kPanelWidth, 0}).object();
     for (const auto& sheet : panel.children()) sheet->Add<LayoutElement>().SetIgnored(true);
-    constexpr float kSide = Theme::kMargin;
+    constexpr float kSide = theme::kMargin;
     panel.Add<VerticalGroup>().Set({.padding = {kSide, kSide, kSide, kSide},
-                                    .spacing = Theme::kGap,
+                                    .spacing = theme::kGap,
                                     .alignment = TextAnchor::UpperCenter});
     panel.Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
     auto& group = panel.Add<ToggleGroup>();
     for (int i = 0; i < choices; ++i) AddChoice(filter, panel, group);
 
-    const auto close = Theme::AddButton(panel, "ButtonClose", "", Theme::ButtonStyle::Primary);
+    const auto close = theme::AddButton(panel, "ButtonClose", "", theme::ButtonStyle::Primary);
     close.label.object().Add<Localize>("SYSTEM_BUTTON_OK");
     close.button.onClick.AddFixed([&filter] { filter.OnClickClose(); });
     filter.m_CloseButton = close.button.object();
@@ -133,4 +133,4 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
   return *made.Get<SortFilter>();
 }
 
-}  // namespace App::UI
+}  // namespace ui

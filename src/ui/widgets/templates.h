@@ -5,7 +5,7 @@
 #include "ui/widgets/sort_filter.h"
 #include "ui/widgets/switch.h"
 
-namespace App::UI {
+namespace ui {
 
 // How the widgets look. Like the parts of the theme, each has a size of its own and is placed by the caller.
 Switch& AddSwitch(engine::Object& parent, std::string name);
@@ -25,4 +25,4 @@ LinkMenu& AddAccordion(engine::Object& parent, std::string name, const std::vect
 // ActivateButton gives a choice its words; the others stay hidden. Open shows the panel.
 SortFilter& MakeSortFilter(engine::Object& layer, int choices);
 
-}  // namespace App::UI
+}  // namespace ui

@@ -1,6 +1,6 @@
 #include "ui/widgets/text_clip.h"
 
-namespace App::UI {
+namespace ui {
 
 std::string ClipString(const engine::TextMeasure& label, std::string_view text, std::string_view tail) {
   const engine::TextSettings settings = label.Settings();
@@ -16,4 +16,4 @@ std::string ClipString(const engine::TextMeasure& label, std::string_view text, 
   return std::string(text);
 }
 
-}  // namespace App::UI
+}  // namespace ui

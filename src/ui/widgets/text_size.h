@@ -3,7 +3,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/text.h"
 
-namespace App::UI {
+namespace ui {
 
 // Keeps a layout element at least as large as a text, plus a margin.
 class ApplyTextSizeToElement : public engine::Component {
@@ -24,4 +24,4 @@ struct EmptyMessage : engine::Component {
   void Setup(const std::string& message) { m_TextMessage->SetText(message); }
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -6,7 +6,7 @@
 
 #include "engine/scene/maths.h"
 
-namespace App::UI {
+namespace ui {
 
 using engine::Rect;
 
@@ -99,4 +99,4 @@ void WrapContent::OnDestroy() {
   }
 }
 
-}  // namespace App::UI
+}  // namespace ui

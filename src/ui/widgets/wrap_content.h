@@ -4,7 +4,7 @@
 #include "engine/scene/catalogue.h"
 #include "engine/scene/event.h"
 
-namespace App::UI {
+namespace ui {
 
 // A long list with only as many items as are seen and one more. It lies on the content of a scroll view. An
 // item that leaves the view on one side comes back on the other, and the screen fills it for its new place.
@@ -64,4 +64,4 @@ class WrapContent : public engine::Component {
   float m_ScrollOffset = 0;
 };
 
-}  // namespace App::UI
+}  // namespace ui

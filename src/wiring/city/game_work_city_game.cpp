@@ -18,11 +18,11 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 
-namespace App::Field::Maps {
+namespace wiring {
 
-using Work::GameWork;
-using Work::hooks;
-namespace Entity = Network::Entity;
+using state::GameWork;
+using state::hooks;
+namespace records = network::records;
 
 namespace {
 
@@ -30,9 +30,9 @@ GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
 // Of all regions that are known.
 void AskForShares() {
-  for (int level = Work::BlockPaints::kSection; level <= Work::BlockPaints::kCountry; ++level) {
+  for (int level = state::BlockPaints::kSection; level <= state::BlockPaints::kCountry; ++level) {
     const auto ids = Game().blockPaints().Ids(level);
-    auto* regions = RegionBlockManager::Of(level);
+    auto* regions = field::RegionBlockManager::Of(level);
     if (regions != nullptr && !ids.empty()) regions->BatchFinish(ids);
   }
 }
@@ -45,20 +45,20 @@ void FinishBatchPaint() {
 }  // namespace
 
 void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
-  CityBlockManager::game = std::make_shared<GameWorkCityGame>(std::move(enableGame));
+  field::CityBlockManager::game = std::make_shared<GameWorkCityGame>(std::move(enableGame));
   hooks.map = {.refreshCityBlocks =
                    [] {
-                     if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
+                     if (auto* blocks = field::CityBlockManager::instance()) blocks->states().Refresh();
                    },
                .finishBatchPaint = FinishBatchPaint,
                .applyReservedPaints =
                    [](const std::string& json) {
-                     if (auto* blocks = CityBlockManager::instance())
+                     if (auto* blocks = field::CityBlockManager::instance())
                        blocks->replies().SetPaintReservedSuccessResult(json);
                    },
                .dressPlayer =
                    [](const std::string& playerId, int prefabId) {
-                     const auto* characters = CharacterObjectManager::instance();
+                     const auto* characters = field::CharacterObjectManager::instance();
                      auto* character = characters != nullptr ? characters->Get(playerId) : nullptr;
                      if (character != nullptr) character->Dress(prefabId);
                    }};
@@ -67,12 +67,12 @@ void GameWorkCityGame::Connect(std::function<bool()> enableGame) {
 int GameWorkCityGame::harvestNextTime() const { return Game().constants().harvestNextTime; }
 
 bool GameWorkCityGame::harvestEnabled() const {
-  const Work::PlayerWork* player = Game().playerWork();
+  const state::PlayerWork* player = Game().playerWork();
   return player != nullptr && player->harvestEnabled();
 }
 
 bool GameWorkCityGame::isAutoPaint() const {
-  return Game().efficacies().ContainsEfficacyKind(static_cast<int>(Data::EfficacyKind::AutoPaint));
+  return Game().efficacies().ContainsEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
 }
 
 bool GameWorkCityGame::dispMinimumCityBlock() const { return Game().home().DispMinimumCityBlock; }
@@ -80,7 +80,7 @@ int GameWorkCityGame::qmp() const { return static_cast<int>(Game().walkingPoints
 int GameWorkCityGame::maxQmp() const { return static_cast<int>(Game().walkingPoints().max()); }
 
 std::optional<int> GameWorkCityGame::GetSectionPaintPercent(const std::string& sectionId) const {
-  const auto* percent = Game().blockPaints().Find(Work::BlockPaints::kSection, sectionId);
+  const auto* percent = Game().blockPaints().Find(state::BlockPaints::kSection, sectionId);
   return percent != nullptr ? *percent : std::nullopt;
 }
 
@@ -88,34 +88,34 @@ bool GameWorkCityGame::AddBlockPaintPercent(int blockLevel, const std::string& b
   return Game().blockPaints().Set(blockLevel, blockId, percent);
 }
 
-void GameWorkCityGame::ReflectPlayerUpdates(const Entity::Block::PlayerUpdates& playerUpdates,
+void GameWorkCityGame::ReflectPlayerUpdates(const records::Block::PlayerUpdates& playerUpdates,
                                             const Efficacies& fieldEfficacies) {
   Game().ReflectPlayerUpdates(playerUpdates, fieldEfficacies);
 }
-void GameWorkCityGame::ReflectSpeed(const Entity::Spots::Speed& speed) { Game().ReflectSpeed(speed); }
+void GameWorkCityGame::ReflectSpeed(const records::Spots::Speed& speed) { Game().ReflectSpeed(speed); }
 // The reply to a range paint: what its blocks bring follows.
-void GameWorkCityGame::ReflectRangePaint(const Entity::Wow& wow) {
+void GameWorkCityGame::ReflectRangePaint(const records::Wow& wow) {
   Game().rangePaint().Reflect(wow);
   Game().GetUpdateRequest().player = Game().GetUpdateRequest().badgeCount = true;
   AskForShares();
 }
-void GameWorkCityGame::ReflectWalkStone(const Entity::WalkStone& walkStone) {
+void GameWorkCityGame::ReflectWalkStone(const records::WalkStone& walkStone) {
   Game().wallet().ReflectWalkStone(walkStone);
 }
-void GameWorkCityGame::ReflectBadgeCount(const Entity::BadgeCountResult& badge) {
+void GameWorkCityGame::ReflectBadgeCount(const records::BadgeCountResult& badge) {
   Game().badges().Reflect(badge);
 }
-void GameWorkCityGame::EnqueueBlockBonusAnnounce(const std::vector<Entity::BlockBonus>& blockBonuses) {
+void GameWorkCityGame::EnqueueBlockBonusAnnounce(const std::vector<records::BlockBonus>& blockBonuses) {
   Game().announces().EnqueueBlockBonus(blockBonuses);
 }
 void GameWorkCityGame::EnqueueCriterionBoxRewardAnnounce(const std::string& blockId,
-                                                         const Entity::Block::Reward& reward) {
+                                                         const records::Block::Reward& reward) {
   Game().announces().EnqueueCriterionBoxReward(blockId, reward);
 }
 
-void GameWorkCityGame::LogRankExp(const Entity::Block::AddedRankExps& added, const std::string& blockName) {
+void GameWorkCityGame::LogRankExp(const records::Block::AddedRankExps& added, const std::string& blockName) {
   const auto log = [](const std::string& text, const std::string& name) {
-    const auto rankExp = Work::ReadCount("added rankExp", text).value_or(0);
+    const auto rankExp = state::ReadCount("added rankExp", text).value_or(0);
     if (rankExp != 0) hooks.notices.rankExp(rankExp, name);
   };
   log(added.paint, blockName);
@@ -130,8 +130,8 @@ void GameWorkCityGame::LogRemoteShortageWalkingPoints() { hooks.notices.remoteSh
 
 // Closes a reply: what it has left out is fetched anew. Of the walk stones, what was earned beyond the
 // harvests came with a new rank.
-void GameWorkCityGame::LogWalkStones(const Entity::Block::StateChangingsResponse& changings) {
-  Work::UpdateRequest& request = Game().GetUpdateRequest();
+void GameWorkCityGame::LogWalkStones(const records::Block::StateChangingsResponse& changings) {
+  state::UpdateRequest& request = Game().GetUpdateRequest();
   request.player |= !changings.playerUpdates;
   request.badgeCount |= !changings.badge;
   request.walkStone |= !changings.walkStone;
@@ -143,8 +143,8 @@ void GameWorkCityGame::LogWalkStones(const Entity::Block::StateChangingsResponse
   }
   if (harvested > 0) hooks.statistics.earnedWalkStones("harvest", harvested);
   if (earned > harvested) hooks.statistics.earnedWalkStones("rank_up", earned - harvested);
-  const bool paidWow =
-      changings.useWowResult && changings.useWowResult->actual == Entity::Block::UseRangePaintType::WalkStone;
+  const bool paidWow = changings.useWowResult &&
+                       changings.useWowResult->actual == records::Block::UseRangePaintType::WalkStone;
   if (spent > 0 && paidWow) hooks.statistics.spentWalkStones("happy", spent);
 }
 void GameWorkCityGame::LogSpentWalkStones(const char* onWhat, int walkStones) {
@@ -154,4 +154,4 @@ void GameWorkCityGame::LogCheckinSpot(const std::string& spotId, int checkinCoun
   hooks.statistics.checkinSpot(spotId, checkinCount);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace wiring

@@ -5,11 +5,11 @@
 
 #include "field/city/city_game.h"
 
-namespace App::Field::Maps {
+namespace wiring {
 
 // The city map's view of the game state. Lines for the player and for the statistics go to the hooks of the
 // state. Connect makes it the city map's, and the city map that of the state.
-class GameWorkCityGame : public CityGame {
+class GameWorkCityGame : public field::CityGame {
  public:
   static void Connect(std::function<bool()> enableGame);
   explicit GameWorkCityGame(std::function<bool()> enableGame) : m_EnableGame(std::move(enableGame)) {}
@@ -25,22 +25,22 @@ class GameWorkCityGame : public CityGame {
   std::optional<int> GetSectionPaintPercent(const std::string& sectionId) const override;
   bool AddBlockPaintPercent(int blockLevel, const std::string& blockId, int percent) override;
 
-  void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates& playerUpdates,
+  void ReflectPlayerUpdates(const network::records::Block::PlayerUpdates& playerUpdates,
                             const Efficacies& fieldEfficacies) override;
-  void ReflectSpeed(const Network::Entity::Spots::Speed& speed) override;
-  void ReflectRangePaint(const Network::Entity::Wow& wow) override;
-  void ReflectWalkStone(const Network::Entity::WalkStone& walkStone) override;
-  void ReflectBadgeCount(const Network::Entity::BadgeCountResult& badge) override;
-  void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>& blockBonuses) override;
+  void ReflectSpeed(const network::records::Spots::Speed& speed) override;
+  void ReflectRangePaint(const network::records::Wow& wow) override;
+  void ReflectWalkStone(const network::records::WalkStone& walkStone) override;
+  void ReflectBadgeCount(const network::records::BadgeCountResult& badge) override;
+  void EnqueueBlockBonusAnnounce(const std::vector<network::records::BlockBonus>& blockBonuses) override;
   void EnqueueCriterionBoxRewardAnnounce(const std::string& blockId,
-                                         const Network::Entity::Block::Reward& reward) override;
+                                         const network::records::Block::Reward& reward) override;
 
-  void LogRankExp(const Network::Entity::Block::AddedRankExps& added, const std::string& blockName) override;
+  void LogRankExp(const network::records::Block::AddedRankExps& added, const std::string& blockName) override;
   void LogBlockPercent(const std::string& blockName, int percent) override;
   void LogHarvest(int walkStones) override;
   void LogUsedWalkingPoints(int usedQmp) override;
   void LogRemoteShortageWalkingPoints() override;
-  void LogWalkStones(const Network::Entity::Block::StateChangingsResponse& changings) override;
+  void LogWalkStones(const network::records::Block::StateChangingsResponse& changings) override;
   void LogSpentWalkStones(const char* onWhat, int walkStones) override;
   void LogCheckinSpot(const std::string& spotId, int checkinCount) override;
 
@@ -48,4 +48,4 @@ class GameWorkCityGame : public CityGame {
   std::function<bool()> m_EnableGame;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace wiring

@@ -4,7 +4,7 @@
 #include "app/analytics/analytics.h"
 #include "tests/engine/services/temp_folder.h"
 
-namespace App {
+namespace app {
 namespace {
 
 using testing::ElementsAre;
@@ -65,4 +65,4 @@ TEST(Analytics, ReportsOnceTheServiceIsReady) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace app

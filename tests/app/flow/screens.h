@@ -12,20 +12,20 @@
 #include "engine/input/input.h"
 #include "ui/roots/back_key.h"
 
-namespace Fwk::Scene {
+namespace app {
 
 // The screen flow over plain screens that note what they are told. "Plain" is a template without one.
 struct Screens {
   class Screen : public SequenceBase {
    public:
     explicit Screen(Screens& world, std::string name) : world(world), name(std::move(name)) {}
-    void Bootstrap(const Core::Parameters& parameters, bool forward) override {
+    void Bootstrap(const framework::Parameters& parameters, bool forward) override {
       Note(forward ? "Bootstrap" : "Bootstrap back");
       if (parameters != nullptr && parameters->contains("left")) Note("was left");
     }
-    void Backup(Core::Parameters& parameters) override {
+    void Backup(framework::Parameters& parameters) override {
       Note("Backup");
-      if (parameters == nullptr) parameters = std::make_shared<Core::Parameters::element_type>();
+      if (parameters == nullptr) parameters = std::make_shared<framework::Parameters::element_type>();
       (*parameters)["left"] = true;
     }
     void ConnectFinish(bool success) override { Note(success ? "answer" : "no answer"); }
@@ -80,7 +80,7 @@ struct Screens {
 
   engine::Engine engine;
   engine::Input input{engine};
-  BackKey& backKey = engine::Object::Create("back key").Add<BackKey>();
+  ui::BackKey& backKey = engine::Object::Create("back key").Add<ui::BackKey>();
   SequenceManager& flow = engine::Object::Create("flow").Add<SequenceManager>();
   std::set<std::string> notReady;
   int fadeFrames = 0;
@@ -88,4 +88,4 @@ struct Screens {
   std::function<void(const std::string&)> onNote;
 };
 
-}  // namespace Fwk::Scene
+}  // namespace app

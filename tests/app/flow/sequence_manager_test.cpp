@@ -10,7 +10,7 @@
 #include "tests/app/flow/screens.h"
 #include "tests/support/log_guard.h"
 
-namespace Fwk::Scene {
+namespace app {
 namespace {
 
 using testing::Contains;
@@ -117,7 +117,7 @@ TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
     Enter("Start");
     const std::size_t before = count();
     backKey.Lock();  // by a window of the screen that doesn't get to unlock it
-    const auto held = BackKey::Hold();
+    const auto held = ui::BackKey::Hold();
     {
       std::optional<ExpectError> expected;
       if (c.log != nullptr) expected.emplace(c.log);
@@ -260,4 +260,4 @@ TEST_F(SequenceManagerTest, AThousandChangesLeaveNothingBehind) {
 }
 
 }  // namespace
-}  // namespace Fwk::Scene
+}  // namespace app

@@ -2,7 +2,7 @@
 
 #include "app/links/dynamic_link_handler.h"
 
-namespace App {
+namespace app {
 namespace {
 
 using testing::Eq;
@@ -50,4 +50,4 @@ TEST(DynamicLink, ReadsOnlyWholeNumbers) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace app

@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-namespace App {
+namespace app {
 namespace {
 
 Options Parse(std::vector<std::string> words) {
@@ -39,4 +39,4 @@ TEST(Options, AMistakeIsNamedWithItsOption) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace app

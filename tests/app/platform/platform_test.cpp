@@ -6,7 +6,7 @@
 #include "tests/engine/render/offscreen.h"
 #include "tests/engine/services/temp_folder.h"
 
-namespace App {
+namespace app {
 namespace {
 
 // Of a window with another form than the usual one.
@@ -32,4 +32,4 @@ TEST(Platform, TouchCountsWhereThePictureIsSeen) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace app

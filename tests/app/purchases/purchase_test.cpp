@@ -12,7 +12,7 @@
 #include "tests/network/services/player.h"
 #include "tests/state/quiet_hooks.h"
 
-namespace App {
+namespace app {
 namespace {
 
 using engine::PlayStore;
@@ -26,12 +26,12 @@ constexpr int kCount = 80;
 struct Buyer : testing::Test {
   Buyer() {
     game.SignUp();
-    Data::Database::Create({tables, tables, nullptr});
-    Data::Database::instance()->LoadMasterData();
-    game.RunUntil([] { return Data::Database::instance()->ready(); });
-    Work::hooks = QuietHooks();
-    engine::Object::Create("Game").Add<Work::GameWork>().InitializeWork();
-    game.Do([](auto then) { Work::GameWorkUpdater::GetPlayer(then, false); });
+    masterdata::Database::Create({tables, tables, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
+    game.RunUntil([] { return masterdata::Database::instance()->ready(); });
+    state::hooks = QuietHooks();
+    engine::Object::Create("Game").Add<state::GameWork>().InitializeWork();
+    game.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
     Start();
   }
 
@@ -72,12 +72,12 @@ struct Buyer : testing::Test {
     return text && text->find(kStones) != std::string::npos;
   }
   std::int64_t PaidStones() {
-    game.Do([](auto then) { Work::GameWorkUpdater::GetWalkStone(then); });
-    return Work::GameWork::instance()->wallet().paidWalkStone();
+    game.Do([](auto then) { state::GameWorkUpdater::GetWalkStone(then); });
+    return state::GameWork::instance()->wallet().paidWalkStone();
   }
 
   Player game;
-  Data::FolderSource tables{MASTERDATA_FOLDER};
+  masterdata::FolderSource tables{MASTERDATA_FOLDER};
   engine::Ref<PurchaseManager> manager;
   PlayStore::Payment payment = PlayStore::Payment::Paid;
   int paid = 0;
@@ -100,7 +100,7 @@ TEST_F(Buyer, GetsTheStonesBeforeItIsTold) {
   manager->PurchaseProduct(
       kStones,
       [this](const auto&) {
-        ends.push_back(std::to_string(Work::GameWork::instance()->wallet().paidWalkStone()));
+        ends.push_back(std::to_string(state::GameWork::instance()->wallet().paidWalkStone()));
       },
       nullptr);
   Buy();  // one at a time
@@ -137,4 +137,4 @@ TEST_F(Buyer, LosesAndDoublesNothingWhereverTheGameDies) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace app

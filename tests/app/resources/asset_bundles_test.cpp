@@ -10,7 +10,7 @@
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/connection/live_connection.h"
 
-namespace Fwk::Core {
+namespace app {
 namespace {
 
 using testing::ElementsAre;
@@ -166,7 +166,7 @@ TEST_F(AssetBundlesTest, DiskServesOnlyWholeFilesOfTheSameVersion) {
   server.Add("pack", {"Words/b"});
   Start(server.url() + "/");
   EXPECT_EQ(fetch(), 0);  // the manifest has the same address, so it is the old one
-  FileCache::ClearCacheAll();
+  framework::FileCache::ClearCacheAll();
   bundles.FinalizeAssetBundle();
   Start(server.url());
   EXPECT_EQ(fetch(), 1);
@@ -192,7 +192,7 @@ TEST_F(AssetBundlesTest, PreferredVariantStandsForAll) {
 
 TEST_F(AssetBundlesTest, SceneOfABundle) {
   engine::Catalogue::Current().AddTemplate("Scenes/Cave", [](engine::Object&) {});
-  engine::Object::Create("scenes").Add<Scene::SceneLoader>();
+  engine::Object::Create("scenes").Add<SceneLoader>();
   server.Add("cave.bundle", {"Scenes/Cave"});
   Start(server.url());
   bool there = false;
@@ -211,4 +211,4 @@ TEST_F(AssetBundlesTest, TheGameServersListMayBeEmpty) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace app

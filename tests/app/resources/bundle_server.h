@@ -11,7 +11,7 @@
 #include "app/resources/asset_bundle.h"
 #include "framework/records/json.h"
 
-namespace Fwk::Core {
+namespace app {
 
 // An asset server on a loopback port that counts what it is asked for and fails when told to.
 class BundleServer {
@@ -47,7 +47,7 @@ class BundleServer {
 
   void Add(const std::string& name, std::vector<std::string> assets,
            std::vector<std::string> dependencies = {}) {
-    const std::string file = Json<AssetBundle>::Serialize({std::move(assets), {}});
+    const std::string file = framework::Json<AssetBundle>::Serialize({std::move(assets), {}});
     std::lock_guard lock(mutex_);
     files_[name] = file;
     manifest_.bundles[name] = {AssetBundle::HashOf(file), std::move(dependencies)};
@@ -65,7 +65,7 @@ class BundleServer {
   }
 
  private:
-  void List() { files_["AssetBundles"] = Json<AssetBundle>::Serialize({{}, manifest_}); }
+  void List() { files_["AssetBundles"] = framework::Json<AssetBundle>::Serialize({{}, manifest_}); }
 
   httplib::Server server_;
   std::thread thread_;
@@ -77,4 +77,4 @@ class BundleServer {
   std::map<std::string, int> requests_;
 };
 
-}  // namespace Fwk::Core
+}  // namespace app

@@ -3,10 +3,8 @@
 #include "app/resources/resource.h"
 #include "app/resources/texture_loader.h"
 
-namespace Fwk::Core {
+namespace app {
 namespace {
-
-using App::General::TextureLoader;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Word = std::shared_ptr<std::string>;
@@ -120,4 +118,4 @@ TEST_F(ResourceLoaderTest, TexturesAreSharedAndScreensForgetTheirOwn) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace app

@@ -12,7 +12,7 @@
 #include "tests/network/request/game_client.h"
 #include "tests/support/log_guard.h"
 
-namespace App {
+namespace app {
 namespace {
 
 namespace fs = std::filesystem;
@@ -26,25 +26,25 @@ using testing::IsEmpty;
 class SoundTest : public testing::Test {
  protected:
   SoundTest() {
-    Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
+    framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     engine::Catalogue::Current().SetAssets("assets");
-    Data::Database::Create({tables, tables, [] { return 0; }});
-    Data::Database::instance()->LoadMasterData();
-    client.RunUntil([] { return Data::Database::instance()->ready(); });
-    audio = &engine::Object::Create("audio").Add<Fwk::Audio::AudioManager>();
+    masterdata::Database::Create({tables, tables, [] { return 0; }});
+    masterdata::Database::instance()->LoadMasterData();
+    client.RunUntil([] { return masterdata::Database::instance()->ready(); });
+    audio = &engine::Object::Create("audio").Add<AudioManager>();
     client.user.soundVersion = "7";
   }
   ~SoundTest() override {
     sounds.Release();
-    Data::Database::Destroy();
+    masterdata::Database::Destroy();
   }
 
   void Initialize() { sounds.Initialize("project.json", {"CueSheet_System"}); }
   void Connect(const server::GameServer& to) {
-    Network::NetworkConfig::metaEndpointPrefix = to.address();
+    network::NetworkConfig::metaEndpointPrefix = to.address();
     bool ready = false;
-    std::make_shared<Network::Meta>()->GetData([&](const Network::MetaData& meta) {
-      Network::NetworkConfig::SetEnvironment(meta, 374);
+    std::make_shared<network::Meta>()->GetData([&](const network::MetaData& meta) {
+      network::NetworkConfig::SetEnvironment(meta, 374);
       ready = true;
     });
     client.RunUntil([&] { return ready; });
@@ -72,8 +72,8 @@ class SoundTest : public testing::Test {
   std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
   GameClient client;
   engine::AudioKit kit{client.engine, std::make_unique<engine::RecordedOutput>(heard)};
-  Data::FolderSource tables{MASTERDATA_FOLDER};
-  engine::Ref<Fwk::Audio::AudioManager> audio;
+  masterdata::FolderSource tables{MASTERDATA_FOLDER};
+  engine::Ref<AudioManager> audio;
   SoundManager& sounds = SoundManager::instance();
 };
 
@@ -246,4 +246,4 @@ TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
 }
 
 }  // namespace
-}  // namespace App
+}  // namespace app

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-namespace App::UI {
+namespace app {
 namespace {
 
 using testing::ElementsAre;
@@ -89,4 +89,4 @@ TEST_F(PagingRequestTest, AnswersOfAnEarlierListReachNobody) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace app

@@ -5,7 +5,7 @@
 #include "app/resources/resource_loader.h"
 #include "engine/canvas/canvas.h"
 
-namespace App::UI {
+namespace app {
 namespace {
 
 using engine::Object;
@@ -23,9 +23,9 @@ struct SystemUITest : testing::Test {
 
   engine::Engine engine;
   Object& root = Object::Create("Root System");
-  Fwk::Network::ConnectionManager& connections =
-      Object::Create("connections").Add<Fwk::Network::ConnectionManager>();
-  Fwk::Core::ResourceLoader& resources = Object::Create("resources").Add<Fwk::Core::ResourceLoader>();
+  framework::ConnectionManager& connections =
+      Object::Create("connections").Add<framework::ConnectionManager>();
+  ResourceLoader& resources = Object::Create("resources").Add<ResourceLoader>();
   SystemUI& ui = Object::Create("ui").Add<SystemUI>();
 };
 
@@ -46,4 +46,4 @@ TEST_F(SystemUITest, SignShowsWhileAnybodyConnects) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace app

@@ -5,7 +5,7 @@
 
 #include "engine/canvas/ui.h"
 
-namespace App::DevTools {
+namespace devtools {
 namespace {
 
 using testing::ElementsAre;
@@ -49,4 +49,4 @@ TEST_F(ConsoleTest, ATapShowsAWholeLineUpToALimit) {
 }
 
 }  // namespace
-}  // namespace App::DevTools
+}  // namespace devtools

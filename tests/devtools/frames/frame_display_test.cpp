@@ -8,7 +8,7 @@
 #include "engine/canvas/ui.h"
 #include "engine/render/scene_drawer.h"
 
-namespace App::DevTools {
+namespace devtools {
 namespace {
 
 struct FrameDisplayTest : testing::Test {
@@ -52,4 +52,4 @@ TEST_F(FrameDisplayTest, SaysHowFastTheGameRuns) {
 }
 
 }  // namespace
-}  // namespace App::DevTools
+}  // namespace devtools

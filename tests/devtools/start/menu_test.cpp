@@ -7,12 +7,12 @@
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 
-namespace App::DevTools {
+namespace devtools {
 namespace {
 
-using Work::GameWork;
+using state::GameWork;
 
-struct MenuTest : OnTheMap {
+struct MenuTest : wiring::OnTheMap {
   MenuTest() { Start(*game.renderer); }
 
   static DebugMenu& menu() { return *DebugMenu::instance(); }
@@ -32,7 +32,7 @@ struct MenuTest : OnTheMap {
   }
   // As a developer does who tries it once.
   void Use(engine::Object& entry) {
-    if (auto* control = entry.GetInChildren<UI::Switch>()) {
+    if (auto* control = entry.GetInChildren<ui::Switch>()) {
       for (int i = 0; i < 2; ++i) {
         control->Set(!control->isOn());
         Run(3);
@@ -51,7 +51,7 @@ struct MenuTest : OnTheMap {
     EXPECT_TRUE(page.object().activeInHierarchy());
   }
   void GoBackFrom(const std::string& screen) {
-    auto* backKey = Fwk::Scene::BackKey::instance();
+    auto* backKey = ui::BackKey::instance();
     game.RunUntil([&] { return game.IsOpen(screen) && !backKey->isLocked(); });
     backKey->CallBackKey();
   }
@@ -95,11 +95,11 @@ TEST_F(MenuTest, APlaceIsReachedAtOnceAndTheMapGoesOnThere) {
   const engine::GeoPoint kSapporo{43.0609, 141.3564};
   game.RunUntil([&] {
     game.Press();
-    const auto position = LocationOfPlayer().position;
-    return position && Fwk::Core::MapMath::CalculateDistanceHubeny(*position, kSapporo) < 1;
+    const auto position = wiring::LocationOfPlayer().position;
+    return position && framework::MapMath::CalculateDistanceHubeny(*position, kSapporo) < 1;
   });
   FindSpot();  // the town around the new place has come
 }
 
 }  // namespace
-}  // namespace App::DevTools
+}  // namespace devtools

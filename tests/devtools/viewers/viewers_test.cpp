@@ -11,13 +11,13 @@
 #include "network/services/shops.h"
 #include "tests/wiring/on_the_map.h"
 
-namespace App::DevTools {
+namespace devtools {
 namespace {
 
-struct ViewersTest : OnTheMap {
+struct ViewersTest : wiring::OnTheMap {
   ViewersTest() {
     RequestKeeper::Begin();
-    std::make_shared<Network::Service::My::MyWalkStones>()->Get([this](const auto&) { answered = true; });
+    std::make_shared<network::services::MyWalkStones>()->Get([this](const auto&) { answered = true; });
     game.RunUntil([this] { return answered; });
     AddActionViewer();
     AddEffectViewer();
@@ -56,8 +56,8 @@ struct ViewersTest : OnTheMap {
 };
 
 TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
-  for (const auto& [name, setting] : Fwk::Scene::AllSequences()) {
-    if (setting.group != Fwk::Scene::FadeGroup::Viewer) continue;
+  for (const auto& [name, setting] : app::AllSequences()) {
+    if (setting.group != app::FadeGroup::Viewer) continue;
     SCOPED_TRACE(name);
     Viewer& viewer = Open(name);
     viewer.m_Selector->Choose(static_cast<int>(viewer.m_Selector->names().size()) - 1);
@@ -66,8 +66,8 @@ TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
     Run(5);
     viewer.OnClickBack();
     RunUntilMap();
-    const auto& eye = Field::Maps::CameraController::instance()->viewpoint().position();
-    EXPECT_LT(glm::distance(eye, General::MainCamera::instance()->cacheTransform().position()), .1f)
+    const auto& eye = field::CameraController::instance()->viewpoint().position();
+    EXPECT_LT(glm::distance(eye, field::MainCamera::instance()->cacheTransform().position()), .1f)
         << "the map has its camera back";
   }
 }
@@ -79,11 +79,11 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
   viewer.m_Selector->Choose(Find(viewer, ": jump"));
   game.RunUntil([&] { return animator.stateId() == engine::Animator::StateId("Base Layer.Jump"); });
   const auto playsOn = [](const engine::Object* node) {
-    return node->GetInChildren<Field::Effects::EffectPlayer>() != nullptr;
+    return node->GetInChildren<field::EffectPlayer>() != nullptr;
   };
   game.RunUntil([&] { return playsOn(figure.object().Find("-Middle")); });
   game.RunUntil([&] { return !playsOn(figure.object().Find("-Middle")); });
-  EXPECT_EQ(animator.stateId(), engine::Animator::StateId(Field::Maps::kFigureMoves));
+  EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves));
 }
 
 TEST_F(ViewersTest, ATableIsReadRowByRow) {
@@ -122,4 +122,4 @@ TEST_F(ViewersTest, ASearchNarrowsTheList) {
 }
 
 }  // namespace
-}  // namespace App::DevTools
+}  // namespace devtools

@@ -3,13 +3,13 @@
 #include "framework/maths/map_math.h"
 #include "tests/wiring/on_the_map.h"
 
-namespace App::DevTools {
+namespace devtools {
 namespace {
 
 using engine::GeoPoint;
 using engine::KeyEvent;
 using engine::MouseEvent;
-using Fwk::Core::MapMath::CalculateDistanceHubeny;
+using framework::MapMath::CalculateDistanceHubeny;
 
 constexpr GeoPoint kCorner{34.5970, 133.7716};  // 111 m north of home
 
@@ -41,7 +41,7 @@ TEST_F(GuideTest, LeapsAndWalksOnFromThereByItsSource) {
   EXPECT_NEAR(CalculateDistanceHubeny(After(10), kTokyo), 14, .2);
 }
 
-struct MapWalkTest : OnTheMap {
+struct MapWalkTest : wiring::OnTheMap {
   static constexpr glm::vec2 kPlace{150, 600};  // on the screen
 
   MapWalkTest() {
@@ -70,17 +70,17 @@ struct MapWalkTest : OnTheMap {
   }
   void Step() { game.engine.Step(WholeGame::kFrame); }
   static double MetresTo(const GeoPoint& place) {
-    return CalculateDistanceHubeny(*LocationOfPlayer().position, place);
+    return CalculateDistanceHubeny(*wiring::LocationOfPlayer().position, place);
   }
 };
 
 TEST_F(MapWalkTest, AClickOnTheMapLeadsThereThroughAReset) {
-  const GeoPoint start = *LocationOfPlayer().position;
+  const GeoPoint start = *wiring::LocationOfPlayer().position;
   Click();
   ASSERT_TRUE(MapWalk::instance()->guide().isGoing());
   Step();
   // Everything in the world is placed anew meanwhile.
-  Field::Maps::MapLocationObserver::instance()->ResetGameCenter({300, 200});
+  field::MapLocationObserver::instance()->ResetGameCenter({300, 200});
   game.RunUntil([] { return !MapWalk::instance()->guide().isGoing(); });
   const GeoPoint target = engine::Services::Current().location->GetData().place;
   EXPECT_GT(CalculateDistanceHubeny(start, target), 10);
@@ -103,4 +103,4 @@ TEST_F(MapWalkTest, AnArrowKeyTakesOver) {
 }
 
 }  // namespace
-}  // namespace App::DevTools
+}  // namespace devtools

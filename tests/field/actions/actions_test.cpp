@@ -4,9 +4,9 @@
 #include "field/actions/action_text.h"
 #include "masterdata/forms/local_binary.h"
 
-using namespace App::ActionData;
-using App::Data::BinaryWriter;
-using App::Data::TableError;
+using namespace field;
+using masterdata::BinaryWriter;
+using masterdata::TableError;
 using testing::ElementsAre;
 
 namespace {

@@ -6,9 +6,9 @@
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/world/map_location_observer.h"
 
-using namespace App::Field::Boxes;
-using App::Field::Effects::EffectManager;
+using namespace field;
 using engine::Object;
+using field::EffectManager;
 using testing::ElementsAre;
 
 namespace {
@@ -36,7 +36,7 @@ class BoxesTest : public testing::Test {
 
   engine::Engine engine;
   std::vector<std::string> lines;
-  App::Field::Maps::MapLocationObserver& map = Make<App::Field::Maps::MapLocationObserver>();
+  field::MapLocationObserver& map = Make<field::MapLocationObserver>();
   EffectManager& effects = Make<EffectManager>();
   TreasureBoxEffectManager& treasures = Make<TreasureBoxEffectManager>();
 };

@@ -11,9 +11,7 @@
 #include "field/camera/field_camera.h"
 #include "field/world/map_location_observer.h"
 
-namespace App::Field::Maps {
-
-using App::General::MainCamera;
+namespace field {
 
 constexpr float kFrame = 1 / 30.f;
 
@@ -54,4 +52,4 @@ class FieldCameraTest : public testing::Test {
   engine::Object& walker = engine::Object::Create("walker");
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

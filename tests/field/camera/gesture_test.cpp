@@ -3,9 +3,9 @@
 #include "engine/canvas/ui.h"
 #include "tests/field/camera/field_camera_test.h"
 
-using namespace App::Field::Maps;
-using Fwk::GestureRecognizers::MapControlGesture;
+using namespace field;
 using testing::ElementsAre;
+using ui::MapControlGesture;
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "tests/engine/render/offscreen.h"
 #include "tests/field/camera/field_camera_test.h"
 
-using namespace App::Field::Maps;
+using namespace field;
 
 namespace {
 
@@ -97,7 +97,7 @@ TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
     return glm::vec3(at[0], at[1], at[2]);
   };
   const glm::vec3 before = pixel();
-  auto& fade = *App::General::CrossFadeCamera::instance();
+  auto& fade = *field::CrossFadeCamera::instance();
   fade.BeginCrossfade(10 * kFrame);
   Frame();
   ground.SetActive(false);
@@ -113,9 +113,9 @@ TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
 TEST_F(FieldCameraTest, OnlyFiguresAreSeenWhileAPlayerIsMade) {
   const auto sees = [this](int layer) { return (main.cacheCamera().cullingMask >> layer & 1) != 0; };
   main.SetMode(MainCamera::Flight, true);
-  EXPECT_TRUE(sees(0) && sees(App::General::kFigureLayer));
+  EXPECT_TRUE(sees(0) && sees(field::kFigureLayer));
   main.SetMode(MainCamera::PlayerCreation, true);
-  EXPECT_TRUE(!sees(0) && sees(App::General::kFigureLayer));
+  EXPECT_TRUE(!sees(0) && sees(field::kFigureLayer));
   main.SetMode(MainCamera::PlayerCreation, false);
   EXPECT_TRUE(sees(0) && !sees(kOverlayLayer));
   EXPECT_TRUE(main.IsMode(MainCamera::Flight));

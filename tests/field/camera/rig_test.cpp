@@ -2,7 +2,7 @@
 #include "tests/field/camera/field_camera_test.h"
 #include "tiles/convert.h"
 
-using namespace App::Field::Maps;
+using namespace field;
 
 namespace {
 
@@ -121,7 +121,8 @@ TEST_F(Rig, KeepsTheViewOnTheMap) {
     const float halfHeight =
         -rig.viewpoint().localPosition().z * std::tan(glm::radians(rig.m_FieldOfView / 2));
     const glm::vec3 middle = rig.rootRelativePosition();
-    return Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale)).latitude;
+    return tiles::Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale))
+        .latitude;
   };
   rig.SetZoomLevelIndex(1);
   Frame(90);
@@ -131,7 +132,7 @@ TEST_F(Rig, KeepsTheViewOnTheMap) {
   EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0)) << "all that is seen round Tokyo lies on the map";
 
   rig.SetStagedMode(true);
-  rig.SetRootAmount(Convert::CalculateWorldPosition(kTokyo, {-10, 139}), true);
+  rig.SetRootAmount(tiles::Convert::CalculateWorldPosition(kTokyo, {-10, 139}), true);
   Frame(90);
   EXPECT_LT(southEdge(), -12) << "a screen may look beyond";
   rig.SetStagedMode(false);

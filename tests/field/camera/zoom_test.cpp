@@ -1,6 +1,6 @@
 #include "tests/field/camera/field_camera_test.h"
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 
 namespace {

@@ -2,7 +2,7 @@
 #include "field/city/speed_checker.h"
 #include "tests/field/city/square_town.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -10,7 +10,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 using Mode = BackgroundVisits::BackgroundMode;
-using Point = Network::Entity::Block::BackgroundVisitPoint;
+using Point = network::records::Block::BackgroundVisitPoint;
 
 // The phone's record of positions, and nothing else of it.
 struct Records : engine::Location {
@@ -71,7 +71,7 @@ class Background : public SquareTown {
   }
   void Serve(const std::string& url) override {
     if (!url.ends_with("/my/states/bgVisit")) return SquareTown::Serve(url);
-    const auto body = Fwk::Core::Json<Network::Entity::Block::PutBackgroudVisitBody>::Deserialize(
+    const auto body = framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(
         client.plugin.Waiting(url).body.value_or(""));
     portions.push_back(body->visitPoints);
     if (errorCode != 0) return client.plugin.Answer(url, errorCode);
@@ -199,4 +199,4 @@ TEST_F(Background, SpeedIsAskedForOnceAMinute) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -1,6 +1,6 @@
 #include "tests/field/city/square_town.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -161,4 +161,4 @@ TEST_F(BlockState, IsSharedByTiles) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,7 +9,7 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_game.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The session as the test sets it.
 struct FakeGame : CityGame {
@@ -22,22 +22,22 @@ struct FakeGame : CityGame {
   int maxQmp() const override { return 100; }
   std::optional<int> GetSectionPaintPercent(const std::string&) const override { return sectionPercent; }
   bool AddBlockPaintPercent(int, const std::string&, int) override { return false; }
-  void ReflectPlayerUpdates(const Network::Entity::Block::PlayerUpdates&, const Efficacies&) override {}
-  void ReflectSpeed(const Network::Entity::Spots::Speed& speed) override { walkingPoints = speed.qmp; }
-  void ReflectRangePaint(const Network::Entity::Wow&) override {}
-  void ReflectWalkStone(const Network::Entity::WalkStone&) override {}
-  void ReflectBadgeCount(const Network::Entity::BadgeCountResult&) override {}
-  void EnqueueBlockBonusAnnounce(const std::vector<Network::Entity::BlockBonus>&) override {}
-  void EnqueueCriterionBoxRewardAnnounce(const std::string&, const Network::Entity::Block::Reward&) override {
-  }
+  void ReflectPlayerUpdates(const network::records::Block::PlayerUpdates&, const Efficacies&) override {}
+  void ReflectSpeed(const network::records::Spots::Speed& speed) override { walkingPoints = speed.qmp; }
+  void ReflectRangePaint(const network::records::Wow&) override {}
+  void ReflectWalkStone(const network::records::WalkStone&) override {}
+  void ReflectBadgeCount(const network::records::BadgeCountResult&) override {}
+  void EnqueueBlockBonusAnnounce(const std::vector<network::records::BlockBonus>&) override {}
+  void EnqueueCriterionBoxRewardAnnounce(const std::string&,
+                                         const network::records::Block::Reward&) override {}
   void LogCheckinSpot(const std::string&, int) override {}
   void LogBlockPercent(const std::string& blockName, int percent) override {
     lines.push_back(blockName + " " + std::to_string(percent));
   }
-  void LogRankExp(const Network::Entity::Block::AddedRankExps&, const std::string&) override {}
+  void LogRankExp(const network::records::Block::AddedRankExps&, const std::string&) override {}
   void LogHarvest(int) override {}
   void LogUsedWalkingPoints(int) override {}
-  void LogWalkStones(const Network::Entity::Block::StateChangingsResponse&) override {}
+  void LogWalkStones(const network::records::Block::StateChangingsResponse&) override {}
   void LogSpentWalkStones(const char*, int) override {}
   void LogRemoteShortageWalkingPoints() override { lines.push_back("no points"); }
 
@@ -71,4 +71,4 @@ inline void AddWatcher(float height = 900) {
   camera.aspect = 1;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

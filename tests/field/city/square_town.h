@@ -27,12 +27,12 @@
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using Ids = std::vector<std::string>;
-using Changings = Network::Entity::Block::StateChangingsResponse;
-using Network::Entity::Block::StateNumber;
-using Network::Entity::Block::StateResponse;
+using Changings = network::records::Block::StateChangingsResponse;
+using network::records::Block::StateNumber;
+using network::records::Block::StateResponse;
 
 // A tile of squares, 8 × 8 blocks of 125 units around the origin, with a game server that the test plays.
 class SquareTown : public testing::Test {
@@ -41,8 +41,8 @@ class SquareTown : public testing::Test {
   static constexpr glm::ivec3 kTile{29102, 12903, 15};
 
   SquareTown() {
-    Data::Database::Create({files, files, nullptr});
-    Data::Database::instance()->LoadMasterData();
+    masterdata::Database::Create({files, files, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
     client.place = {{{35.68, 139.76}}, 1700000000123};
     CityBlockManager::game = game;
     CityBlockManager::tileCentre = [this](const glm::ivec3& tile) {
@@ -50,18 +50,18 @@ class SquareTown : public testing::Test {
     };
     MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(
-        Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
+        tiles::Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
     AddWatcher();
   }
   ~SquareTown() override {
     CityBlockManager::game = nullptr;
     MapLocationObserver::sources = {};
     BlockEffects::Current() = {};
-    Network::Service::gameHooks = {};
+    network::services::gameHooks = {};
   }
 
   void ApplyTile(const glm::ivec3& tile = kTile) {
-    city.ApplyGeoTile(DecodeTile(SquareTile(tile.z, tile.x, tile.y).SerializeAsString(), tile), tile);
+    city.ApplyGeoTile(tiles::DecodeTile(SquareTile(tile.z, tile.x, tile.y).SerializeAsString(), tile), tile);
   }
   // The block of a row from the north and a column from the west.
   static std::string Id(int row, int column) {
@@ -93,7 +93,7 @@ class SquareTown : public testing::Test {
     }
     const std::string body = client.plugin.Waiting(url).body.value_or("");
     const auto sent =
-        Fwk::Core::Json<Network::Entity::Block::StateUpdatingsWithTapLocation>::Deserialize(body);
+        framework::Json<network::records::Block::StateUpdatingsWithTapLocation>::Deserialize(body);
     requests.push_back({path, sent->blockIds, sent->lat, sent->lng});
     if (errorCode != 0) {
       return client.plugin.Answer(url, 400,
@@ -109,9 +109,9 @@ class SquareTown : public testing::Test {
       result.lastVisitTime = static_cast<std::int32_t>(now);
       if (harvest > 0) result.harvestReward.emplace().walkStones = harvest;
       result.usedQmp = path == "/my/states/remote" ? 5 : 0;
-      static_cast<Network::Entity::Block::State&>(states[id]) = result;
+      static_cast<network::records::Block::State&>(states[id]) = result;
     }
-    client.plugin.Answer(url, 200, "{\"data\":" + Fwk::Core::Json<Changings>::Serialize(changings) + "}");
+    client.plugin.Answer(url, 200, "{\"data\":" + framework::Json<Changings>::Serialize(changings) + "}");
   }
 
   // As the server writes it: states are numbers.
@@ -165,7 +165,7 @@ class SquareTown : public testing::Test {
   OfflineClient client;
   RecordingRenderer drawn;
   engine::SceneDrawer drawer{drawn};
-  Data::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::FolderSource files{MASTERDATA_FOLDER};
   std::shared_ptr<FakeGame> game = std::make_shared<FakeGame>();
   MapLocationObserver& centre = client.managers.Add<MapLocationObserver>();
   BlockResourceManager& resources = client.managers.Add<BlockResourceManager>();
@@ -173,4 +173,4 @@ class SquareTown : public testing::Test {
   CityBlockManager& city = client.managers.Add<CityBlockManager>();
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

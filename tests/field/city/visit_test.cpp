@@ -1,6 +1,6 @@
 #include "tests/field/city/square_town.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -49,7 +49,7 @@ TEST_F(Visits, EndWithTheGame) {
   game->enabled = false;
   Stand(Middle(2, 2));
   city.taps().Tap({Id(3, 3)}, Middle(3, 3), {});
-  city.visits().UseRangePaint(30, Network::Entity::Block::UseRangePaintType::Wow, nullptr);
+  city.visits().UseRangePaint(30, network::records::Block::UseRangePaintType::Wow, nullptr);
   city.states().Refresh();
   Frames();
   EXPECT_THAT(requests, IsEmpty());
@@ -120,9 +120,9 @@ TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
 // ---- Taps
 
 TEST_F(Visits, LightFliesToThePlayerForWhatIsEarned) {
-  auto& balls = client.managers.Add<Effects::EnergyBallManager>();
+  auto& balls = client.managers.Add<EnergyBallManager>();
   const auto fly = [&](const std::string& id) {
-    Effects::EnergyBallManager::Clear();
+    EnergyBallManager::Clear();
     city.taps().Tap({id}, Middle(2, 2), {});
     Frames();
     return balls.aliveCount() > 0;
@@ -153,7 +153,7 @@ TEST_F(Visits, ATapSendsWhatCanBeTapped) {
   Frames();
   ASSERT_THAT(requests, SizeIs(1));
   EXPECT_EQ(requests[0].path, "/my/states/tap");
-  const engine::GeoPoint location = Convert::WorldPositionToLocation(centre.centerLocation(), corner);
+  const engine::GeoPoint location = tiles::Convert::WorldPositionToLocation(centre.centerLocation(), corner);
   EXPECT_EQ(std::stod(requests[0].lat), location.latitude);
   EXPECT_EQ(std::stod(requests[0].lng), location.longitude);
   EXPECT_FALSE(Block(Id(2, 2)).connecting());
@@ -225,7 +225,7 @@ TEST_F(Visits, LeftOversAreMarked) {
   changings.blocks[0].stateNumber = StateNumber::Painted;
   changings.blocks[0].blockPercents = {
       {"s", 2, "Japan|Ward|Corner", 78, 80}, {"t", 2, "Corner", 2, 3}, {"w", 3, "Ward|", 3, 4}};
-  city.replies().SetPaintReservedSuccessResult(Fwk::Core::Json<Changings>::Serialize(changings));
+  city.replies().SetPaintReservedSuccessResult(framework::Json<Changings>::Serialize(changings));
   EXPECT_THAT(game->lines, ElementsAre("Corner 80", "Ward 4"));
   EXPECT_THAT(marks, SizeIs(63));
   EXPECT_FALSE(marks.contains(Id(0, 0)));
@@ -233,4 +233,4 @@ TEST_F(Visits, LeftOversAreMarked) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

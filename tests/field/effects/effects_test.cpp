@@ -11,7 +11,7 @@
 #include "masterdata/forms/table_error.h"
 #include "tests/support/log_guard.h"
 
-using namespace App::Field::Effects;
+using namespace field;
 using engine::Object;
 
 namespace {
@@ -22,7 +22,7 @@ class EffectsTest : public testing::Test {
  protected:
   EffectsTest() {
     engine::Catalogue::Current().SetAssets("assets");
-    Object::Create("map").Add<App::Field::Maps::MapLocationObserver>();
+    Object::Create("map").Add<field::MapLocationObserver>();
     effects = Object::Create("effects").Add<EffectManager>();
     balls = Object::Create("balls").Add<EnergyBallManager>();
     Pass(.1f);
@@ -39,9 +39,9 @@ class EffectsTest : public testing::Test {
   engine::Ref<EnergyBallManager> balls;
 };
 
-const App::Field::Maps::MeshData kGround{.vertices = {{-50, 0, -50}, {-50, 0, 50}, {50, 0, 50}, {50, 0, -50}},
-                                         .uv = {},
-                                         .triangles = {0, 1, 2, 0, 2, 3}};
+const field::MeshData kGround{.vertices = {{-50, 0, -50}, {-50, 0, 50}, {50, 0, 50}, {50, 0, -50}},
+                              .uv = {},
+                              .triangles = {0, 1, 2, 0, 2, 3}};
 
 }  // namespace
 
@@ -108,8 +108,8 @@ TEST_F(EffectsTest, StaysInPlaceWhenTheOriginMoves) {
   box.SetPosition({5, 0, 0});
   auto attached = EffectManager::CreateEffect("500101001", box);
   auto lone = EffectManager::CreateEffect("500101001", effects->object(), {.position = {7, 0, 0}});
-  App::Field::Maps::MapLocationObserver::instance()->OnInitializeGPSManager({{35, 139}});
-  App::Field::Maps::MapLocationObserver::instance()->ResetGameCenter({100, 0});
+  field::MapLocationObserver::instance()->OnInitializeGPSManager({{35, 139}});
+  field::MapLocationObserver::instance()->ResetGameCenter({100, 0});
   EXPECT_NEAR(lone->object().position().x, 7 - 100, .01f);
   EXPECT_EQ(attached->object().position().x, 5) << "the box moves itself, and the effect with it";
 }
@@ -155,7 +155,7 @@ TEST(EffectTable, NamesWhatIsWrong) {
   for (const char* line :
        {"a\tcube\t#fff\t#000\t1\t2", "a\tspot\twhat\t#000\t1\t2", "a\tspot\t#fff\t#000\t0\t2",
         "a\tspot\t#fff\t#000\t1\t0", "a\tspot\t#fff\t#000\tx\t2"}) {
-    EXPECT_THROW(ReadEffects(head + line), App::Data::TableError) << line;
+    EXPECT_THROW(ReadEffects(head + line), masterdata::TableError) << line;
   }
 }
 

@@ -5,7 +5,7 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/maths.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -34,4 +34,4 @@ TEST(HeadLook, TheNeckFollowsWhatTheEyesCannotReach) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

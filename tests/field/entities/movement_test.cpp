@@ -4,7 +4,7 @@
 #include "field/entities/player_circle.h"
 #include "field/entities/rigidbody_controller.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -108,4 +108,4 @@ TEST_F(Movement, TheCircleGoesFromSizeToSize) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -24,7 +24,7 @@
 #include "tests/network/services/player.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -37,7 +37,7 @@ constexpr GeoPoint kStart{35.6812, 139.7671};
 // Whoever is shown what a box held goes on at once.
 struct QuickGame : FakeGame {
   void EnqueueCriterionBoxRewardAnnounce(const std::string& block,
-                                         const Network::Entity::Block::Reward&) override {
+                                         const network::records::Block::Reward&) override {
     CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(block);
   }
 };
@@ -46,8 +46,8 @@ struct QuickGame : FakeGame {
 class Walk : public testing::Test {
  protected:
   Walk() {
-    Data::Database::Create({files, files, nullptr});
-    Data::Database::instance()->LoadMasterData();
+    masterdata::Database::Create({files, files, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
     player.SignUp();
     AddWatcher();
     CityBlockManager::game = std::make_shared<QuickGame>();
@@ -104,14 +104,14 @@ class Walk : public testing::Test {
   }
   static CharacterObjectController& character() { return *CharacterObjectManager::instance()->Get("me"); }
   static GeoPoint Location() {
-    return Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
-                                            character().position());
+    return tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
+                                                   character().position());
   }
 
   void Frame() {
     player.engine.Step(1 / 30.f);
     // Thirty seconds go by in no time here, but no request may run out of them on a busy machine.
-    const bool isAsking = Fwk::Network::ConnectionManager::instance()->CurrentRequestCount() > 0;
+    const bool isAsking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0;
     std::this_thread::sleep_for(std::chrono::microseconds(isAsking ? 1500 : 100));
   }
   // Until the server has said all that there is to say.
@@ -158,7 +158,7 @@ class Walk : public testing::Test {
   engine::Input input{player.engine};
   RecordingRenderer drawn;
   engine::SceneDrawer drawer{drawn};
-  Data::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::FolderSource files{MASTERDATA_FOLDER};
   engine::Ref<engine::Object> field;
   int shifts = 0, paints = 0;
   town::Town town;
@@ -255,4 +255,4 @@ TEST_F(Walk, BeginsWithTheMap) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -11,8 +11,8 @@
 #include "tests/tiles/square_tile.h"
 #include "tiles/decode_tile.h"
 
-using namespace App::Field::Environments;
-using App::Work::UserData;
+using namespace field;
+using save::UserData;
 
 namespace {
 
@@ -60,11 +60,10 @@ TEST_F(EnvironmentTest, DuskComesSlowlyAndChangesTheMusic) {
 
 TEST(StreetLamps, StandOutsideTheirBlocks) {
   constexpr glm::ivec3 kTile{29102, 12903, 15};
-  const auto tile =
-      App::Field::Maps::DecodeTile(SquareTile(kTile.z, kTile.x, kTile.y).SerializeAsString(), kTile);
+  const auto tile = tiles::DecodeTile(SquareTile(kTile.z, kTile.x, kTile.y).SerializeAsString(), kTile);
   ASSERT_FALSE(tile->blocks.empty());
   for (const auto& block : tile->blocks) {
-    const auto plan = App::Field::Maps::CreatePlan(block, false);
+    const auto plan = field::CreatePlan(block, false);
     const auto places = StreetLamps::PlacesAround(block);
     EXPECT_FALSE(places.empty());
     for (const glm::vec3& at : places) {

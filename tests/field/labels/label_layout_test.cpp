@@ -5,7 +5,7 @@
 #include <cmath>
 #include <random>
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -72,4 +72,4 @@ TEST(LabelLayout, ALabelStepsAsideByTheShorterWay) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

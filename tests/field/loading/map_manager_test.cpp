@@ -4,7 +4,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "tests/field/camera/field_camera_test.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -31,7 +31,7 @@ class MapLoop : public FieldCameraTest {
   MapLoop() {
     engine::Object::Create("resources").Add<BlockResourceManager>();
     for (const auto& [layer, delivery] :
-         {std::pair(TileLayer::CityBlocks, &blocks), std::pair(TileLayer::Raster, &pictures)}) {
+         {std::pair(tiles::TileLayer::CityBlocks, &blocks), std::pair(tiles::TileLayer::Raster, &pictures)}) {
       map.SetLayer(layer, delivery->Layer());
     }
     map.OnInitializeMapLocationObserver(centre);
@@ -146,4 +146,4 @@ TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 #include "field/look/ground_atlas.h"
 #include "field/look/prop_models.h"
 
-using namespace App::Field::Look;
+using namespace field;
 
 namespace {
 

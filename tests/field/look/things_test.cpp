@@ -7,7 +7,7 @@
 #include "field/look/model_picture.h"
 #include "field/look/thing_models.h"
 
-using namespace App::Field::Look;
+using namespace field;
 
 namespace {
 

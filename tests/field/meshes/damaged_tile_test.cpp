@@ -11,7 +11,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 
 void ExpectSound(const std::vector<MeshData>& meshes) {
   for (const MeshData& mesh : meshes) {
@@ -30,10 +30,10 @@ TEST(DamagedTile, NeverReachesTheMeshes) {
     std::string bytes = sound;
     for (int i = 0; i < 1 + run % 40; ++i) bytes[random() % bytes.size()] = static_cast<char>(random());
     if (run % 10 == 0) bytes.resize(random() % bytes.size());
-    const auto tile = DecodeTile(bytes, kCityTile);
+    const auto tile = tiles::DecodeTile(bytes, kCityTile);
     if (!tile) continue;
     ++read;
-    for (const Mapgeo::TileBlock& block : tile->blocks) {
+    for (const tiles::TileBlock& block : tile->blocks) {
       ++blocks;
       const MeshPlan plan = CreatePlan(block, run % 2 == 0);
       ExpectSound(CreateGrounds(plan, true));

@@ -9,7 +9,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 
 // Whether some triangle covers the point, its edges included.

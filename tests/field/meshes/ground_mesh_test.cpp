@@ -6,18 +6,18 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 
 TEST(CreatePlan, PutsPolygonsOneAfterTheOther) {
-  const Mapgeo::TilePolygon square{{{0, 0, 1, 0}, {1, 0, 0, 2}, {1, 1, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}},
-                                   {5},
-                                   {0, 3, 2, 0, 2, 1},
-                                   {0, 0},
-                                   {1, 1}};
-  const Mapgeo::TilePolygon line{
+  const tiles::TilePolygon square{{{0, 0, 1, 0}, {1, 0, 0, 2}, {1, 1, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}},
+                                  {5},
+                                  {0, 3, 2, 0, 2, 1},
+                                  {0, 0},
+                                  {1, 1}};
+  const tiles::TilePolygon line{
       {{-1, 0, 0, 0}, {0, 0, 0, 0}, {-1, 0, 0, 0}}, {3}, {0, 1, 2}, {-1, 0}, {0, 0}};
-  Mapgeo::TileBlock block{};
+  tiles::TileBlock block{};
   block.polygons = {line, square};
 
   const MeshPlan all = CreatePlan(block, false);

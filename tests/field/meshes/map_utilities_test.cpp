@@ -7,7 +7,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 
 TEST(IsLine, LeavesOutEdgesAlongTheTileBorder) {
   const struct {
@@ -35,8 +35,8 @@ TEST(IsLine, LeavesOutEdgesAlongTheTileBorder) {
       {"from the west to the north border", 1, 0, 0, 2, {-500, 0, 0}, {0, 0, 500}, true},
   };
   for (const auto& c : cases) {
-    EXPECT_EQ(MapUtilities::IsLine(c.cx, c.cy, c.nx, c.ny, c.from, c.to, 1000), c.drawn) << c.what;
-    EXPECT_EQ(MapUtilities::IsLine(c.nx, c.ny, c.cx, c.cy, c.to, c.from, 1000), c.drawn)
+    EXPECT_EQ(field::MapUtilities::IsLine(c.cx, c.cy, c.nx, c.ny, c.from, c.to, 1000), c.drawn) << c.what;
+    EXPECT_EQ(field::MapUtilities::IsLine(c.nx, c.ny, c.cx, c.cy, c.to, c.from, 1000), c.drawn)
         << c.what << ", back";
   }
 }
@@ -49,7 +49,7 @@ TEST(ClacJointWidth, KeepsTheWidthUpToTwiceOfIt) {
   for (const auto& c : cases) {
     const float angle = c.turn * float(M_PI) / 180;
     const glm::vec3 offset =
-        MapUtilities::ClacJointWidth({0, 0, 1}, {-std::sin(angle), 0, std::cos(angle)}, 3);
+        field::MapUtilities::ClacJointWidth({0, 0, 1}, {-std::sin(angle), 0, std::cos(angle)}, 3);
     EXPECT_NEAR(glm::length(offset), c.length, 1e-3) << c.turn;
     if (c.length > 0) {
       EXPECT_NEAR(std::atan2(-offset.x, offset.z), angle / 2, 1e-4) << c.turn;
@@ -59,10 +59,10 @@ TEST(ClacJointWidth, KeepsTheWidthUpToTwiceOfIt) {
 
 TEST(DeltaAngleRad, TakesTheShorterWay) {
   const float pi = float(M_PI);
-  EXPECT_FLOAT_EQ(MapUtilities::DeltaAngleRad(0, pi), 180);
-  EXPECT_FLOAT_EQ(MapUtilities::DeltaAngleRad(pi, 0), 180);
-  EXPECT_NEAR(MapUtilities::DeltaAngleRad(pi * .9f, -pi * .9f), 36, 1e-3);
-  EXPECT_NEAR(MapUtilities::DeltaAngleRad(-pi * .9f, pi * .9f), -36, 1e-3);
+  EXPECT_FLOAT_EQ(field::MapUtilities::DeltaAngleRad(0, pi), 180);
+  EXPECT_FLOAT_EQ(field::MapUtilities::DeltaAngleRad(pi, 0), 180);
+  EXPECT_NEAR(field::MapUtilities::DeltaAngleRad(pi * .9f, -pi * .9f), 36, 1e-3);
+  EXPECT_NEAR(field::MapUtilities::DeltaAngleRad(-pi * .9f, pi * .9f), -36, 1e-3);
 }
 
 TEST(CalcAreaColor, BlendsBetweenTheLimits) {
@@ -88,7 +88,7 @@ TEST(CalcAreaColor, BlendsBetweenTheLimits) {
       {"one area is no scale", single, 0, true, grey},
   };
   for (const auto& c : cases) {
-    const glm::vec4 colour = MapUtilities::CalcAreaColor(c.setting, c.ratio, c.valid);
+    const glm::vec4 colour = field::MapUtilities::CalcAreaColor(c.setting, c.ratio, c.valid);
     EXPECT_LT(glm::length(colour - c.colour), 1e-3f) << c.what;
   }
 }
@@ -97,7 +97,7 @@ TEST(MapColours, EveryScaleCoversAllSharesAndDarkens) {
   for (const MapColorSetting* setting : std::initializer_list<const MapColorSetting*>{
            &kSectionColors, &kMunicipalityColors, &kPrefectureColors, &kCountryColors}) {
     const auto lightness = [&](float ratio) {
-      return glm::dot(MapUtilities::CalcAreaColor(*setting, ratio, true), {.3f, .59f, .11f, 0});
+      return glm::dot(field::MapUtilities::CalcAreaColor(*setting, ratio, true), {.3f, .59f, .11f, 0});
     };
     for (int percent = 1; percent <= 100; ++percent) {
       EXPECT_LT(lightness(percent / 100.f), lightness((percent - 1) / 100.f)) << percent;

@@ -10,16 +10,16 @@
 #include "tiles/decode_tile.h"
 
 // Plans and checks that the mesh tests share.
-namespace App::Field::Maps {
+namespace field {
 
 inline constexpr glm::ivec3 kCityTile{28884, 12603, 15};
 inline constexpr float kCityTileWidth = 1000;
 
 inline std::vector<MeshPlan> PlansOf(const glm::ivec3& tileCoord) {
   const auto tile =
-      DecodeTile(SquareTile(tileCoord.z, tileCoord.x, tileCoord.y).SerializeAsString(), tileCoord);
+      tiles::DecodeTile(SquareTile(tileCoord.z, tileCoord.x, tileCoord.y).SerializeAsString(), tileCoord);
   std::vector<MeshPlan> plans;
-  for (const Mapgeo::TileBlock& block : tile->blocks) plans.push_back(CreatePlan(block, false));
+  for (const tiles::TileBlock& block : tile->blocks) plans.push_back(CreatePlan(block, false));
   return plans;
 }
 
@@ -58,4 +58,4 @@ inline float ClockwiseArea(const MeshData& mesh) {
   return sum;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

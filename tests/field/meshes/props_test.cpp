@@ -8,7 +8,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 
 constexpr PropSettings kTrees{2, .5f, 1, 2, 3, false};  // one about every 10 units
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 using enum BuildQueue::Priority;
 using testing::ElementsAre;
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -13,7 +13,7 @@
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -27,7 +27,7 @@ class Regions : public testing::Test {
 
   Regions() {
     MapLocationObserver::sources.hasPlayer = [] { return true; };
-    centre.OnInitializeGPSManager(Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
+    centre.OnInitializeGPSManager(tiles::Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
     map.PreviousResetPosition(centre.centerLocation());
     RegionBlockManager::game = {
         .shareOf = [this](int, const std::string& id) -> std::optional<RegionBlockManager::Game::Share> {
@@ -58,7 +58,7 @@ class Regions : public testing::Test {
     mapgeo::TileData tile = SquareTile(10, x, 403);
     tile.mutable_blocks(0)->set_block_id("both");
     const glm::ivec3 coord(x, 403, 10);
-    layer.Create(DecodeTile(tile.SerializeAsString(), coord), coord);
+    layer.Create(tiles::DecodeTile(tile.SerializeAsString(), coord), coord);
   }
   std::vector<glm::vec4> GroundColours() const {
     std::vector<glm::vec4> colours;
@@ -147,4 +147,4 @@ TEST_F(Regions, ATileThatComesBackIsThereAtOnce) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

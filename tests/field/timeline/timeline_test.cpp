@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-using namespace App::Timeline;
+using namespace field;
 using testing::ElementsAre;
 
 TEST(Timeline, PlaysItsBlocksOneAtATime) {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -7,7 +7,7 @@
 #include "field/world/look_points.h"
 #include "field/world/world_ground.h"
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

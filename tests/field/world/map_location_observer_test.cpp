@@ -4,7 +4,7 @@
 
 #include "tiles/convert.h"
 
-using namespace App::Field::Maps;
+using namespace field;
 using testing::ElementsAre;
 
 namespace {
@@ -87,7 +87,7 @@ TEST_F(GameCentre, FollowsACameraThatRestsFarAway) {
   for (const auto& c : cases) {
     camera = c.camera;
     const Location before = observer.centerLocation();
-    const Location expected = Convert::WorldPositionToLocation(before, camera.value_or(glm::vec3(0)));
+    const Location expected = tiles::Convert::WorldPositionToLocation(before, camera.value_or(glm::vec3(0)));
     EXPECT_EQ(Moves(), c.moves);
     if (!c.moves) continue;
     EXPECT_EQ(observer.centerLocation(), expected);

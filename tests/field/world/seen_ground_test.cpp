@@ -6,7 +6,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -57,4 +57,4 @@ TEST_F(Ground, TheHorizonIsNeverCovered) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

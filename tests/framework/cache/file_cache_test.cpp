@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::chrono_literals;
 using engine::PartFile;
-using Fwk::Core::FileCache;
+using framework::FileCache;
 namespace fs = std::filesystem;
 
 FileCache::Time Now() { return std::chrono::system_clock::now(); }
@@ -173,8 +173,8 @@ TEST_F(FileCacheTest, APartFileShowsOnlyOnceComplete) {
 TEST(FileCacheSettings, AUrlFindsItsPartitionByTheEndpointsOfTheMoment) {
   engine::TempFolder directory;
   FileCache::SetLocation({directory.path});
-  Fwk::Core::CacheEndpoints endpoints;
-  Fwk::Core::FileCacheSettings::Apply([&]() -> const auto& { return endpoints; });
+  framework::CacheEndpoints endpoints;
+  framework::FileCacheSettings::Apply([&]() -> const auto& { return endpoints; });
   const auto partition = [](const std::string& url) {
     return FileCache::GetCacheFilePath(url).parent_path().filename().string();
   };

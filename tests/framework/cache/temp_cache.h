@@ -35,17 +35,17 @@ inline auto StartsWith(std::string prefix) {
 // A file cache in a directory of its own: "map" has an index and expiry, "master" keeps files for ever.
 struct TempCache {
   explicit TempCache(std::uint64_t mapLimit = 1000) : mapLimit(mapLimit) {
-    Fwk::Core::FileCache::SetLocation({directory.path});
+    framework::FileCache::SetLocation({directory.path});
     Start();
   }
-  ~TempCache() { Fwk::Core::FileCache::Finalizer(); }
+  ~TempCache() { framework::FileCache::Finalizer(); }
 
   void Start() {
-    Fwk::Core::FileCache::Initializer(
+    framework::FileCache::Initializer(
         {{"map", {StartsWith(mapUrl), mapLimit, true}}, {"master", {StartsWith(masterUrl), 0, false}}});
   }
   void Restart() {
-    Fwk::Core::FileCache::Finalizer();
+    framework::FileCache::Finalizer();
     Start();
   }
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-using App::General::TimeManager;
+using framework::TimeManager;
 using namespace std::chrono_literals;
 
 struct TimeManagerTest : testing::Test {

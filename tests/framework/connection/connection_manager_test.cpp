@@ -7,7 +7,7 @@
 
 namespace {
 
-using namespace Fwk::Network;
+using namespace framework;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Request = ConnectionManager::Request;
@@ -128,7 +128,7 @@ TEST_F(ConnectionManagerTest, ARequestTimesOutOnceAndItsLateReplyChangesNothing)
 TEST_F(ConnectionManagerTest, FailuresOfTheNetworkAndOfThePluginReachTheRequest) {
   manager.Send(Telling("1"));
   Frame();
-  plugin.Answer("1", Mhttp::Transfer::kConnectionBroken);
+  plugin.Answer("1", framework::Transfer::kConnectionBroken);
   Frame();
   EXPECT_THAT(Told(), ElementsAre("1 network"));
 
@@ -209,7 +209,7 @@ TEST_F(ConnectionManagerTest, AFileWaitsUntilTheDiskHasRoom) {
   manager.Send(file);
   for (int i = 0; i < 3; ++i) {
     Frame(3);
-    plugin.Answer("file", Mhttp::Transfer::kDiskFull);
+    plugin.Answer("file", framework::Transfer::kDiskFull);
     Frame();
     EXPECT_EQ(Connector::FullDisk(), "/full");
     EXPECT_THAT(Told(), IsEmpty());

@@ -12,9 +12,9 @@
 namespace {
 
 using namespace std::chrono_literals;
-using namespace Fwk::Network;
-using Fwk::Core::FileCache;
-using Mhttp::Transfer;
+using namespace framework;
+using framework::FileCache;
+using framework::Transfer;
 using testing::ElementsAre;
 
 const std::string kUrl = "http://map/1";
@@ -131,7 +131,7 @@ TEST_F(ConnectorTest, ExpiryIsTheDateOfTheReplyPlusMaxAgeOrAYearFromNow) {
   for (const auto& c : cases) {
     Transfer answer({.url = kUrl});
     answer.headers.assign(c.headers.begin(), c.headers.end());
-    const auto expire = Mhttp::ExpiryOf(answer);
+    const auto expire = framework::ExpiryOf(answer);
     if (c.expire) {
       EXPECT_EQ(expire, *c.expire);
     } else {

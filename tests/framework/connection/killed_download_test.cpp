@@ -15,8 +15,8 @@
 
 namespace {
 
-using namespace Fwk::Network;
-using Fwk::Core::FileCache;
+using namespace framework;
+using framework::FileCache;
 namespace fs = std::filesystem;
 
 constexpr int kDownloads = 50;
@@ -50,7 +50,7 @@ TEST(KilledDownload, DISABLED_Victim) {
       FileCache::RemoveCacheByFilepath(url, FileCache::GetCacheFilePath(url));
       const auto count = [&](Connector*) { ++finished; };
       live.manager.Send({.url = url, .cached = true, .onFinish = count, .onError = count},
-                        Fwk::Network::Parallels::Immediate);
+                        framework::Parallels::Immediate);
     }
     live.RunUntil([&] { return finished == kDownloads; });
   }

@@ -12,7 +12,7 @@
 // A connection manager over the real HTTP client, with frames that pass as fast as the clock does.
 struct LiveConnection {
   LiveConnection() {
-    Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
+    framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     engine.Step(0);
   }
   void RunUntil(const std::function<bool()>& done, std::chrono::seconds limit = std::chrono::seconds(60)) {
@@ -26,6 +26,6 @@ struct LiveConnection {
   }
 
   engine::Engine engine;
-  Fwk::Network::ConnectionManager& manager =
-      engine::Object::Create("connection").Add<Fwk::Network::ConnectionManager>();
+  framework::ConnectionManager& manager =
+      engine::Object::Create("connection").Add<framework::ConnectionManager>();
 };

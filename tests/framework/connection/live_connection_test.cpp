@@ -11,8 +11,8 @@
 
 namespace {
 
-using namespace Fwk::Network;
-using Fwk::Core::FileCache;
+using namespace framework;
+using framework::FileCache;
 
 TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   constexpr int kRequests = 10000;

@@ -7,7 +7,7 @@
 #include "framework/device/vibrate.h"
 #include "tests/engine/services/temp_folder.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 using engine::Permission;
@@ -86,4 +86,4 @@ TEST_F(DeviceTest, CopiesToTheClipboard) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

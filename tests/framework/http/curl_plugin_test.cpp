@@ -13,10 +13,10 @@
 namespace {
 
 using namespace std::chrono_literals;
-using Fwk::Network::Headers;
-using Fwk::Network::Method;
-using Fwk::Network::Mhttp::CurlPlugin;
-using Fwk::Network::Mhttp::Transfer;
+using framework::CurlPlugin;
+using framework::Headers;
+using framework::Method;
+using framework::Transfer;
 using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;

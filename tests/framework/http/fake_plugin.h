@@ -11,16 +11,16 @@
 #include "framework/http/client.h"
 
 // An HTTP plugin without a network: the test sees what was sent and answers it. Made with Install, it serves
-// Mhttp::Client until the next one.
-class FakePlugin : public Fwk::Network::Mhttp::Plugin {
+// Client until the next one.
+class FakePlugin : public framework::Plugin {
  public:
-  using Request = Fwk::Network::Mhttp::Request;
-  using Headers = Fwk::Network::Headers;
+  using Request = framework::Request;
+  using Headers = framework::Headers;
 
   static FakePlugin& Install() {
     auto plugin = std::make_unique<FakePlugin>();
     FakePlugin& result = *plugin;
-    Fwk::Network::Mhttp::Client::Use(std::move(plugin));
+    framework::Client::Use(std::move(plugin));
     return result;
   }
 
@@ -49,16 +49,16 @@ class FakePlugin : public Fwk::Network::Mhttp::Plugin {
 
   bool refusing = false;
 
-  std::shared_ptr<Fwk::Network::Mhttp::Transfer> Send(Request request) override {
+  std::shared_ptr<framework::Transfer> Send(Request request) override {
     if (refusing) return nullptr;
     sent_.push_back(request.url);
     return transfers_.emplace_back(std::make_shared<Transfer>(std::move(request)));
   }
 
  private:
-  struct Transfer : Fwk::Network::Mhttp::Transfer {
-    using Fwk::Network::Mhttp::Transfer::SetDone;
-    using Fwk::Network::Mhttp::Transfer::Transfer;
+  struct Transfer : framework::Transfer {
+    using framework::Transfer::SetDone;
+    using framework::Transfer::Transfer;
   };
   Transfer& Find(const std::string& url) const {
     const auto found = std::ranges::find_if(transfers_, [&](const auto& transfer) {

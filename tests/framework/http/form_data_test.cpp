@@ -4,7 +4,7 @@
 
 namespace {
 
-using namespace Fwk::Network;
+using namespace framework;
 
 struct NoteForm : FormOf<NoteForm> {
   FormDataFile image;

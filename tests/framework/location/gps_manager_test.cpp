@@ -9,7 +9,7 @@
 #include "framework/location/location_manager.h"
 #include "tests/engine/services/temp_folder.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 using engine::GeoPoint;
@@ -54,8 +54,8 @@ struct Player {
                   .dataDir = folder.path,
                   .fixes = points.empty() ? nullptr : std::make_unique<engine::Track>(Gpx(points)),
                   .clock = engine::FrameClock(engine, kSwitchedOn)}} {
-    Network::Mhttp::Client::Use(std::make_unique<Network::Mhttp::CurlPlugin>());
-    objects.Add<Network::ConnectionManager>();
+    Client::Use(std::make_unique<CurlPlugin>());
+    objects.Add<ConnectionManager>();
     gps.gpsUpdateEnable = true;
     GPSManager::AddListenerOfInitialized([this](auto&, bool success) { initialized.push_back(success); });
     GPSManager::AddListenerOfUpdateLocationInformation([this](auto&, const GeoPoint& location, int seconds) {
@@ -118,7 +118,7 @@ TEST(GPSManager, TakesNoFixWhileItMustNot) {
       {"updates are off", [](Player& p, bool on) { p.gps.gpsUpdateEnable = on; }},
       {"connections are off",
        [](Player&, bool on) {
-         auto& connections = *Network::ConnectionManager::instance();
+         auto& connections = *ConnectionManager::instance();
          on ? connections.Open() : connections.Close();
        }},
   };
@@ -194,12 +194,11 @@ TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
 TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
   std::vector<Point> track;
   for (int i = 0; i < 50; ++i) track.push_back({double(i), kTown + GeoPoint{i * .0001, 0}});
-  using General = App::General::TimeManager;
-  const auto in = [](int seconds) { return General::UnixTimeToDate(kStart / 1000 + seconds); };
+  const auto in = [](int seconds) { return TimeManager::UnixTimeToDate(kStart / 1000 + seconds); };
   const struct {
     const char* name;
     bool wanted, allowed;
-    std::optional<GPSManager::DateTime> end;
+    std::optional<DateTime> end;
     int stored;
   } cases[] = {
       {"without end", true, true, std::nullopt, 4},         {"for a while", true, true, in(25), 3},
@@ -251,4 +250,4 @@ TEST(GPSManager, TurnsTheMapWithThePhone) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -3,7 +3,7 @@
 #include "framework/maths/interpolate.h"
 #include "framework/maths/line.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 MATCHER_P2(Near, point, distance, "") { return glm::length(arg - point) <= distance; }
@@ -72,4 +72,4 @@ TEST(Interpolate, TurnsYawLast) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

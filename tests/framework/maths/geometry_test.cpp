@@ -3,10 +3,10 @@
 #include "framework/maths/collision_utilities.h"
 #include "framework/maths/intersection.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
-using namespace CollisionUtilities;
+using namespace framework::CollisionUtilities;
 
 // A square from (0, 0) to (10, 10) on the ground whose west side was cut by a tile border.
 struct Square : testing::Test {
@@ -86,4 +86,4 @@ TEST(Segments, AreAsFarAsTheirClosestPoint) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -5,7 +5,7 @@
 #include "framework/maths/mathd.h"
 #include "framework/maths/vector_extensions.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 TEST(MapMath, MeasuresShortWays) {
@@ -52,4 +52,4 @@ TEST(VectorExtensions, ForgivesNothingButTheSmallestStep) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

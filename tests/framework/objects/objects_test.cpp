@@ -6,7 +6,7 @@
 #include "framework/objects/singleton.h"
 #include "framework/objects/state_machine.h"
 
-using namespace Fwk::Core;
+using namespace framework;
 using engine::Object;
 using testing::ElementsAre;
 

@@ -7,7 +7,7 @@
 
 #include "tests/framework/records/samples.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 using namespace samples;
@@ -180,4 +180,4 @@ TEST(Json, HoldsTheMemory) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

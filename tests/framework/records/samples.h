@@ -53,7 +53,7 @@ struct Everything {
   std::vector<std::uint8_t> data;
   std::chrono::sys_seconds time;
   std::vector<std::optional<std::int8_t>> levels;
-  Fwk::Core::OrderedDictionary<std::string, std::string> results;
+  framework::OrderedDictionary<std::string, std::string> results;
   std::optional<Inner> inner;
 };
 BOOST_DESCRIBE_STRUCT(Everything, (),

@@ -16,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(Names, (), (purchasePrice, purchasedText, ids, id, ID))
 }  // namespace
 }  // namespace samples
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 using namespace samples;
@@ -58,4 +58,4 @@ TEST(StringToSign, HashesThePartsOfAForm) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

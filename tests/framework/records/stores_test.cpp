@@ -9,7 +9,7 @@
 #include "framework/records/required.h"
 #include "tiles/schema/map-blocks.pb.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 using testing::HasSubstr;
@@ -110,4 +110,4 @@ TEST(ProtocolBuffers, RefuseOtherBytes) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

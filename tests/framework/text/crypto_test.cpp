@@ -6,7 +6,7 @@
 
 #include "framework/text/sha256.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 const Crypto kCrypto("0123456789ABCDEF", "FEDCBA9876543210");
@@ -56,4 +56,4 @@ TEST(Sha256, IsWrittenInLowerCase) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 TEST(Numbers, AreGroupedForPeople) {
@@ -32,4 +32,4 @@ TEST(Numbers, AreReadAsAWholeOrNotAtAll) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

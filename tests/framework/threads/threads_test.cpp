@@ -8,7 +8,7 @@
 #include "framework/threads/thread_pool.h"
 #include "tests/support/log_guard.h"
 
-namespace Fwk::Core {
+namespace framework {
 namespace {
 
 using std::chrono::milliseconds;
@@ -72,4 +72,4 @@ TEST(ThreadPool, SurvivesAJobThatThrows) {
 }
 
 }  // namespace
-}  // namespace Fwk::Core
+}  // namespace framework

@@ -4,7 +4,7 @@
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 
-using namespace App::Data;
+using namespace masterdata;
 using testing::HasSubstr;
 
 namespace {

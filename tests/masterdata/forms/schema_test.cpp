@@ -4,7 +4,7 @@
 #include "masterdata/forms/message.h"
 #include "masterdata/schema/masterData.pb.h"
 
-using namespace App::Data;
+using namespace masterdata;
 using google::protobuf::FieldDescriptor;
 
 namespace {

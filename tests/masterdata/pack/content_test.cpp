@@ -6,7 +6,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 
-using namespace App::Data;
+using namespace masterdata;
 using testing::IsEmpty;
 
 namespace {

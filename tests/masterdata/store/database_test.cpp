@@ -8,7 +8,7 @@
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/support/log_guard.h"
 
-using namespace App::Data;
+using namespace masterdata;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

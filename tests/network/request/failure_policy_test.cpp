@@ -5,7 +5,7 @@
 
 namespace {
 
-using Fwk::Network::Mhttp::Transfer;
+using framework::Transfer;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -48,7 +48,7 @@ struct FailingClient : OfflineClient {
 };
 
 enum class Kind { Get, Post, Put, Delete };
-using App::Network::Repeat;
+using network::Repeat;
 
 TEST(FailurePolicy, DecidesByStatusVerbAndWhetherARepetitionDoesHarm) {
   struct Case {
@@ -132,7 +132,7 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
   const auto request = std::make_shared<Probe>();
   const auto send = [&] {
     request->PostJson(Repeat::IfUnseen, {}, request->WithNothing(nullptr),
-                      {.onFailure = [&](const App::Network::ErrorInfo& e) {
+                      {.onFailure = [&](const network::ErrorInfo& e) {
                         told.push_back(e.code);
                         return e.Is(400, "1007");
                       }});
@@ -166,7 +166,7 @@ TEST(FailurePolicy, RetriesInWavesThatGrow) {
   constexpr float kBase[] = {5, 10, 20, 40, 80, 160, 300, 300};
   for (int count = 0; count < 8; ++count) {
     for (int i = 0; i < 100; ++i) {
-      const float seconds = App::Network::BaseRequest::CalcBackoff(count);
+      const float seconds = network::BaseRequest::CalcBackoff(count);
       EXPECT_GE(seconds, kBase[count] * 0.7f);
       EXPECT_LE(seconds, kBase[count] * 1.2f);
     }

@@ -19,13 +19,13 @@
 
 // The client without its screens, on a device of its own. Dialogs wait for the test to press their button.
 struct GameClient {
-  using Type = App::Network::NetworkWindow::Type;
-  struct OpenDialog : App::Network::NetworkWindow::Dialog {
+  using Type = network::NetworkWindow::Type;
+  struct OpenDialog : network::NetworkWindow::Dialog {
     std::function<void()> closed;
   };
 
   GameClient() {
-    App::Network::hooks = {
+    network::hooks = {
         .emitEvent = nullptr,
         .location = [this] { return place; },
         .language = [this] { return language; },
@@ -43,7 +43,7 @@ struct GameClient {
   }
   ~GameClient() {
     user.Close();
-    App::Network::hooks = {};
+    network::hooks = {};
   }
 
   // Presses the button of the one open dialog.
@@ -72,12 +72,12 @@ struct GameClient {
   engine::Engine engine;
   engine::Services services{engine, {.app = "walkmap", .version = "1.1.1.374", .dataDir = folder.path}};
   engine::Object& managers = engine::Object::Create("managers");
-  Fwk::Network::ConnectionManager& connections = managers.Add<Fwk::Network::ConnectionManager>();
-  App::General::TimeManager& clock = managers.Add<App::General::TimeManager>();
-  App::Network::NetworkWindow& window = managers.Add<App::Network::NetworkWindow>();
-  App::Work::UserData& user = App::Work::UserData::instance();
+  framework::ConnectionManager& connections = managers.Add<framework::ConnectionManager>();
+  framework::TimeManager& clock = managers.Add<framework::TimeManager>();
+  network::NetworkWindow& window = managers.Add<network::NetworkWindow>();
+  save::UserData& user = save::UserData::instance();
 
-  App::Network::Hooks::Location place;
+  network::Hooks::Location place;
   std::string language = "en";
   std::deque<OpenDialog> dialogs;
   int resets = 0;

@@ -4,8 +4,8 @@
 
 namespace {
 
-using App::Network::MetaData;
-using App::Network::NetworkConfig;
+using network::MetaData;
+using network::NetworkConfig;
 
 MetaData Meta() {
   MetaData meta;

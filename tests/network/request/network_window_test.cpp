@@ -4,7 +4,7 @@
 
 namespace {
 
-using App::Network::ErrorInfo;
+using network::ErrorInfo;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Type = GameClient::Type;
@@ -52,7 +52,7 @@ TEST_F(NetworkWindowTest, OneWarningIsTakenBackForAllRequestsThatMetIt) {
   client.Frames();
   const std::string url = "http://game/api/my/banStatus/warning";
   EXPECT_THAT(client.plugin.TakeSent(), ElementsAre(url));
-  EXPECT_EQ(client.plugin.Waiting(url).method, Fwk::Network::Method::Delete);
+  EXPECT_EQ(client.plugin.Waiting(url).method, framework::Method::Delete);
   client.plugin.Answer(url, 200, "{}");
   client.Frames();
   EXPECT_THAT(told, ElementsAre("a", "b"));

@@ -11,12 +11,12 @@
 // A client whose requests end at the test.
 struct OfflineClient : GameClient {
   OfflineClient() {
-    App::Network::MetaData meta;
+    network::MetaData meta;
     meta.endpointPrefix = "http://game/";
     meta.eApiEndpoint = "api";
     meta.geoblocksEndpoint = "tiles";
     meta.curr.emplace().android = 374;
-    App::Network::NetworkConfig::SetEnvironment(meta, 374);
+    network::NetworkConfig::SetEnvironment(meta, 374);
   }
   void Frames(int count = 3) {
     for (int i = 0; i < count; ++i) engine.Step(1 / 32.f);
@@ -26,7 +26,7 @@ struct OfflineClient : GameClient {
 };
 
 // A service that offers everything as it is.
-struct Probe : App::Network::ApiRequest {
+struct Probe : network::ApiRequest {
   explicit Probe(std::string path = "/my/x") : ApiRequest(std::move(path)) {}
   using ApiRequest::CacheableGetJson;
   using ApiRequest::Clear;

@@ -8,8 +8,8 @@
 
 namespace {
 
-using Fwk::Network::Headers;
-using Fwk::Network::Mhttp::Transfer;
+using framework::Headers;
+using framework::Transfer;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -31,7 +31,7 @@ TEST(Request, PutsItsUrlTogether) {
     request->m_Resource = c.resource;
     request->m_Query = c.query;
     request->GetJson(request->WithNothing(nullptr),
-                     {.parallel = App::Network::Parallels::Immediate, .limit = c.limit, .offset = c.offset});
+                     {.parallel = network::Parallels::Immediate, .limit = c.limit, .offset = c.offset});
     client.Frames(1);
     EXPECT_THAT(client.plugin.TakeSent(), ElementsAre(c.url));
   }
@@ -93,7 +93,7 @@ TEST(Request, SaysWhoAsksAndSignsIt) {
   headers = first.headers;
   EXPECT_EQ(headers["x-location"], "35.5,139.25");
   EXPECT_EQ(headers["x-signature"],
-            Fwk::Core::Sha256("game/api/my/states/visitblockIds=a,bsecret1700000000123"));
+            framework::Sha256("game/api/my/states/visitblockIds=a,bsecret1700000000123"));
 
   client.place = {{{35.6, 139.25}}, 0};
   client.plugin.Answer(url, Transfer::kConnectionBroken);
@@ -109,7 +109,7 @@ TEST(Request, SaysWhoAsksAndSignsIt) {
   EXPECT_NE(again.headers["x-signature"], headers["x-signature"]);
 }
 
-struct Download : App::Network::ApiRequest {
+struct Download : network::ApiRequest {
   explicit Download(std::string url) : ApiRequest(std::move(url), "") {}
   using ApiRequest::CacheableGet;
 };
@@ -121,7 +121,7 @@ TEST(Request, TellsForeignHostsNothingOfThePlayer) {
   for (const auto& [url, isOurs] : {std::pair{"http://game/tiles/15/1/2", true},
                                     {"http://game/tilesandmore/1", false},
                                     {"http://elsewhere/http://game/tiles/1", false}}) {
-    std::make_shared<Download>(url)->CacheableGet(nullptr, {.parallel = App::Network::Parallels::Immediate});
+    std::make_shared<Download>(url)->CacheableGet(nullptr, {.parallel = network::Parallels::Immediate});
     client.Frames(1);
     EXPECT_EQ(client.plugin.Waiting(url).headers.contains("X-UUID"), isOurs) << url;
     EXPECT_TRUE(client.plugin.Waiting(url).headers.contains("User-Agent"));
@@ -140,13 +140,13 @@ TEST(Request, ADownloadThatCantBeReadIsNotKept) {
   client.Frames();
   client.plugin.Answer(url, 200, "garbage");
   client.RunUntil([&] { return read.size() == 1; });
-  EXPECT_FALSE(Fwk::Core::FileCache::HasCache(url));
+  EXPECT_FALSE(framework::FileCache::HasCache(url));
 
   client.plugin.TakeSent();
   client.RunUntil([&] { return !client.plugin.TakeSent().empty(); }, 1000);
   client.plugin.Answer(url, 200, "tile");
   client.RunUntil([&] { return read.size() == 2; });
-  EXPECT_TRUE(Fwk::Core::FileCache::HasCache(url));
+  EXPECT_TRUE(framework::FileCache::HasCache(url));
 }
 
 TEST(Request, RepliesThatLackSomething) {
@@ -163,7 +163,7 @@ TEST(Request, RepliesThatLackSomething) {
   for (const Case& c : cases) {
     OfflineClient client;
     std::string outcome;
-    std::make_shared<Probe>()->GetJson<App::Network::Entity::Responses::Success>(
+    std::make_shared<Probe>()->GetJson<network::records::Responses::Success>(
         [&](const auto& reply) { outcome = reply ? "reply" : "nothing"; });
     client.Frames();
     client.plugin.Answer("http://game/api/my/x", c.status, c.reply);
@@ -185,7 +185,7 @@ TEST(Request, TakesTheServersTimeFromFailuresToo) {
 TEST(Request, AFailingGameEventDoesntHideTheReply) {
   OfflineClient client;
   const ExpectError expected("unknown event");
-  App::Network::hooks.emitEvent = [](const auto& reply) {
+  network::hooks.emitEvent = [](const auto& reply) {
     throw std::runtime_error("unknown event " + reply.ev.at(0).type);
   };
   bool done = false;
@@ -197,8 +197,8 @@ TEST(Request, AFailingGameEventDoesntHideTheReply) {
   EXPECT_TRUE(done);
 }
 
-struct Picture : Fwk::Network::FormOf<Picture> {
-  Fwk::Network::FormDataFile image;
+struct Picture : framework::FormOf<Picture> {
+  framework::FormDataFile image;
 };
 BOOST_DESCRIBE_STRUCT(Picture, (), (image))
 
@@ -209,11 +209,11 @@ TEST(Request, SignsAFormByTheHashOfItsParts) {
   auto form = std::make_shared<Picture>();
   form->image = {{"image", "bytes"}, "a.png", "image/png"};
   const auto request = std::make_shared<Probe>();
-  request->PostForm(App::Network::Repeat::IfUnseen, form, request->WithNothing(nullptr));
+  request->PostForm(network::Repeat::IfUnseen, form, request->WithNothing(nullptr));
   client.Frames();
   Headers headers = client.plugin.Waiting("http://game/api/my/x").headers;
   EXPECT_EQ(headers["x-signature"],
-            Fwk::Core::Sha256("game/api/my/ximage=" + Fwk::Core::Sha256("bytes") + "secret5"));
+            framework::Sha256("game/api/my/ximage=" + framework::Sha256("bytes") + "secret5"));
   EXPECT_EQ(headers["Content-Type"], "multipart/form-data; boundary=" + form->boundary);
 }
 

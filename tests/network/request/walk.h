@@ -12,7 +12,7 @@
 // Small services as the game has them: a visit, which may be repeated, a note, which must not, and reading.
 namespace walk {
 
-using namespace App::Network;
+using namespace network;
 
 struct Blocks {
   std::vector<std::string> blockIds;
@@ -33,7 +33,7 @@ class Visit : public ApiRequest {
     PutJson(Repeat::ById, Blocks{ids}, WithData(std::move(onSuccess)),
             {.onFailure =
                  [onFailure](const ErrorInfo& e) {
-                   if (!e.Is(400, NetworkError::BAD_REQUEST_BLOCK_RANGE)) return false;
+                   if (!e.Is(400, network::NetworkError::BAD_REQUEST_BLOCK_RANGE)) return false;
                    onFailure(e.code);
                    return true;
                  },
@@ -43,11 +43,11 @@ class Visit : public ApiRequest {
 
 struct NewNote {
   std::string title;
-  Entity::NoteLocationData location;
+  network::records::NoteLocationData location;
 };
 BOOST_DESCRIBE_STRUCT(NewNote, (), (title, location))
 struct MadeNote {
-  std::optional<Entity::Note> note;
+  std::optional<network::records::Note> note;
 };
 BOOST_DESCRIBE_STRUCT(MadeNote, (), (note))
 
@@ -59,7 +59,7 @@ class Notes : public ApiRequest {
     PostJson(Repeat::IfUnseen, note, WithData(std::move(onSuccess)));
   }
   void GetPaging(int limit, int offset,
-                 std::function<void(const std::vector<Entity::Note>&, std::int32_t)> onSuccess) {
+                 std::function<void(const std::vector<network::records::Note>&, std::int32_t)> onSuccess) {
     Clear();
     m_Query = "_sort=title";
     GetJson(WithPage(std::move(onSuccess)), {.limit = limit, .offset = offset});

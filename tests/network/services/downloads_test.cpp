@@ -8,7 +8,7 @@
 
 namespace {
 
-using namespace Service;
+using namespace services;
 using std::make_shared;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -34,7 +34,7 @@ TEST(Downloads, OfPictures) {
   Player game;
   EXPECT_NE(game.Ask<TextureRef>([](auto then) { make_shared<SpotImage>()->Request("a b+c", then); }),
             nullptr);
-  const std::string address = App::Network::NetworkConfig::GetResourceEndpoint() + "/spots/a%20b%2bc.jpg";
+  const std::string address = network::NetworkConfig::GetResourceEndpoint() + "/spots/a%20b%2bc.jpg";
   const auto web = [&](const std::string& url, auto onFailure) {
     return game.Ask<std::string>([=](auto then) {
       make_shared<WebImage>()->Request(
@@ -51,16 +51,16 @@ TEST(Downloads, OfPictures) {
     game.server.Misbehave({.path = "/spots/none", .times = 1 << 30, .status = status});
     EXPECT_EQ(game.Ask<TextureRef>([](auto then) { make_shared<SpotImage>()->Request("none", then); }),
               nullptr);
-    EXPECT_EQ(web(App::Network::NetworkConfig::GetResourceEndpoint() + "/spots/none.jpg", sayNo), "no");
+    EXPECT_EQ(web(network::NetworkConfig::GetResourceEndpoint() + "/spots/none.jpg", sayNo), "no");
     game.server.Behave();
   }
 }
 
 TEST(Downloads, OfTheMasterData) {
-  using App::Data::Database;
+  using masterdata::Database;
   Player game;
   MasterDataSource server;
-  App::Data::FolderSource local(MASTERDATA_FOLDER);
+  masterdata::FolderSource local(MASTERDATA_FOLDER);
   Database::Create({server, local, nullptr});
   game.server.Misbehave({.path = "PlayerRank.pbf", .times = 2, .status = 503});
   Database::instance()->LoadMasterData();

@@ -10,7 +10,7 @@
 
 namespace {
 
-using App::Network::Service::My::MyInventory;
+using network::services::MyInventory;
 using Item = MyInventory::Item;
 using Filter = MyInventory::Filter;
 using std::chrono::sys_seconds;
@@ -52,7 +52,7 @@ TEST(Inventory, FollowsTheChanges) {
 TEST(Inventory, FiltersByWhatTheItemsAre) {
   engine::Engine engine;
   FakeSource tables;
-  using namespace App::Data;
+  using namespace masterdata;
   Database::Create({tables, tables, nullptr});
   Database::instance()->LoadMasterData();
   tables.Answer("ItemData.pbf", WriteMessage(ReadText<ItemData>("id\ttype\tsellable\tbattleEnable\n"
@@ -88,8 +88,8 @@ TEST(Inventory, Pages) {
 
 TEST(Inventory, ADifferenceFromTheServerIsReportedAndMended) {
   OfflineClient game;
-  App::Network::Service::gameHooks.eventHistory = [] {
-    return std::vector<App::Network::Entity::Common::Events>{{"UpdateBag", "{}"}};
+  network::services::gameHooks.eventHistory = [] {
+    return std::vector<network::records::Common::Events>{{"UpdateBag", "{}"}};
   };
   const auto second = std::chrono::seconds(1);
   const std::vector<Item> server = {{2, 1, false, kNoon}, {1, 4, false, kNoon}};
@@ -123,7 +123,7 @@ TEST(Inventory, ADifferenceFromTheServerIsReportedAndMended) {
     game.Frames();
     EXPECT_THAT(game.dialogs, IsEmpty()) << "the player notices nothing";
   }
-  App::Network::Service::gameHooks = {};
+  network::services::gameHooks = {};
 }
 
 }  // namespace

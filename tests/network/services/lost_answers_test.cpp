@@ -6,10 +6,10 @@
 
 namespace {
 
-using namespace Service::Block;
+using namespace services::Block;
 using std::make_shared;
-using Changes = Entity::Block::StateChangingsResponse;
-using Entity::Block::UseRangePaintType;
+using Changes = records::Block::StateChangingsResponse;
+using records::Block::UseRangePaintType;
 
 // The server did what it was asked, and its answer got lost: the client asks again, and the player has it
 // once.
@@ -19,15 +19,15 @@ TEST(LostAnswers, CountOnce) {
   std::vector<std::string> blocks = BlocksOfTown();
   const std::string far = blocks.back();
   blocks.pop_back();
-  Entity::Block::StateUpdatingsWithTapLocation tap;
+  records::Block::StateUpdatingsWithTapLocation tap;
   tap.blockIds = {blocks[1]};
 
   const auto lost = [&](const char* path, auto send) {
     SCOPED_TRACE(path);
-    const Entity::Player before = game.Me();
+    const records::Player before = game.Me();
     game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path});
     const auto reply = game.Ask<Changes>(send);
-    const Entity::Player after = game.Me();
+    const records::Player after = game.Me();
     EXPECT_EQ(std::stoll(after.rankExp) - std::stoll(before.rankExp), std::stoll(reply.addedRankExp));
     EXPECT_EQ(after.blockFantasticCount, before.blockFantasticCount + 1);
     EXPECT_EQ(before.qmp->qmp - after.qmp->qmp, reply.blocks[0].usedQmp);
@@ -40,27 +40,27 @@ TEST(LostAnswers, CountOnce) {
   lost("/remote", [&](auto then) { make_shared<StatesRemote>()->Put({{far}}, then); });
 
   game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/happy"});
-  const auto happy = game.Ask<Entity::Block::RangePaintResponse>(
+  const auto happy = game.Ask<records::Block::RangePaintResponse>(
       [](auto then) { make_shared<StatesRangePaint>()->Put(UseRangePaintType::Wow, then); });
   EXPECT_EQ(happy.useWowResult->actual, UseRangePaintType::Wow) << "a second use would have cost walk stones";
 }
 
 // Nor does the player write anything again.
 TEST(LostAnswers, LeaveTheNoteThere) {
-  using Service::My::MyNotes;
+  using services::MyNotes;
   Player game;
   game.SignUp();
   const int remaining = game.Me().noteRemain->count;
-  Entity::Notes::NoteCreate note;
+  records::Notes::NoteCreate note;
   note.location = {35.6812, 139.7671};
   for (const char* path : {"/my/notes", "/my/notes/images"})
     game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = path});
-  note.imageId = game.Ask<Entity::Notes::NoteImageResult>([](auto then) {
+  note.imageId = game.Ask<records::Notes::NoteImageResult>([](auto then) {
                        make_shared<MyNotes>()->PostImage("\x89PNG...", "a.png", "image/png", then);
                      })
                      .imageId;
-  const auto written =
-      game.Ask<Entity::Notes::NoteCreateResult>([&](auto then) { make_shared<MyNotes>()->Post(note, then); });
+  const auto written = game.Ask<records::Notes::NoteCreateResult>(
+      [&](auto then) { make_shared<MyNotes>()->Post(note, then); });
   EXPECT_EQ(written.note->imageId, note.imageId);
   EXPECT_EQ(game.Me().noteRemain->count, remaining - 1) << "written once";
 }

@@ -10,32 +10,32 @@
 
 namespace {
 
-using namespace Service::Block;
-using namespace Service::My;
+using namespace services::Block;
+using namespace services;
 using std::make_shared;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
 using testing::Optional;
 using testing::SizeIs;
-using Changes = Entity::Block::StateChangingsResponse;
-using Entity::Block::StateNumber;
+using Changes = records::Block::StateChangingsResponse;
+using records::Block::StateNumber;
 
 TEST(Play, FromTheMetaFileToThePaintedTown) {
   Player game;
-  App::AccountProvider::Factory::loginType = false;
-  App::AccountProvider::Factory::Create(game);
-  const auto account = game.Ask<Entity::User::Account>(
-      [](auto then) { make_shared<Service::Users>()->RegisterAccount(then); });
+  network::AccountProvider::Factory::loginType = false;
+  network::AccountProvider::Factory::Create(game);
+  const auto account = game.Ask<records::User::Account>(
+      [](auto then) { make_shared<services::Users>()->RegisterAccount(then); });
   EXPECT_EQ(game.user.accountSecretKey(), account.secretKey);
   const auto players = [&] {
     return game
-        .Ask<Entity::User::PlayerList>([](auto then) { make_shared<Service::Users>()->GetPlayers(then); })
+        .Ask<records::User::PlayerList>([](auto then) { make_shared<services::Users>()->GetPlayers(then); })
         .players;
   };
   EXPECT_THAT(players(), IsEmpty());
 
-  const auto created = game.Ask<Entity::Players::GameUserWithCreatedPlayer>(
+  const auto created = game.Ask<records::Players::GameUserWithCreatedPlayer>(
       [&](auto then) { make_shared<MyPlayers>()->Post(game.Newcomer(), then); });
   EXPECT_EQ(game.user.playerId, created.player->id);
   ASSERT_THAT(players(), SizeIs(1));
@@ -43,8 +43,8 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
 
   const std::string session = game.user.uuid;
   game.badge.reset();
-  game.Ask<Entity::User::GameUserPlayerUuidAndBlockBonus>(
-      [](auto then) { make_shared<Service::Login>()->Post(true, then); });
+  game.Ask<records::User::GameUserPlayerUuidAndBlockBonus>(
+      [](auto then) { make_shared<services::Login>()->Post(true, then); });
   EXPECT_NE(game.user.uuid, session);
   EXPECT_EQ(game.badge->presentBox, 2) << "a present and a message to welcome the player";
 
@@ -56,7 +56,7 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   EXPECT_EQ(visit.blocks[0].stateNumber, StateNumber::Painted);
   EXPECT_EQ(visit.addedRankExp, visit.playerUpdates->rankExp);
 
-  Entity::Block::StateUpdatingsWithTapLocation tap;
+  records::Block::StateUpdatingsWithTapLocation tap;
   tap.lat = "35.6812";
   tap.lng = "139.7671";
   tap.blockIds = {town[0]};
@@ -73,7 +73,7 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   const auto painted = game.Ask<Changes>([&](auto then) { make_shared<StatesRemote>()->Put({{far}}, then); });
   EXPECT_GT(painted.blocks[0].usedQmp, 0);
 
-  const auto states = game.Ask<std::vector<Entity::Block::StateResponse>>([&](auto then) {
+  const auto states = game.Ask<std::vector<records::Block::StateResponse>>([&](auto then) {
     make_shared<States>()->Get({far, town[11]}, true, then);
   });
   ASSERT_THAT(states, SizeIs(2));
@@ -86,24 +86,24 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
 TEST(Play, OtherWaysToPaint) {
   Player game;
   game.SignUp();
-  const auto happy = game.Ask<Entity::Block::RangePaintResponse>(
-      [](auto then) { make_shared<StatesRangePaint>()->Put(Entity::Block::UseRangePaintType::Wow, then); });
+  const auto happy = game.Ask<records::Block::RangePaintResponse>(
+      [](auto then) { make_shared<StatesRangePaint>()->Put(records::Block::UseRangePaintType::Wow, then); });
   EXPECT_THAT(happy.reservedBlockIds, Not(IsEmpty()));
-  EXPECT_EQ(happy.useWowResult->actual, Entity::Block::UseRangePaintType::Wow);
+  EXPECT_EQ(happy.useWowResult->actual, records::Block::UseRangePaintType::Wow);
 
-  const auto away = game.Ask<Entity::Block::BackGroundVisitResponse>([](auto then) {
+  const auto away = game.Ask<records::Block::BackGroundVisitResponse>([](auto then) {
     make_shared<BgVisit>()->PutBgVisit({{139.78, 35.69, 1700000000500, 60.5f, false}}, then);
   });
   EXPECT_THAT(away.reservedBlockIds, Not(IsEmpty()));
   EXPECT_EQ(away.lastProcessedTimestamp, 1700000000500u);
-  EXPECT_FALSE(game.Ask<Entity::Block::ReservedCountResponse>(
+  EXPECT_FALSE(game.Ask<records::Block::ReservedCountResponse>(
                        [](auto then) { make_shared<ReservedCount>()->Get(then); })
                    .running);
 
   const auto changes = game.Ask<Changes>([](auto then) {
     make_shared<StatesVisit>()->Put({{BlocksOfTown()[5]}, {}}, then);
   });
-  const auto percents = game.Ask<std::vector<Entity::Block::BlockPercent>>([&](auto then) {
+  const auto percents = game.Ask<std::vector<records::Block::BlockPercent>>([&](auto then) {
     make_shared<MyBlockPercents>()->Put({changes.blocks[0].blockPercents[0].blockId, "nowhere"}, then);
   });
   ASSERT_THAT(percents, SizeIs(2));
@@ -115,31 +115,32 @@ TEST(Play, SpotsAndRallies) {
   Player game;
   game.SignUp();
   const auto near = town::Town().SpotsNear({35.6812, 139.7671}, 2);
-  const auto checkin = game.Ask<Entity::Spots::SpotsCheckinResponse>(
+  const auto checkin = game.Ask<records::Spots::SpotsCheckinResponse>(
       [&](auto then) { make_shared<MySpotsCheckin>()->Put(near[0].id, then); });
   EXPECT_EQ(checkin.checkinCount, 1);
   EXPECT_EQ(game.Ask<std::string>(
                 [&](auto then) { make_shared<MySpotsCheckin>()->Put(near[0].id, nullptr, then); }),
             "1027")
       << "once a day";
-  const auto spots = game.Ask<std::vector<Entity::SpotsResponse>>([&](auto then) {
+  const auto spots = game.Ask<std::vector<records::SpotsResponse>>([&](auto then) {
     make_shared<MySpots>()->Get({near[0].id, near[1].id}, then);
   });
   ASSERT_THAT(spots, SizeIs(2));
   EXPECT_EQ(spots[0].checkinCount, 1);
   EXPECT_EQ(spots[1].name, near[1].name.en);
 
-  const auto rallies = game.Ask<std::vector<Entity::StampRalliesResponse>>(
+  const auto rallies = game.Ask<std::vector<records::StampRalliesResponse>>(
       [](auto then) { make_shared<MyStampRallies>()->Get(false, {}, then); });
   ASSERT_THAT(rallies, Not(IsEmpty()));
   const auto of = [&](int rally) {
-    return game.Ask<std::vector<Entity::SpotsResponse>>(
+    return game.Ask<std::vector<records::SpotsResponse>>(
         [&](auto then) { make_shared<MyStampRalliesSpots>()->Get(rally, then); });
   };
   EXPECT_THAT(of(rallies[0].id), Not(IsEmpty()));
   EXPECT_THAT(of(-1), IsEmpty());
-  EXPECT_EQ(game.Ask<Entity::Spots::Speed>([](auto then) { make_shared<MySpeeds>()->Post(then); }).validSpeed,
-            true);
+  EXPECT_EQ(
+      game.Ask<records::Spots::Speed>([](auto then) { make_shared<MySpeeds>()->Post(then); }).validSpeed,
+      true);
 }
 
 // More ids than fit into one request: the caller hears once, of all of them, in their order.
@@ -148,7 +149,7 @@ TEST(Play, ManyRalliesComeAsOneAnswer) {
   game.SignUp();
   const auto ask = [&](const std::vector<std::int32_t>& ids) {
     std::vector<int> found;
-    for (const auto& rally : game.Ask<std::vector<Entity::StampRalliesResponse>>(
+    for (const auto& rally : game.Ask<std::vector<records::StampRalliesResponse>>(
              [&](auto then) { make_shared<MyStampRallies>()->Get(false, ids, then); })) {
       found.push_back(rally.id);
     }
@@ -165,25 +166,26 @@ TEST(Play, ManyRalliesComeAsOneAnswer) {
 TEST(Play, PlayerAndAchievements) {
   Player game;
   game.SignUp();
-  const auto renamed = game.Ask<Entity::Players::PlayerWithOtherParams>([&](auto then) {
+  const auto renamed = game.Ask<records::Players::PlayerWithOtherParams>([&](auto then) {
     make_shared<MyPlayer>()->Put({game.user.playerId, "葵", game.Me().skinId, 1}, then);
   });
   EXPECT_EQ(renamed.player->name, "葵");
   game.Do([&](auto then) { make_shared<MyPlayer>()->Put({game.user.playerId, " ", 1, 1}, nullptr, then); });
 
-  const auto code = game.Ask<Entity::Players::RecoveryCodeResponse>(
+  const auto code = game.Ask<records::Players::RecoveryCodeResponse>(
       [](auto then) { make_shared<MyPlayer>()->GetRecoveryCode(then); });
   EXPECT_THAT(code.code, Not(IsEmpty()));
   EXPECT_GT(code.validUntil(), game.clock.GetDateTime());
-  EXPECT_FALSE(game.Ask<Entity::Players::ResumeResult>([](auto then) { make_shared<MyResumes>()->Get(then); })
-                   .isDummy);
+  EXPECT_FALSE(
+      game.Ask<records::Players::ResumeResult>([](auto then) { make_shared<MyResumes>()->Get(then); })
+          .isDummy);
 
   game.Ask<Changes>([](auto then) { make_shared<StatesVisit>()->Put({BlocksOfTown(), {}}, then); });
-  const auto statuses = game.Ask<std::vector<Entity::Achievements::AchievementUnlockStatus>>(
+  const auto statuses = game.Ask<std::vector<records::Achievements::AchievementUnlockStatus>>(
       [](auto then) { make_shared<MyUnlockStatuses>()->Get(then); });
   ASSERT_THAT(statuses, Not(IsEmpty()));
   const auto earned = [&](auto send) {
-    return game.Ask<Entity::Achievements::ReceiveRewardResponse>(send).walkStone->earned;
+    return game.Ask<records::Achievements::ReceiveRewardResponse>(send).walkStone->earned;
   };
   const auto one = [](auto then) { make_shared<MyUnlockStatusesReceive>()->Post("1", then); };
   EXPECT_GT(earned(one), 0);
@@ -205,44 +207,44 @@ TEST(Play, PlayerAndAchievements) {
 TEST(Play, Notes) {
   Player game;
   game.SignUp();
-  const auto place = game.Ask<Entity::NoteLocation>([](auto then) {
+  const auto place = game.Ask<records::NoteLocation>([](auto then) {
     make_shared<MyNotes>()->GetValidate({35.6812, 139.7671}, then);
   });
   ASSERT_THAT(place.tiles, SizeIs(1));
-  const Entity::NoteTile at = place.tiles[0];
+  const records::NoteTile at = place.tiles[0];
   const auto onTile = [&] {
     return game
-        .Ask<Entity::Notes::Tile>([&](auto then) { make_shared<MyTiles>()->Get(at.z, at.x, at.y, then); })
+        .Ask<records::Notes::Tile>([&](auto then) { make_shared<MyTiles>()->Get(at.z, at.x, at.y, then); })
         .notes.size();
   };
   EXPECT_EQ(onTile(), 0u);
 
-  const auto image = game.Ask<Entity::Notes::NoteImageResult>(
+  const auto image = game.Ask<records::Notes::NoteImageResult>(
       [](auto then) { make_shared<MyNotes>()->PostImage("\x89PNG...", "a \"b\".png", "image/png", then); });
   EXPECT_EQ(game.Ask<MyNotes::PostImageError>([](auto then) {
     make_shared<MyNotes>()->PostImage("no picture", "a.txt", "text/plain", nullptr, then);
   }),
             MyNotes::PostImageError::InvalidType);
 
-  Entity::Notes::NoteCreate draft;
+  records::Notes::NoteCreate draft;
   draft.title = "お茶";
   draft.location = {35.6812, 139.7671};
   draft.imageId = image.imageId;
   draft._viewName = "stays here";
   draft._imageData = {1, 2, 3};
-  const auto created = game.Ask<Entity::Notes::NoteCreateResult>(
+  const auto created = game.Ask<records::Notes::NoteCreateResult>(
       [&](auto then) { make_shared<MyNotes>()->Post(draft, then); });
   EXPECT_THAT(created.note->imageUrl, testing::HasSubstr(image.imageId));
   EXPECT_EQ(onTile(), 0u) << "from the file cache";
   make_shared<MyTiles>()->RemoveTileCache(at.z, at.x, at.y);
   EXPECT_EQ(onTile(), 1u);
 
-  Entity::Notes::NoteEdit edit;
+  records::Notes::NoteEdit edit;
   edit.title = "コーヒー";
   edit._workId = created.note->id;
-  game.Ask<Entity::Notes::NoteEditResult>([&](auto then) { make_shared<MyNotes>()->Put(edit, then); });
+  game.Ask<records::Notes::NoteEditResult>([&](auto then) { make_shared<MyNotes>()->Put(edit, then); });
   draft.title = "あ";
-  game.Ask<Entity::Notes::NoteCreateResult>([&](auto then) { make_shared<MyNotes>()->Post(draft, then); });
+  game.Ask<records::Notes::NoteCreateResult>([&](auto then) { make_shared<MyNotes>()->Post(draft, then); });
   std::vector<std::string> titles;
   const int total = game.Ask<int>([&](auto then) {
     make_shared<MyNotes>()->GetPaging(
@@ -257,7 +259,7 @@ TEST(Play, Notes) {
   EXPECT_THAT(titles, ElementsAre("コーヒー")) << "the second of two";
 
   const std::string id = created.note->id;
-  game.Ask<Entity::Notes::NoteEditResult>([&](auto then) { make_shared<MyNotes>()->Delete(id, then); });
+  game.Ask<records::Notes::NoteEditResult>([&](auto then) { make_shared<MyNotes>()->Delete(id, then); });
   EXPECT_EQ(game.Ask<MyNotes::GetError>([&](auto then) { make_shared<MyNotes>()->Get(id, nullptr, then); }),
             MyNotes::GetError::NotFound);
 }
@@ -276,16 +278,16 @@ TEST(Play, PresentsAndMessages) {
   EXPECT_TRUE(presents()[0].isNew);
   game.Do([](auto then) { make_shared<MyPresentBoxes>()->DropNewPost(then); });
   EXPECT_FALSE(presents()[0].isNew);
-  const auto taken = game.Ask<Entity::PresentBoxes::ReceiveResult>(
+  const auto taken = game.Ask<records::PresentBoxes::ReceiveResult>(
       [&](auto then) { make_shared<MyPresentBoxes>()->ReceivePost({presents()[0].id}, then); });
   EXPECT_TRUE(taken.presentBoxes[0].isReceived);
   EXPECT_THAT(presents(), IsEmpty());
 
-  const auto messages = game.Ask<std::vector<Entity::MyMessageBox>>([](auto then) {
+  const auto messages = game.Ask<std::vector<records::MyMessageBox>>([](auto then) {
     make_shared<MyMessageBoxes>()->GetPaging([then](const auto& page, int) { then(page); }, 30, 0);
   });
   ASSERT_THAT(messages, SizeIs(1));
-  using Received = Entity::MessageBoxes::ReceiveResult;
+  using Received = records::MessageBoxes::ReceiveResult;
   const auto read =
       game.Ask<Received>([&](auto then) { make_shared<MyMessageBoxes>()->ReadPost({messages[0].id}, then); });
   EXPECT_TRUE(read.messageBoxes[0].readAt);
@@ -293,7 +295,7 @@ TEST(Play, PresentsAndMessages) {
   const auto received =
       game.Ask<Received>([](auto then) { make_shared<MyMessageBoxes>()->ReceiveAllPost(then); });
   EXPECT_THAT(received.receivedMessageBoxes, SizeIs(1));
-  const auto badge = game.Ask<Entity::BadgeCountResult>(
+  const auto badge = game.Ask<records::BadgeCountResult>(
       [](auto then) { make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, then); });
   EXPECT_EQ(badge.presentBox, 0);
 }

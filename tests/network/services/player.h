@@ -23,41 +23,40 @@
 #include "server/town/town.h"
 #include "tests/network/request/game_client.h"
 
-namespace Service = App::Network::Service;
-namespace Entity = App::Network::Entity;
+namespace services = network::services;
+namespace records = network::records;
 
 // The file cache with the game's partitions.
 struct GameCache {
   GameCache() {
-    using App::Network::NetworkConfig;
-    Fwk::Core::FileCache::SetLocation({folder.path});
-    Fwk::Core::FileCacheSettings::Apply([this]() -> const auto& {
+    using network::NetworkConfig;
+    framework::FileCache::SetLocation({folder.path});
+    framework::FileCacheSettings::Apply([this]() -> const auto& {
       return endpoints = {NetworkConfig::GetMasterPbfEndpoint(), NetworkConfig::GetAssetBundleEndpoint(),
                           NetworkConfig::GetBlocksEndpoint(),    NetworkConfig::GetMapsJpEndpoint(),
                           NetworkConfig::GetResourceEndpoint(),  NetworkConfig::GetEapiEndpoint()};
     });
   }
-  ~GameCache() { Fwk::Core::FileCache::Finalizer(); }
+  ~GameCache() { framework::FileCache::Finalizer(); }
 
   engine::TempFolder folder;
-  Fwk::Core::CacheEndpoints endpoints;
+  framework::CacheEndpoints endpoints;
 };
 
 // Someone who plays in Tokyo, with a game server to themselves.
-struct Player final : GameClient, App::AccountProvider::IHandler {
+struct Player final : GameClient, network::AccountProvider::IHandler {
   Player() {
     place = {{{35.6812, 139.7671}}, 1700000000123};
-    Service::gameHooks = {.reflectBadgeCount = [this](const auto& count) { badge = count; },
-                          .showMessage = [this](const auto& message) { messages.push_back(message); },
-                          .serverText = nullptr,
-                          .eventHistory = nullptr};
-    Fwk::Network::Mhttp::Client::Use(std::make_unique<Fwk::Network::Mhttp::CurlPlugin>());
-    App::Network::NetworkConfig::metaEndpointPrefix = server.address();
-    App::Network::NetworkConfig::SetEnvironment(
-        Ask<App::Network::MetaData>([](auto then) { std::make_shared<App::Network::Meta>()->GetData(then); }),
-        374);
+    services::gameHooks = {.reflectBadgeCount = [this](const auto& count) { badge = count; },
+                           .showMessage = [this](const auto& message) { messages.push_back(message); },
+                           .serverText = nullptr,
+                           .eventHistory = nullptr};
+    framework::Client::Use(std::make_unique<framework::CurlPlugin>());
+    network::NetworkConfig::metaEndpointPrefix = server.address();
+    network::NetworkConfig::SetEnvironment(
+        Ask<network::MetaData>([](auto then) { std::make_shared<network::Meta>()->GetData(then); }), 374);
   }
-  ~Player() { Service::gameHooks = {}; }
+  ~Player() { services::gameHooks = {}; }
 
   // Sends a request and waits for its data.
   template <class T, class Send>
@@ -76,15 +75,16 @@ struct Player final : GameClient, App::AccountProvider::IHandler {
 
   // A new account and a new player.
   void SignUp() {
-    App::AccountProvider::Factory::loginType = false;
-    const auto provider = App::AccountProvider::Factory::Create(*this);
+    network::AccountProvider::Factory::loginType = false;
+    const auto provider = network::AccountProvider::Factory::Create(*this);
     ASSERT_TRUE(provider->Finished());
-    Ask<Entity::User::Account>([](auto then) { std::make_shared<Service::Users>()->RegisterAccount(then); });
-    Ask<Entity::Players::GameUserWithCreatedPlayer>(
-        [this](auto then) { std::make_shared<Service::My::MyPlayers>()->Post(Newcomer(), then); });
+    Ask<records::User::Account>(
+        [](auto then) { std::make_shared<services::Users>()->RegisterAccount(then); });
+    Ask<records::Players::GameUserWithCreatedPlayer>(
+        [this](auto then) { std::make_shared<services::MyPlayers>()->Post(Newcomer(), then); });
   }
-  Entity::Players::PlayerMaking Newcomer() {
-    Entity::Players::PlayerMaking player{
+  records::Players::PlayerMaking Newcomer() {
+    records::Players::PlayerMaking player{
         "Aoi", {}, user.hashedAccountId(), user.accountProvider, user.GetSecureRandomBytesAsString(16), "",
         "",    {}};
     player.signature = user.AccountSignature(player.nonce);
@@ -93,28 +93,28 @@ struct Player final : GameClient, App::AccountProvider::IHandler {
   }
   // Walk stones from the welcome message.
   void TakeWelcomeGift() {
-    Ask<Entity::MessageBoxes::ReceiveResult>(
-        [](auto then) { std::make_shared<Service::My::MyMessageBoxes>()->ReceiveAllPost(then); });
+    Ask<records::MessageBoxes::ReceiveResult>(
+        [](auto then) { std::make_shared<services::MyMessageBoxes>()->ReceiveAllPost(then); });
   }
   // As many walking points as the player can hold, for walk stones.
   void ChargeQmp() {
-    Ask<Entity::BillingItemShop::PurchaseResult>([](auto then) {
-      std::make_shared<Service::My::MyBillingItemsShop>()->Post({3, 1}, then);
+    Ask<records::BillingItemShop::PurchaseResult>([](auto then) {
+      std::make_shared<services::MyBillingItemsShop>()->Post({3, 1}, then);
     });
   }
-  Entity::Player Me() {
-    return *Ask<Entity::Players::PlayerWithOtherParams>([](auto then) {
-              std::make_shared<Service::My::MyPlayer>()->Get(then);
+  records::Player Me() {
+    return *Ask<records::Players::PlayerWithOtherParams>([](auto then) {
+              std::make_shared<services::MyPlayer>()->Get(then);
             }).player;
   }
 
   std::string AccountId() const override { return user.accountId; }
-  void OnSuccess(const App::AccountProvider::IProvider& provider) override {
+  void OnSuccess(const network::AccountProvider::IProvider& provider) override {
     user.accountId = provider.AccountId();
     user.accountProvider = provider.Name();
   }
-  void OnError(const App::AccountProvider::IProvider&) override {}
-  void OnCancel(const App::AccountProvider::IProvider&) override {}
+  void OnError(const network::AccountProvider::IProvider&) override {}
+  void OnCancel(const network::AccountProvider::IProvider&) override {}
 
   // How often the server was asked for a path.
   int Requests(const std::string& path) {
@@ -127,7 +127,7 @@ struct Player final : GameClient, App::AccountProvider::IHandler {
   server::GameServer server{
       {.masterdata = MASTERDATA_FOLDER, .log = folder.path / "server.log", .gifts = true}};
   GameCache cache;
-  std::optional<Entity::BadgeCountResult> badge;  // last told to the state of the game
+  std::optional<records::BadgeCountResult> badge;  // last told to the state of the game
   std::vector<std::string> messages;
 };
 

@@ -10,8 +10,8 @@
 
 namespace {
 
-using namespace Service::Block;
-using namespace Service::My;
+using namespace services::Block;
+using namespace services;
 using std::make_shared;
 
 using Tell = std::function<void(const std::string&)>;
@@ -36,8 +36,8 @@ struct Case {
   std::vector<int> shown = {};  // codes whose message the player reads
 };
 
-Entity::Notes::NoteEdit Edit() {
-  Entity::Notes::NoteEdit edit;
+records::Notes::NoteEdit Edit() {
+  records::Notes::NoteEdit edit;
   edit._workId = "a";
   return edit;
 }

@@ -11,15 +11,15 @@
 
 namespace {
 
-using namespace App::Network::Service;
-using namespace App::Network::Service::My;
+using namespace network::services;
+using namespace network::services;
 using std::make_shared;
 using testing::ElementsAre;
 
 // What the local server doesn't know or doesn't look at.
 TEST(Requests, AsTheServerReadsThem) {
   OfflineClient game;
-  App::Network::Entity::Notes::NoteEdit edit;
+  network::records::Notes::NoteEdit edit;
   edit.title = "t";
   edit._workId = "abc";
   edit._viewName = "stays";
@@ -28,14 +28,14 @@ TEST(Requests, AsTheServerReadsThem) {
     const char *method, *url, *body;
   } cases[] = {
       {[] {
-         make_shared<Block::States>()->Get({"a", "b"}, true, nullptr);
+         make_shared<network::services::Block::States>()->Get({"a", "b"}, true, nullptr);
        },
        "GET", "/my/states/?blockIds[]=a&blockIds[]=b&fromMaster=true", ""},
-      {[] { make_shared<Block::States>()->Get({"a"}, false, nullptr); }, "GET", "/my/states/?blockIds[]=a",
-       ""},
+      {[] { make_shared<network::services::Block::States>()->Get({"a"}, false, nullptr); }, "GET",
+       "/my/states/?blockIds[]=a", ""},
       {[] {
-         make_shared<Block::StatesVisit>()->Put({{"a"}, App::Network::Entity::Block::UseRangePaintType::Wow},
-                                                nullptr);
+         make_shared<network::services::Block::StatesVisit>()->Put(
+             {{"a"}, network::records::Block::UseRangePaintType::Wow}, nullptr);
        },
        "PUT", "/my/states/visit", R"({"blockIds":["a"],"useWowType":"Wow"})"},
       {[] { make_shared<MyStampRallies>()->Get(true, {1}, nullptr); }, "GET",
@@ -102,7 +102,7 @@ TEST(Requests, EveryPageInItsTurn) {
 TEST(Requests, DevelopersAskWithoutASession) {
   OfflineClient game;
   game.user.uuid = "session";
-  make_shared<App::Network::Service::Debug::DebugAppResource>()->Get(nullptr);
+  make_shared<network::services::Debug::DebugAppResource>()->Get(nullptr);
   game.Frames();
   const auto sent = game.plugin.TakeSent();
   ASSERT_EQ(sent.size(), 1u);

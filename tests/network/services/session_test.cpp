@@ -19,7 +19,7 @@ using server::Fault;
 using testing::ElementsAre;
 using Type = GameClient::Type;
 
-constexpr Entity::NoteLocationData kTown = {35.6812, 139.7671};
+constexpr records::NoteLocationData kTown = {35.6812, 139.7671};
 
 std::vector<std::string> NoteTitles(Player& game) {
   std::optional<std::vector<std::string>> titles;
@@ -37,15 +37,15 @@ TEST(Session, FromTheMetaFileToAVisit) {
   EXPECT_NEAR(static_cast<double>(game.clock.GetUnixTime()), static_cast<double>(std::time(nullptr)), 2);
 
   std::vector<std::string> told;
-  App::Network::hooks.emitEvent = [&](const auto& reply) {
+  network::hooks.emitEvent = [&](const auto& reply) {
     told.push_back("events of " + std::to_string(reply.meta->status));
   };
   const std::vector<std::string> blocks = BlocksOfTown();
   std::make_shared<walk::Visit>()->Put(
       {blocks[0], blocks[1]}, [&](const walk::Painted& painted) { told.push_back(painted.addedRankExp); });
   game.RunUntil([&] { return told.size() == 2; });
-  App::Network::hooks.emitEvent = nullptr;
-  const Entity::Player player = game.Me();
+  network::hooks.emitEvent = nullptr;
+  const records::Player player = game.Me();
   EXPECT_THAT(told, ElementsAre("events of 200", player.rankExp));
   EXPECT_EQ(player.blockFantasticCount, 2);
 }

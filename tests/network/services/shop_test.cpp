@@ -9,9 +9,9 @@
 
 namespace {
 
-using App::Data::Database;
-using App::Data::OpWalkStoneShopList;
-using Service::My::MyWalkStonesShop;
+using masterdata::Database;
+using masterdata::OpWalkStoneShopList;
+using services::MyWalkStonesShop;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -28,13 +28,13 @@ struct Shelves : GameClient {
     clock.SetUnixTimeMillisecond(1'000'000);
   }
   MyWalkStonesShop::Products Fill(const std::string& rows,
-                                  const std::vector<Entity::WalkStoneShop::WalkStoneProduct>& bought = {},
+                                  const std::vector<records::WalkStoneShop::WalkStoneProduct>& bought = {},
                                   std::string_view placement = "") {
     Database::instance()->LoadMasterData();
     const std::string columns =
         "id\tplacement\tsortNum\tpriority\tpurchaseLimitNum\tsaleStart\tsaleEnd\tparam1\tparam2\tparam3\n";
     tables.Answer("OpWalkStoneShopList.pbf",
-                  App::Data::WriteMessage(App::Data::ReadText<OpWalkStoneShopList>(columns + rows)));
+                  masterdata::WriteMessage(masterdata::ReadText<OpWalkStoneShopList>(columns + rows)));
     return MyWalkStonesShop::FillProductDetail(placement, bought);
   }
   FakeSource tables;
@@ -57,11 +57,11 @@ TEST(Shop, Shelves) {
 
 TEST(Shop, WhatALineSays) {
   Shelves shop;
-  Service::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
-  App::Network::hooks.clientText = [](const std::string&) { return "You got [VALUE:0]!"; };
+  services::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
+  network::hooks.clientText = [](const std::string&) { return "You got [VALUE:0]!"; };
   auto products =
       shop.Fill("1\ta\t1\t0\t0\t0\t0\tcurrency\t80\t20\n2\ta\t2\t0\t0\t0\t0\tefficacy\t7,12\n").sell;
-  Service::gameHooks = {};
+  services::gameHooks = {};
   EXPECT_EQ(products[0].walkStoneNum, "80");
   EXPECT_EQ(products[0].freeWalkStoneNum, "20");
   EXPECT_EQ(products[0].purchasedText, "You got text 0!");
@@ -73,8 +73,8 @@ TEST(Shop, WhatALineSays) {
 TEST(Shop, BuyingFromTheServer) {
   Player game;
   game.SignUp();
-  Service::MasterDataSource server;
-  App::Data::FolderSource local(MASTERDATA_FOLDER);
+  services::MasterDataSource server;
+  masterdata::FolderSource local(MASTERDATA_FOLDER);
   Database::Create({server, local, nullptr});
   Database::instance()->LoadMasterData();
   game.RunUntil([] { return Database::instance()->ready(); });
@@ -87,7 +87,7 @@ TEST(Shop, BuyingFromTheServer) {
   EXPECT_TRUE(sells(1));
   const std::string receipt = R"({"productId":"walkmap.start","transactionId":"1"})";
   game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});  // the receipt is sent again
-  const auto bought = game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
+  const auto bought = game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
     std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", receipt, 30}, then);
   });
   EXPECT_EQ(bought.walkStone->paidWalkStone, "80");

@@ -6,7 +6,7 @@
 
 namespace {
 
-using namespace App::AccountProvider;
+using namespace network::AccountProvider;
 using engine::SignInResult;
 using testing::ElementsAre;
 

@@ -1,13 +1,13 @@
 #include "tests/ui/dialogs/every_window.h"
 #include "screens/account/taking_over_account.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Sequence::TakingOverAccount;
+using screens::TakingOverAccount;
 
 const bool kWorld = (
-    addWorld = [] { Sequence::AddAccountTemplates(); }, true);
+    addWorld = [] { screens::AddAccountTemplates(); }, true);
 
 const Way kWays[] = {
     {"TakingOverAccountCancel", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, "キャンセル", true},
@@ -16,4 +16,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -7,14 +7,14 @@
 #include "masterdata/store/folder_source.h"
 #include "tests/ui/dialogs/dialog_world.h"
 
-namespace App::Sequence::Achievement {
+namespace screens {
 namespace {
 
-using Data::AchievementUnlock;
+using masterdata::AchievementUnlock;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Achievements : UI::DialogWorld {
+struct Achievements : ui::DialogWorld {
   Achievements() {
     setenv("TZ", "Asia/Tokyo", 1);
     tzset();
@@ -97,9 +97,9 @@ TEST_F(Achievements, RewardsAreThoseThatWereDueAndHaveCome) {
 }
 
 TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
-  Data::FolderSource folder(MASTERDATA_FOLDER);
-  Data::Database::Create({folder, folder, [] { return 0; }});
-  Data::Database::instance()->LoadMasterData();
+  masterdata::FolderSource folder(MASTERDATA_FOLDER);
+  masterdata::Database::Create({folder, folder, [] { return 0; }});
+  masterdata::Database::instance()->LoadMasterData();
   const Statuses statuses{StatusOf(20, "0"), StatusOf(12, "0"), StatusOf(9999, "0"), StatusOf(1, "0")};
   const auto ids = [&](int category) {
     std::vector<int> found;
@@ -112,4 +112,4 @@ TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::Achievement
+}  // namespace screens

@@ -3,12 +3,12 @@
 #include "engine/scene/maths.h"
 #include "tests/field/camera/field_camera_test.h"
 
-namespace App::Sequence {
+namespace screens {
 namespace {
 
-using Field::Maps::CameraBackup;
+using field::CameraBackup;
 
-class CloseUpTest : public Field::Maps::FieldCameraTest {
+class CloseUpTest : public field::FieldCameraTest {
  protected:
   CloseUpCamera& Make(bool fromField = true) {
     rig.SetEnabled(false, false);
@@ -83,4 +83,4 @@ TEST_F(CloseUpTest, DragsTurnItWithinItsLimits) {
 }
 
 }  // namespace
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,19 +3,19 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/message_box.h"
 
-namespace App::Sequence {
+namespace screens {
 namespace {
 
-using Fwk::Scene::SequenceManager;
+using app::SequenceManager;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 // Two screens, of which "Shop" opens over "Map".
-class KitTest : public UI::DialogWorld {
+class KitTest : public ui::DialogWorld {
  protected:
   class TestScreen : public Screen {
    public:
-    void Bootstrap(const Fwk::Core::Parameters& parameters, bool) override {
+    void Bootstrap(const framework::Parameters& parameters, bool) override {
       if (const int* bought = Find<int>(parameters, "bought")) {
         world->calls.push_back("bought " + std::to_string(*bought));
       }
@@ -24,7 +24,7 @@ class KitTest : public UI::DialogWorld {
       }
       EXPECT_EQ(Find<std::string>(parameters, "bought"), nullptr) << "is a number";
     }
-    void Backup(Fwk::Core::Parameters& parameters) override { Keep(parameters, "scrolled", 7); }
+    void Backup(framework::Parameters& parameters) override { Keep(parameters, "scrolled", 7); }
     bool IsReady() override { return world->ready; }
     void SetUp() override { world->shown = *this; }
     KitTest* world = nullptr;
@@ -51,7 +51,7 @@ class KitTest : public UI::DialogWorld {
     flow.RequestChange("Map", false, true);
   }
   static engine::Button& BackButton() {
-    return *UI::UIRoot::FindRoot("Root Main")->GetInChildren<engine::Button>();
+    return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<engine::Button>();
   }
   static bool TakesTouches(const Screen& screen) { return screen.m_View->m_CanvasGroup->takesHits(); }
   // Only the map is there, and nothing of the other screen.
@@ -77,7 +77,7 @@ TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
       {"both", [&] { BackButton().Click(), backKey.CallBackKey(), BackButton().Click(); }},
       {"button below a message",
        [&] {
-         UI::MessageBox::Show("a", "b");
+         ui::MessageBox::Show("a", "b");
          shown->OnClickBack();
          for (auto* window : Windows()) Destroy(*window);
        }},
@@ -160,4 +160,4 @@ TEST_F(KitTest, AScreenThatLeavesBeforeItIsReadyIsNeverSeen) {
 }
 
 }  // namespace
-}  // namespace App::Sequence
+}  // namespace screens

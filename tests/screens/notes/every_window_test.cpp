@@ -4,24 +4,24 @@
 #include "screens/notes/note_editor.h"
 #include "screens/notes/note_window.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Sequence::NoteEditWindow;
-using Sequence::NoteInputWindow;
-using Sequence::NoteWindow;
+using screens::NoteEditWindow;
+using screens::NoteInputWindow;
+using screens::NoteWindow;
 
 const bool kWorld = (
     addWorld =
         [] {
-          engine::Object::Create("clock").Add<General::TimeManager>();
-          Sequence::AddNoteWindows();
+          engine::Object::Create("clock").Add<framework::TimeManager>();
+          screens::AddNoteWindows();
         },
     true);
 
 using Call = std::function<void()>;
 void Read(Call map, Call edit, Call cancel) {
-  Field::Maps::NoteWork note;
+  field::NoteWork note;
   note.title = kWords;
   NoteWindow::Show(NoteWindow::Mode::ListView, note, std::move(map), std::move(edit), std::move(cancel));
 }
@@ -52,7 +52,7 @@ INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 // A sign of the player's is no mark-up.
 TEST_F(DialogWorld, ANoteIsReadAsItWasWritten) {
   addWorld();
-  Field::Maps::NoteWork note;
+  field::NoteWork note;
   note.title = note.description = "<b>o</b>";
   NoteWindow::Show(NoteWindow::Mode::View, note, nullptr, nullptr, nullptr);
   const auto& window = *Windows()[0]->Get<NoteWindow>();
@@ -61,4 +61,4 @@ TEST_F(DialogWorld, ANoteIsReadAsItWasWritten) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

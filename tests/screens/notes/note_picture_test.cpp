@@ -8,7 +8,7 @@
 #include "engine/render/picture.h"
 #include "tests/engine/services/temp_folder.h"
 
-namespace App::Sequence {
+namespace screens {
 namespace {
 
 using Error = NotePicture::Error;
@@ -79,4 +79,4 @@ TEST_F(NotePictureTest, WhatCantBeUsedIsRefusedForItsReason) {
 }
 
 }  // namespace
-}  // namespace App::Sequence
+}  // namespace screens

@@ -3,18 +3,19 @@
 #include "masterdata/store/folder_source.h"
 #include "screens/option_setting/credit_window.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Sequence::CreditWindow;
+using screens::CreditWindow;
 
 const bool kWorld = (
     addWorld =
         [] {
-          static Data::FolderSource tables(MASTERDATA_FOLDER);
-          if (Data::Database::instance() == nullptr) Data::Database::Create({tables, tables, nullptr});
-          Data::Database::instance()->LoadMasterData();
-          Sequence::AddCreditWindow();
+          static masterdata::FolderSource tables(MASTERDATA_FOLDER);
+          if (masterdata::Database::instance() == nullptr)
+            masterdata::Database::Create({tables, tables, nullptr});
+          masterdata::Database::instance()->LoadMasterData();
+          screens::AddCreditWindow();
         },
     true);
 
@@ -25,4 +26,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -5,15 +5,15 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 namespace {
 
-using Field::Maps::MapLocationObserver;
+using field::MapLocationObserver;
 using testing::ElementsAre;
 
 struct RallyList : testing::Test {
   static StampRallyRef Rally(int id, int done, int required, int sortNum, int sortNumByName) {
-    Network::Entity::StampRalliesResponse record;
+    network::records::StampRalliesResponse record;
     record.id = id;
     record.checkinedSpotCount = done;
     record.requiredSpotCount = required;
@@ -43,18 +43,18 @@ TEST_F(RallyList, HasATabForEachStateAndTwoOrders) {
 
 TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
   MapLocationObserver::sources.hasPlayer = [] { return true; };
-  engine::Object::Create("clock").Add<General::TimeManager>();
+  engine::Object::Create("clock").Add<framework::TimeManager>();
   engine::Object::Create("centre").Add<MapLocationObserver>().OnInitializeGPSManager(
       engine::GeoPoint{35, 139});
   std::vector<StampRallyWork::SpotRef> spots;
   for (const auto& [id, north] : {std::pair("b", .003), {"a", .002}, {"c", .001}}) {
-    spots.push_back(std::make_shared<Field::Maps::SpotWork>(id, id, 0, engine::GeoPoint{35 + north, 139}));
+    spots.push_back(std::make_shared<field::SpotWork>(id, id, 0, engine::GeoPoint{35 + north, 139}));
   }
-  const auto sorted = [&](StampRallySpotSort sort, const Field::Maps::SpotWork::Player& player) {
+  const auto sorted = [&](StampRallySpotSort sort, const field::SpotWork::Player& player) {
     SortSpots(spots, sort, player);
     return spots[0]->uniqId + spots[1]->uniqId + spots[2]->uniqId;
   };
-  const Field::Maps::SpotWork::Reach here{.position = {0, 0, 0}, .radius = 30};
+  const field::SpotWork::Reach here{.position = {0, 0, 0}, .radius = 30};
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, here), "cab");
   EXPECT_EQ(sorted(StampRallySpotSort::Default, here), "abc");
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, std::nullopt), "abc") << "nobody knows where";
@@ -62,4 +62,4 @@ TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

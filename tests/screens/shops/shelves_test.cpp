@@ -7,7 +7,7 @@
 #include "tests/state/quiet_hooks.h"
 #include "tests/ui/field_dialogs/field_world.h"
 
-namespace App::Sequence::Shops {
+namespace screens {
 namespace {
 
 using testing::ElementsAre;
@@ -17,7 +17,7 @@ constexpr char kSpecial[] = "shop_special", kStones[] = "shop_walkstone",
                kAuto[] = "convenient_function_autopaint";
 
 Product MakeProduct(int id, const char* placement, int priority = 0, int limit = 0, int bought = 0) {
-  const auto row = std::make_shared<Data::OpWalkStoneShopList>();
+  const auto row = std::make_shared<masterdata::OpWalkStoneShopList>();
   row->id = id;
   row->placement = placement;
   row->priority = static_cast<std::int16_t>(priority);
@@ -37,11 +37,11 @@ std::vector<int> Ids(const std::vector<Product>& products) {
   return ids;
 }
 
-struct Shelves : UI::DialogWorld {
+struct Shelves : ui::DialogWorld {
   Shelves() {
-    UI::AddFieldWorld();
-    engine::Object::Create("time").Add<General::TimeManager>();
-    Work::hooks = QuietHooks();
+    ui::AddFieldWorld();
+    engine::Object::Create("time").Add<framework::TimeManager>();
+    state::hooks = QuietHooks();
   }
   static std::vector<std::string> Titles(const std::vector<Shelf>& shelves) {
     std::vector<std::string> titles;
@@ -86,11 +86,11 @@ TEST_F(Shelves, AutoPaintPausesWhileOneRuns) {
   EXPECT_EQ(FillShelves(Room::Functions, stock)[0].pause, "");
   EXPECT_EQ(FillShelves(Room::Functions, stock)[0].offers[0].amount, "30分間");
   constexpr int kHalfAnHour = 5;
-  const int now = General::TimeManager::instance()->GetUnixTime();
-  Work::GameWork::instance()->efficacies().Reflect(
-      {{Network::Entity::FieldEfficacy{.fieldEfficacyDataId = kHalfAnHour, .applied = now, .expire = 1800}}});
+  const int now = framework::TimeManager::instance()->GetUnixTime();
+  state::GameWork::instance()->efficacies().Reflect({{network::records::FieldEfficacy{
+      .fieldEfficacyDataId = kHalfAnHour, .applied = now, .expire = 1800}}});
   EXPECT_NE(FillShelves(Room::Functions, stock)[0].pause, "");
 }
 
 }  // namespace
-}  // namespace App::Sequence::Shops
+}  // namespace screens

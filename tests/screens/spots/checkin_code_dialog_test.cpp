@@ -3,14 +3,14 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/client_text.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-struct CheckinCode : UI::DialogWorld {
+struct CheckinCode : ui::DialogWorld {
   CheckinCode() {
     AddCheckinCodeDialog();
     CheckinCodeDialog::Show("Abc123", Note("check in"));
@@ -32,7 +32,7 @@ TEST_F(CheckinCode, OnlyTheRightOneChecksIn) {
     Window().m_InputFieldCheckinCode->Set(wrong);
     Window().m_CheckinCodeButton->Click();
     Settle();
-    EXPECT_TRUE(Shows(UI::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"))) << wrong;
+    EXPECT_TRUE(Shows(ui::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"))) << wrong;
     Buttons().at("OK")->Click();
     Settle();
     ASSERT_THAT(Windows(), SizeIs(1));
@@ -55,4 +55,4 @@ TEST_F(CheckinCode, TheBackKeyTakesItAway) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

@@ -2,13 +2,13 @@
 
 #include "screens/spots/checkin_code_dialog.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Sequence::SpotDetail::CheckinCodeDialog;
+using screens::CheckinCodeDialog;
 
 const bool kWorld = (
-    addWorld = [] { Sequence::SpotDetail::AddCheckinCodeDialog(); }, true);
+    addWorld = [] { screens::AddCheckinCodeDialog(); }, true);
 
 void Enter(std::function<void()> onCheckin) {
   CheckinCodeDialog::Show("Abc123", std::move(onCheckin));
@@ -23,4 +23,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

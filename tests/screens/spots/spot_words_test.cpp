@@ -8,15 +8,15 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "tiles/convert.h"
 
-namespace App::Sequence::SpotDetail {
+namespace screens {
 namespace {
 
-using Field::Maps::MapLocationObserver;
-using Field::Maps::SpotCheckinState;
-using Field::Maps::SpotState;
-using Field::Maps::SpotWork;
+using field::MapLocationObserver;
+using field::SpotCheckinState;
+using field::SpotState;
+using field::SpotWork;
 
-struct SpotWords : UI::DialogWorld {
+struct SpotWords : ui::DialogWorld {
   SpotWords() {
     setenv("TZ", "Asia/Tokyo", 1);
     tzset();
@@ -67,4 +67,4 @@ TEST_F(SpotWords, SayWhenItIsOpenAndHowOftenOneWasThere) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::SpotDetail
+}  // namespace screens

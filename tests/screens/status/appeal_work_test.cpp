@@ -8,7 +8,7 @@
 #include "masterdata/store/database.h"
 #include "tests/masterdata/store/fake_source.h"
 
-namespace App::Sequence::PlayerStatus {
+namespace screens {
 namespace {
 
 using testing::ElementsAre;
@@ -17,9 +17,9 @@ using Ids = std::vector<std::int32_t>;
 // Five badges; in the game they stand in the order 3, 1, 2, 4, 5.
 struct Appeals : testing::Test {
   Appeals() {
-    Data::Database::Create({tables, tables, nullptr});
-    Data::Database::instance()->LoadMasterData();
-    tables.Answer("Appeal.pbf", Data::WriteMessage(Data::ReadText<Data::Appeal>(
+    masterdata::Database::Create({tables, tables, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
+    tables.Answer("Appeal.pbf", masterdata::WriteMessage(masterdata::ReadText<masterdata::Appeal>(
                                     "id\ticonId\torder\n1\t7\t20\n2\t\t30\n3\t1\t10\n4\t1\t40\n5\t1\t50\n")));
   }
   engine::Engine engine;
@@ -77,4 +77,4 @@ TEST_F(Appeals, StandInTheOrderOfTheGameToBeChosenAndOfThePlayerToBeShown) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::PlayerStatus
+}  // namespace screens

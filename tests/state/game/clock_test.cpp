@@ -19,17 +19,17 @@ constexpr int kDay = 86400;
 TEST(GameClock, EfficaciesPointsAndHarvest) {
   GameState state;
   GameWork& game = state.game;
-  state.Load<App::Data::HarvestEarning>(
+  state.Load<masterdata::HarvestEarning>(
       fmt::format("id\tstartTime\tendTime\tmaxStones\n1\t0\t{0}\t50\n2\t{0}\t{1}\t80\n", kMidnight,
                   kMidnight + 9 * kDay));
 
   const auto harvest = [&](std::int64_t updated, int earned) {
     return [&game, updated, earned] {
-      game.harvest().Reflect(Entity::Harvest{static_cast<std::int32_t>(kMidnight + updated), earned});
+      game.harvest().Reflect(records::Harvest{static_cast<std::int32_t>(kMidnight + updated), earned});
     };
   };
   const auto login = [&] {
-    Entity::Player player = GameState::Aoi();
+    records::Player player = GameState::Aoi();
     player.qmp = {40, kMidnight - 600};
     player.harvest = {kMidnight - 700, 3};
     game.ReflectPlayer(player);
@@ -99,10 +99,10 @@ TEST(GameClock, WalkingPointsAboveTheMaximum) {
   GameState state;
   state.SetClock(10000);
   state.game.ReflectPlayer(GameState::Aoi());
-  state.game.walkingPoints().Reflect(Entity::Qmp{900, 9000});
+  state.game.walkingPoints().Reflect(records::Qmp{900, 9000});
   EXPECT_EQ(state.game.walkingPoints().current(), 900);
   EXPECT_EQ(state.game.walkingPoints().GetMaxRemainTime(), 0);
-  state.game.walkingPoints().Reflect(Entity::Qmp{290, 0});
+  state.game.walkingPoints().Reflect(records::Qmp{290, 0});
   EXPECT_EQ(state.game.walkingPoints().current(), 300);
   EXPECT_EQ(state.game.walkingPoints().maxAt(), 9060);
 }

@@ -35,8 +35,8 @@
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/quiet_hooks.h"
 
-namespace Entity = App::Network::Entity;
-using namespace App::Work;
+namespace records = network::records;
+using namespace state;
 
 // The state of the game under a clock that stands still, with a small master data, in Japan. What the player
 // is told is collected in `told`.
@@ -44,9 +44,9 @@ struct GameState {
   GameState() {
     setenv("TZ", "Asia/Tokyo", 1);
     tzset();
-    App::Data::Database::Create({tables, tables, nullptr});
-    App::Data::Database::instance()->LoadMasterData();
-    using namespace App::Data;
+    masterdata::Database::Create({tables, tables, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
+    using namespace masterdata;
     Load<PlayerRank>(
         "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\tconvenientFunction\n"
         "1\t1\t0\t30\t300\t1\n"
@@ -72,7 +72,7 @@ struct GameState {
         "5\t50\t90000010\t1\t1\t42\t9\n"
         "6\t60\t90000030\n");
     Load<ItemType>("id\tkind1\tkind2\n90000010\t10\t10\n90000030\n");
-    App::Network::Service::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
+    network::services::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
     hooks = QuietHooks();
     hooks.notices.harvestOver = [this] { told.push_back("no more stones today"); };
     hooks.notices.harvestCount = [this](auto earned, auto max) {
@@ -85,21 +85,21 @@ struct GameState {
   }
   ~GameState() {
     hooks = {};
-    App::Network::Service::gameHooks = {};
+    network::services::gameHooks = {};
   }
 
   template <class Row>
   void Load(const std::string& rows) {
-    tables.Answer(App::Data::TableName<Row>() + ".pbf",
-                  App::Data::WriteMessage(App::Data::ReadText<Row>(rows)));
+    tables.Answer(masterdata::TableName<Row>() + ".pbf",
+                  masterdata::WriteMessage(masterdata::ReadText<Row>(rows)));
   }
 
   void SetClock(std::int64_t unixTime) { clock.SetUnixTimeMillisecond(unixTime * 1000); }
   std::vector<std::string> Told() { return std::exchange(told, {}); }
 
   // A whole reply about a player of rank 1.
-  static Entity::Player Aoi() {
-    Entity::Player player;
+  static records::Player Aoi() {
+    records::Player player;
     player.id = "aoi";
     player.name = "Aoi";
     player.rankExp = player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
@@ -114,7 +114,7 @@ struct GameState {
   engine::Engine engine;
   FakeSource tables;
   engine::Object& managers = engine::Object::Create("managers");
-  App::General::TimeManager& clock = managers.Add<App::General::TimeManager>();
+  framework::TimeManager& clock = managers.Add<framework::TimeManager>();
   GameFunction& functions = managers.Add<GameFunction>();
   GameWork& game = managers.Add<GameWork>();
   std::vector<std::string> told;

@@ -60,7 +60,7 @@ TEST(Rank, RisesWithExperience) {
 // Whatever rank a session begins with, it is no news. Too little experience for any rank is the lowest.
 TEST(Rank, BeginsInSilence) {
   GameState state;
-  Entity::Player player = GameState::Aoi();
+  records::Player player = GameState::Aoi();
   player.rankExp = "1000";
   state.game.ReflectPlayer(player);
   EXPECT_EQ(state.game.playerWork()->rank(), 3);
@@ -72,9 +72,9 @@ TEST(Announcements, NothingTwice) {
   GameState state;
   GameWork& game = state.game;
   const auto bonus = [](const char* id) {
-    return Entity::BlockBonus{Entity::BlockBonusBlock{id, "", 0}, {}};
+    return records::BlockBonus{records::BlockBonusBlock{id, "", 0}, {}};
   };
-  auto row = std::make_shared<App::Data::Message>();
+  auto row = std::make_shared<masterdata::Message>();
   row->id = 4;
   game.announces().EnqueueBlockBonus({bonus("a"), bonus("b"), bonus("a"), {}});
   game.announces().EnqueueField(row);

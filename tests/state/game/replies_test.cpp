@@ -35,7 +35,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
         game.notes().remainCount(), game.harvest().earned(), game.playerWork()->skinWork->skinId);
   };
   const auto reply = [](int number) {
-    Entity::Player player = GameState::Aoi();
+    records::Player player = GameState::Aoi();
     player.rankExp = player.totalBlockArea = std::to_string(number);
     player.gold = player.harvest->earned = player.noteRemain->count = player.skinId = number;
     player.qmp = {number, 100000};
@@ -43,7 +43,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
     return player;
   };
   const struct {
-    std::function<void(Entity::Player&)> spoil;
+    std::function<void(records::Player&)> spoil;
     const char* numbers;
     const char* logged;
   } cases[] = {
@@ -66,7 +66,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
       game.ReflectPlayer(reply(1));
       state.SetClock(100001);
       game.GetUpdateRequest() = {false, false, false, false};
-      Entity::Player second = reply(2);
+      records::Player second = reply(2);
       c.spoil(second);
       game.ReflectPlayer(second);
       EXPECT_EQ(numbers(), c.numbers);
@@ -87,12 +87,12 @@ TEST(Replies, WalkStonesAndBadges) {
   GameState state;
   GameWork& game = state.game;
   state.SetClock(10);
-  game.wallet().ReflectWalkStone(Entity::WalkStone{"9000000000", "5"});
-  game.badges().Reflect(Entity::BadgeCountResult{1, 2, 3});
+  game.wallet().ReflectWalkStone(records::WalkStone{"9000000000", "5"});
+  game.badges().Reflect(records::BadgeCountResult{1, 2, 3});
   game.GetUpdateRequest() = {false, false, false, false};
   state.SetClock(20);
-  game.wallet().ReflectWalkStone(Entity::WalkStone{"much", "6"});
-  game.badges().Reflect(Entity::BadgeCountResult{{}, 7, {}});
+  game.wallet().ReflectWalkStone(records::WalkStone{"much", "6"});
+  game.badges().Reflect(records::BadgeCountResult{{}, 7, {}});
   EXPECT_EQ(game.wallet().walkStone(), 9000000006);
   EXPECT_TRUE(game.GetUpdateRequest().walkStone);
   EXPECT_EQ(game.badges().presentBox(), 1);
@@ -100,7 +100,7 @@ TEST(Replies, WalkStonesAndBadges) {
   EXPECT_FALSE(game.GetUpdateRequest().badgeCount);
 
   state.SetClock(15);  // written before the last one
-  game.badges().Reflect(Entity::BadgeCountResult{0, 0, 0});
+  game.badges().Reflect(records::BadgeCountResult{0, 0, 0});
   EXPECT_TRUE(game.GetUpdateRequest().badgeCount);
 }
 

@@ -13,10 +13,10 @@
 
 namespace {
 
-using namespace App::Work;
-using App::Network::Entity::Responses::ApiResponse;
+using namespace state;
+using network::records::Responses::ApiResponse;
 using server::Fault;
-using Service::My::MyInventory;
+using services::MyInventory;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Updater = GameWorkUpdater;
@@ -24,14 +24,14 @@ using Updater = GameWorkUpdater;
 // Someone with an account, at the screen where new players are made.
 struct Newcomer {
   Newcomer() {
-    App::Data::Database::Create({files, files, nullptr});
-    App::Data::Database::instance()->LoadMasterData();
+    masterdata::Database::Create({files, files, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
     hooks = QuietHooks();
     state.InitializeWork();
-    App::AccountProvider::Factory::loginType = false;
-    App::AccountProvider::Factory::Create(game);
-    game.Ask<Entity::User::Account>(
-        [](auto then) { std::make_shared<Service::Users>()->RegisterAccount(then); });
+    network::AccountProvider::Factory::loginType = false;
+    network::AccountProvider::Factory::Create(game);
+    game.Ask<records::User::Account>(
+        [](auto then) { std::make_shared<services::Users>()->RegisterAccount(then); });
   }
   std::string Create(const std::string& name, const std::string& recoveryCode = "") {
     return game.Ask<std::string>([&](auto then) {
@@ -40,7 +40,7 @@ struct Newcomer {
     });
   }
 
-  App::Data::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::FolderSource files{MASTERDATA_FOLDER};
   Player game;
   GameWork& state = game.managers.Add<GameWork>();
 };
@@ -107,7 +107,7 @@ TEST(Updater, GameEvents) {
 TEST(Updater, SpotAttributesAreMerged) {
   engine::Engine engine;
   auto& state = engine::Object::Create("managers").Add<GameWork>();
-  Entity::SpotAttribute attribute;
+  records::SpotAttribute attribute;
   attribute.attributeId = 3;
   attribute.name = "Tea houses";
   attribute.logoId = 8;

@@ -14,7 +14,7 @@
 #include "ui/text/localize_manager.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::UI {
+namespace ui {
 
 // The layers of the interface with the game's own texts, the back key, and a list of what
 // windows have called and played.
@@ -23,7 +23,7 @@ class DialogWorld : public testing::Test {
   DialogWorld() {
     engine::Screen::SetSize({540, 960});
     CreateLayers();
-    Fwk::Graphics::Fade::instance()->SetAlpha(0);
+    Fade::instance()->SetAlpha(0);
     engine::Instantiate("texts", nullptr, [](engine::Object& o) {
       o.Add<LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
     });
@@ -85,8 +85,8 @@ class DialogWorld : public testing::Test {
   engine::Engine engine;
   engine::Ui ui;
   engine::Input input{engine};
-  Fwk::Scene::BackKey& backKey = engine::Object::Create("back key").Add<Fwk::Scene::BackKey>();
+  BackKey& backKey = engine::Object::Create("back key").Add<BackKey>();
   std::vector<std::string> calls, sounds;
 };
 
-}  // namespace App::UI
+}  // namespace ui

@@ -9,7 +9,7 @@
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/speed_alert_window.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using testing::ElementsAre;
@@ -225,4 +225,4 @@ TEST_F(DialogsTest, LongTextsLeaveRoomForTheButtons) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

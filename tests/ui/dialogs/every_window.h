@@ -5,7 +5,7 @@
 // What holds for every window, whichever folder it lies in. A folder lists the ways to end its own:
 //   const Way kWays[] = {{"NiceWindow", [](auto answer, auto) { NiceWindow::Show(answer); }, "OK"}};
 //   INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
-namespace App::UI {
+namespace ui {
 
 // A way to end a window: by one of its buttons, or by the back key.
 struct Way {
@@ -127,4 +127,4 @@ TEST_P(EveryWindow, EndsForEachOfTwoThatAreShownInOneFrame) {
   ExpectNothingLeft();
 }
 
-}  // namespace App::UI
+}  // namespace ui

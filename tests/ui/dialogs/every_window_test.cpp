@@ -8,7 +8,7 @@
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/speed_alert_window.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 const Way kWays[] = {
@@ -51,4 +51,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -2,7 +2,7 @@
 
 #include "tests/ui/dialogs/dialog_world.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using State = FullDownloadWindow::State;
@@ -65,4 +65,4 @@ TEST_F(FullDownloadTest, BackMeansNoToEachQuestion) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -6,7 +6,7 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/web_picture.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using testing::ElementsAre;
@@ -62,7 +62,7 @@ TEST_F(LinkMessageBoxTest, LaysTextsLinksAndPicturesOutInTheirOrder) {
   EXPECT_THAT(Pieces(), ElementsAre("はじめ", "link 記事", "picture", "link picture", "おわり"));
   Click(1);
   Click(3);
-  const std::string own = Network::NetworkConfig::GetResourceEndpoint();
+  const std::string own = network::NetworkConfig::GetResourceEndpoint();
   EXPECT_THAT(browser->opened, ElementsAre(own + "/news/1", "https://d"));
   EXPECT_THAT(Windows(), testing::SizeIs(1)) << "a link doesn't close it";
 }
@@ -95,4 +95,4 @@ TEST_F(LinkMessageBoxTest, BrokenMarkUpLeavesAWindowThatCloses) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -2,10 +2,10 @@
 
 #include "tests/ui/dialogs/dialog_world.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Network::NetworkWindow;
+using network::NetworkWindow;
 using Type = NetworkWindow::Type;
 
 // The queue of dialogs with its real windows.
@@ -39,4 +39,4 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -3,10 +3,10 @@
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/efficacies/efficacy_status_window.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Data::EfficacyIconType;
+using masterdata::EfficacyIconType;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -15,10 +15,10 @@ class EfficaciesTest : public DialogWorld {
  protected:
   EfficaciesTest() {
     AddEfficacyTemplates();
-    engine::Object::Create("clock").Add<General::TimeManager>();
+    engine::Object::Create("clock").Add<framework::TimeManager>();
   }
   void Show(const char* name, const char* closed) {
-    const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+    const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
     EfficacyDetail::Show({.name = name,
                           .iconType = EfficacyIconType::UpCircle,
                           .appliedTime = now - 3600,
@@ -67,4 +67,4 @@ TEST_F(EfficaciesTest, SignsStandInRowsAndAreUsedAgain) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

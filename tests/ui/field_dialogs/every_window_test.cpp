@@ -9,14 +9,14 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 const bool kWorld = (
     addWorld =
         [] {
           AddFieldWorld();
-          Network::Service::My::MyInventory::InitializeCache({{500002000, 1, false, {}}});  // makes it larger
+          network::services::MyInventory::InitializeCache({{500002000, 1, false, {}}});  // makes it larger
         },
     true);
 
@@ -28,9 +28,9 @@ void Use(std::int64_t price, std::function<void()> use, std::function<void()> ca
                             .onClickCancel = std::move(cancel)});
 }
 
-const Work::RewardWork::List kRewards{
-    std::make_shared<Work::RewardWork>(Work::QuestIconKind::WalkStone, 0, 5),
-    std::make_shared<Work::RewardWork>(Work::QuestIconKind::Gold, 0, 1200)};
+const state::RewardWork::List kRewards{
+    std::make_shared<state::RewardWork>(state::QuestIconKind::WalkStone, 0, 5),
+    std::make_shared<state::RewardWork>(state::QuestIconKind::Gold, 0, 1200)};
 
 const Way kWays[] = {
     {"RewardReceive", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, "OK"},
@@ -42,7 +42,7 @@ const Way kWays[] = {
     {"FieldMessage", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, "OK"},
     {"FieldMessageByBack", [](auto a, auto) { FieldMessageDialog::Show(kWords, a); }, kBack},
     {"TutorialGuide",
-     [](auto a, auto) { TutorialGuideMessageDialog::Show(Work::TutorialGuideKind::RemoteMode, a); },
+     [](auto a, auto) { TutorialGuideMessageDialog::Show(state::TutorialGuideKind::RemoteMode, a); },
      "遠くを塗る"},
     {"RangePaintCaution",
      [](auto a, auto) { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, a); }, "OK"},
@@ -85,4 +85,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

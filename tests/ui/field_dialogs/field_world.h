@@ -8,18 +8,18 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/field_dialogs/templates.h"
 
-namespace App::UI {
+namespace ui {
 
 // The windows of the map, with the game's own tables and a player who has some walk stones.
 inline void AddFieldWorld(std::int64_t walkStones = 250) {
-  static Data::FolderSource folder(MASTERDATA_FOLDER);
+  static masterdata::FolderSource folder(MASTERDATA_FOLDER);
   AddFieldDialogTemplates();
-  Data::Database::Create({folder, folder, [] { return 0; }});
-  Data::Database::instance()->LoadMasterData();
-  auto& game = engine::Object::Create("game").Add<Work::GameWork>();
+  masterdata::Database::Create({folder, folder, [] { return 0; }});
+  masterdata::Database::instance()->LoadMasterData();
+  auto& game = engine::Object::Create("game").Add<state::GameWork>();
   game.InitializeWork();
-  game.wallet().ReflectWalkStone(Network::Entity::WalkStone{
+  game.wallet().ReflectWalkStone(network::records::WalkStone{
       .paidWalkStone = "0", .freeWalkStone = std::to_string(walkStones), .earned = 0, .spend = 0});
 }
 
-}  // namespace App::UI
+}  // namespace ui

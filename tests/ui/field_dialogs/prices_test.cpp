@@ -3,7 +3,7 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_window.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using testing::ElementsAre;
@@ -49,7 +49,7 @@ TEST_F(PricesTest, WhoHasTooFewIsLedToTheShopAndBack) {
 }
 
 TEST_F(PricesTest, SeveralChargesCanBeHadOneByOneOrAllAtOnce) {
-  const std::int64_t one = Work::GameWork::instance()->constants().walkingPointsChargeWalkStone;
+  const std::int64_t one = state::GameWork::instance()->constants().walkingPointsChargeWalkStone;
   const std::string all = "3回分まとめて回復";
   Show(Mode::RemoteWalkingPoints, 3 * one);
   ASSERT_TRUE(Buttons().contains(all));
@@ -66,7 +66,7 @@ TEST_F(PricesTest, SeveralChargesCanBeHadOneByOneOrAllAtOnce) {
 }
 
 TEST_F(PricesTest, OneChargeIsNotOfferedTwice) {
-  Show(Mode::RemoteWalkingPoints, Work::GameWork::instance()->constants().walkingPointsChargeWalkStone);
+  Show(Mode::RemoteWalkingPoints, state::GameWork::instance()->constants().walkingPointsChargeWalkStone);
   EXPECT_THAT(Buttons(), UnorderedElementsAre(Key("キャンセル"), Key("使う")));
 }
 
@@ -90,4 +90,4 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -2,27 +2,27 @@
 #include "tests/ui/field_dialogs/field_world.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using testing::ElementsAre;
 
 class RankUpTest : public DialogWorld {
  protected:
-  RankUpTest() : ownHooks(Work::hooks) {
+  RankUpTest() : ownHooks(state::hooks) {
     AddFieldWorld();
-    Work::hooks.notices.walkStones = [this](int count) {
+    state::hooks.notices.walkStones = [this](int count) {
       calls.push_back("stones " + std::to_string(count));
     };
   }
-  ~RankUpTest() override { Work::hooks = ownHooks; }
+  ~RankUpTest() override { state::hooks = ownHooks; }
 
   void Show(int from, int to) {
     RankUpDialog::Show(
         from, to, [this](int rank) { calls.push_back("rank " + std::to_string(rank)); }, Note("over"),
         Note("circle"));
   }
-  const Work::Hooks ownHooks;
+  const state::Hooks ownHooks;
 };
 
 TEST_F(RankUpTest, TurnsPageByPageThroughEveryRank) {
@@ -48,4 +48,4 @@ TEST_F(RankUpTest, ARankWithoutARowIsAnnouncedAllTheSame) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -4,11 +4,11 @@
 #include "ui/gestures/touch_receiver.h"
 #include "ui/items/item_detail.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Work::QuestIconKind;
-using Work::RewardWork;
+using state::QuestIconKind;
+using state::RewardWork;
 
 class RewardReceiveTest : public DialogWorld {
  protected:
@@ -16,9 +16,7 @@ class RewardReceiveTest : public DialogWorld {
     AddFieldWorld(250);
     AddItemTemplates();
   }
-  static std::vector<Fwk::Graphics::UI::TouchReceiver*> Lines() {
-    return Windows().front()->GetAllInChildren<Fwk::Graphics::UI::TouchReceiver>();
-  }
+  static std::vector<TouchReceiver*> Lines() { return Windows().front()->GetAllInChildren<TouchReceiver>(); }
 };
 
 TEST_F(RewardReceiveTest, ATapOnALineTellsMore) {
@@ -40,4 +38,4 @@ TEST_F(RewardReceiveTest, ATapOnALineTellsMore) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -6,7 +6,7 @@
 #include "ui/gestures/double_click_recognizer.h"
 #include "ui/gestures/map_control_recognizer.h"
 
-using namespace Fwk::GestureRecognizers;
+using namespace ui;
 using engine::Input;
 using engine::TouchEvent;
 using testing::SizeIs;

@@ -3,7 +3,7 @@
 #include "ui/gestures/touch_receiver.h"
 #include "ui/gestures/viewport.h"
 
-using namespace Fwk::Graphics::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 

@@ -7,23 +7,23 @@
 #include "state/game/game_work.h"
 #include "ui/items/item_detail.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using Network::Service::My::MyInventory;
-using Work::QuestIconKind;
-using Work::RewardWork;
+using network::services::MyInventory;
+using state::QuestIconKind;
+using state::RewardWork;
 
 constexpr int kCandy = 500001000, kAcorn = 500004000;
 
 const bool kWorld = (
     addWorld =
         [] {
-          static Data::FolderSource folder(MASTERDATA_FOLDER);
-          Data::Database::Create({folder, folder, [] { return 0; }});
-          Data::Database::instance()->LoadMasterData();
-          engine::Object::Create("game").Add<Work::GameWork>().InitializeWork();
-          Network::Service::gameHooks.serverText = [](int id) {
+          static masterdata::FolderSource folder(MASTERDATA_FOLDER);
+          masterdata::Database::Create({folder, folder, [] { return 0; }});
+          masterdata::Database::instance()->LoadMasterData();
+          engine::Object::Create("game").Add<state::GameWork>().InitializeWork();
+          network::services::gameHooks.serverText = [](int id) {
             return LocalizeManager::instance()->GetServerText(id);
           };
           GamePicture::load = [](auto, const auto&, auto) {};
@@ -93,4 +93,4 @@ TEST_F(ItemDetailTest, ATapBesideTheWindowClosesIt) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

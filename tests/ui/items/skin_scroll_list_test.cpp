@@ -3,12 +3,12 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/gestures/touch_receiver.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
+using state::SkinWork;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Work::SkinWork;
 
 // Nine costumes, of which the player wears the second.
 class SkinScrollListTest : public DialogWorld {
@@ -35,7 +35,7 @@ class SkinScrollListTest : public DialogWorld {
   void Show(int count) {
     SkinScrollList::Skins skins;
     for (int id = 1; id <= count; ++id) {
-      Data::Skin row;
+      masterdata::Skin row;
       row.id = id;
       row.iconSkinId = 100 + id;
       skins.push_back(std::make_shared<SkinWork>(row, false));
@@ -59,8 +59,7 @@ class SkinScrollListTest : public DialogWorld {
     return marked;
   }
   void Tap(int place) {
-    Seen().at(place)->object().Get<Fwk::Graphics::UI::TouchReceiver>()->onClick.Raise(
-        Seen()[place]->object());
+    Seen().at(place)->object().Get<TouchReceiver>()->onClick.Raise(Seen()[place]->object());
   }
 
   static constexpr int kRefused = 3;
@@ -102,4 +101,4 @@ TEST_F(SkinScrollListTest, StaysOnItsPageWhenItIsFilledAnew) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/lists/drag_and_drop_view.h"
 #include "ui/widgets/sound_setting.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 
@@ -47,7 +47,7 @@ class DragAndDropTest : public CanvasTest {
       o.Add<Copy>().m_FailureTween = tween;
     }};
     view->OnEndDragStartPositionAnimation.Add([this] { ++returns; });
-    auto& touch = thing->Add<Fwk::Graphics::UI::TouchReceiver>();
+    auto& touch = thing->Add<ui::TouchReceiver>();
     touch.onBeginDrag.Add([this](Object& o, PointerEvent& e) { view->OnBeginDragIcon(o, e); });
     touch.onDrag.Add([this](Object& o, PointerEvent& e) { view->OnDragIcon(o, e); });
     touch.onEndDrag.Add([this](Object& o, PointerEvent& e) { view->OnEndDragIcon(o, e); });

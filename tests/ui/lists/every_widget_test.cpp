@@ -4,7 +4,7 @@
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/templates.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 
 namespace {
@@ -28,22 +28,23 @@ auto WithValue(Make make) {
 }
 
 const Widget kWidgets[] = {
-    {"Button", WithClick([](Object& o) -> Button& { return Theme::AddButton(o, "w", "a").button; })},
+    {"Button", WithClick([](Object& o) -> Button& { return ui::theme::AddButton(o, "w", "a").button; })},
     {"IconButton",
-     WithClick([](Object& o) -> Button& { return Theme::AddIconButton(o, "w", Theme::Icon::Menu); })},
-    {"Tile",
-     WithClick([](Object& o) -> Button& { return Theme::AddTile(o, "w", Theme::Icon::Gift).button; })},
-    {"ListRow", WithClick([](Object& o) -> Button& { return Theme::AddListRow(o).button; })},
-    {"Toggle", WithValue([](Object& o) -> Toggle& { return Theme::AddToggle(o, "w"); })},
+     WithClick([](Object& o) -> Button& { return ui::theme::AddIconButton(o, "w", ui::theme::Icon::Menu); })},
+    {"Tile", WithClick([](Object& o) -> Button& {
+       return ui::theme::AddTile(o, "w", ui::theme::Icon::Gift).button;
+     })},
+    {"ListRow", WithClick([](Object& o) -> Button& { return ui::theme::AddListRow(o).button; })},
+    {"Toggle", WithValue([](Object& o) -> Toggle& { return ui::theme::AddToggle(o, "w"); })},
     {"Tab", WithValue([](Object& o) -> Toggle& {
-       return Theme::AddTabs(o, "w", {"a", "b", "c"})[1].toggle;
+       return ui::theme::AddTabs(o, "w", {"a", "b", "c"})[1].toggle;
      })},
     {"Switch", WithValue([](Object& o) -> Switch& { return AddSwitch(o, "w"); })},
-    {"Slider", WithValue([](Object& o) -> Slider& { return Theme::AddSlider(o, "w"); }), true},
+    {"Slider", WithValue([](Object& o) -> Slider& { return ui::theme::AddSlider(o, "w"); }), true},
     {"TouchReceiver",
      [](Object& o, const std::function<void()>& act) {
        o.Add<GraphicCast>();
-       o.Add<Fwk::Graphics::UI::TouchReceiver>().onClick.Add([act](Object&) { act(); });
+       o.Add<ui::TouchReceiver>().onClick.Add([act](Object&) { act(); });
      }},
 };
 

@@ -3,11 +3,11 @@
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/touch_receiver.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
-using Fwk::Graphics::UI::TouchReceiver;
 using testing::IsEmpty;
 using testing::SizeIs;
+using ui::TouchReceiver;
 
 namespace {
 

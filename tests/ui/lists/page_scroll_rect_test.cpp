@@ -3,7 +3,7 @@
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/lists/list_slot.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 
 namespace {

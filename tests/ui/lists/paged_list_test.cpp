@@ -4,7 +4,7 @@
 #include "ui/gestures/touch_receiver.h"
 #include "ui/widgets/sound_setting.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -25,7 +25,7 @@ class PagedListTest : public CanvasTest {
       list = AddPagedList(screen, {.size = {400, 400}, .cell = {200, 200}}, [](Object& o) {
         o.Add<Icon>();
         o.Add<GraphicCast>();
-        o.Add<Fwk::Graphics::UI::TouchReceiver>();
+        o.Add<ui::TouchReceiver>();
       });
     });
   }

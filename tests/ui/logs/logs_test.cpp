@@ -4,7 +4,7 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/logs/ui_initializer.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using testing::ElementsAre;
@@ -15,16 +15,16 @@ using testing::SizeIs;
 class LogsTest : public DialogWorld {
  protected:
   LogsTest()
-      : game(engine::Object::Create("game").Add<Work::GameWork>()),
+      : game(engine::Object::Create("game").Add<state::GameWork>()),
         field(engine::Object::Create("field")),
-        ownHooks(Work::hooks) {
-    field->Add<Field::UIInitializer>();
+        ownHooks(state::hooks) {
+    field->Add<UIInitializer>();
     ConnectNoticeLogs();
     GamePicture::load = [this](auto, const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
     gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
   }
   ~LogsTest() override {
-    Work::hooks = ownHooks;
+    state::hooks = ownHooks;
     GamePicture::load = nullptr;
   }
 
@@ -53,9 +53,9 @@ class LogsTest : public DialogWorld {
     return FindRect(gains().GetTweener(type).object())->anchoredPosition().x < 0;
   }
 
-  Work::GameWork& game;
+  state::GameWork& game;
   engine::Ref<engine::Object> field;
-  const Work::Hooks ownHooks;
+  const state::Hooks ownHooks;
   std::map<std::string, GamePicture::OnTexture> waiting;  // pictures of items
 };
 
@@ -209,7 +209,7 @@ TEST_F(LogsTest, AnItemsPictureComesLateAndOnlyToItsOwnLine) {
 }
 
 TEST_F(LogsTest, TheGamesStateReportsWhileTheMapIsThere) {
-  const auto& hooks = Work::hooks;
+  const auto& hooks = state::hooks;
   const auto reportAll = [&] {
     hooks.notices.rankExp(120, "駅前");
     hooks.notices.walkStones(3);
@@ -234,4 +234,4 @@ TEST_F(LogsTest, TheGamesStateReportsWhileTheMapIsThere) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

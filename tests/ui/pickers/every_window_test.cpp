@@ -4,7 +4,7 @@
 #include "ui/pickers/picture_window.h"
 #include "ui/pickers/templates.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 const bool kWorld = (
@@ -16,7 +16,7 @@ const bool kWorld = (
     true);
 
 using namespace std::chrono;
-constexpr General::DateTime kDate = local_days(2024y / 2 / 29) + 9h;
+constexpr framework::DateTime kDate = local_days(2024y / 2 / 29) + 9h;
 
 const Way kWays[] = {
     {.name = "Date",
@@ -41,4 +41,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -7,10 +7,10 @@
 #include "ui/pickers/picture_window.h"
 #include "ui/pickers/templates.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
-using General::DateTime;
+using framework::DateTime;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using namespace std::chrono;
@@ -116,10 +116,10 @@ TEST_F(PictureWindowTest, ShowsTheNewestFirstAndGivesTheOneThatIsTapped) {
   EXPECT_FLOAT_EQ(size.y, size.x * 2);
   EXPECT_EQ(Cells()[2]->m_Image->rect().size(), glm::vec2(40, 20)) << "a small one isn't blown up";
 
-  Cells()[2]->object().Get<Fwk::Graphics::UI::TouchReceiver>()->onClick.Raise(Cells()[2]->object());
+  Cells()[2]->object().Get<TouchReceiver>()->onClick.Raise(Cells()[2]->object());
   Settle();
   EXPECT_THAT(calls, ElementsAre("old.png"));
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -3,7 +3,7 @@
 #include "ui/productions/production.h"
 #include "ui/productions/templates.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 const bool kWorld = (
@@ -27,4 +27,4 @@ const Way kWays[] = {
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

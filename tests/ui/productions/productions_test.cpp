@@ -2,7 +2,7 @@
 #include "ui/productions/production.h"
 #include "ui/productions/templates.h"
 
-namespace App::UI {
+namespace ui {
 namespace {
 
 using testing::ElementsAre;
@@ -60,4 +60,4 @@ TEST_F(ProductionsTest, NameWhatIsCelebrated) {
 }
 
 }  // namespace
-}  // namespace App::UI
+}  // namespace ui

@@ -6,7 +6,7 @@
 #include "engine/scene/engine.h"
 #include "tests/support/log_guard.h"
 
-namespace Fwk::Scene {
+namespace ui {
 namespace {
 
 struct BackKeyTest : testing::Test {
@@ -100,4 +100,4 @@ TEST_F(BackKeyTest, FailingActionCountsAsAnswered) {
 }
 
 }  // namespace
-}  // namespace Fwk::Scene
+}  // namespace ui

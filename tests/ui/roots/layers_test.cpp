@@ -8,10 +8,10 @@
 #include "ui/roots/touch_block.h"
 #include "ui/roots/ui_root.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
-using Fwk::Graphics::Fade;
 using testing::ElementsAre;
+using ui::Fade;
 
 namespace {
 
@@ -122,7 +122,7 @@ class TouchBlockTest : public LayersTest {
   }
 
   Input input{engine};
-  Fwk::Scene::BackKey& backKey = Object::Create("back key").Add<Fwk::Scene::BackKey>();
+  ui::BackKey& backKey = Object::Create("back key").Add<ui::BackKey>();
   std::vector<std::string> calls;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/canvas/ui.h"
 #include "tests/ui/text/text_world.h"
 
-using namespace App::UI;
+using namespace ui;
 using engine::Object;
 using engine::Text;
 
@@ -23,7 +23,7 @@ TEST_F(LocalizeTest, SpeaksItsLanguage) {
   EXPECT_EQ(texts.GetClientText("NONE"), "NO DATA");
   EXPECT_EQ(texts.GetServerText(2), "Wide circle");
   EXPECT_EQ(texts.GetServerText(3), "NO DATA");
-  EXPECT_EQ(texts.GetLanguageText(App::Data::Term{.textJa = "規約", .textEn = "Terms"}), "Terms");
+  EXPECT_EQ(texts.GetLanguageText(masterdata::Term{.textJa = "規約", .textEn = "Terms"}), "Terms");
 }
 
 TEST_F(LocalizeTest, LabelsFollowTheTextsWhileEnabled) {

@@ -3,7 +3,7 @@
 #include "tests/engine/text/equal_width_label.h"
 #include "tests/ui/text/text_world.h"
 
-using namespace App::UI;
+using namespace ui;
 using engine::EqualWidthLabel;
 using engine::TextAnchor;
 using testing::ElementsAre;
@@ -24,7 +24,7 @@ class TextTagTest : public testing::Test, public TextWorld {
           "SELF\t([SYSTEM_NAME:SELF])\t\n");
   }
   ~TextTagTest() override {
-    TextTag::playerName = [] { return std::string(); };
+    ui::TextTag::playerName = [] { return std::string(); };
   }
 };
 
@@ -51,22 +51,22 @@ TEST_F(TextTagTest, ReplacesWhatItKnowsAndLeavesTheRest) {
       {"[ITEM_EFC_VAL_3:1001]", "[ITEM_EFC_VAL_3:1001]"},  // a class without texts
       {"[ITEM_EFC_VAL_1:1002]", "[ITEM_EFC_VAL_1:1002]"},  // no effects
   };
-  for (const Case& c : cases) EXPECT_EQ(TextTag::Replace(c.text), c.result);
+  for (const Case& c : cases) EXPECT_EQ(ui::TextTag::Replace(c.text), c.result);
 }
 
 TEST_F(TextTagTest, ATextWithinItselfEnds) {
-  EXPECT_EQ(TextTag::Replace("[SYSTEM_NAME:SELF]"),
+  EXPECT_EQ(ui::TextTag::Replace("[SYSTEM_NAME:SELF]"),
             std::string(10, '(') + "[SYSTEM_NAME:SELF]" + std::string(10, ')'));
 }
 
 TEST_F(TextTagTest, TurnsTheLabelsRichTextOnWhereNeededAndNeverOff) {
   EqualWidthLabel label(100);
   label.rich = false;
-  TextTag::Replace(label, "[TIME_S2M:60][CN]a[/CN]");
+  ui::TextTag::Replace(label, "[TIME_S2M:60][CN]a[/CN]");
   EXPECT_FALSE(label.rich);
-  TextTag::Replace(label, "[COLOR:red]a[/COLOR]");
+  ui::TextTag::Replace(label, "[COLOR:red]a[/COLOR]");
   EXPECT_TRUE(label.rich);
-  TextTag::Replace(label, "[TIME_S2M:60]");
+  ui::TextTag::Replace(label, "[TIME_S2M:60]");
   EXPECT_TRUE(label.rich);
 }
 
@@ -77,13 +77,14 @@ TEST_F(TextTagTest, PlayersCanWriteNoMarkUp) {
     return text;
   };
   for (const std::string name : {"[COLOR:red]A", "<size=99>A", "[", "]", "[CN]A[/CN]", "[ITEM_NAME:1001]"}) {
-    TextTag::playerName = [name] { return name; };
+    ui::TextTag::playerName = [name] { return name; };
     EqualWidthLabel label(20);
-    const std::string own = TextTag::Replace(label, "[PLAYER_NAME][RT]a[/RT]");
+    const std::string own = ui::TextTag::Replace(label, "[PLAYER_NAME][RT]a[/RT]");
     EXPECT_EQ(visible(own), name + "\n" + std::string(19, ' ') + "a");
 
-    const std::string others = TextTag::ReplaceValue("[VALUE:0][TIME_S2M:60]", TextTag::Literal(name));
-    const std::string shown = TextTag::Replace(label, others);
+    const std::string others =
+        ui::TextTag::ReplaceValue("[VALUE:0][TIME_S2M:60]", ui::TextTag::Literal(name));
+    const std::string shown = ui::TextTag::Replace(label, others);
     EXPECT_EQ(visible(shown), name + "1");
     EXPECT_EQ(label.Width(shown, label.Settings()), engine::CountCharacters(shown))
         << "no tags for the label";
@@ -91,9 +92,9 @@ TEST_F(TextTagTest, PlayersCanWriteNoMarkUp) {
 }
 
 TEST_F(TextTagTest, FillsTheValuesThatAreGiven) {
-  EXPECT_EQ(TextTag::ReplaceValue("[VALUE:0]/[VALUE:1]", "3"), "3/[VALUE:1]");
-  EXPECT_EQ(TextTag::ReplaceValue("[VALUE:2][VALUE:0][RR][VALUE:0]", "a", {}, ""), "aa");
-  EXPECT_EQ(TextTag::ReplaceValue("[VALUE:0]", "[VALUE:0]"), "[VALUE:0]") << "not for ever";
+  EXPECT_EQ(ui::TextTag::ReplaceValue("[VALUE:0]/[VALUE:1]", "3"), "3/[VALUE:1]");
+  EXPECT_EQ(ui::TextTag::ReplaceValue("[VALUE:2][VALUE:0][RR][VALUE:0]", "a", {}, ""), "aa");
+  EXPECT_EQ(ui::TextTag::ReplaceValue("[VALUE:0]", "[VALUE:0]"), "[VALUE:0]") << "not for ever";
 }
 
 TEST_F(TextTagTest, WrapsAtMarks) {
@@ -116,11 +117,11 @@ TEST_F(TextTagTest, WrapsAtMarks) {
   };
   for (const auto& c : cases) {
     EqualWidthLabel label(c.room);
-    EXPECT_EQ(TextTag::Replace(label, c.text), c.result) << c.room;
+    EXPECT_EQ(ui::TextTag::Replace(label, c.text), c.result) << c.room;
   }
   EqualWidthLabel growing(4);
   growing.drivenByLayout = true;
-  EXPECT_EQ(TextTag::Replace(growing, "abc[RR]def"), "abcdef");
+  EXPECT_EQ(ui::TextTag::Replace(growing, "abc[RR]def"), "abcdef");
 }
 
 TEST_F(TextTagTest, AlignsBlocksWithSpaces) {
@@ -144,12 +145,12 @@ TEST_F(TextTagTest, AlignsBlocksWithSpaces) {
   for (const auto& c : cases) {
     EqualWidthLabel label(10);
     label.anchored = c.anchor;
-    EXPECT_EQ(TextTag::Replace(label, c.text), c.result);
+    EXPECT_EQ(ui::TextTag::Replace(label, c.text), c.result);
   }
 }
 
-using TextTag::SplitData;
-using TextTag::TagKind;
+using ui::TextTag::SplitData;
+using ui::TextTag::TagKind;
 
 TEST_F(TextTagTest, CutsTextsIntoPieces) {
   const SplitData here{TagKind::Link, "x", "a"};
@@ -167,17 +168,17 @@ TEST_F(TextTagTest, CutsTextsIntoPieces) {
       {"text [IMAGE:", {{TagKind::Message, {}, "text "}}},
       {"text [IMAGE:p", {{TagKind::Message, {}, "text "}}},
   };
-  for (const auto& c : cases) EXPECT_EQ(TextTag::SplitLink(c.text), c.pieces) << c.text;
+  for (const auto& c : cases) EXPECT_EQ(ui::TextTag::SplitLink(c.text), c.pieces) << c.text;
 }
 
 TEST_F(TextTagTest, TakesColourAndLinkOutOfALabel) {
   engine::Colour back;
-  EXPECT_EQ(TextTag::SplitColor("[BACK:blue]O[BACK:none]K[BACK:]", back), "OK");
+  EXPECT_EQ(ui::TextTag::SplitColor("[BACK:blue]O[BACK:none]K[BACK:]", back), "OK");
   EXPECT_EQ(back, engine::Colour(0, 0, 1, 1));
-  EXPECT_EQ(TextTag::SplitColor("", back), "");
+  EXPECT_EQ(ui::TextTag::SplitColor("", back), "");
   EXPECT_EQ(back, engine::Colour(1));
-  TextTag::Value url;
-  EXPECT_EQ(TextTag::SplitUrl("Go [URL:a][URL:b]", url), "Go ");
+  ui::TextTag::Value url;
+  EXPECT_EQ(ui::TextTag::SplitUrl("Go [URL:a][URL:b]", url), "Go ");
   EXPECT_EQ(url, "b");
 }
 

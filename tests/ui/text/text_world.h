@@ -17,7 +17,7 @@
 class TextWorld {
  public:
   TextWorld() {
-    using namespace App::Data;
+    using namespace masterdata;
     Database::Create({server, local, [] { return 0; }});
     local.Answer("MasterData/TextColorDefine",
                  WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tff0000\nblue\t0000ff\n")));
@@ -39,15 +39,15 @@ class TextWorld {
     server.AnswerAllEmpty();
   }
 
-  App::UI::LocalizeManager& Speak(const std::string& language, const std::string& clientTexts) {
-    using namespace App::Data;
+  ui::LocalizeManager& Speak(const std::string& language, const std::string& clientTexts) {
+    using namespace masterdata;
     engine::WriteFile(folder.path / "MasterData/MessageLocal",
                       WriteLocal(ReadText<MessageLocal>("id\ttextJa\ttextEn\n" + clientTexts)));
     return *engine::Instantiate("texts", nullptr, [&](engine::Object& o) {
-              auto& texts = o.Add<App::UI::LocalizeManager>();
+              auto& texts = o.Add<ui::LocalizeManager>();
               texts.m_Language = language;
               texts.m_TableFolder = folder.path;
-            }).Get<App::UI::LocalizeManager>();
+            }).Get<ui::LocalizeManager>();
   }
 
   engine::Engine engine;
@@ -55,8 +55,8 @@ class TextWorld {
  private:
   template <class Row>
   void Answer(const std::string& text) {
-    server.Answer(App::Data::TableName<Row>() + ".pbf",
-                  App::Data::WriteMessage(App::Data::ReadText<Row>(text)));
+    server.Answer(masterdata::TableName<Row>() + ".pbf",
+                  masterdata::WriteMessage(masterdata::ReadText<Row>(text)));
   }
 
   engine::TempFolder folder;

@@ -7,7 +7,7 @@
 #include "ui/theme/parts.h"
 
 using namespace engine;
-using namespace App::UI;
+using namespace ui;
 
 namespace {
 
@@ -23,7 +23,7 @@ float Contrast(const Colour& a, const Colour& b) {
 }
 
 TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
-  using namespace Theme;
+  using namespace ui::theme;
   for (const auto& paper : {kPaper, kPaperDeep}) {
     EXPECT_GT(Contrast(kInk, paper), 7);
     EXPECT_GT(Contrast(kInkSoft, paper), 4);
@@ -34,7 +34,7 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
 }
 
 void BuildSample(Object& canvas) {
-  using namespace Theme;
+  using namespace ui::theme;
   AddShade(canvas);
   Rect& panel = AddPanel(canvas, "Panel", {kPanelWidth, 560});
   Object& o = panel.object();
@@ -73,7 +73,7 @@ TEST(Theme, PanelIsPaperOverAShadedMap) {
   Engine engine;
   SceneDrawer drawer(*display.renderer);
   Ui ui;
-  const Colour map = Theme::Rgb(0xA9CF9A);
+  const Colour map = ui::theme::Rgb(0xA9CF9A);
   Object::Create("eye").Add<Camera>().background = map;
   Object& canvas = Object::Create("Canvas");
   canvas.Add<Canvas>().SetReferenceSize(size);
@@ -89,11 +89,11 @@ TEST(Theme, PanelIsPaperOverAShadedMap) {
     return Colour(p[0], p[1], p[2], 255) / 255.f;
   };
   const auto brightness = [&](int x, int y) { return at(x, y).r + at(x, y).g + at(x, y).b; };
-  EXPECT_LT(glm::distance(at(40, 480), Theme::kPaper), .01f);
-  EXPECT_GT(glm::distance(at(33, 201), Theme::kPaper), .5f) << "round corners";
+  EXPECT_LT(glm::distance(at(40, 480), ui::theme::kPaper), .01f);
+  EXPECT_GT(glm::distance(at(33, 201), ui::theme::kPaper), .5f) << "round corners";
   EXPECT_LT(brightness(28, 480), brightness(10, 480)) << "the shadow ends";
   EXPECT_LT(brightness(5, 480), map.r + map.g + map.b) << "the map is shaded";
-  EXPECT_LT(glm::distance(at(300, 704), Theme::kPrimary), .01f);
+  EXPECT_LT(glm::distance(at(300, 704), ui::theme::kPrimary), .01f);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 #include "ui/tweens/spring_position.h"
 #include "ui/tweens/tweener.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 
 namespace {
@@ -12,8 +12,8 @@ using StartedByCode = CanvasTest;
 TEST_F(StartedByCode, TweensGoWithTheirEnd) {
   Object& star = Object::Create("star", root.get());
   int ends = 0;
-  TweenerExtensions::TweenScaleXYZ(star, 1, 3,
-                                   {.duration = 1, .delay = .5f, .numLoop = 2, .onEnd = [&] { ++ends; }});
+  ui::TweenerExtensions::TweenScaleXYZ(star, 1, 3,
+                                       {.duration = 1, .delay = .5f, .numLoop = 2, .onEnd = [&] { ++ends; }});
   engine.Step(.25f);
   EXPECT_EQ(star.localScale().x, 1);
   engine.Step(.25f);
@@ -29,7 +29,7 @@ TEST_F(StartedByCode, TweensGoWithTheirEnd) {
   EXPECT_EQ(ends, 1);
   EXPECT_EQ(star.Get<TweenScale>(), nullptr);
 
-  TweenerExtensions::TweenScaleXYZ(star, 0, 1, {.onEnd = [&] { ++ends; }});
+  ui::TweenerExtensions::TweenScaleXYZ(star, 0, 1, {.onEnd = [&] { ++ends; }});
   Destroy(star);
   engine.Step(5);
   EXPECT_EQ(ends, 1);
@@ -38,9 +38,9 @@ TEST_F(StartedByCode, TweensGoWithTheirEnd) {
 TEST_F(StartedByCode, OnlyColoursThatAMaterialHasChange) {
   const auto material = std::make_shared<Material>();
   material->values.Set(ValueId("_Color"), glm::vec4(1));
-  TweenerExtensions::TweenColor(material, *root, Colour(0), Colour(1),
-                                {.duration = 1, .curve = TweenerExtensions::EasingType::Sin_Out});
-  TweenerExtensions::TweenColor(material, *root, Colour(0), Colour(1), {}, "_Rim");
+  ui::TweenerExtensions::TweenColor(material, *root, Colour(0), Colour(1),
+                                    {.duration = 1, .curve = ui::TweenerExtensions::EasingType::Sin_Out});
+  ui::TweenerExtensions::TweenColor(material, *root, Colour(0), Colour(1), {}, "_Rim");
   engine.Step(1 / 3.f);
   EXPECT_NEAR(std::get<glm::vec4>(*material->values.Find(ValueId("_Color"))).r, .5f, .002f);
   EXPECT_EQ(material->values.Find(ValueId("_Rim")), nullptr);

@@ -5,7 +5,7 @@
 #include "tests/support/log_guard.h"
 #include "ui/tweens/tween_group.h"
 
-using namespace App::UI;
+using namespace ui;
 using engine::Object;
 using testing::ElementsAre;
 using testing::ElementsAreArray;

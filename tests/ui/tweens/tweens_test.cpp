@@ -5,7 +5,7 @@
 #include "ui/roots/back_key.h"
 #include "ui/tweens/tween_window.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 
@@ -121,7 +121,7 @@ class TweenWindowTest : public CanvasTest {
   }
 
   Input input{engine};
-  Fwk::Scene::BackKey& backKey = Object::Create("back key").Add<Fwk::Scene::BackKey>();
+  ui::BackKey& backKey = Object::Create("back key").Add<ui::BackKey>();
   std::vector<std::string> calls;
   Object& object;
   Ref<TweenScale> scale;

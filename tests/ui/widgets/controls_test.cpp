@@ -10,7 +10,7 @@
 #include "ui/widgets/state_colour.h"
 #include "ui/widgets/switch.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 
@@ -92,7 +92,7 @@ TEST_F(WidgetsTest, RotationGoesRound) {
 
 TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
   const Input input{engine};
-  auto& backKey = Object::Create("back key").Add<Fwk::Scene::BackKey>();
+  auto& backKey = Object::Create("back key").Add<ui::BackKey>();
   Ref<SortFilter> panel = Instantiate("panel", root.get(), [](Object& o) {
                             SortFilter& panel = o.Add<SortFilter>();
                             panel.m_CloseButton = Object::Create("close", &o);

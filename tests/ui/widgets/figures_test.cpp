@@ -3,7 +3,7 @@
 #include "ui/widgets/letter_spacing.h"
 #include "ui/widgets/numbers_image.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 

@@ -2,7 +2,7 @@
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/templates.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 

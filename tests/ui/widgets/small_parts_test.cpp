@@ -7,7 +7,7 @@
 #include "ui/widgets/switch.h"
 #include "ui/widgets/text_clip.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::ElementsAre;
 

@@ -3,17 +3,17 @@
 #include "engine/canvas/scroll_view.h"
 #include "tests/engine/canvas/canvas_test.h"
 
-using namespace App::UI;
+using namespace ui;
 using namespace engine;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::SizeIs;
 
-namespace App::UI {
+namespace ui {
 void PrintTo(WrapContent::Direction direction, std::ostream* out) {
   *out << (direction == WrapContent::Direction::Vertical ? "Vertical" : "Horizontal");
 }
-}  // namespace App::UI
+}  // namespace ui
 
 namespace {
 

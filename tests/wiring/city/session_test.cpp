@@ -32,23 +32,23 @@
 
 namespace {
 
-using namespace App::Work;
-using App::Field::Maps::CityBlockManager;
-using App::Network::Entity::Block::StateChangingsResponse;
+using namespace state;
+using field::CityBlockManager;
+using network::records::Block::StateChangingsResponse;
 using server::Fault;
 using std::make_shared;
 using Updater = GameWorkUpdater;
-using BillingItem = Service::My::MyBillingItemsShop;
+using BillingItem = services::MyBillingItemsShop;
 
 // A player on the home screen, as far as the state of the game goes.
 struct Session {
   Session() {
-    App::Data::Database::Create({files, files, nullptr});
-    App::Data::Database::instance()->LoadMasterData();
+    masterdata::Database::Create({files, files, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
     hooks = QuietHooks();
-    App::Field::Maps::GameWorkCityGame::Connect([] { return true; });
+    wiring::GameWorkCityGame::Connect([] { return true; });
     game.SignUp();
-    Service::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.badges().Reflect(badge); };
+    services::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.badges().Reflect(badge); };
     state.InitializeWork();
     game.Do([](auto then) { Updater::GetPlayer(then, true); });
     Home();
@@ -83,15 +83,15 @@ struct Session {
     return all;
   }
   std::map<std::string, std::int64_t> Server() {
-    const auto whole = game.Ask<Entity::Players::PlayerWithOtherParams>(
-        [](auto then) { make_shared<Service::My::MyPlayer>()->Get(then); });
-    const auto stones = *game.Ask<Entity::WalkStoneShop::PurchaseResult>(
-                                 [](auto then) { make_shared<Service::My::MyWalkStones>()->Get(then); })
+    const auto whole = game.Ask<records::Players::PlayerWithOtherParams>(
+        [](auto then) { make_shared<services::MyPlayer>()->Get(then); });
+    const auto stones = *game.Ask<records::WalkStoneShop::PurchaseResult>(
+                                 [](auto then) { make_shared<services::MyWalkStones>()->Get(then); })
                              .walkStone;
-    const auto badge = game.Ask<Entity::BadgeCountResult>([](auto then) {
-      make_shared<Service::My::MyBadge>()->BadgeCountGet(Service::My::MyBadge::Filter::All, then);
+    const auto badge = game.Ask<records::BadgeCountResult>([](auto then) {
+      make_shared<services::MyBadge>()->BadgeCountGet(services::MyBadge::Filter::All, then);
     });
-    const Entity::Player& me = *whole.player;
+    const records::Player& me = *whole.player;
     std::map<std::string, std::int64_t> all = {
         {"rankExp", std::stoll(me.rankExp)},
         {"gold", me.gold},
@@ -114,7 +114,7 @@ struct Session {
     return all;
   }
 
-  App::Data::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::FolderSource files{MASTERDATA_FOLDER};
   Player game;
   GameFunction& functions = game.managers.Add<GameFunction>();
   GameWork& state = game.managers.Add<GameWork>();
@@ -125,7 +125,7 @@ struct Session {
 void Act(Session& session, unsigned choice, std::vector<std::string> ids, const std::function<void()>& done) {
   const auto paint = [&session, done](const StateChangingsResponse& changes) {
     session.blocks.replies().SetPaintReservedSuccessResult(
-        Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
+        framework::Json<StateChangingsResponse>::Serialize(changes));
     done();
   };
   const auto refused = [done](auto) { done(); };
@@ -140,23 +140,23 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   };
   switch (choice) {
     case 0:
-      return session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::WalkStone,
+      return session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
                                                    [done](auto...) { done(); });
     case 1:
       return buy(2);  // a wider circle
     case 2:
       return buy(4);  // notes
     case 3:
-      return make_shared<Service::Block::StatesRemote>()->Put({ids}, paint, refused);
+      return make_shared<services::Block::StatesRemote>()->Put({ids}, paint, refused);
     case 4:
       return Updater::BuyItem("qmp_charge", 1, done, refused);
     case 5: {
-      Entity::Notes::NoteCreate note;
+      records::Notes::NoteCreate note;
       note.title = ids[0];
       note.location = {35.6812, 139.7671};
-      return make_shared<Service::My::MyNotes>()->Post(
+      return make_shared<services::MyNotes>()->Post(
           note,
-          [&session, done](const Entity::Notes::NoteCreateResult& result) {
+          [&session, done](const records::Notes::NoteCreateResult& result) {
             if (result.player) session.state.notes().Reflect(result.player->noteRemain, result.recentNotes);
             session.state.badges().Reflect(result.badge);
             done();
@@ -164,7 +164,7 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
           refused);
     }
     default:
-      return make_shared<Service::Block::StatesVisit>()->Put({std::move(ids), {}}, paint);
+      return make_shared<services::Block::StatesVisit>()->Put({std::move(ids), {}}, paint);
   }
 }
 
@@ -177,8 +177,8 @@ void Play(unsigned seed) {
       "harvest", "qmp",    "wow",        "playerUpdates", "walkStone",      "badge",
       "rankExp", "player", "noteRemain", "freeWalkStone", "totalBlockArea", "fieldEfficacies"};
   Session session;
-  session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
-    make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
+  session.game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
+    make_shared<services::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
   session.state.GetUpdateRequest().walkStone = true;
   session.Home();
@@ -221,8 +221,8 @@ TEST(Session, AWalkBringsItsPointsAtOnce) {
   Session session;
   for (int report = 0; report < 8; ++report) {
     session.game.place = {{{35.6812 + 0.00006 * report, 139.7671}}, 1700000000123};
-    const auto speed = session.game.Ask<Entity::Spots::Speed>(
-        [](auto then) { make_shared<Service::My::MySpeeds>()->Post(then); });
+    const auto speed = session.game.Ask<records::Spots::Speed>(
+        [](auto then) { make_shared<services::MySpeeds>()->Post(then); });
     CityBlockManager::game->ReflectSpeed(speed);
   }
   EXPECT_EQ(session.state.profile().totalMoveDistance, 49);
@@ -236,10 +236,10 @@ TEST(Session, RemotePaintOpensWithPointsToPaint) {
   for (std::size_t block = 0; session.state.playerWork()->rank() < 3; ++block) {
     ASSERT_LT(block, town.size());
     const auto changes = session.game.Ask<StateChangingsResponse>([&](auto then) {
-      make_shared<Service::Block::StatesVisit>()->Put({{town[block]}, {}}, then);
+      make_shared<services::Block::StatesVisit>()->Put({{town[block]}, {}}, then);
     });
     session.blocks.replies().SetPaintReservedSuccessResult(
-        Fwk::Core::Json<StateChangingsResponse>::Serialize(changes));
+        framework::Json<StateChangingsResponse>::Serialize(changes));
   }
   EXPECT_TRUE(session.state.playerWork()->remoteEnabled());
   EXPECT_GE(session.state.walkingPoints().current(), session.state.walkingPoints().max());
@@ -252,14 +252,14 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   hooks.statistics.spentWalkStones = [&](const char* onWhat, std::int64_t count) {
     spent.emplace_back(onWhat, count);
   };
-  session.game.Ask<Entity::WalkStoneShop::PurchaseResult>([&](auto then) {
-    make_shared<Service::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
+  session.game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
+    make_shared<services::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
   session.game.Do(
       [&](auto then) { session.blocks.visits().BuyGacha([then](const auto&) { then(); }, nullptr); });
   for (int paint = 0; paint < 2; ++paint) {  // the first is free
     session.game.Do([&](auto then) {
-      session.blocks.visits().UseRangePaint(30, Entity::Block::UseRangePaintType::WalkStone,
+      session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
                                             [then](auto...) { then(); });
     });
   }
@@ -275,7 +275,7 @@ TEST(Session, CheckInsReachTheStatistics) {
     checkins.emplace_back(spot, count);
   };
   const std::string spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0).id;
-  namespace SpotUpdater = App::Field::Maps::SpotUpdater;
+  namespace SpotUpdater = field::SpotUpdater;
   session.game.Do([&](auto then) {
     SpotUpdater::PutSpotsCheckin(
         spot, [then](const auto&) { then(); }, nullptr);

@@ -8,7 +8,7 @@
 #include "devtools/painted_town/painted_town.h"
 
 int main(int count, char** words) {
-  using App::DevTools::PaintedTown;
+  using devtools::PaintedTown;
   const std::string_view name = count == 2 ? words[1] : "";
   for (const auto& view : PaintedTown::kViews) {
     if (name != view.name) continue;

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace App::Field::Maps {
+namespace field {
 
 // How the things on the field are shown, by the visual level of the map.
 enum class DisplayMode { Off, Display2D, Display3D };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -9,15 +9,16 @@
 #include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   std::set<std::string> present;
   for (const DynamicSpot& spot : spots) {
-    const auto* monster = spot.kind == Network::Entity::Spots::DynamicSpotKind::Monster && database != nullptr
-                              ? database->monsterDataDictionary().Find(spot.fixtureId).get()
-                              : nullptr;
+    const auto* monster =
+        spot.kind == network::records::Spots::DynamicSpotKind::Monster && database != nullptr
+            ? database->monsterDataDictionary().Find(spot.fixtureId).get()
+            : nullptr;
     if (monster == nullptr || database->GetTextData(monster->nameTextId) == nullptr) {
       if (m_Refused.insert(spot.id).second)
         spdlog::warn("Nobody knows what {} is: kind {}, number {}", spot.id, static_cast<int>(spot.kind),
@@ -37,16 +38,16 @@ void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
 }
 
 void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot& spot,
-                                    const Data::MonsterData& monster) {
+                                    const masterdata::MonsterData& monster) {
   const bool isNew = Get(uniqId) == nullptr;
-  const auto* texts = UI::LocalizeManager::instance();
+  const auto* texts = ui::LocalizeManager::instance();
   const std::string name =
-      texts != nullptr ? UI::TextTag::Replace(texts->GetServerText(monster.nameTextId)) : "";
+      texts != nullptr ? ui::TextTag::Replace(texts->GetServerText(monster.nameTextId)) : "";
   ThingObjectController& thing = CreateIfNotExist(uniqId).block;
   thing.Initialize(uniqId,
                    {.modelId = monster.prefabId, .scale = static_cast<float>(monster.size), .name = name},
-                   Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(),
-                                                   {spot.latitude, spot.longitude}));
+                   tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(),
+                                                          {spot.latitude, spot.longitude}));
   thing.onPointerClick = [this](const std::string& id) {
     if (auto* tapped = Get(id)) tapped->view().Hop();
     OnPointerClick(id);
@@ -55,4 +56,4 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
   if (isNew) thing.view().Appear();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

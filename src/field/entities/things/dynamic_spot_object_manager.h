@@ -8,13 +8,13 @@
 #include "masterdata/tables/players.h"
 #include "network/records/spots.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Shows what the last speed report has met on the way, and nothing else:
 // animals so far. Who taps one sees it jump.
 class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectManager, ThingObjectController> {
  public:
-  using DynamicSpot = Network::Entity::Spots::DynamicSpot;
+  using DynamicSpot = network::records::Spots::DynamicSpot;
 
   // One that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
@@ -24,9 +24,9 @@ class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectMana
   std::string GetName() const override { return "DynamicSpotObject"; }
 
  private:
-  void Show(const std::string& uniqId, const DynamicSpot& spot, const Data::MonsterData& monster);
+  void Show(const std::string& uniqId, const DynamicSpot& spot, const masterdata::MonsterData& monster);
 
   std::set<std::string> m_Refused;  // said once
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 #include "field/world/block_manager.h"
 #include "field/world/map_location_observer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // What the managers of all things on the field have in common. T2 follows the display mode and the movable
 // origin of the world: SetDisplayMode, OnResetPosition. One that can be tapped has SetEnabledOfCollider too.
@@ -68,4 +68,4 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   PointerClick m_OnPointerClick;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

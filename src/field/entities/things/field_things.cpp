@@ -10,12 +10,12 @@
 #include "field/entities/works/registries.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
 glm::vec3 PlaceOf(const engine::GeoPoint& location) {
-  return Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location);
+  return tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location);
 }
 
 // Scenes without one of the managers don't show its things.
@@ -72,4 +72,4 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   if (auto* marks = MinimumMarkObjectManager::instance()) marks->SetDisplayMode(mode);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

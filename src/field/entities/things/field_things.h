@@ -5,11 +5,11 @@
 #include "field/loading/zoom_level_observer.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Puts on the field what the registries announce, and shows it as the zoom asks: models on the street, icons
 // on the flat map, nothing beyond. Animals show on the street alone. Models get the taps on them.
-class FieldThings : public Fwk::Core::SingletonBehaviour<FieldThings> {
+class FieldThings : public framework::SingletonBehaviour<FieldThings> {
  public:
   void OnStart() override;
   void OnEnable() override;
@@ -21,4 +21,4 @@ class FieldThings : public Fwk::Core::SingletonBehaviour<FieldThings> {
   std::shared_ptr<void> m_Cast;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

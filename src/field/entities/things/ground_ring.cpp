@@ -4,7 +4,7 @@
 #include <glm/gtc/constants.hpp>
 #include <span>
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -74,4 +74,4 @@ GroundRing::GroundRing(const glm::vec4& colour, bool filled) {
   values.Set(engine::ValueId("_Color"), colour);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

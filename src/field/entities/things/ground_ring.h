@@ -3,7 +3,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/renderer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Once, after the renderer was made.
 void AddRingShader(engine::Renderer& renderer);
@@ -15,4 +15,4 @@ class GroundRing : public engine::MeshView {
   GroundRing(const glm::vec4& colour, bool filled);
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

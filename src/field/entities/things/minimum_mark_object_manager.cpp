@@ -2,7 +2,7 @@
 
 #include <glm/geometric.hpp>
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -52,4 +52,4 @@ std::optional<glm::vec2> MinimumMarkObjectManager::GetGuide(const ToCanvas& toCa
   return way;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

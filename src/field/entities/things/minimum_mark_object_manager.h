@@ -7,7 +7,7 @@
 #include "field/entities/things/field_object_manager.h"
 #include "field/entities/things/thing_object_controller.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Marks the last unpainted blocks of a section.
 class MinimumMarkObjectManager : public FieldObjectManager<MinimumMarkObjectManager, ThingObjectController> {
@@ -29,4 +29,4 @@ class MinimumMarkObjectManager : public FieldObjectManager<MinimumMarkObjectMana
   std::deque<std::string> m_GuideSearchQueue;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -2,7 +2,7 @@
 
 #include "ui/text/text_tag.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -13,7 +13,7 @@ constexpr int kNote = 300100202;
 void NoteObjectManager::Activate(const std::string& uniqId, const std::string& name,
                                  const glm::vec3& position, bool withEffect) {
   ThingObjectController& note = CreateIfNotExist(uniqId).block;
-  note.Initialize(uniqId, {.modelId = kNote, .name = UI::TextTag::Literal(name)}, position);
+  note.Initialize(uniqId, {.modelId = kNote, .name = ui::TextTag::Literal(name)}, position);
   note.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   Join(note);
   note.Activate();
@@ -35,4 +35,4 @@ void NoteObjectManager::SetHidden(bool hidden) {
   SetDisplayMode(m_RealDisplayMode);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

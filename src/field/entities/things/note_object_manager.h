@@ -3,7 +3,7 @@
 #include "field/entities/things/field_object_manager.h"
 #include "field/entities/things/thing_object_controller.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Shows the player's notes, each pinned to its place.
 class NoteObjectManager : public FieldObjectManager<NoteObjectManager, ThingObjectController> {
@@ -26,4 +26,4 @@ class NoteObjectManager : public FieldObjectManager<NoteObjectManager, ThingObje
   DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -1,6 +1,6 @@
 #include "field/entities/things/place_object_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm::vec3& position,
                                   bool withEffect) {
@@ -16,4 +16,4 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
   if (withEffect) place.Appear();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 #include "field/entities/things/thing_object_controller.h"
 #include "field/entities/works/place_work.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Shows the facilities of the city blocks: paler until they are active. They take no taps.
 class PlaceObjectManager : public FieldObjectManager<PlaceObjectManager, ThingObjectController> {
@@ -16,4 +16,4 @@ class PlaceObjectManager : public FieldObjectManager<PlaceObjectManager, ThingOb
   std::string GetName() const override { return "PlaceObject"; }
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

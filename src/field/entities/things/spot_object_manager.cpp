@@ -6,7 +6,7 @@
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/registries.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -62,7 +62,7 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {
 
 void SpotObjectController::CheckIn() {
   view().Hop();
-  Effects::EffectManager::CreateEffectOneShot("SpotCheckin", {.position = position()});
+  EffectManager::CreateEffectOneShot("SpotCheckin", {.position = position()});
 }
 
 void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool withEffect) {
@@ -126,4 +126,4 @@ void SpotObjectManager::SetMode(Mode mode) {
   UpdateVisible();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -4,7 +4,7 @@
 #include "field/entities/things/thing_object_controller.h"
 #include "field/entities/works/spot_work.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // A spot with the circle in which one can check in.
 class SpotObjectController : public ThingObjectController {
@@ -51,4 +51,4 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
   std::vector<std::pair<float, SpotObjectController*>> m_WithCircle;  // kept for its memory
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

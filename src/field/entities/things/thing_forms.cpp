@@ -7,7 +7,7 @@
 #include "field/look/sticker_sheet.h"
 #include "field/look/thing_models.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -20,9 +20,9 @@ constexpr int kShadowQueue = 2601;  // over the player's circle
 
 // Stands on the model's foot, across the view.
 std::shared_ptr<const engine::Mesh> Picture(int modelId, const PropMesh& model) {
-  Look::StickerSheet& sheet = Look::StickerSheet::Distant();
-  const Look::StickerSheet::Sticker& sticker = sheet.Find(modelId);
-  const Look::PictureFrame frame = Look::FrameOf(model, Look::StickerSheet::kPixels, sheet.view());
+  StickerSheet& sheet = StickerSheet::Distant();
+  const StickerSheet::Sticker& sticker = sheet.Find(modelId);
+  const PictureFrame frame = FrameOf(model, StickerSheet::kPixels, sheet.view());
   auto mesh = std::make_shared<engine::Mesh>();
   const glm::vec2 from = sticker.from, to = sticker.to;
   for (const glm::vec2 corner : {from, {from.x, to.y}, to, {to.x, from.y}}) {
@@ -68,15 +68,15 @@ const std::shared_ptr<const engine::Material>& ShadowMaterial() {
 }
 
 ThingForms::ThingForms(int modelId) {
-  const auto solids = Look::ThingModel(modelId);
-  const PropMesh model = Look::BuildModel(solids), simple = Look::BuildModel(solids, Look::Detail::Plain);
+  const auto solids = ThingModel(modelId);
+  const PropMesh model = BuildModel(solids), simple = BuildModel(solids, Detail::Plain);
   size = SizeOf(model) + SizeOf(simple);
   for (const glm::vec3& p : model.vertices) {
     height = std::max(height, p.y);
     if (p.y < 1) radius = std::max({radius, std::abs(p.x), std::abs(p.z)});
   }
-  fine = Look::ToMesh(model);
-  plain = Look::ToMesh(simple);
+  fine = ToMesh(model);
+  plain = ToMesh(simple);
   distant = Picture(modelId, model);
   shadow = ShadowMesh(radius);
 }
@@ -103,4 +103,4 @@ std::size_t ThingFormsCache::size() const {
                          [](std::size_t sum, const Entry& entry) { return sum + entry.forms->size; });
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

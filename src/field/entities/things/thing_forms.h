@@ -6,7 +6,7 @@
 
 #include "engine/render/material.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // A soft shadow on the ground, so that things stand there.
 std::shared_ptr<const engine::Mesh> ShadowMesh(float radius);
@@ -17,7 +17,7 @@ struct ThingForms {
   explicit ThingForms(int modelId);
 
   std::shared_ptr<const engine::Mesh> fine, plain;
-  std::shared_ptr<const engine::Mesh> distant;  // a picture, for Look::StickerSheet::Distant
+  std::shared_ptr<const engine::Mesh> distant;  // a picture, for StickerSheet::Distant
   std::shared_ptr<const engine::Mesh> shadow;
   float height = 0, radius = 0;
   std::size_t size = 0;  // bytes
@@ -41,4 +41,4 @@ class ThingFormsCache {
   std::list<Entry> m_Entries;  // the one asked for last stands in front
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -13,7 +13,7 @@
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 using engine::ValueId;
 
@@ -158,7 +158,7 @@ void ThingIcons::Build(Layer& layer) {
   std::ranges::sort(m_Sorted, std::greater(), [](const Entry* e) { return e->icon.position.z; });
   layer.mesh->Clear();
   for (const Entry* e : m_Sorted) {
-    const Look::StickerSheet::Sticker& sticker = Look::StickerSheet::Icons().Find(e->icon.modelId);
+    const StickerSheet::Sticker& sticker = StickerSheet::Icons().Find(e->icon.modelId);
     const std::uint32_t state = e->icon.state == State::Lively ? 255 : e->icon.state == State::Pale ? 128 : 0;
     const auto first = static_cast<std::uint32_t>(layer.mesh->positions.size());
     const glm::vec2 from = sticker.from, to = sticker.to;
@@ -176,7 +176,7 @@ void ThingIcons::Build(Layer& layer) {
 
 void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   if (size() == 0 || !camera.isMain) return;
-  m_Material->values.Set(ValueId("_MainTex"), Look::StickerSheet::Icons().texture());
+  m_Material->values.Set(ValueId("_MainTex"), StickerSheet::Icons().texture());
   const float phase = static_cast<float>(std::fmod(Now(), kLivelyPeriod)) / kLivelyPeriod;
   const float lively = kLively * std::abs(std::sin(phase * glm::two_pi<float>()));
   const engine::Object& eye = camera.object();
@@ -247,4 +247,4 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   return engine::Hit{.object = nearest->owner, .camera = camera, .worldPosition = nearest->icon.position};
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -10,7 +10,7 @@
 #include "field/look/sticker_sheet.h"
 #include "framework/objects/singleton.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The shader of the icons; once, after the renderer was made.
 void AddIconShader(engine::Renderer& renderer);
@@ -21,7 +21,7 @@ glm::mat4 PlaceOfMap();
 // All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
 // one mesh, which is made anew only when one of them changes. Whoever would cover a more important one is
 // left out.
-class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
+class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
  public:
   enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
   struct Icon {
@@ -69,4 +69,4 @@ class ThingIcons : public Fwk::Core::SingletonBehaviour<ThingIcons> {
   std::shared_ptr<void> m_Drawing, m_Cast;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -13,9 +13,9 @@
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-namespace Theme = App::UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
@@ -33,15 +33,15 @@ void ThingNameRenderer::Build(engine::Object& object) {
   engine::RectOf(object).SetAnchors({0, 0});
   label.m_Group = object.Add<engine::CanvasGroup>();
   label.m_Group->SetTakesHits(false);
-  Theme::AddArea(object, "Paper", {0, 0}, engine::Colour(glm::vec3(Theme::kPaper), .92f), kHeight / 2)
+  theme::AddArea(object, "Paper", {0, 0}, engine::Colour(glm::vec3(theme::kPaper), .92f), kHeight / 2)
       .rect()
       .Fill();
   engine::Text& name =
-      Theme::AddText(object, "TextName", "", kTextSize, Theme::kInk, engine::TextAnchor::MiddleCenter);
+      theme::AddText(object, "TextName", "", kTextSize, theme::kInk, engine::TextAnchor::MiddleCenter);
   name.SetTakesHits(false);
   name.rect().Fill();
   label.m_TextName = name;
-  UI::GamePicture& logo = UI::AddGamePicture(object, kLogoSize);
+  ui::GamePicture& logo = ui::AddGamePicture(object, kLogoSize);
   logo.rect().Place({0, .5f}, {kHeight / 2, 0}, glm::vec2(kLogoSize));
   label.m_Logo = logo;
 }
@@ -49,7 +49,7 @@ void ThingNameRenderer::Build(engine::Object& object) {
 void ThingNameRenderer::SetName(const std::string& name, int logoId) {
   if (name == m_TextName->text() && logoId == m_LogoId) return;
   m_LogoId = logoId;
-  m_Logo->Show(UI::GamePicture::Kind::SpotLogo, logoId > 0 ? fmt::format("SpotLogo_{}", logoId) : "");
+  m_Logo->Show(ui::GamePicture::Kind::SpotLogo, logoId > 0 ? fmt::format("SpotLogo_{}", logoId) : "");
   const float besideLogo = logoId > 0 ? kLogoSize - kPadding / 2 : 0;
   m_TextName->SetText(name);
   m_TextName->rect().Fill(besideLogo);
@@ -74,7 +74,7 @@ void ThingNameRenderer::OnLateUpdate() {
 }
 
 void ThingNames::OnCreateSingleton() {
-  UI::AddScreenCanvas(object(), kCanvasOrder);
+  ui::AddScreenCanvas(object(), kCanvasOrder);
   m_Prefab = ThingNameRenderer::Build;
 }
 
@@ -174,4 +174,4 @@ void ThingNames::OnLateUpdate() {
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

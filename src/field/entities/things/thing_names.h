@@ -11,14 +11,14 @@
 #include "field/world/block_manager.h"
 #include "ui/widgets/game_picture.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The name of one thing: a strip of paper that comes and goes softly, with a logo where it has one.
 class ThingNameRenderer : public engine::Component, public IBlock {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"};
-  engine::Wired<UI::GamePicture> m_Logo{"m_Logo"};
+  engine::Wired<ui::GamePicture> m_Logo{"m_Logo"};
 
   static void Build(engine::Object& object);  // for the manager's pool
 
@@ -84,4 +84,4 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   std::vector<std::string> m_Gone;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

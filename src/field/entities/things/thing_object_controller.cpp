@@ -5,9 +5,7 @@
 #include "field/entities/things/thing_names.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Maps {
-
-using Effects::EffectManager;
+namespace field {
 
 void ThingObjectController::OnCreate() {
   m_View = object().Add<ThingView>();
@@ -58,7 +56,7 @@ void ThingObjectController::Appear() {
   if (m_DisplayMode != DisplayMode::Display3D) return;
   m_View->Appear();
   EffectManager::CreateEffectOneShot("500100602", {.position = position()});
-  Fwk::Core::Call(BlockEffects::Current().playSound, "SE_APPEAR_PLACE");
+  framework::Call(BlockEffects::Current().playSound, "SE_APPEAR_PLACE");
 }
 
 void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
@@ -116,4 +114,4 @@ void ThingObjectController::OnPointerClick(engine::PointerEvent& event) {
   if (event.isPrimary() && onPointerClick) onPointerClick(m_UniqId);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

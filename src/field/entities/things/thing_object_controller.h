@@ -13,7 +13,7 @@
 #include "field/world/block_manager.h"
 #include "field/world/look_points.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // One thing that stands on the field: a model near the ground, to which heads turn, or an icon on the flat
 // map. Belongs to the pool of its manager.
@@ -75,9 +75,9 @@ class ThingObjectController : public engine::Component,
   State m_State = State::Plain;
   DisplayMode m_DisplayMode = DisplayMode::Off;
   bool m_EnabledOfCollider = true, m_Glitters = false;
-  Effects::EffectManager::Player m_Glitter;
+  EffectManager::Player m_Glitter;
   engine::Ref<ThingView> m_View;
   engine::Ref<engine::Volume> m_TouchCollider;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

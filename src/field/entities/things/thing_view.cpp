@@ -11,7 +11,7 @@
 #include "field/blocks/block_resource_manager.h"
 #include "field/look/sticker_sheet.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -50,7 +50,7 @@ const std::shared_ptr<const engine::Material>& DistantMaterial() {
     const engine::Lighting light = engine::CurrentLighting();
     material->shader = "DistantThing";
     material->queue = static_cast<int>(BlockLayer::Thing);
-    material->values.Set(engine::ValueId("_MainTex"), Look::StickerSheet::Distant().texture());
+    material->values.Set(engine::ValueId("_MainTex"), StickerSheet::Distant().texture());
     material->values.Set(engine::ValueId("_Light"),
                          glm::vec4(light.ambient + light.sources[0].colour * .85f, 1));
   }
@@ -135,4 +135,4 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   shadow.place = place;
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

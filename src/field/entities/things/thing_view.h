@@ -4,7 +4,7 @@
 #include "engine/render/renderer.h"
 #include "field/entities/things/thing_forms.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Once, after the renderer was made.
 void AddDistantShader(engine::Renderer& renderer);
@@ -38,4 +38,4 @@ class ThingView : public engine::Drawable {
   bool m_Lively = false, m_Pale = false, m_Turns = false;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

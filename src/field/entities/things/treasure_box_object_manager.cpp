@@ -3,7 +3,7 @@
 #include "engine/scene/maths.h"
 #include "field/look/box_models.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -25,12 +25,12 @@ void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, 
   box.view().Appear();
   if (displayMode() != DisplayMode::Display3D) return;
   for (const auto& [model, effect] : kAppearEffects) {
-    if (model == modelId) Effects::EffectManager::CreateEffectOneShot(effect, {.position = position});
+    if (model == modelId) EffectManager::CreateEffectOneShot(effect, {.position = position});
   }
 }
 
 void TreasureBoxObjectManager::SetOpen(const std::string& uniqId) {
-  if (auto* box = Get(uniqId)) box->Become(Look::OpenedBox(box->look().modelId));
+  if (auto* box = Get(uniqId)) box->Become(OpenedBox(box->look().modelId));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

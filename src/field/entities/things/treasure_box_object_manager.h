@@ -3,7 +3,7 @@
 #include "field/entities/things/field_object_manager.h"
 #include "field/entities/things/thing_object_controller.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Shows treasure boxes. They take no taps: painting the block below opens them.
 class TreasureBoxObjectManager : public FieldObjectManager<TreasureBoxObjectManager, ThingObjectController> {
@@ -17,4 +17,4 @@ class TreasureBoxObjectManager : public FieldObjectManager<TreasureBoxObjectMana
   std::string GetName() const override { return "TreasureBoxObject"; }
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -1,8 +1,8 @@
 #include "field/entities/works/registries.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-NoteWork& CityBlockNoteManager::AddNote(const Network::Entity::Note& note, const glm::ivec3& tileCoord) {
+NoteWork& CityBlockNoteManager::AddNote(const network::records::Note& note, const glm::ivec3& tileCoord) {
   m_Tiles.Attach(tileCoord, note.id);
   auto& work = m_WorkDictionary[note.id];
   if (work == nullptr) work = std::make_unique<NoteWork>();
@@ -12,7 +12,7 @@ NoteWork& CityBlockNoteManager::AddNote(const Network::Entity::Note& note, const
   return *work;
 }
 
-void CityBlockNoteManager::AddTileNote(const Network::Entity::TileNote& note, const glm::ivec3& tileCoord) {
+void CityBlockNoteManager::AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord) {
   if (!note.noteLocation || !note.noteLocation->location) return;
   const auto& at = *note.noteLocation->location;
   m_Tiles.Attach(tileCoord, note.id);
@@ -32,4 +32,4 @@ void CityBlockNoteManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
   for (const std::string& id : m_Tiles.Remove(tileCoord)) RemoveNote(id);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -1,9 +1,9 @@
 #include "field/entities/works/registries.h"
 #include "masterdata/store/database.h"
 
-namespace App::Field::Maps {
+namespace field {
 
-void CityBlockPlaceManager::AddPlace(const Mapgeo::Place& place, int functionId) {
+void CityBlockPlaceManager::AddPlace(const tiles::Place& place, int functionId) {
   auto& work = m_WorkDictionary[place.id];
   if (work == nullptr) {
     work = std::make_unique<PlaceWork>();
@@ -11,7 +11,7 @@ void CityBlockPlaceManager::AddPlace(const Mapgeo::Place& place, int functionId)
     work->name = place.name;
     work->functionId = functionId;
     work->location = place.point;
-    if (const auto* database = Data::Database::instance())
+    if (const auto* database = masterdata::Database::instance())
       work->blockPlaceData = database->GetBlockPlaceData(functionId);
   }
   if (const auto waiting = m_ReservationDictionary.extract(place.id))
@@ -43,4 +43,4 @@ void CityBlockPlaceManager::RemoveCityBlock(const std::string& cityBlockUniqId) 
   if (m_WorkDictionary.erase(place) > 0) m_OnDeactivation.Raise(place);
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -2,7 +2,7 @@
 #include "field/entities/works/registries.h"
 #include "framework/objects/call.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -13,7 +13,7 @@ constexpr int NumberOfBlocksRequestedAtOneTime = 128;
 void CityBlockSpotManager::OnCreateSingleton() {
   constexpr int kCount = NumberOfBlocksRequestedAtOneTime;
   const auto request = [this](const std::vector<std::string>& ids) {
-    SpotUpdater::GetSpots(ids, Fwk::Core::WhileAlive(*this, [this](const std::vector<Record>& spots) {
+    SpotUpdater::GetSpots(ids, framework::WhileAlive(*this, [this](const std::vector<Record>& spots) {
                             m_SpotGetListWork->PushResult(spots);
                           }));
   };
@@ -29,7 +29,7 @@ SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
   return *work;
 }
 
-void CityBlockSpotManager::AddSpot(const Mapgeo::Spot& spot, const std::optional<glm::ivec3>& tileCoord,
+void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord,
                                    bool isVisible) {
   if (tileCoord) m_Tiles.Attach(*tileCoord, spot.spot_id);
   isVisible |= !m_StampRallySpotOnlyFlag;
@@ -89,9 +89,9 @@ void CityBlockSpotManager::SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly) 
 }
 
 void CityBlockSpotManager::OnUpdate() {
-  const SpotWork::Player now = Fwk::Core::CallOr(player, SpotWork::Player());
+  const SpotWork::Player now = framework::CallOr(player, SpotWork::Player());
   for (const auto& [id, work] : m_WorkDictionary) work->Update(now);
   m_SpotGetListWork->Process();
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

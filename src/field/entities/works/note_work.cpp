@@ -4,19 +4,19 @@
 #include "framework/clock/time_manager.h"
 #include "ui/text/localize_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
-using General::TimeManager;
+using framework::TimeManager;
 
 std::string Text(const char* id) {
-  return engine::Ref<UI::LocalizeManager>(UI::LocalizeManager::instance())->GetClientText(id);
+  return engine::Ref<ui::LocalizeManager>(ui::LocalizeManager::instance())->GetClientText(id);
 }
 
 }  // namespace
 
-void NoteWork::Setup(const Network::Entity::Note& note) {
+void NoteWork::Setup(const network::records::Note& note) {
   id = note.id;
   if (note.noteLocation) {
     viewName = note.noteLocation->viewName;
@@ -30,7 +30,7 @@ void NoteWork::Setup(const Network::Entity::Note& note) {
   userDate = note.userDate;
 }
 
-Network::Entity::Notes::NoteEdit NoteWork::GetNoteEdit() const {
+network::records::Notes::NoteEdit NoteWork::GetNoteEdit() const {
   return {.title = title,
           .description = description,
           .imageId = imageId,
@@ -49,9 +49,9 @@ std::string NoteWork::GetDisplayDescription() const {
 }
 
 std::string NoteWork::GetDateTimeName(const char* patternId, std::int64_t unixTime) {
-  return General::DateText(unixTime > 0 ? TimeManager::UnixTimeToDate(unixTime)
-                                        : engine::Ref<TimeManager>(TimeManager::instance())->GetDateTime(),
-                           Text(patternId));
+  return framework::DateText(unixTime > 0 ? TimeManager::UnixTimeToDate(unixTime)
+                                          : engine::Ref<TimeManager>(TimeManager::instance())->GetDateTime(),
+                             Text(patternId));
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -6,7 +6,7 @@
 #include "engine/geo/geo_point.h"
 #include "network/records/notes.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // A message that the player left at a place on the map.
 struct NoteWork {
@@ -18,8 +18,8 @@ struct NoteWork {
   std::int64_t userDate = 0;  // the player's choice, Unix seconds
   bool isVisible = false;
 
-  void Setup(const Network::Entity::Note& note);
-  Network::Entity::Notes::NoteEdit GetNoteEdit() const;
+  void Setup(const network::records::Note& note);
+  network::records::Notes::NoteEdit GetNoteEdit() const;
 
   // What stands where the player wrote nothing.
   static std::string GetMapDisplayName(const std::string& mapTitle);
@@ -30,4 +30,4 @@ struct NoteWork {
   static std::string GetDateTimeName(const char* patternId, std::int64_t unixTime);
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

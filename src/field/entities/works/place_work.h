@@ -6,14 +6,14 @@
 #include "engine/geo/geo_point.h"
 #include "masterdata/tables/places.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // A facility on a city block: a park, a school, a station.
 struct PlaceWork {
   std::string uniqId, name;
   int functionId = 0;
   engine::GeoPoint location;
-  std::shared_ptr<const Data::BlockPlaceData> blockPlaceData;  // its models and icons
+  std::shared_ptr<const masterdata::BlockPlaceData> blockPlaceData;  // its models and icons
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

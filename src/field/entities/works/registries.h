@@ -12,12 +12,12 @@
 #include "framework/objects/singleton.h"
 #include "tiles/tile_data.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // The things that the loaded map tiles carry, by their unique ids. An activation says that a thing may be
 // shown on the field from now on, a deactivation that it must go.
 template <class Self, class Work>
-class WorkRegistry : public Fwk::Core::SingletonBehaviour<Self> {
+class WorkRegistry : public framework::SingletonBehaviour<Self> {
  public:
   engine::Event<const std::string&> m_OnDeactivation;  // its unique id
 
@@ -40,11 +40,11 @@ class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork>
   SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
 
   // Spots of a tile go with it; one without a tile stays until RemoveIndividualSpots.
-  void AddSpot(const Mapgeo::Spot& spot, const std::optional<glm::ivec3>& tileCoord, bool isVisible);
+  void AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord, bool isVisible);
   void RemoveTileCoord(const glm::ivec3& tileCoord);
   void RemoveIndividualSpots();
   // A record that a screen has fetched.
-  void UpdateSpotWork(const Network::Entity::SpotsResponse& spot);
+  void UpdateSpotWork(const network::records::SpotsResponse& spot);
 
   // The map of a stamp rally keeps the spots that it shows, whatever tiles go.
   enum class SpotManagerMode { Normal, StampRallyMap };
@@ -57,7 +57,7 @@ class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork>
   void OnCreateSingleton() override;
 
  private:
-  using Record = Network::Entity::SpotsResponse;
+  using Record = network::records::SpotsResponse;
 
   SpotWork& Add(std::unique_ptr<SpotWork> spot);
   void OnSpotGet(const Record& spot);
@@ -82,8 +82,8 @@ class CityBlockNoteManager : public WorkRegistry<CityBlockNoteManager, NoteWork>
   NoteWork* GetNoteWork(std::string_view uniqId) const { return Find(uniqId); }
 
   // One that the player has written or opened.
-  NoteWork& AddNote(const Network::Entity::Note& note, const glm::ivec3& tileCoord);
-  void AddTileNote(const Network::Entity::TileNote& note, const glm::ivec3& tileCoord);
+  NoteWork& AddNote(const network::records::Note& note, const glm::ivec3& tileCoord);
+  void AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord);
   void RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord);
   void RemoveTileCoord(const glm::ivec3& tileCoord);
 
@@ -101,7 +101,7 @@ class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWo
   std::string PlaceOn(const std::string& cityBlockUniqId) const;  // its unique id; empty: none
 
   // Either may come first. Of several places on a block, the first stays.
-  void AddPlace(const Mapgeo::Place& place, int functionId);
+  void AddPlace(const tiles::Place& place, int functionId);
   void AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId, bool withEffect);
   void RemoveCityBlock(const std::string& cityBlockUniqId);
 
@@ -110,4 +110,4 @@ class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWo
   std::map<std::string, std::string> m_CityBlockUniqId2PlaceUniqIdDictionary;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

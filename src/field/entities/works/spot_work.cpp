@@ -12,11 +12,11 @@
 #include "masterdata/store/database.h"
 #include "tiles/convert.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
-using General::TimeManager;
+using framework::TimeManager;
 using std::chrono::days;
 using std::chrono::minutes;
 
@@ -28,19 +28,19 @@ std::int64_t Now() { return engine::Ref<TimeManager>(TimeManager::instance())->G
 // A text that is no number says nothing.
 template <class Number = std::int64_t>
 Number ReadTime(const std::string& text) {
-  return Fwk::Core::ReadNumber<Number>(text, -1);
+  return framework::ReadNumber<Number>(text, -1);
 }
 
-General::DateTime DateOf(std::int64_t time) { return TimeManager::UnixTimeToDate(time / 1000); }
+framework::DateTime DateOf(std::int64_t time) { return TimeManager::UnixTimeToDate(time / 1000); }
 auto DayOf(std::int64_t time) { return std::chrono::floor<days>(DateOf(time)); }
 int MinuteOf(std::int64_t time) {
   return static_cast<int>(std::chrono::floor<minutes>(DateOf(time) - DayOf(time)).count());
 }
 
-engine::GeoPoint LocationOf(const Network::Entity::SpotsResponse& spot) {
+engine::GeoPoint LocationOf(const network::records::SpotsResponse& spot) {
   if (!spot.location) return {};
-  return {Fwk::Core::ReadNumber(spot.location->latitude, 0.),
-          Fwk::Core::ReadNumber(spot.location->longitude, 0.)};
+  return {framework::ReadNumber(spot.location->latitude, 0.),
+          framework::ReadNumber(spot.location->longitude, 0.)};
 }
 
 void Replace(std::string& text, const std::string& other) {
@@ -51,15 +51,16 @@ void Replace(std::string& text, const std::string& other) {
 
 SpotWork::SpotWork(std::string id, std::string name, int fixtureId, const engine::GeoPoint& place)
     : uniqId(std::move(id)), displayName(std::move(name)), location(place) {
-  if (const auto* database = Data::Database::instance()) spotFixture = database->GetSpotFixtures(fixtureId);
+  if (const auto* database = masterdata::Database::instance())
+    spotFixture = database->GetSpotFixtures(fixtureId);
 }
 
-SpotWork::SpotWork(const Network::Entity::SpotsResponse& spot)
+SpotWork::SpotWork(const network::records::SpotsResponse& spot)
     : SpotWork(spot.id, spot.displayName, spot.fixtureId, LocationOf(spot)) {
   Setup(spot);
 }
 
-void SpotWork::Setup(const Network::Entity::SpotsResponse& spot) {
+void SpotWork::Setup(const network::records::SpotsResponse& spot) {
   Replace(displayName, spot.displayName);  // in the player's language; tiles know only Japanese
   name = spot.name;
   description = spot.description;
@@ -101,7 +102,7 @@ void SpotWork::Setup(const Network::Entity::SpotsResponse& spot) {
   m_Told.reset();
 }
 
-void SpotWork::Checkin(const Network::Entity::Spots::SpotsCheckinResponse& checkin) {
+void SpotWork::Checkin(const network::records::Spots::SpotsCheckinResponse& checkin) {
   checkinCount = checkin.checkinCount;
   latestCheckinTime = ReadTime(checkin.checkinTime);
   if (firstCheckinTime < 0) firstCheckinTime = latestCheckinTime;
@@ -171,7 +172,7 @@ void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
   if (spotCheckinState == SpotCheckinState::DisableByTime) {
     const auto midnight = DayOf(latestCheckinTime) + days(1);
     m_NextStateChangeTime =
-        std::min(m_NextStateChangeTime, TimeManager::DateToUnixTime(General::DateTime(midnight)) * 1000);
+        std::min(m_NextStateChangeTime, TimeManager::DateToUnixTime(framework::DateTime(midnight)) * 1000);
   }
 }
 
@@ -180,15 +181,15 @@ void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
 bool SpotWork::IsInReach(const Player& player) const {
   const auto* map = MapLocationObserver::instance();
   if (!player || map == nullptr) return false;
-  const glm::vec3 position = Convert::CalculateWorldPosition(map->centerLocation(), location);
+  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(map->centerLocation(), location);
   return glm::distance(position, player->position) - circleRadius < player->radius;
 }
 
 std::optional<double> SpotWork::GetDistance(const Player& player) const {
   const auto* map = MapLocationObserver::instance();
   if (!player || map == nullptr) return std::nullopt;
-  const auto from = Convert::WorldPositionToLocation(map->centerLocation(), player->position);
-  return Fwk::Core::MapMath::CalculateDistanceHubeny(from, location);
+  const auto from = tiles::Convert::WorldPositionToLocation(map->centerLocation(), player->position);
+  return framework::MapMath::CalculateDistanceHubeny(from, location);
 }
 
 void SpotWork::Update(const Player& player) {
@@ -212,4 +213,4 @@ void SpotWork::ChooseLogo() {
   }
 }
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -15,7 +15,7 @@
 #include "masterdata/tables/spots.h"
 #include "network/records/spots.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 enum class SpotState {
   Before,    // its period has not begun
@@ -35,7 +35,7 @@ struct SpotWork {
   };
   // What the session knows. Filled at start-up, for the whole run of the app.
   struct Sources {
-    std::function<Attribute(const Network::Entity::SpotAttribute&)> updateAttribute;  // takes it in
+    std::function<Attribute(const network::records::SpotAttribute&)> updateAttribute;  // takes it in
     std::function<std::optional<Attribute>(int id)> attribute;
   };
   static inline Sources sources;
@@ -50,11 +50,11 @@ struct SpotWork {
   SpotWork() = default;
   SpotWork(std::string uniqId, std::string displayName, int fixtureId, const engine::GeoPoint& location);
   // One that no tile of the map has brought.
-  explicit SpotWork(const Network::Entity::SpotsResponse& spot);
+  explicit SpotWork(const network::records::SpotsResponse& spot);
 
   std::string uniqId, displayName;
   engine::GeoPoint location;
-  std::shared_ptr<const Data::SpotFixtures> spotFixture;  // none: shown as a signpost
+  std::shared_ptr<const masterdata::SpotFixtures> spotFixture;  // none: shown as a signpost
 
   // -- From its record
   std::string name, description, pictureId;
@@ -62,7 +62,7 @@ struct SpotWork {
   bool visibleCircle = false;
   int logoId = 0;           // 0: none
   std::string checkinCode;  // empty: none
-  std::vector<Network::Entity::SpotCheckinAction> checkinActions;
+  std::vector<network::records::SpotCheckinAction> checkinActions;
   std::int64_t availablePeriodStartTime = -1, availablePeriodEndTime = -1;
   int availableTimeStartTime = -1, availableTimeEndTime = -1;  // minutes of the local day; -1: all day
   int checkinCount = 0;
@@ -79,8 +79,8 @@ struct SpotWork {
   // With every new record, and after every change of the states, the reach or the logo.
   engine::Event<const SpotWork&, SpotState> onUpdateState;
 
-  void Setup(const Network::Entity::SpotsResponse& spot);
-  void Checkin(const Network::Entity::Spots::SpotsCheckinResponse& checkin);
+  void Setup(const network::records::SpotsResponse& spot);
+  void Checkin(const network::records::Spots::SpotsCheckinResponse& checkin);
   void Update(const Player& player);  // every frame
   void ForceUpdateState();
 
@@ -117,4 +117,4 @@ struct SpotWork {
   std::optional<std::tuple<SpotState, SpotCheckinState, bool, int>> m_Told;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

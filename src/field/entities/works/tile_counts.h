@@ -7,7 +7,7 @@
 
 #include "tiles/tile_map.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 // Which loaded tiles list a thing: it stays on the field until the last of them has gone.
 class TileCounts {
@@ -38,8 +38,8 @@ class TileCounts {
   }
 
  private:
-  TileMap<std::set<std::string>> m_Tiles;
+  tiles::TileMap<std::set<std::string>> m_Tiles;
   std::map<std::string, int> m_Counts;
 };
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -2,23 +2,23 @@
 
 #include <memory>
 
-namespace App::Field::Maps {
+namespace field {
 struct NoteWork;
 struct SpotWork;
-}  // namespace App::Field::Maps
+}  // namespace field
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // What the map is for at the moment: it decides what is shown there and what a tap does.
 enum class FieldMode { None, Normal, Remote, StampRally, Note };
 // The page of the note menu.
 enum class NoteMenuMode { None, NewNote, DetailNote, DetailNoteFromHistory, DetailNoteFromList, PutNote };
 
-using NoteRef = std::shared_ptr<Field::Maps::NoteWork>;
-using SpotRef = std::shared_ptr<Field::Maps::SpotWork>;
+using NoteRef = std::shared_ptr<field::NoteWork>;
+using SpotRef = std::shared_ptr<field::SpotWork>;
 
 // By these a screen that goes back to Home says what the map is to show:
-//   Back({{Home::kFieldMode, Home::FieldMode::Note}, {Home::kNote, note}, …});
+//   Back({{kFieldMode, FieldMode::Note}, {kNote, note}, …});
 inline constexpr char kFreeCamera[] = "BackupFreeCamera";      // bool: it stays where the player left it
 inline constexpr char kFieldMode[] = "BackupFieldMode";        // FieldMode
 inline constexpr char kNoteMenuMode[] = "BackupNoteMenuMode";  // NoteMenuMode, with FieldMode::Note
@@ -27,4 +27,4 @@ inline constexpr char kStampRally[] = "StampRallyWork";        // StampRallyRef,
 inline constexpr char kTargetSpot[] = "TargetSpotWork";        // SpotRef; none: all spots of the rally
 inline constexpr char kRandomPlace[] = "GachaResult";          // BlockState::Random, shown once
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

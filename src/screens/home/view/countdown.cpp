@@ -6,7 +6,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 void Countdown::Set(std::int64_t end, std::int64_t span) {
   m_End = end;
@@ -16,7 +16,7 @@ void Countdown::Set(std::int64_t end, std::int64_t span) {
 }
 
 void Countdown::OnUpdate() {
-  const std::int64_t now = General::TimeManager::instance()->GetUnixTime();
+  const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
   if (std::exchange(m_Now, now) == now) return;
   m_Remaining = m_Span > 0 ? std::max<std::int64_t>(m_End - now, 0) : 0;
   Show();
@@ -31,10 +31,10 @@ void Countdown::Show() {
     const bool inHours = m_Words.hour != nullptr && m_Remaining >= kHour, inMinutes = m_Remaining >= kMinute;
     const char* id = inHours ? m_Words.hour : inMinutes ? m_Words.minute : m_Words.second;
     const std::int64_t number = m_Remaining / (inHours ? kHour : inMinutes ? kMinute : 1);
-    words = UI::TextTag::ReplaceValue(UI::ClientText(id), std::to_string(number));
+    words = ui::TextTag::ReplaceValue(ui::ClientText(id), std::to_string(number));
   }
   if (m_Otherwise) m_Otherwise->SetActive(words.empty());
   if (words != m_TextTime->text()) m_TextTime->SetText(words);
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

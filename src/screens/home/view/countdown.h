@@ -6,7 +6,7 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // What takes its time: a few words say how long it still lasts, and a ring around its button fills up or runs
 // out. It looks at the clock once a second, and writes only when the words change.
@@ -36,4 +36,4 @@ class Countdown : public engine::Component {
   std::int64_t m_End = 0, m_Span = 0, m_Remaining = 0, m_Now = -1;
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -5,11 +5,11 @@
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using Work::PlayerWork;
+namespace theme = ui::theme;
+using state::PlayerWork;
 
 namespace {
 
@@ -19,14 +19,14 @@ constexpr glm::vec2 kCaption(84, 24);
 struct Look {
   MenuGroup group;
   const char *name, *textId;
-  Theme::Icon icon;
+  theme::Icon icon;
   bool (PlayerWork::*isOpen)() const;
   bool isBelow;  // in reach of the thumb; else in the upper right corner
   int place;     // in its column
 };
 
 Text& AddCaption(Object& parent, const char* name) {
-  Text& text = Theme::AddText(parent, name, "", Theme::kLeastSize);
+  Text& text = theme::AddText(parent, name, "", theme::kLeastSize);
   text.SetLeastFontSize(12);
   text.rect().Fill(4, 0, 4, 0);
   return text;
@@ -44,22 +44,22 @@ Feature AddFeature(HomeView& view, const Look& look) {
                                     : -kEdge - kRound / 2 - look.place * kStep;
   RectOf(group).Place(look.isBelow ? glm::vec2(0) : glm::vec2(1), {look.isBelow ? kColumn : -kColumn, height},
                       glm::vec2(kRound));
-  Button& button = Theme::AddIconButton(group, "Button", look.icon, kRound);
-  Image& caption = Theme::AddArea(button.object(), "Caption", kCaption, Theme::kGlass, kCaption.y / 2);
+  Button& button = theme::AddIconButton(group, "Button", look.icon, kRound);
+  Image& caption = theme::AddArea(button.object(), "Caption", kCaption, theme::kGlass, kCaption.y / 2);
   caption.rect().Place({.5f, 0}, {0, -8}, kCaption);
   caption.SetTakesHits(false);
   Text& name = AddCaption(caption.object(), "Name");
-  name.object().Add<UI::Localize>(look.textId);
+  name.object().Add<ui::Localize>(look.textId);
   view.m_Features.push_back({button.object(), [isOpen = look.isOpen] {
-                               return (Work::GameWork::instance()->playerWork()->*isOpen)();
+                               return (state::GameWork::instance()->playerWork()->*isOpen)();
                              }});
   return {button, caption.object(), name};
 }
 
 // Along the edge of the button, and instead of its name.
 Countdown& AddCountdown(const Feature& feature, const Countdown::Words& words, bool runsOut) {
-  Image& ring = Theme::AddShape(feature.button.object(), "Ring", glm::vec2(kRound),
-                                Theme::RoundedLine(kRound / 2, 5), Theme::kPrimary);
+  Image& ring = theme::AddShape(feature.button.object(), "Ring", glm::vec2(kRound),
+                                theme::RoundedLine(kRound / 2, 5), theme::kPrimary);
   ring.SetType(Image::Type::Filled);
   ring.SetFillWay(Image::FillWay::Radial);
   ring.SetTakesHits(false);
@@ -76,10 +76,10 @@ Countdown& AddCountdown(const Feature& feature, const Countdown::Words& words, b
 // The sign that something is switched on.
 Image& AddOnMark(Object& button) {
   constexpr float kSize = 22;
-  Image& mark = Theme::AddArea(button, "On", glm::vec2(kSize), Theme::kPrimary, kSize / 2);
+  Image& mark = theme::AddArea(button, "On", glm::vec2(kSize), theme::kPrimary, kSize / 2);
   mark.rect().Place({1, 1}, {-6, -6}, glm::vec2(kSize));
   mark.SetTakesHits(false);
-  Theme::AddIcon(mark.object(), Theme::Icon::Check, Theme::kOnColour, 16);
+  theme::AddIcon(mark.object(), theme::Icon::Check, theme::kOnColour, 16);
   return mark;
 }
 
@@ -87,7 +87,7 @@ Image& AddOnMark(Object& button) {
 
 // In the order in which the ranks open them: none of them ever moves.
 void AddFeatures(HomeView& view) {
-  using Icon = Theme::Icon;
+  using Icon = theme::Icon;
   using Guard = HomeView::Guard;
   using Events = HomeView::Events;
   const Feature note =
@@ -125,14 +125,14 @@ void AddFeatures(HomeView& view) {
 
 void AddAutoPaint(HomeView& view, Object& group) {
   constexpr glm::vec2 kSize(260, 36);
-  Image& paper = Theme::AddArea(group, "AutoPaint", kSize, Theme::kGlass, kSize.y / 2);
+  Image& paper = theme::AddArea(group, "AutoPaint", kSize, theme::kGlass, kSize.y / 2);
   paper.rect().Place({.5f, 0}, {0, kBottom + 92}, kSize);
   paper.SetTakesHits(false);
   auto& countdown = paper.object().Add<Countdown>();
-  countdown.m_TextTime = Theme::AddText(paper.object(), "TextTime", "", 17);
+  countdown.m_TextTime = theme::AddText(paper.object(), "TextTime", "", 17);
   countdown.m_TextTime->rect().Fill();
   countdown.m_Words = {.minute = "AUTO_PAINT_REMAINING_MINUTE", .second = "AUTO_PAINT_REMAINING_SECOND"};
   view.m_AutoPaint = countdown;
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

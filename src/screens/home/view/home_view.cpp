@@ -17,10 +17,10 @@
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/theme/look.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using Work::GameWork;
-using Work::UserData;
+using save::UserData;
+using state::GameWork;
 
 void HomeView::SetUp(Events events) {
   m_Events = std::move(events);
@@ -91,7 +91,7 @@ void HomeView::SetTutorialLock(bool locked) {
 // ---- Counters
 
 void HomeView::SetWalkingPoints(bool animate) {
-  const Work::WalkingPoints& points = GameWork::instance()->walkingPoints();
+  const state::WalkingPoints& points = GameWork::instance()->walkingPoints();
   m_WalkingPoints->Setup(static_cast<std::int32_t>(points.current()), static_cast<std::int32_t>(points.max()),
                          static_cast<std::int32_t>(points.GetMaxRemainTime()), animate);
 }
@@ -103,13 +103,13 @@ void HomeView::SetRangePaint() {
 
 void HomeView::SetEfficacies() {
   GameWork& game = *GameWork::instance();
-  const auto run = [&](Countdown& countdown, Data::EfficacyKind kind) {
+  const auto run = [&](Countdown& countdown, masterdata::EfficacyKind kind) {
     const auto* efficacy = game.efficacies().Find(static_cast<int>(kind));
     efficacy != nullptr ? countdown.Set(efficacy->applied + efficacy->expire, efficacy->expire)
                         : countdown.Set(0, 0);
   };
-  run(*m_CircleExpansion, Data::EfficacyKind::CircleRangeUp);
-  run(*m_AutoPaint, Data::EfficacyKind::AutoPaint);
+  run(*m_CircleExpansion, masterdata::EfficacyKind::CircleRangeUp);
+  run(*m_AutoPaint, masterdata::EfficacyKind::AutoPaint);
 
   const UserData& save = UserData::instance();
   const bool isUsable = game.playerWork()->convenientFunctionEnabled();
@@ -121,8 +121,8 @@ void HomeView::SetEfficacies() {
 
 void HomeView::SetRankup(int oldRank, int newRank, std::function<void()> onFinish,
                          std::function<void()> onRankupCircle) {
-  UI::RankUpDialog::Show(oldRank, newRank,
-                         Fwk::Core::WhileAlive(*m_Status, [this](int rank) { m_Status->SetLimitRank(rank); }),
+  ui::RankUpDialog::Show(oldRank, newRank,
+                         framework::WhileAlive(*m_Status, [this](int rank) { m_Status->SetLimitRank(rank); }),
                          std::move(onFinish), std::move(onRankupCircle));
 }
 
@@ -145,11 +145,11 @@ void HomeView::SetFreeCamera(bool isFree) { m_MapAids->SetFreeCamera(isFree); }
 
 void HomeView::SetStampRallySpots(bool isSingleSpot) {
   m_FooterText->SetText(
-      UI::ClientText(isSingleSpot ? "SYSTEM_MODE_STAMP_RALLY_SPOT" : "SYSTEM_MODE_STAMP_RALLY"));
+      ui::ClientText(isSingleSpot ? "SYSTEM_MODE_STAMP_RALLY_SPOT" : "SYSTEM_MODE_STAMP_RALLY"));
 }
 
 std::optional<glm::vec3> HomeView::GetVerticalPutTargetPosition() const {
-  return Field::Maps::WorldGround::GetWorldPosition(glm::vec2(m_NoteMenu->m_PutTargetBase->position()));
+  return field::WorldGround::GetWorldPosition(glm::vec2(m_NoteMenu->m_PutTargetBase->position()));
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -15,7 +15,7 @@
 #include "ui/field_dialogs/walking_point_window.h"
 #include "ui/widgets/running_number.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // All controls over the map: it shows what the game's state holds, and tells the screen what was tapped. What
 // a tap means, the screen decides.
@@ -66,7 +66,7 @@ class HomeView : public engine::Component {
   void SetFreeCamera(bool isFree);
   MapAids& aids() const { return *m_MapAids; }
   void SetStampRallySpots(bool isSingleSpot);  // what the footer says
-  void ShowTutorialMessage(Work::TutorialGuideKind kind, TutorialBar::OnClosed onClosed) {
+  void ShowTutorialMessage(state::TutorialGuideKind kind, TutorialBar::OnClosed onClosed) {
     m_TutorialMessage->Show(kind, std::move(onClosed));
   }
   NoteMenu& notes() const { return *m_NoteMenu; }
@@ -79,9 +79,9 @@ class HomeView : public engine::Component {
   engine::Wired<MenuGroups> m_Groups{"m_Groups"};
   engine::Wired<engine::Object> m_ForegroundAllMenu{"m_ForegroundAllMenu"};
   engine::Wired<RankGauge> m_Status{"m_Status"};
-  engine::Wired<UI::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
+  engine::Wired<ui::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
   engine::Wired<engine::Text> m_PresentBoxBadge{"m_PresentBoxBadge"}, m_FooterText{"m_FooterText"};
-  engine::Wired<UI::WalkingPointWindow> m_WalkingPoints{"m_WalkingPoints"};
+  engine::Wired<ui::WalkingPointWindow> m_WalkingPoints{"m_WalkingPoints"};
   engine::Wired<Countdown> m_RangePaint{"m_RangePaint"}, m_CircleExpansion{"m_CircleExpansion"},
       m_AutoPaint{"m_AutoPaint"};
   // A feature with its button, there once the rank has opened it.
@@ -124,4 +124,4 @@ class HomeView : public engine::Component {
 // Fills the room of the screen.
 HomeView& AddHomeView(engine::Object& room);
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -16,34 +16,34 @@
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
-using UI::SoundSetting;
-using Work::GameWork;
-using Work::PlayerWork;
+namespace theme = ui::theme;
+using state::GameWork;
+using state::PlayerWork;
+using ui::SoundSetting;
 
 namespace {
 
 struct Item {
   const char *screen, *textId;
-  Theme::Icon icon;
+  theme::Icon icon;
   bool (PlayerWork::*isOpen)() const = nullptr;     // none: from the start
   int (*waiting)(const GameWork& game) = nullptr;   // what the badge says
   bool (*hasNews)(const GameWork& game) = nullptr;  // that last a while only
 };
 constexpr Item kItems[] = {
-    {"PlayerStatus", "HOME_MENU_STATUS", Theme::Icon::Person},
-    {"Achievement", "HOME_MENU_ACHIEVEMENT", Theme::Icon::Star, &PlayerWork::achievementEnabled,
+    {"PlayerStatus", "HOME_MENU_STATUS", theme::Icon::Person},
+    {"Achievement", "HOME_MENU_ACHIEVEMENT", theme::Icon::Star, &PlayerWork::achievementEnabled,
      [](const GameWork& game) -> int { return game.badges().achievementUnlock(); },
      [](const GameWork& game) { return game.badges().limitedAchievementUnlock() > 0; }},
-    {"StampRally", "HOME_MENU_STAMP_RALLY", Theme::Icon::Stamp, &PlayerWork::stampRallyEnabled},
-    {"WalkStoneShop", "HOME_MENU_SHOP", Theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled, nullptr,
+    {"StampRally", "HOME_MENU_STAMP_RALLY", theme::Icon::Stamp, &PlayerWork::stampRallyEnabled},
+    {"WalkStoneShop", "HOME_MENU_SHOP", theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled, nullptr,
      [](const GameWork& game) { return game.shopOffers().CheckWalkStoneShopBadge(); }},
-    {"ConvenientFunction", "HOME_MENU_CONVENIENT", Theme::Icon::Brush, &PlayerWork::convenientFunctionEnabled,
+    {"ConvenientFunction", "HOME_MENU_CONVENIENT", theme::Icon::Brush, &PlayerWork::convenientFunctionEnabled,
      nullptr, [](const GameWork& game) { return game.shopOffers().CheckConvenientFunctionBadge(); }},
-    {"OptionSetting", "HOME_MENU_OPTION", Theme::Icon::Settings},
+    {"OptionSetting", "HOME_MENU_OPTION", theme::Icon::Settings},
 };
 
 const Item& ItemOf(const char* screen) {
@@ -56,16 +56,16 @@ constexpr float kHeight = 76, kItem = 72, kSwitch = 64, kAroundItems = kSwitch +
 // On the other corner than the badge, and clear of the one of the button before.
 Object& AddNewsMark(Object& button) {
   constexpr float kSize = 20;
-  Image& mark = Theme::AddArea(button, "News", glm::vec2(kSize), Theme::kAccent, kSize / 2);
+  Image& mark = theme::AddArea(button, "News", glm::vec2(kSize), theme::kAccent, kSize / 2);
   mark.rect().Place({0, 1}, {22, -6}, glm::vec2(kSize));
   mark.SetTakesHits(false);
-  Theme::Embolden(Theme::AddText(mark.object(), "Text", "!", 16, Theme::kOnColour));
+  theme::Embolden(theme::AddText(mark.object(), "Text", "!", 16, theme::kOnColour));
   return mark.object();
 }
 
 }  // namespace
 
-bool IsInGame(const char* screen) { return Fwk::Scene::AllSequences().contains(screen); }
+bool IsInGame(const char* screen) { return app::AllSequences().contains(screen); }
 
 void SetBadge(Text& badge, int count) {
   constexpr float kSides = 14;
@@ -112,14 +112,14 @@ MainMenu& AddMainMenu(Object& group) {
   RectOf(group).Place({1, 0}, {-12, 12}, {kAroundItems + std::size(kItems) * kItem, kHeight});
   auto& menu = group.Add<MainMenu>();
 
-  Object& bar = Theme::AddCard(group, "Bar", {}).object();
+  Object& bar = theme::AddCard(group, "Bar", {}).object();
   RectOf(bar).SetAnchors({1, 0}, {1, 1});
   RectOf(bar).SetPivot({1, .5f});
-  UI::AddFade(bar);
-  bar.Add<UI::TweenerSetActive>();
+  ui::AddFade(bar);
+  bar.Add<ui::TweenerSetActive>();
   bar.SetActive(false);
   menu.m_Bar = bar;
-  menu.m_Transition = *bar.Get<UI::TweenAnimation>();
+  menu.m_Transition = *bar.Get<ui::TweenAnimation>();
   Object& row = Object::Create("Row", &bar);
   RectOf(row).Fill(8, 0, kAroundItems - 8, 0);
   row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter});
@@ -128,27 +128,27 @@ MainMenu& AddMainMenu(Object& group) {
     Object& button = Object::Create(item.screen, &row);
     RectOf(button).SetSizeDelta({kItem, kHeight});
     button.Add<GraphicCast>();
-    Theme::AddIcon(button, item.icon, Theme::kPrimary, 34).rect().Place({.5f, 1}, {0, -28}, glm::vec2(34));
-    Text& label = Theme::AddText(button, "Text", "", 15);
+    theme::AddIcon(button, item.icon, theme::kPrimary, 34).rect().Place({.5f, 1}, {0, -28}, glm::vec2(34));
+    Text& label = theme::AddText(button, "Text", "", 15);
     label.SetLeastFontSize(11);
     label.rect().Place({.5f, 0}, {0, 17}, {kItem, 22});
-    label.object().Add<UI::Localize>(item.textId);
-    Theme::AddControl<Button>(button).onClick.AddFixed(
-        [&menu, screen = item.screen] { Fwk::Core::Call(menu.onClickScreen, screen); });
-    button.Add<UI::ButtonClickSound>();
+    label.object().Add<ui::Localize>(item.textId);
+    theme::AddControl<Button>(button).onClick.AddFixed(
+        [&menu, screen = item.screen] { framework::Call(menu.onClickScreen, screen); });
+    button.Add<ui::ButtonClickSound>();
     menu.m_Entries.push_back({button, item.screen, {}, {}});
-    if (item.waiting != nullptr) menu.m_Entries.back().badge = Theme::AddBadge(button);
+    if (item.waiting != nullptr) menu.m_Entries.back().badge = theme::AddBadge(button);
     if (item.hasNews != nullptr) menu.m_Entries.back().news = AddNewsMark(button);
   }
 
-  Button& toggle = Theme::AddIconButton(group, "ButtonRootMenu", Theme::Icon::Menu, kSwitch);
+  Button& toggle = theme::AddIconButton(group, "ButtonRootMenu", theme::Icon::Menu, kSwitch);
   RectOf(toggle.object()).Place({1, .5f}, {-kSwitch / 2 - 4, 0}, glm::vec2(kSwitch));
-  toggle.onClick.AddFixed([&menu] { Fwk::Core::Call(menu.onClickSwitch); });
+  toggle.onClick.AddFixed([&menu] { framework::Call(menu.onClickSwitch); });
   menu.m_ClosedImage = *toggle.object().Find("Icon");
-  Image& close = Theme::AddIcon(toggle.object(), Theme::Icon::Close, Theme::kInk, kSwitch * .6f);
+  Image& close = theme::AddIcon(toggle.object(), theme::Icon::Close, theme::kInk, kSwitch * .6f);
   close.object().SetActive(false);
   menu.m_OpenedImage = close.object();
   return menu;
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

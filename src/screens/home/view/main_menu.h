@@ -8,7 +8,7 @@
 #include "engine/canvas/text.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // The way to all other screens: a bar that slides out of its button. What the player's rank hasn't opened yet
 // isn't there.
@@ -27,7 +27,7 @@ class MainMenu : public engine::Component {
   std::vector<Entry> m_Entries;
   engine::Wired<engine::Object> m_Bar{"m_Bar"}, m_OpenedImage{"m_OpenedImage"},
       m_ClosedImage{"m_ClosedImage"};
-  engine::Wired<UI::TweenAnimation> m_Transition{"m_Transition"};
+  engine::Wired<ui::TweenAnimation> m_Transition{"m_Transition"};
 
   void SetOpen(bool isOpen, bool plays);
   bool isOpened() const { return m_Opened; }
@@ -45,4 +45,4 @@ void SetBadge(engine::Text& badge, int count);
 
 MainMenu& AddMainMenu(engine::Object& group);
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -15,16 +15,16 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 
 namespace {
 
 void StandOut(Button& button, bool standsOut) {
-  button.target->SetColour(standsOut ? Theme::kPrimary : Theme::kPaper);
-  button.object().Find("Icon")->Get<Image>()->SetColour(standsOut ? Theme::kOnColour : Theme::kInk);
+  button.target->SetColour(standsOut ? theme::kPrimary : theme::kPaper);
+  button.object().Find("Icon")->Get<Image>()->SetColour(standsOut ? theme::kOnColour : theme::kInk);
 }
 
 }  // namespace
@@ -43,8 +43,8 @@ void MapAids::SetZoomLevel(bool canGoCloser, bool canGoFarther, int level) {
   m_ButtonMinus->SetInteractable(canGoFarther);
   const int before = std::exchange(m_ZoomLevel, level);
   if (before < 0 || before == level) return;
-  UI::ShowMarkedUp(*m_ZoomLevelText,
-                   UI::TextTag::ReplaceValue(UI::ClientText("SYSTEM_ZOOM_LEVEL"), std::to_string(level)));
+  ui::ShowMarkedUp(*m_ZoomLevelText,
+                   ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_ZOOM_LEVEL"), std::to_string(level)));
   m_ZoomLevelTweenAlpha->object().SetActive(true);
   m_ZoomLevelTweenAlpha->Begin();
 }
@@ -65,12 +65,12 @@ glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
 }
 
 void AddZoomLevel(MapAids& aids, Object& room) {
-  Image& paper = Theme::AddArea(room, "ZoomLevel", {150, 44}, Theme::kGlass, 22);
+  Image& paper = theme::AddArea(room, "ZoomLevel", {150, 44}, theme::kGlass, 22);
   paper.rect().Place({.5f, .5f}, {0, 180}, {150, 44});
   paper.SetTakesHits(false);
-  aids.m_ZoomLevelText = Theme::AddText(paper.object(), "Text", "", Theme::kSmallSize);
+  aids.m_ZoomLevelText = theme::AddText(paper.object(), "Text", "", theme::kSmallSize);
   aids.m_ZoomLevelText->rect().Fill();
-  auto& fade = UI::AddFade(paper.object());  // stands for a moment, and goes
+  auto& fade = ui::AddFade(paper.object());  // stands for a moment, and goes
   fade.m_Start = 1;
   fade.m_End = 0;
   fade.m_DelayTime = 1;
@@ -83,7 +83,7 @@ void AddTarget(MapAids& aids, Object& room) {
   Object& target = Object::Create("MapTarget", &room);
   RectOf(target).SetSizeDelta(glm::vec2(48));
   for (const glm::vec2 size : {glm::vec2(48, 3), glm::vec2(3, 48)}) {
-    Theme::AddArea(target, "Line", size, Theme::kAccent, 1).SetTakesHits(false);
+    theme::AddArea(target, "Line", size, theme::kAccent, 1).SetTakesHits(false);
   }
   target.SetActive(false);
   aids.m_TargetBase = target;
@@ -93,9 +93,9 @@ void AddTarget(MapAids& aids, Object& room) {
 Object& AddNeedle(Object& compass) {
   constexpr float kSize = 48;
   Image& north = *compass.Find("Icon")->Get<Image>();
-  north.SetColour(Theme::kDanger);
+  north.SetColour(theme::kDanger);
   north.rect().SetSizeDelta(glm::vec2(kSize));
-  Image& south = Theme::AddIcon(north.object(), Theme::Icon::Needle, Theme::kInkSoft, kSize);
+  Image& south = theme::AddIcon(north.object(), theme::Icon::Needle, theme::kInkSoft, kSize);
   south.object().SetLocalRotation(FromEuler({0, 0, 180}));
   return north.object();
 }
@@ -106,19 +106,19 @@ MapAids& AddMapAids(Object& room, Object& group) {
   constexpr float kButton = 60, kStep = 72;
   auto& aids = group.Add<MapAids>();
   float height = 0;
-  const auto add = [&](const char* name, Theme::Icon icon) -> Button& {
-    Button& button = Theme::AddIconButton(group, name, icon, kButton);
+  const auto add = [&](const char* name, theme::Icon icon) -> Button& {
+    Button& button = theme::AddIconButton(group, name, icon, kButton);
     RectOf(button.object()).Place({.5f, 0}, {0, height + kButton / 2}, glm::vec2(kButton));
     height += kStep;
     return button;
   };
-  aids.m_ResetCamera = add("ButtonCameraReset", Theme::Icon::Here);
-  aids.m_ButtonMinus = add("ButtonZoomOut", Theme::Icon::Minus);
-  aids.m_ButtonPlus = add("ButtonZoomIn", Theme::Icon::Plus);
-  Button& compass = add("ButtonCompass", Theme::Icon::Needle);
+  aids.m_ResetCamera = add("ButtonCameraReset", theme::Icon::Here);
+  aids.m_ButtonMinus = add("ButtonZoomOut", theme::Icon::Minus);
+  aids.m_ButtonPlus = add("ButtonZoomIn", theme::Icon::Plus);
+  Button& compass = add("ButtonCompass", theme::Icon::Needle);
   aids.m_ButtonCompass = compass;
   aids.m_CompassArrow = AddNeedle(compass.object());
-  aids.m_ButtonGyro = add("ButtonGyro", Theme::Icon::Compass);
+  aids.m_ButtonGyro = add("ButtonGyro", theme::Icon::Compass);
   RectOf(group).SetSizeDelta({kButton, height});
   AddZoomLevel(aids, room);
   AddTarget(aids, room);
@@ -135,7 +135,7 @@ glm::vec2 EdgeOnTheWay(const glm::vec2& way, const Area& room) {
 
 void PaintGuideArrow::OnUpdate() {
   const glm::vec2 screen = RectOf(object()).size();
-  auto* marks = Field::Maps::MinimumMarkObjectManager::instance();
+  auto* marks = field::MinimumMarkObjectManager::instance();
   const auto way =
       marks != nullptr && Camera::Main() != nullptr
           ? marks->GetGuide([&](const glm::vec3& world) { return WayTo(world, screen); }, screen / 2.f)
@@ -151,10 +151,10 @@ void PaintGuideArrow::OnUpdate() {
 void AddPaintGuideArrow(Object& room) {
   Object& holder = Object::Create("PaintGuideArrow", &room);
   RectOf(holder).Fill();
-  Image& arrow = Theme::AddArea(holder, "Arrow", glm::vec2(kArrowSize), Theme::kPrimary, kArrowSize / 2);
+  Image& arrow = theme::AddArea(holder, "Arrow", glm::vec2(kArrowSize), theme::kPrimary, kArrowSize / 2);
   arrow.SetTakesHits(false);
-  Theme::AddIcon(arrow.object(), Theme::Icon::Next, Theme::kPaper, 32);
+  theme::AddIcon(arrow.object(), theme::Icon::Next, theme::kPaper, 32);
   holder.Add<PaintGuideArrow>().m_Arrow = arrow.rect();
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

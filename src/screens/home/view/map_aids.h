@@ -6,7 +6,7 @@
 #include "engine/canvas/text.h"
 #include "ui/tweens/tweens.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // Back to the player, north up, as the player walks, nearer and farther; with the level of zoom, which is
 // seen for a moment after it has changed, and the mark in the middle of the map while that is dragged.
@@ -17,7 +17,7 @@ class MapAids : public engine::Component {
       m_ButtonGyro{"m_ButtonGyro"}, m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMinus{"m_ButtonMinus"};
   engine::Wired<engine::Object> m_CompassArrow{"m_CompassArrow"}, m_TargetBase{"m_TargetBase"};
   engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
-  engine::Wired<UI::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
+  engine::Wired<ui::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
 
   void SetFreeCamera(bool isFree);         // the way back to the player stands out
   void SetGyro(bool isOn, bool isUsable);  // the map turns with the player
@@ -43,4 +43,4 @@ class PaintGuideArrow : public engine::Component {
 MapAids& AddMapAids(engine::Object& room, engine::Object& group);
 void AddPaintGuideArrow(engine::Object& room);
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -4,7 +4,7 @@
 
 #include "state/game/session/game_function.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn) {
   using enum MenuGroup;
@@ -25,7 +25,7 @@ MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn) {
 
 void MenuGroups::Show(MenuSet wanted) {
   m_Wanted = wanted;
-  using Work::GameFunction;
+  using state::GameFunction;
   const bool hasMapMenu = GameFunction::instance()->IsActive(GameFunction::Type::MapMenu);
   const MenuSet shown = hasMapMenu ? wanted : wanted & ~MenuSetOf(MenuGroup::MapMenu);
   const MenuSet changed = std::exchange(m_Shown, shown) ^ shown;
@@ -38,4 +38,4 @@ bool MenuGroups::IsMoving() const {
   return std::ranges::any_of(m_Tweeners, [](const auto& tween) { return tween->isPlay(); });
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

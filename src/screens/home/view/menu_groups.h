@@ -6,7 +6,7 @@
 #include "screens/home/parameters/home_parameters.h"
 #include "ui/tweens/tween_animation.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // The controls over the map come and go in groups.
 enum class MenuGroup {
@@ -40,7 +40,7 @@ MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn);
 // Lets the groups slide in and out. The aids of the map wait until the player's rank has opened them.
 class MenuGroups : public engine::Component {
  public:
-  std::array<engine::Ref<UI::TweenAnimation>, static_cast<int>(MenuGroup::Count)> m_Tweeners;
+  std::array<engine::Ref<ui::TweenAnimation>, static_cast<int>(MenuGroup::Count)> m_Tweeners;
 
   void Show(MenuSet wanted);
   void Restore() { Show(m_Wanted); }  // after the rank has opened something
@@ -51,4 +51,4 @@ class MenuGroups : public engine::Component {
   MenuSet m_Wanted = 0, m_Shown = 0;
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -5,9 +5,9 @@
 #include "state/game/game_work.h"
 #include "state/game/session/notes.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-using Field::Maps::NoteWork;
+using field::NoteWork;
 
 void NoteMenu::ShowPage(NoteMenuMode mode) {
   m_Mode = mode;
@@ -20,7 +20,7 @@ void NoteMenu::ShowPage(NoteMenuMode mode) {
 
 void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
-  const Work::Notes& notes = Work::GameWork::instance()->notes();
+  const state::Notes& notes = state::GameWork::instance()->notes();
   const bool hasSome = notes.remainCount() > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);
@@ -53,4 +53,4 @@ void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   m_TextDescription->rect().SetAnchoredPosition({m_TextDescription->rect().anchoredPosition().x, 0});
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -7,7 +7,7 @@
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/notes/note_row.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // What the player can do with notes on the map, on three pages: a new note and the last ones, one note, and
 // the place of a new one.
@@ -39,4 +39,4 @@ class NoteMenu : public engine::Component {
   NoteRef m_Note;  // whose details are shown
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

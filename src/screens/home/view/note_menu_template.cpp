@@ -5,10 +5,10 @@
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 using Events = HomeView::Events;
 using enum HomeView::Guard;
 
@@ -18,7 +18,7 @@ constexpr float kPageHeight = 284, kTitleHeight = 60, kSmallRound = 44;
 
 // Beside the map aids, from the lower edge of the screen.
 Object& AddPage(Object& group, const char* name, float height = kPageHeight) {
-  Object& page = Theme::AddCard(group, name, {}).object();
+  Object& page = theme::AddCard(group, name, {}).object();
   RectOf(page).SetPivot({.5f, 0});
   RectOf(page).Place({.5f, 0}, {}, {kRow, height});
   page.SetActive(false);
@@ -30,26 +30,26 @@ void Tell(HomeView& view, Button& button, std::function<void()> Events::*event) 
   button.onClick.AddFixed([&view, event] { view.Raise(Tutorial, event); });
 }
 
-void AddWayBack(HomeView& view, Object& page, Theme::Icon icon, std::function<void()> Events::*event) {
-  Button& button = Theme::AddIconButton(page, "ButtonBack", icon, kSmallRound);
+void AddWayBack(HomeView& view, Object& page, theme::Icon icon, std::function<void()> Events::*event) {
+  Button& button = theme::AddIconButton(page, "ButtonBack", icon, kSmallRound);
   RectOf(button.object()).Place({1, 1}, {-34, -kTitleHeight / 2 - 2}, glm::vec2(kSmallRound));
   Tell(view, button, event);
 }
 
 // Two of them share the lower edge of a page.
 enum class Half { Left = -1, Right = 1 };
-Theme::LabelledButton AddHalf(Object& page, const char* textId, Half half) {
-  using enum Theme::ButtonStyle;
-  constexpr float kWidth = (kRow - 3 * Theme::kGap) / 2;
-  const auto button = Theme::AddButton(page, textId, "", half == Half::Right ? Primary : Secondary);
-  button.rect.Place({.5f, 0}, {static_cast<float>(half) * (kWidth + Theme::kGap) / 2, 44}, {kWidth, 56});
-  button.label.object().Add<UI::Localize>(textId);
+theme::LabelledButton AddHalf(Object& page, const char* textId, Half half) {
+  using enum theme::ButtonStyle;
+  constexpr float kWidth = (kRow - 3 * theme::kGap) / 2;
+  const auto button = theme::AddButton(page, textId, "", half == Half::Right ? Primary : Secondary);
+  button.rect.Place({.5f, 0}, {static_cast<float>(half) * (kWidth + theme::kGap) / 2, 44}, {kWidth, 56});
+  button.label.object().Add<ui::Localize>(textId);
   return button;
 }
 
 Text& AddLine(Object& parent, const char* name, float top, float size, const Colour& colour, float left,
               float right) {
-  Text& text = Theme::AddText(parent, name, "", size, colour, TextAnchor::MiddleLeft);
+  Text& text = theme::AddText(parent, name, "", size, colour, TextAnchor::MiddleLeft);
   text.rect().SetAnchors({0, 1}, {1, 1});
   text.rect().SetOffsetMin({left, -top - size * 1.4f});
   text.rect().SetOffsetMax({-right, -top});
@@ -66,8 +66,8 @@ NoteRow& AddHistory(HomeView& view, Object& page, int index) {
   constexpr float kHeight = 62;
   Object& room = Object::Create("History", &page);
   RectOf(room).Place({.5f, 1}, {0, -kTitleHeight - kHeight / 2 - index * (kHeight + 8)},
-                     {kRow - 2 * Theme::kGap, kHeight});
-  NoteRow& row = BuildNoteRow(room, {.height = kHeight, .titleSize = Theme::kSmallSize, .detailSize = 16});
+                     {kRow - 2 * theme::kGap, kHeight});
+  NoteRow& row = BuildNoteRow(room, {.height = kHeight, .titleSize = theme::kSmallSize, .detailSize = 16});
   row.onClick = [&view](const NoteRef& note) {
     view.Raise(Tutorial, &Events::onClickNoteMenuHistoryView, note);
   };
@@ -80,21 +80,21 @@ NoteRow& AddHistory(HomeView& view, Object& page, int index) {
 void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {
   Object& page = AddPage(group, "NewNote");
   menu.m_NewNoteBase = page;
-  Text& title = AddLine(page, "TextTitle", 14, Theme::kTextSize, Theme::kInk, Theme::kGap, 80);
-  title.object().Add<UI::Localize>("HOME_NOTE");
-  Theme::Embolden(title);
-  AddWayBack(view, page, Theme::Icon::Close, &Events::onClickNoteMenuClose);
+  Text& title = AddLine(page, "TextTitle", 14, theme::kTextSize, theme::kInk, theme::kGap, 80);
+  title.object().Add<ui::Localize>("HOME_NOTE");
+  theme::Embolden(title);
+  AddWayBack(view, page, theme::Icon::Close, &Events::onClickNoteMenuClose);
   for (std::size_t i = 0; i < menu.m_History.size(); ++i) menu.m_History[i] = AddHistory(view, page, int(i));
-  Text& empty = Theme::AddText(page, "Empty", "", Theme::kSmallSize, Theme::kInkSoft);
-  empty.rect().Place({.5f, 1}, {0, -126}, {kRow - 2 * Theme::kMargin, 100});
-  empty.object().Add<UI::Localize>("HOME_NOTE_EMPTY");
+  Text& empty = theme::AddText(page, "Empty", "", theme::kSmallSize, theme::kInkSoft);
+  empty.rect().Place({.5f, 1}, {0, -126}, {kRow - 2 * theme::kMargin, 100});
+  empty.object().Add<ui::Localize>("HOME_NOTE_EMPTY");
   menu.m_NewNoteEmptyBase = empty.object();
   const auto list = AddHalf(page, "HOME_NOTE_LIST", Half::Left);
   Tell(view, list.button, &Events::onClickNoteMenuList);
   menu.m_ButtonNoteHistory = list.button;
   const auto put = AddHalf(page, "HOME_NOTE_PUT", Half::Right);
-  put.label.rect().Fill(Theme::kGap, 0, 52, 0);
-  Text& count = Theme::AddText(put.rect.object(), "TextCount", "", Theme::kSmallSize, Theme::kOnColour,
+  put.label.rect().Fill(theme::kGap, 0, 52, 0);
+  Text& count = theme::AddText(put.rect.object(), "TextCount", "", theme::kSmallSize, theme::kOnColour,
                                TextAnchor::MiddleRight);
   count.rect().Fill(0, 0, 20, 0);
   menu.m_RemainCountText = count;
@@ -110,15 +110,15 @@ Text& AddDescription(Object& page, float left, float top, float height) {
   Object& room = Object::Create("Description", &page);
   RectOf(room).SetAnchors({0, 1}, {1, 1});
   RectOf(room).SetOffsetMin({left, -top - height});
-  RectOf(room).SetOffsetMax({-Theme::kGap, -top});
-  ScrollView& scroll = UI::AddScrollView(room);
-  Text& text = Theme::AddText(scroll.object(), "TextDescription", "", Theme::kSmallSize, Theme::kInk,
+  RectOf(room).SetOffsetMax({-theme::kGap, -top});
+  ScrollView& scroll = ui::AddScrollView(room);
+  Text& text = theme::AddText(scroll.object(), "TextDescription", "", theme::kSmallSize, theme::kInk,
                               TextAnchor::UpperLeft);
   text.SetLeastFontSize(0);
   text.rect().SetPivot({.5f, 1});
   text.rect().SetAnchors({0, 1}, {1, 1});
   text.rect().SetOffsetMin({0, -height});
-  text.rect().SetOffsetMax({-Theme::kGap, 0});  // beside the bar
+  text.rect().SetOffsetMax({-theme::kGap, 0});  // beside the bar
   text.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
   scroll.content = text.rect();
   return text;
@@ -128,15 +128,15 @@ void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
   constexpr float kPicture = 110, kTop = 96;
   Object& page = AddPage(group, "DetailNote", 296);
   menu.m_DetailNoteBase = page;
-  menu.m_TextTitle = AddLine(page, "TextTitle", 14, Theme::kTextSize, Theme::kInk, Theme::kGap, 80);
-  Theme::Embolden(*menu.m_TextTitle);
-  menu.m_TextDate = AddLine(page, "TextDate", 58, 16, Theme::kInkSoft, Theme::kGap, kRow - 170);
-  menu.m_TextViewName = AddLine(page, "TextViewName", 58, 16, Theme::kInkSoft, 176, Theme::kGap);
-  menu.m_NoteImage = AddPicture(page, {0, 1}, {Theme::kGap + kPicture / 2, -kTop - kPicture / 2}, kPicture);
-  menu.m_TextDescription = AddDescription(page, 2 * Theme::kGap + kPicture, kTop, kPicture);
+  menu.m_TextTitle = AddLine(page, "TextTitle", 14, theme::kTextSize, theme::kInk, theme::kGap, 80);
+  theme::Embolden(*menu.m_TextTitle);
+  menu.m_TextDate = AddLine(page, "TextDate", 58, 16, theme::kInkSoft, theme::kGap, kRow - 170);
+  menu.m_TextViewName = AddLine(page, "TextViewName", 58, 16, theme::kInkSoft, 176, theme::kGap);
+  menu.m_NoteImage = AddPicture(page, {0, 1}, {theme::kGap + kPicture / 2, -kTop - kPicture / 2}, kPicture);
+  menu.m_TextDescription = AddDescription(page, 2 * theme::kGap + kPicture, kTop, kPicture);
   for (Text* text : {menu.m_TextTitle.get(), menu.m_TextViewName.get(), menu.m_TextDescription.get()})
     text->SetRichText(false);  // the player's own words
-  AddWayBack(view, page, Theme::Icon::Back, &Events::onClickNoteMenuBack);
+  AddWayBack(view, page, theme::Icon::Back, &Events::onClickNoteMenuBack);
   const auto detail = AddHalf(page, "HOME_NOTE_DETAIL", Half::Right);
   detail.button.onClick.AddFixed(
       [&view, &menu] { view.Raise(Tutorial, &Events::onClickNoteMenuDetail, menu.note()); });
@@ -146,9 +146,9 @@ void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
 void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
   Object& page = AddPage(group, "PutNote", 136);
   menu.m_PutNoteBase = page;
-  Text& words = AddLine(page, "TextPut", 16, Theme::kSmallSize, Theme::kInk, Theme::kGap, Theme::kGap);
+  Text& words = AddLine(page, "TextPut", 16, theme::kSmallSize, theme::kInk, theme::kGap, theme::kGap);
   words.SetAnchor(TextAnchor::MiddleCenter);
-  words.object().Add<UI::Localize>("HOME_NOTE_PUT_MESSAGE");
+  words.object().Add<ui::Localize>("HOME_NOTE_PUT_MESSAGE");
   Tell(view, AddHalf(page, "SYSTEM_BUTTON_CANCEL", Half::Left).button, &Events::onClickNoteMenuPutCancel);
   Tell(view, AddHalf(page, "HOME_NOTE_PUT_DECIDE", Half::Right).button, &Events::onClickNoteMenuPutDecide);
 
@@ -156,8 +156,8 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
   Object& target = Object::Create("PutTarget", &view.object());
   RectOf(target).SetSizeDelta({2, 2});
   // On paper: the player's own face may lie below.
-  Theme::AddArea(target, "Paper", glm::vec2(68), Theme::kPaper, 34).rect().SetAnchoredPosition({0, 33});
-  Image& pin = Theme::AddIcon(target, Theme::Icon::Place, Theme::kAccent, 72);
+  theme::AddArea(target, "Paper", glm::vec2(68), theme::kPaper, 34).rect().SetAnchoredPosition({0, 33});
+  Image& pin = theme::AddIcon(target, theme::Icon::Place, theme::kAccent, 72);
   pin.rect().SetAnchoredPosition(glm::vec2(0, 27));
   target.SetActive(false);
   menu.m_PutTargetBase = target;
@@ -176,4 +176,4 @@ void AddNoteMenu(HomeView& view, Object& group) {
   view.m_NoteMenu = menu;
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -5,9 +5,9 @@
 #include "state/game/player_work.h"
 #include "state/game/work_utilities.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
-void RankGauge::Initialize(Work::PlayerWork& player) {
+void RankGauge::Initialize(state::PlayerWork& player) {
   m_PlayerWork = &player;
   m_LimitRank = player.gaugeRank();
   Show(player.gaugeRank(), player.gaugeRankBar());
@@ -23,7 +23,7 @@ void RankGauge::Show(int rank, float bar) {
 void RankGauge::OnUpdate() {
   constexpr float kStep = .1f;  // of the gauge, in a frame
   if (m_PlayerWork == nullptr) return;
-  const auto now = Work::WorkUtilities::CalculateRank(m_PlayerWork->rankExp());
+  const auto now = state::WorkUtilities::CalculateRank(m_PlayerWork->rankExp());
   const int rank = m_MoveRank;
   const float bar = m_MoveRankBar;
   if (rank < now.rank) {
@@ -38,4 +38,4 @@ void RankGauge::OnUpdate() {
   if (rank != m_MoveRank || bar != m_MoveRankBar) m_PlayerWork->SetRankGauge(m_MoveRank, m_MoveRankBar);
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

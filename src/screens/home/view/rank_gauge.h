@@ -3,11 +3,11 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 
-namespace App::Work {
+namespace state {
 class PlayerWork;
 }
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // The player's rank and the way to the next one. It follows the experience step by step, and reaches a new
 // rank only when the player has been told of it.
@@ -17,7 +17,7 @@ class RankGauge : public engine::Component {
   engine::Wired<engine::Slider> m_SliderRankExp{"m_SliderRankExp"};
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"};
 
-  void Initialize(Work::PlayerWork& player);
+  void Initialize(state::PlayerWork& player);
   void SetLimitRank(int rank) { m_LimitRank = rank; }
 
   void OnUpdate() override;
@@ -25,9 +25,9 @@ class RankGauge : public engine::Component {
  private:
   void Show(int rank, float bar);
 
-  Work::PlayerWork* m_PlayerWork = nullptr;  // lives as long as the session, and so longer than the screen
+  state::PlayerWork* m_PlayerWork = nullptr;  // lives as long as the session, and so longer than the screen
   int m_LimitRank = 0, m_MoveRank = 0;
   float m_MoveRankBar = 0;
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

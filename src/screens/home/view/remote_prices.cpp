@@ -11,12 +11,12 @@
 #include "state/game/session/walking_points.h"
 #include "ui/theme/parts.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using namespace engine;
-using Field::Maps::CityBlock;
-using Field::Maps::CityBlockManager;
-namespace Theme = UI::Theme;
+using field::CityBlock;
+using field::CityBlockManager;
+namespace theme = ui::theme;
 
 void RemotePrices::OnUpdate() {
   constexpr float kPause = .2f;
@@ -47,7 +47,7 @@ void RemotePrices::Choose() {
     if (at.z > 0 && std::max(way.x, way.y) < .5f) found.push_back({&block, glm::length(way)});
   });
   std::ranges::sort(found, {}, &Found::distance);
-  const auto points = Work::GameWork::instance()->walkingPoints().current();
+  const auto points = state::GameWork::instance()->walkingPoints().current();
   for (std::size_t i = 0; i < m_Tags.size(); ++i) {
     Tag& tag = m_Tags[i];
     tag.paper->object().SetActive(i < found.size());
@@ -55,7 +55,7 @@ void RemotePrices::Choose() {
     const int price = found[i].block->remoteRequired.qmp;
     tag.place = found[i].block->position();
     tag.price->SetText(std::to_string(price));
-    tag.price->SetColour(price > points ? Theme::kDanger : Theme::kInk);
+    tag.price->SetColour(price > points ? theme::kDanger : theme::kInk);
   }
 }
 
@@ -65,12 +65,12 @@ RemotePrices& AddRemotePrices(Object& parent) {
   RectOf(holder).Fill();
   auto& prices = holder.Add<RemotePrices>();
   for (RemotePrices::Tag& tag : prices.m_Tags) {
-    Image& paper = Theme::AddArea(holder, "Price", kSize, Theme::kGlass, kSize.y / 2);
+    Image& paper = theme::AddArea(holder, "Price", kSize, theme::kGlass, kSize.y / 2);
     paper.SetTakesHits(false);
-    Theme::AddIcon(paper.object(), Theme::Icon::Walk, Theme::kPrimary)
+    theme::AddIcon(paper.object(), theme::Icon::Walk, theme::kPrimary)
         .rect()
         .Place({0, .5f}, {18, 0}, {24, 24});
-    tag.price = Theme::AddText(paper.object(), "Text", "", 18);
+    tag.price = theme::AddText(paper.object(), "Text", "", 18);
     tag.price->rect().Fill(30, 0, 6, 0);
     tag.paper = paper.rect();
     paper.object().SetActive(false);
@@ -79,4 +79,4 @@ RemotePrices& AddRemotePrices(Object& parent) {
   return prices;
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

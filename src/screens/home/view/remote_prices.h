@@ -5,7 +5,7 @@
 
 #include "engine/canvas/text.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // What the blocks that can be painted from afar cost, written on them; red where the points don't suffice.
 class RemotePrices : public engine::Component {
@@ -29,4 +29,4 @@ class RemotePrices : public engine::Component {
 
 RemotePrices& AddRemotePrices(engine::Object& parent);
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -10,25 +10,25 @@
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/sound_setting.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using namespace engine;
-namespace Theme = UI::Theme;
+namespace theme = ui::theme;
 using Guard = HomeView::Guard;
 using Events = HomeView::Events;
 
 Object& AddGroup(HomeView& view, MenuGroup group, const char* name) {
   Object& object = Object::Create(name, &view.object());
   RectOf(object);
-  view.m_Groups->m_Tweeners[static_cast<int>(group)] = UI::AddFade(object);
-  object.Add<UI::TweenerSetActive>();
+  view.m_Groups->m_Tweeners[static_cast<int>(group)] = ui::AddFade(object);
+  object.Add<ui::TweenerSetActive>();
   object.SetActive(false);
   return object;
 }
 
 void Bind(HomeView& view, Button& button, std::function<void()> Events::*event, Guard guard) {
   button.onClick.AddFixed([&view, event, guard] { view.Raise(guard, event); });
-  button.object().Add<UI::ButtonClickSound>();
+  button.object().Add<ui::ButtonClickSound>();
 }
 
 namespace {
@@ -40,25 +40,25 @@ void AddStatus(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::PlayerRank, "PlayerRank");
   RectOf(group).SetPivot({0, 1});
   RectOf(group).Place({0, 1}, {kEdge, -kEdge}, {kRow, kHeight});
-  Theme::AddShadow(group, kHeight / 2, .2f, 3);
-  Theme::AddArea(group, "Paper", {}, Theme::kGlass, kHeight / 2).rect().Fill();
+  theme::AddShadow(group, kHeight / 2, .2f, 3);
+  theme::AddArea(group, "Paper", {}, theme::kGlass, kHeight / 2).rect().Fill();
 
   Object& rank = Object::Create("Rank", &group);
   RectOf(rank).Place({0, .5f}, {134, 0}, {268, kHeight});
   auto& gauge = rank.Add<RankGauge>();
-  Theme::AddIcon(rank, Theme::Icon::Star, Theme::kAccent).rect().Place({0, .5f}, {32, 0}, glm::vec2(36));
-  Text& number = Theme::AddText(rank, "TextRank", "", 28, Theme::kInk, TextAnchor::MiddleLeft);
+  theme::AddIcon(rank, theme::Icon::Star, theme::kAccent).rect().Place({0, .5f}, {32, 0}, glm::vec2(36));
+  Text& number = theme::AddText(rank, "TextRank", "", 28, theme::kInk, TextAnchor::MiddleLeft);
   number.rect().Place({0, .5f}, {84, 0}, {56, 40});
-  Theme::Embolden(number);
-  Slider& bar = Theme::AddProgressBar(rank, "SliderRankExp", 150, Theme::kAccent);
+  theme::Embolden(number);
+  Slider& bar = theme::AddProgressBar(rank, "SliderRankExp", 150, theme::kAccent);
   RectOf(bar.object()).Place({1, .5f}, {-83, 0}, {150, 16});
   gauge.m_TextRank = number;
   gauge.m_SliderRankExp = bar;
   view.m_Status = gauge;
 
-  const Theme::Counter stones = Theme::AddCounter(group, Theme::Icon::Stone, Theme::kStone);
+  const theme::Counter stones = theme::AddCounter(group, theme::Icon::Stone, theme::kStone);
   stones.rect.Place({1, .5f}, {-78, 0}, {132, 48});
-  view.m_TextWalkStone = stones.number.object().Add<UI::RunningNumber>();
+  view.m_TextWalkStone = stones.number.object().Add<ui::RunningNumber>();
 }
 
 void AddWalkingPoints(HomeView& view) {
@@ -67,7 +67,7 @@ void AddWalkingPoints(HomeView& view) {
   RectOf(group).Fill();
   Object& points = Object::Create("Points", &group);
   RectOf(points).Fill();
-  UI::WalkingPointWindow& window = UI::AddWalkingPointWindow(points);
+  ui::WalkingPointWindow& window = ui::AddWalkingPointWindow(points);
   Rect& strip = RectOf(window.object());
   strip.SetPivot({0, 1});
   strip.Place({0, 1}, {kEdge, -kDown}, strip.size());
@@ -76,20 +76,20 @@ void AddWalkingPoints(HomeView& view) {
   }
   view.m_WalkingPoints = window;
   view.m_Features.push_back(
-      {points, [] { return Work::GameWork::instance()->playerWork()->remoteEnabled(); }});
+      {points, [] { return state::GameWork::instance()->playerWork()->remoteEnabled(); }});
   AddAutoPaint(view, group);
 }
 
 void AddPresentBox(HomeView& view) {
-  using Work::GameFunction;
+  using state::GameFunction;
   static constexpr char kBox[] = "MyMessageBox";
   Object& group = AddGroup(view, MenuGroup::PresentBox, "PresentBox");
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
-  Button& button = Theme::AddIconButton(group, "ButtonPresentBox", Theme::Icon::Mail, kRound);
+  Button& button = theme::AddIconButton(group, "ButtonPresentBox", theme::Icon::Mail, kRound);
   button.onClick.AddFixed(
       [&view] { view.Raise(Guard::Tutorial, &Events::onClickScreen, std::string(kBox)); });
-  button.object().Add<UI::ButtonClickSound>();
-  view.m_PresentBoxBadge = Theme::AddBadge(button.object());
+  button.object().Add<ui::ButtonClickSound>();
+  view.m_PresentBoxBadge = theme::AddBadge(button.object());
   view.m_Features.push_back({button.object(), [] {
                                return IsInGame(kBox) &&
                                       GameFunction::instance()->IsActive(GameFunction::Type::PresentBox);
@@ -103,11 +103,11 @@ void AddRemoteMode(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::RemoteMode, "RemoteMode");
   RectOf(group).SetPivot({0, 1});
   RectOf(group).Place({0, 1}, {kEdge, -kDown}, {kRow, kHeight});
-  Theme::AddArea(group, "Paper", {}, Theme::kPrimary, kHeight / 2).rect().Fill();
-  Text& words = Theme::AddText(group, "Text", "", Theme::kSmallSize, Theme::kOnColour);
-  words.rect().Fill(Theme::kGap, 0, kHeight, 0);
-  words.object().Add<UI::Localize>("HOME_REMOTE_MODE");
-  Button& help = Theme::AddIconButton(group, "ButtonHelp", Theme::Icon::Help, kHeight - 8);
+  theme::AddArea(group, "Paper", {}, theme::kPrimary, kHeight / 2).rect().Fill();
+  Text& words = theme::AddText(group, "Text", "", theme::kSmallSize, theme::kOnColour);
+  words.rect().Fill(theme::kGap, 0, kHeight, 0);
+  words.object().Add<ui::Localize>("HOME_REMOTE_MODE");
+  Button& help = theme::AddIconButton(group, "ButtonHelp", theme::Icon::Help, kHeight - 8);
   RectOf(help.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kHeight - 8));
   Bind(view, help, &Events::onClickRemoteModeHelp, Guard::Input);
 }
@@ -118,10 +118,10 @@ void AddTutorialMessage(HomeView& view) {
   RectOf(group).SetPivot({0, 1});
   RectOf(group).Place({0, 1}, {kEdge, 0}, {kRow, kHeight});
   auto& bar = group.Add<TutorialBar>();
-  Object& card = Theme::AddCard(group, "Card", {}).object();
+  Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
-  bar.m_TextMessage = Theme::AddText(card, "TextMessage", "", Theme::kSmallSize);
-  Button& skip = Theme::AddIconButton(card, "ButtonSkip", Theme::Icon::Close, 52);
+  bar.m_TextMessage = theme::AddText(card, "TextMessage", "", theme::kSmallSize);
+  Button& skip = theme::AddIconButton(card, "ButtonSkip", theme::Icon::Close, 52);
   RectOf(skip.object()).Place({1, .5f}, {-38, 0}, glm::vec2(52));
   skip.onClick.AddFixed([&bar] { bar.OnClickSkip(); });
   bar.m_RemoteSkipButton = skip.object();
@@ -153,14 +153,14 @@ void AddStampRally(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::StampRally, "StampRally");
   RectOf(group).SetPivot({.5f, 0});
   RectOf(group).Place({.5f, 0}, {0, kEdge}, {kWideRow, 76});
-  Object& card = Theme::AddCard(group, "Card", {}).object();
+  Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
-  Text& words = Theme::AddText(card, "TextFooter", "", Theme::kSmallSize);
-  words.rect().Fill(Theme::kGap, 0, 150, 0);
+  Text& words = theme::AddText(card, "TextFooter", "", theme::kSmallSize);
+  words.rect().Fill(theme::kGap, 0, 150, 0);
   view.m_FooterText = words;
-  const auto back = Theme::AddButton(card, "ButtonReturn", "");
+  const auto back = theme::AddButton(card, "ButtonReturn", "");
   back.rect.Place({1, .5f}, {-74, 0}, {132, 56});
-  back.label.object().Add<UI::Localize>("SYSTEM_BUTTON_BACK");
+  back.label.object().Add<ui::Localize>("SYSTEM_BUTTON_BACK");
   Bind(view, back.button, &Events::onClickNormalModeReturn);
 }
 
@@ -191,4 +191,4 @@ HomeView& AddHomeView(Object& room) {
   return view;
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -12,33 +12,33 @@
 #include "ui/dialogs/message_text.h"
 #include "ui/theme/look.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 using engine::RectOf;
-using Work::TutorialGuideKind;
+using state::TutorialGuideKind;
 
 void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   const bool isPaint = kind == TutorialGuideKind::RemotePaint;
   m_Kind = kind;
   m_OnClosed = std::move(onClosed);
-  if (isPaint) Field::Maps::CityBlockManager::instance()->replies().ResetPaintCount();
+  if (isPaint) field::CityBlockManager::instance()->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
   // Below what stands there already, and beside its button.
   RectOf(object()).SetAnchoredPosition(
       glm::vec2(RectOf(object()).anchoredPosition().x, isPaint ? -190 : -84));
-  m_TextMessage->rect().Fill(UI::Theme::kGap, 0, isPaint ? 76 : UI::Theme::kGap, 0);
-  UI::ShowMarkedUp(*m_TextMessage,
-                   UI::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
+  m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
+  ui::ShowMarkedUp(*m_TextMessage,
+                   ui::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
   m_Base->SetActive(true);
 }
 
 bool TutorialBar::IsDone() const {
   if (m_Kind == TutorialGuideKind::RemotePaint)
-    return Field::Maps::CityBlockManager::instance()->replies().remotePaintCount > 0;
+    return field::CityBlockManager::instance()->replies().remotePaintCount > 0;
   // Everybody begins with the rank of those without experience.
-  const auto first = Work::WorkUtilities::RankRow(0);
+  const auto first = state::WorkUtilities::RankRow(0);
   return m_Kind == TutorialGuideKind::Rank0 && first &&
-         Work::GameWork::instance()->playerWork()->rank() > first->rank;
+         state::GameWork::instance()->playerWork()->rank() > first->rank;
 }
 
 void TutorialBar::OnUpdate() {
@@ -51,7 +51,7 @@ void TutorialBar::OnUpdate() {
 void TutorialBar::Close(bool isSkipped) {
   if (std::exchange(m_Kind, TutorialGuideKind::None) == TutorialGuideKind::None) return;
   m_Base->SetActive(false);
-  Fwk::Core::Call(std::exchange(m_OnClosed, nullptr), isSkipped);
+  framework::Call(std::exchange(m_OnClosed, nullptr), isSkipped);
 }
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

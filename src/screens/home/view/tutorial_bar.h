@@ -6,7 +6,7 @@
 #include "engine/canvas/text.h"
 #include "state/game/session/announce_manager.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 
 // Says what to do next, and goes once that is done. A paint from afar may be put off.
 class TutorialBar : public engine::Component {
@@ -17,7 +17,7 @@ class TutorialBar : public engine::Component {
   void OnClickSkip() { Close(true); }
 
   using OnClosed = std::function<void(bool isSkipped)>;
-  void Show(Work::TutorialGuideKind kind, OnClosed onClosed);
+  void Show(state::TutorialGuideKind kind, OnClosed onClosed);
   void Remind() { m_Pulse = 1; }  // of what is to be done first
 
   void OnUpdate() override;
@@ -26,9 +26,9 @@ class TutorialBar : public engine::Component {
   bool IsDone() const;
   void Close(bool isSkipped);
 
-  Work::TutorialGuideKind m_Kind = Work::TutorialGuideKind::None;  // none: closed
+  state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
   OnClosed m_OnClosed;
   float m_Pulse = 0;
 };
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

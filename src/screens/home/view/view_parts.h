@@ -4,7 +4,7 @@
 
 // What the templates of Home's parts share. The map aids, the features and the menus stand in columns and
 // rows that don't meet, on screens of any shape.
-namespace App::Sequence::Home {
+namespace screens {
 
 inline constexpr float kEdge = 12;      // from the sides of the screen
 inline constexpr float kColumn = 48;    // from there to the middle of the buttons along them
@@ -25,4 +25,4 @@ void AddFeatures(HomeView& view);
 void AddAutoPaint(HomeView& view, engine::Object& group);
 void AddNoteMenu(HomeView& view, engine::Object& group);
 
-}  // namespace App::Sequence::Home
+}  // namespace screens

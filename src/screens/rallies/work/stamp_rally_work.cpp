@@ -12,17 +12,17 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 using engine::GeoBox;
-using Fwk::Core::ReadNumber;
-using General::TimeManager;
+using framework::ReadNumber;
+using framework::TimeManager;
 
 namespace {
 
 constexpr int kNearestView = 6, kViewOfTheWorld = 2;  // rows of the camera's zoom
 
-float DistanceOf(int zoomLevel) { return -Field::Maps::kZoomLevels[zoomLevel].distance; }
+float DistanceOf(int zoomLevel) { return -field::kZoomLevels[zoomLevel].distance; }
 
 // From where the map shows all of it, on a phone held upright, above the menus.
 float DistanceFor(const glm::vec3& size) {
@@ -33,7 +33,7 @@ float DistanceFor(const glm::vec3& size) {
 
 }  // namespace
 
-StampRallyWork::StampRallyWork(const Network::Entity::StampRalliesResponse& rally)
+StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& rally)
     : id(rally.id),
       name(rally.name),
       description(rally.description),
@@ -41,7 +41,7 @@ StampRallyWork::StampRallyWork(const Network::Entity::StampRalliesResponse& rall
       checkinedSpotCount(rally.checkinedSpotCount),
       sortNum{rally.sortNum, rally.sortNumByName},
       availablePeriodEndTime(ReadNumber<std::int64_t>(rally.availablePeriodEndTime, -1)) {
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   const auto row = database != nullptr ? database->stampRalliesDictionary().Find(id) : nullptr;
   if (row != nullptr) {
     spotAttributeId = row->spotAttributeId;
@@ -68,7 +68,7 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
   for (const SpotRef& spot : m_Spots) box.Include(spot->location);
   centre = {(box.southWest.latitude + box.northEast.latitude) / 2,
             (box.southWest.longitude + box.northEast.longitude) / 2};
-  const glm::vec3 size = Field::Maps::Convert::CalculateWorldPosition(box.southWest, box.northEast);
+  const glm::vec3 size = tiles::Convert::CalculateWorldPosition(box.southWest, box.northEast);
   zoomLevel = kNearestView;
   while (zoomLevel > 0 && DistanceFor(size) >= DistanceOf(zoomLevel)) --zoomLevel;
   if (zoomLevel == 0) zoomLevel = kViewOfTheWorld;
@@ -93,8 +93,8 @@ float StampRallyWork::progress() const {
 std::string StampRallyWork::GetPeriodText() const {
   if (availablePeriodEndTime < 0) return "";
   const auto end = TimeManager::UnixTimeToDate(availablePeriodEndTime / 1000);
-  return UI::TextTag::ReplaceValue(UI::ClientText("STAMPRALLY_PERIOD"),
-                                   General::DateText(end, "yyyy/MM/dd HH:mm"));
+  return ui::TextTag::ReplaceValue(ui::ClientText("STAMPRALLY_PERIOD"),
+                                   framework::DateText(end, "yyyy/MM/dd HH:mm"));
 }
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

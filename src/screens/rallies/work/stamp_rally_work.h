@@ -10,15 +10,15 @@
 #include "field/entities/works/spot_work.h"
 #include "network/request/shared_records.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 
 // A stamp rally with what the player has done of it, and where the map shows it. Times are Unix milliseconds,
 // -1 for none.
 class StampRallyWork {
  public:
-  using SpotRef = std::shared_ptr<Field::Maps::SpotWork>;
+  using SpotRef = std::shared_ptr<field::SpotWork>;
 
-  explicit StampRallyWork(const Network::Entity::StampRalliesResponse& stampRally);
+  explicit StampRallyWork(const network::records::StampRalliesResponse& stampRally);
 
   int id = 0;
   std::string name, description;
@@ -50,4 +50,4 @@ class StampRallyWork {
 };
 using StampRallyRef = std::shared_ptr<StampRallyWork>;
 
-}  // namespace App::Sequence::StampRally
+}  // namespace screens

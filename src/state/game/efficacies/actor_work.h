@@ -5,7 +5,7 @@
 #include "engine/scene/event.h"
 #include "state/game/efficacies/efficacy_buffer.h"
 
-namespace App::Work {
+namespace state {
 
 // Whoever efficacies can act on.
 class IEfficacyActor {
@@ -31,4 +31,4 @@ class ActorWork : public IEfficacyActor {
   AttributeBuffer m_AttributeAttackBuffer, m_AttributeDefenceBuffer;
 };
 
-}  // namespace App::Work
+}  // namespace state

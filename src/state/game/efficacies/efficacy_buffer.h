@@ -5,7 +5,7 @@
 
 #include "state/game/items/attributes.h"
 
-namespace App::Work {
+namespace state {
 
 // What raises or lowers an actor's values, each for some flags: added up for the flags that are asked for.
 // HasFlag(entry's flag, asked flag) tells whether an entry counts.
@@ -52,4 +52,4 @@ struct ShieldPair {
   float rate = 0, duration = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

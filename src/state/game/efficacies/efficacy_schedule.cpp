@@ -5,7 +5,7 @@
 #include "framework/objects/call.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
 void EfficacySchedule::SetEfficacy(const std::string& efficacyName, int efficacyKind, int efficacyBit,
                                    int efficacyIcon, std::int64_t finishTime) {
@@ -37,7 +37,7 @@ void EfficacySchedule::Update() {
   const Work due = m_Next->second;
   m_WorkDictionary.erase(m_Next);
   m_Dirty = true;
-  Fwk::Core::Call(m_OnFinish, due.efficacyName, due.efficacyIcon, due.scheduleTime);
+  framework::Call(m_OnFinish, due.efficacyName, due.efficacyIcon, due.scheduleTime);
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -5,7 +5,7 @@
 #include <map>
 #include <string>
 
-namespace App::Work {
+namespace state {
 
 // Reminds the player half an hour, a quarter of an hour and a minute before an efficacy ends, and when it has
 // ended. One reminder falls due in a frame at most; those that are due together come one after another.
@@ -38,4 +38,4 @@ class EfficacySchedule {
   bool m_Dirty = false;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -6,9 +6,9 @@
 
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::Database;
+using masterdata::Database;
 
 namespace {
 
@@ -22,12 +22,13 @@ bool Roll(int accuracy) {
 }
 
 bool IsField(int classId, std::int32_t dataId) {
-  return classId == static_cast<int>(Data::EfficacyClass::Field) && dataId != 0;
+  return classId == static_cast<int>(masterdata::EfficacyClass::Field) && dataId != 0;
 }
 
 }  // namespace
 
-EfficacyWork::EfficacyWork(const Data::FieldEfficacyData& data, const Data::EfficacyDefine& define)
+EfficacyWork::EfficacyWork(const masterdata::FieldEfficacyData& data,
+                           const masterdata::EfficacyDefine& define)
     : name(ServerText(data.nameTextId)),
       description(ServerText(data.descriptionTextId)),
       id(data.id),
@@ -45,8 +46,9 @@ bool EfficacyWork::BeginEfficacy(const EfficacyTarget& target, bool force) {
   if (targetId() != EfficacyTargetType::Other) actors.push_back(target.myself);
   if (targetId() != EfficacyTargetType::Myself) actors.push_back(target.other);
   // The server runs these two.
-  const auto kind = static_cast<Data::EfficacyKind>(efficacyKind);
-  const bool isServers = kind == Data::EfficacyKind::GoldUp || kind == Data::EfficacyKind::CircleRangeUp;
+  const auto kind = static_cast<masterdata::EfficacyKind>(efficacyKind);
+  const bool isServers =
+      kind == masterdata::EfficacyKind::GoldUp || kind == masterdata::EfficacyKind::CircleRangeUp;
   bool succeeded = false;
   for (IEfficacyActor* actor : actors) {
     if (actor == nullptr || target.myself == nullptr) break;
@@ -87,17 +89,17 @@ void EfficacyExecutor::ExecuteOneShot(EfficacyWorkList& list, const EfficacyTarg
   std::erase_if(list, isOneShot);
 }
 
-std::array<EfficacySlot, 3> SlotsOf(const Data::EfficacyGroup& group) {
+std::array<EfficacySlot, 3> SlotsOf(const masterdata::EfficacyGroup& group) {
   return {{{group.efficacyClass1, group.efficacyDataId1},
            {group.efficacyClass2, group.efficacyDataId2},
            {group.efficacyClass3, group.efficacyDataId3}}};
 }
 
-Data::RowRef<Data::EfficacyDefine> DefineOf(int classId, std::int32_t dataId) {
+masterdata::RowRef<masterdata::EfficacyDefine> DefineOf(int classId, std::int32_t dataId) {
   if (!IsField(classId, dataId)) return nullptr;
   const auto data = FindRow(&Database::GetFieldEfficacyData, "field efficacy", dataId);
   return data ? FindRow(&Database::GetEfficacyDefine, "efficacy definition", data->efficacyDefineId)
               : nullptr;
 }
 
-}  // namespace App::Work
+}  // namespace state

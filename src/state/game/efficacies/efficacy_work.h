@@ -10,7 +10,7 @@
 #include "masterdata/tables/efficacies.h"
 #include "state/game/efficacies/actor_work.h"
 
-namespace App::Work {
+namespace state {
 
 enum class EfficacyTargetType : std::int32_t { Myself = 10000001, Other = 10000002, All = 10000003 };
 enum class EfficacyUpdateTrigger { None, Time };
@@ -24,7 +24,7 @@ struct EfficacyTarget {
 // of its own; the field's efficacies run by time, on the server.
 class EfficacyWork {
  public:
-  EfficacyWork(const Data::FieldEfficacyData& data, const Data::EfficacyDefine& define);
+  EfficacyWork(const masterdata::FieldEfficacyData& data, const masterdata::EfficacyDefine& define);
   virtual ~EfficacyWork() = default;
 
   const std::string name, description;
@@ -90,8 +90,8 @@ struct EfficacySlot {
   int classId;
   std::int32_t dataId;
 };
-std::array<EfficacySlot, 3> SlotsOf(const Data::EfficacyGroup& group);
+std::array<EfficacySlot, 3> SlotsOf(const masterdata::EfficacyGroup& group);
 // The kind of a slot's efficacy; none unless it is one of the field that master data knows.
-Data::RowRef<Data::EfficacyDefine> DefineOf(int classId, std::int32_t dataId);
+masterdata::RowRef<masterdata::EfficacyDefine> DefineOf(int classId, std::int32_t dataId);
 
-}  // namespace App::Work
+}  // namespace state

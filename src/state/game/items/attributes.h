@@ -4,7 +4,7 @@
 #include <cstdint>
 
 // Kinds of attack and defence, and how many slots things have.
-namespace App::Work {
+namespace state {
 
 enum class AttributeType {
   Unattribute,
@@ -56,4 +56,4 @@ struct Constants {
       AttributeType::Explosion, AttributeType::Dark,    AttributeType::Light};
 };
 
-}  // namespace App::Work
+}  // namespace state

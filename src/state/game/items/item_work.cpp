@@ -5,10 +5,10 @@
 #include "framework/text/placeholders.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::Database;
-using Data::ItemKind2;
+using masterdata::Database;
+using masterdata::ItemKind2;
 
 namespace {
 
@@ -16,9 +16,9 @@ std::string Texture(const char* kind, std::int32_t number) {
   return number == 0 ? "" : fmt::format("{}_{:09}", kind, number);
 }
 
-std::string Parameter(const Data::ItemData& item) {
+std::string Parameter(const masterdata::ItemData& item) {
   const bool known = item.iconTextId != 0 && Database::instance()->GetTextData(item.iconTextId) != nullptr;
-  return known ? Fwk::Core::FillValue(ServerText(item.iconTextId), 0, std::to_string(item.id)) : "";
+  return known ? framework::FillValue(ServerText(item.iconTextId), 0, std::to_string(item.id)) : "";
 }
 
 std::shared_ptr<ItemToolWork> Create(std::int32_t itemId, std::int32_t count, bool isNew,
@@ -35,17 +35,18 @@ std::shared_ptr<ItemToolWork> Create(std::int32_t itemId, std::int32_t count, bo
 
 }  // namespace
 
-ItemWork::ItemWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount, bool isNew)
+ItemWork::ItemWork(const masterdata::ItemData& item, const masterdata::ItemType& type, std::int32_t bagCount,
+                   bool isNew)
     : bagCount(bagCount),
       isNew(isNew),
       itemId(item.id),
       name(ServerText(item.nameTextId)),
-      description(Fwk::Core::FillValue(ServerText(item.descriptionTextId), 0, std::to_string(item.id))),
+      description(framework::FillValue(ServerText(item.descriptionTextId), 0, std::to_string(item.id))),
       parameter(Parameter(item)),
       textureName(Texture("ItemIcon", item.spriteIndex)),
       detailedTextureName(Texture("ItemImage", item.illustId)),
-      iconType(static_cast<Data::IconType>(item.iconType)),
-      kind1(static_cast<Data::ItemKind1>(type.kind1)),
+      iconType(static_cast<masterdata::IconType>(item.iconType)),
+      kind1(static_cast<masterdata::ItemKind1>(type.kind1)),
       kind2(static_cast<ItemKind2>(type.kind2)),
       rarity(item.rarity),
       orbSlot(item.orbSlot),
@@ -59,8 +60,8 @@ ItemWork::ItemWork(const Data::ItemData& item, const Data::ItemType& type, std::
       isSellable(item.sellable),
       isDuplicate(type.duplicate) {}
 
-ItemToolWork::ItemToolWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount,
-                           bool isNew)
+ItemToolWork::ItemToolWork(const masterdata::ItemData& item, const masterdata::ItemType& type,
+                           std::int32_t bagCount, bool isNew)
     : ItemWork(item, type, bagCount, isNew),
       actionId(item.actionId),
       attributeArray{{{item.attributeId1, item.attributeValue1},
@@ -80,4 +81,4 @@ std::shared_ptr<ItemToolWork> ItemFactory::CreateItemToolWork(std::int32_t itemI
   return Create(itemId, bagCount, isNew, {ItemKind2::Tool});
 }
 
-}  // namespace App::Work
+}  // namespace state

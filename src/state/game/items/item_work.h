@@ -7,13 +7,14 @@
 
 #include "masterdata/tables/items.h"
 
-namespace App::Work {
+namespace state {
 
 // An item as the player sees it: its row of the master data with the texts in the player's language, and how
 // many there are. Two of the same item are equal, whatever their number.
 struct ItemWork {
   ItemWork() = default;
-  ItemWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount, bool isNew);
+  ItemWork(const masterdata::ItemData& item, const masterdata::ItemType& type, std::int32_t bagCount,
+           bool isNew);
   virtual ~ItemWork() = default;
 
   bool isFull() const { return bagCount >= limitCount; }
@@ -26,9 +27,9 @@ struct ItemWork {
   std::string name, description;
   std::string parameter;                         // short line below the icon
   std::string textureName, detailedTextureName;  // icon and picture; empty: none
-  Data::IconType iconType = Data::IconType::None;
-  Data::ItemKind1 kind1 = Data::ItemKind1::None;
-  Data::ItemKind2 kind2 = Data::ItemKind2::None;
+  masterdata::IconType iconType = masterdata::IconType::None;
+  masterdata::ItemKind1 kind1 = masterdata::ItemKind1::None;
+  masterdata::ItemKind2 kind2 = masterdata::ItemKind2::None;
   std::int32_t rarity = 0, orbSlot = 0;
   std::int32_t limitCount = 0;  // most of it that a player may hold
   std::int32_t menuPurchasePrice = 0, placePurchasePrice = 0, salePrice = 0;
@@ -46,7 +47,8 @@ struct RaceAttackPair {
 
 // An item that can be used.
 struct ItemToolWork : ItemWork {
-  ItemToolWork(const Data::ItemData& item, const Data::ItemType& type, std::int32_t bagCount, bool isNew);
+  ItemToolWork(const masterdata::ItemData& item, const masterdata::ItemType& type, std::int32_t bagCount,
+               bool isNew);
 
   std::string actionId;
   std::array<AttributePair, 3> attributeArray;
@@ -63,9 +65,9 @@ struct ItemFactory {
                                                           bool isNew);
 };
 
-}  // namespace App::Work
+}  // namespace state
 
 template <>
-struct std::hash<App::Work::ItemWork> {
-  std::size_t operator()(const App::Work::ItemWork& item) const noexcept { return item.itemId; }
+struct std::hash<state::ItemWork> {
+  std::size_t operator()(const state::ItemWork& item) const noexcept { return item.itemId; }
 };

@@ -9,7 +9,7 @@
 #include "masterdata/tables/system.h"
 
 // Small records that single views show.
-namespace App::Work {
+namespace state {
 
 struct BlockBonusRewardWork {
   std::int32_t qmp = 0, gold = 0;
@@ -18,7 +18,7 @@ struct BlockBonusRewardWork {
 struct RegularBonusHistoryWork {
   RegularBonusHistoryWork(std::int32_t qmp, std::int32_t gold, std::int32_t lvExp, std::int64_t unixTime)
       : qmp(qmp), gold(gold), lvExp(lvExp) {
-    const auto time = General::TimeManager::UnixTimeToDate(unixTime).time_since_epoch();
+    const auto time = framework::TimeManager::UnixTimeToDate(unixTime).time_since_epoch();
     date = fmt::format("{:%Y/%m/%d}", fmt::gmtime(time.count()));
   }
   std::int32_t qmp, gold, lvExp;
@@ -27,8 +27,8 @@ struct RegularBonusHistoryWork {
 
 // A line of the credits: the first text of its row that is there, in the size of its column.
 struct CreditWork {
-  explicit CreditWork(const Data::CreditDataJp& row) {
-    using Row = Data::CreditDataJp;
+  explicit CreditWork(const masterdata::CreditDataJp& row) {
+    using Row = masterdata::CreditDataJp;
     static constexpr struct {
       std::string Row::*text;
       int size;
@@ -45,4 +45,4 @@ struct CreditWork {
   int fontSize = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -8,7 +8,7 @@
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 namespace {
 
 using Failure = RewardWork::FailureReason;
@@ -58,12 +58,12 @@ std::shared_ptr<ItemWork> RewardWork::itemWork() const {
 }
 
 std::string RewardWork::name() const {
-  if (const auto* common = CommonItemOf(m_Type)) return Network::ClientText(common->nameId);
+  if (const auto* common = CommonItemOf(m_Type)) return network::ClientText(common->nameId);
   const auto item = itemWork();
   return item ? item->name : "";
 }
 
-std::string RewardWork::nameCount() const { return name() + " x" + Fwk::Core::GroupDigits(m_Count); }
+std::string RewardWork::nameCount() const { return name() + " x" + framework::GroupDigits(m_Count); }
 
 std::string RewardWork::description() const {
   if (const auto* common = CommonItemOf(m_Type)) return ServerText(common->descriptionTextId);
@@ -101,7 +101,7 @@ std::string RewardWork::ReceiveErrorTextId(const RewardWork* reward, bool isOver
 
 std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool isOverSendPresentBox) {
   const std::string id = ReceiveErrorTextId(reward, isOverSendPresentBox);
-  return id.empty() ? "" : Network::ClientText(id);
+  return id.empty() ? "" : network::ClientText(id);
 }
 
 void RewardWork::AddInfomationLog() const {
@@ -126,4 +126,4 @@ RewardWork::List RewardWork::Merge(const List& rewards) {
   return merged;
 }
 
-}  // namespace App::Work
+}  // namespace state

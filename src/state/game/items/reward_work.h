@@ -8,7 +8,7 @@
 
 #include "state/game/items/item_work.h"
 
-namespace App::Work {
+namespace state {
 
 enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item, Note };
 
@@ -64,4 +64,4 @@ class RewardWork {
   mutable std::shared_ptr<ItemWork> m_ItemWork;  // made on first use
 };
 
-}  // namespace App::Work
+}  // namespace state

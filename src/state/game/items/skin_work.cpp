@@ -4,9 +4,9 @@
 
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-SkinWork::SkinWork(const Data::Skin& skin, bool isNew)
+SkinWork::SkinWork(const masterdata::Skin& skin, bool isNew)
     : skinId(skin.id),
       sortNum(skin.sortNum),
       prefabId(skin.prefabId),
@@ -21,4 +21,4 @@ SkinWork::SkinWork(const Data::Skin& skin, bool isNew)
       skinColorTextureName(fmt::format("CharaIcon_{:09}", skin.iconColorId)),
       skinTextureName(fmt::format("SkinIcon_{:09}", skin.iconSkinId)) {}
 
-}  // namespace App::Work
+}  // namespace state

@@ -5,11 +5,11 @@
 
 #include "masterdata/tables/players.h"
 
-namespace App::Work {
+namespace state {
 
 // A look of the player's character, with its name in the player's language. Equal by its id.
 struct SkinWork {
-  SkinWork(const Data::Skin& skin, bool isNew);
+  SkinWork(const masterdata::Skin& skin, bool isNew);
   bool operator==(const SkinWork& other) const { return skinId == other.skinId; }
 
   std::int32_t skinId, sortNum, prefabId, bodyGroupId, colorGroupId;
@@ -21,9 +21,9 @@ struct SkinWork {
   std::string fieldBgmId = "BGM_FIELD_01";
 };
 
-}  // namespace App::Work
+}  // namespace state
 
 template <>
-struct std::hash<App::Work::SkinWork> {
-  std::size_t operator()(const App::Work::SkinWork& skin) const noexcept { return skin.skinId; }
+struct std::hash<state::SkinWork> {
+  std::size_t operator()(const state::SkinWork& skin) const noexcept { return skin.skinId; }
 };

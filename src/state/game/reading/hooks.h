@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-namespace App::Work {
+namespace state {
 
 // What the state of the game tells the layers above it, or asks of them. Each group is filled at start-up, as
 // a whole: the compiler asks for what is missing.
@@ -45,4 +45,4 @@ struct Hooks {
 };
 inline Hooks hooks;
 
-}  // namespace App::Work
+}  // namespace state

@@ -9,9 +9,9 @@
 #include "framework/objects/call.h"
 #include "network/services/game_hooks.h"
 
-namespace App::Work {
+namespace state {
 
-using General::TimeManager;
+using framework::TimeManager;
 
 std::int64_t Now() {
   const TimeManager* clock = TimeManager::instance();
@@ -37,7 +37,7 @@ std::optional<std::int64_t> ReadCount(std::string_view name, std::string_view te
 }
 
 std::string ServerText(int textId) {
-  return textId == 0 ? "" : Fwk::Core::CallOr(Network::Service::gameHooks.serverText, std::string(), textId);
+  return textId == 0 ? "" : framework::CallOr(network::services::gameHooks.serverText, std::string(), textId);
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -10,7 +10,7 @@
 
 // How the state of the game reads what comes from outside. What can't be used leaves the state as it was, and
 // one line in the log, however often it comes.
-namespace App::Work {
+namespace state {
 
 // The server's time in seconds; 0 until a reply has set the clock.
 std::int64_t Now();
@@ -24,9 +24,9 @@ std::optional<std::int64_t> ReadCount(std::string_view name, std::string_view te
 
 // The row that a reply or another row names; none when master data doesn't know it.
 template <class Row>
-Data::RowRef<Row> FindRow(Data::RowRef<Row> (Data::Database::*find)(int) const, std::string_view name,
-                          int id) {
-  const auto* database = Data::Database::instance();
+masterdata::RowRef<Row> FindRow(masterdata::RowRef<Row> (masterdata::Database::*find)(int) const,
+                                std::string_view name, int id) {
+  const auto* database = masterdata::Database::instance();
   auto row = database == nullptr ? nullptr : (database->*find)(id);
   if (row == nullptr) WarnOnce(std::string(name) + " " + std::to_string(id) + " is not in the master data");
   return row;
@@ -35,4 +35,4 @@ Data::RowRef<Row> FindRow(Data::RowRef<Row> (Data::Database::*find)(int) const, 
 // A text of the master data in the player's language; empty for id 0.
 std::string ServerText(int textId);
 
-}  // namespace App::Work
+}  // namespace state

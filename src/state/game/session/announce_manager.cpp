@@ -6,9 +6,9 @@
 #include "network/records/blocks.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-void AnnounceManager::EnqueueBlockBonus(const std::vector<Network::Entity::BlockBonus>& blockBonuses) {
+void AnnounceManager::EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses) {
   for (const auto& bonus : blockBonuses) {
     if (!bonus.block) {
       WarnOnce("a bonus names no block");
@@ -19,11 +19,11 @@ void AnnounceManager::EnqueueBlockBonus(const std::vector<Network::Entity::Block
 }
 
 void AnnounceManager::EnqueueCriterionBoxReward(const std::string& uniqId,
-                                                const Network::Entity::Block::Reward& reward) {
+                                                const network::records::Block::Reward& reward) {
   CriterionBoxRewardAnnounce announce{reward.id, uniqId, {}, reward.freeWalkStoneCount};
   for (const auto& item : reward.items) {
     announce.items.push_back({item.id, item.count, item.destroyedCount, item.isNew, item.presentBox});
-    const auto row = FindRow(&Data::Database::GetItemData, "item", item.id);
+    const auto row = FindRow(&masterdata::Database::GetItemData, "item", item.id);
     if (row && row->battleEnable) m_Session.updateRequest.player = true;
   }
   Enqueue(std::move(announce));
@@ -35,4 +35,4 @@ void AnnounceManager::EnqueueGameFunction() {
   for (const GameFunction::Type type : functions->TakeAddTypeList()) Enqueue(GameFunctionAnnounce{type});
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -15,11 +15,11 @@
 #include "state/game/session/game_function.h"
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity::Block {
+namespace network::records::Block {
 struct Reward;
 }
 
-namespace App::Work {
+namespace state {
 
 enum class TutorialGuideKind {
   None,
@@ -32,7 +32,7 @@ enum class TutorialGuideKind {
 };
 
 struct BlockBonusAnnounce {
-  Network::Entity::BlockBonus blockBonuses;
+  network::records::BlockBonus blockBonuses;
 };
 struct CriterionBoxRewardAnnounce {
   struct Item {
@@ -58,7 +58,7 @@ struct RankupAnnounce {
   std::int64_t oldRankExp, newRankExp;
 };
 struct FieldAnnounce {
-  Data::RowRef<Data::Message> message;
+  masterdata::RowRef<masterdata::Message> message;
 };
 struct TutorialGuideAnnounce {
   TutorialGuideKind kind;
@@ -75,13 +75,13 @@ class AnnounceManager {
 
   void Enqueue(Announce announce) { m_Queue.push_back(std::move(announce)); }
   // Once a session for each block.
-  void EnqueueBlockBonus(const std::vector<Network::Entity::BlockBonus>& blockBonuses);
+  void EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses);
   // `uniqId`: the block of the box.
-  void EnqueueCriterionBoxReward(const std::string& uniqId, const Network::Entity::Block::Reward& reward);
+  void EnqueueCriterionBoxReward(const std::string& uniqId, const network::records::Block::Reward& reward);
   // The menus that the last rank has opened.
   void EnqueueGameFunction();
   // These wait only once at a time.
-  void EnqueueField(const Data::RowRef<Data::Message>& message) {
+  void EnqueueField(const masterdata::RowRef<masterdata::Message>& message) {
     if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))
       Enqueue(FieldAnnounce{message});
   }
@@ -114,4 +114,4 @@ class AnnounceManager {
   std::unordered_set<std::string> m_BlockBonusHashSet;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -2,9 +2,9 @@
 
 #include "network/request/shared_records.h"
 
-namespace App::Work {
+namespace state {
 
-void BadgeCounts::Reflect(const std::optional<Network::Entity::BadgeCountResult>& badge) {
+void BadgeCounts::Reflect(const std::optional<network::records::BadgeCountResult>& badge) {
   if (!m_Session.isEnabled) return;
   bool& request = m_Session.updateRequest.badgeCount;
   if (!badge) {
@@ -17,4 +17,4 @@ void BadgeCounts::Reflect(const std::optional<Network::Entity::BadgeCountResult>
   m_LimitedAchievementUnlock = badge->limitedAchievementUnlock.value_or(m_LimitedAchievementUnlock);
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -5,11 +5,11 @@
 
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity {
+namespace network::records {
 struct BadgeCountResult;
 }
 
-namespace App::Work {
+namespace state {
 
 // How much waits for the player in the boxes of the home screen.
 class BadgeCounts {
@@ -20,7 +20,7 @@ class BadgeCounts {
   std::int32_t achievementUnlock() const { return m_AchievementUnlock; }
   std::int32_t limitedAchievementUnlock() const { return m_LimitedAchievementUnlock; }
 
-  void Reflect(const std::optional<Network::Entity::BadgeCountResult>& badge);
+  void Reflect(const std::optional<network::records::BadgeCountResult>& badge);
 
  private:
   SessionContext& m_Session;
@@ -28,4 +28,4 @@ class BadgeCounts {
   std::int32_t m_PresentBox = 0, m_AchievementUnlock = 0, m_LimitedAchievementUnlock = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace App::Work {
+namespace state {
 
 // How much of the larger blocks is painted, by level: 2 section, 3 municipality, 4 prefecture, 5 country.
 class BlockPaints {
@@ -43,4 +43,4 @@ class BlockPaints {
   std::map<int, std::map<std::string, Percent>> m_Levels;
 };
 
-}  // namespace App::Work
+}  // namespace state

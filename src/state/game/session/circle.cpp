@@ -4,7 +4,7 @@
 
 #include "state/game/efficacies/running_efficacy.h"
 
-namespace App::Work {
+namespace state {
 
 float Circle::radius() const {
   return m_RankRadius == 0 ? 0 : (m_RankRadius + static_cast<float>(m_Value)) * m_Coefficient * RankFactor();
@@ -40,7 +40,8 @@ void Circle::ClearEfficacies() {
   m_Efficacies.clear();
 }
 
-void Circle::AddEfficacy(const Network::Entity::FieldEfficacy& efficacy, const Data::FieldEfficacyData& row) {
+void Circle::AddEfficacy(const network::records::FieldEfficacy& efficacy,
+                         const masterdata::FieldEfficacyData& row) {
   const float factor = 1 + row.efficacyCoefficient;
   m_Value += row.efficacyValue;
   m_Coefficient *= factor;
@@ -52,4 +53,4 @@ float Circle::RankFactor() const {
   return m_HasConvenientFunctions ? 1 + static_cast<float>(m_Session.constants.circleRadiusExtra) : 1;
 }
 
-}  // namespace App::Work
+}  // namespace state

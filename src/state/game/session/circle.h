@@ -7,17 +7,17 @@
 #include "network/request/shared_records.h"
 #include "state/game/session/session_context.h"
 
-namespace App::Data {
+namespace masterdata {
 struct FieldEfficacyData;
 }
 
-namespace App::Work {
+namespace state {
 
 // The circle around the player in which walking reaches the blocks: its rank gives the radius, convenient
 // functions and efficacies widen it.
 class Circle {
  public:
-  using Efficacies = std::vector<Network::Entity::FieldEfficacy>;
+  using Efficacies = std::vector<network::records::FieldEfficacy>;
 
   explicit Circle(const SessionContext& session) : m_Session(session) {}
 
@@ -29,7 +29,7 @@ class Circle {
 
   void SetRank(float radius, bool hasConvenientFunctions);
   void ClearEfficacies();
-  void AddEfficacy(const Network::Entity::FieldEfficacy& efficacy, const Data::FieldEfficacyData& row);
+  void AddEfficacy(const network::records::FieldEfficacy& efficacy, const masterdata::FieldEfficacyData& row);
 
  private:
   float RankFactor() const;
@@ -43,4 +43,4 @@ class Circle {
   Efficacies m_Efficacies;
 };
 
-}  // namespace App::Work
+}  // namespace state

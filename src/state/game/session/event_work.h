@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-namespace App::Work {
+namespace state {
 
 enum class GameEventType { None };
 
@@ -34,4 +34,4 @@ class EventWork {
   bool IsEventExists(int eventId) const { return GetEventInformation(eventId) != nullptr; }
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -4,10 +4,10 @@
 #include "state/game/reading/hooks.h"
 #include "state/game/session/circle.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::EfficacyKind;
-using Network::Entity::FieldEfficacy;
+using masterdata::EfficacyKind;
+using network::records::FieldEfficacy;
 
 FieldEfficacies::FieldEfficacies(SessionContext& session, Circle& circle)
     : m_Session(session),
@@ -39,7 +39,7 @@ void FieldEfficacies::Reflect(const std::optional<Efficacies>& efficacies) {
 void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
   const auto row = RowOf(efficacy);
   const auto define =
-      row ? FindRow(&Data::Database::GetEfficacyDefine, "efficacy definition", row->efficacyDefineId)
+      row ? FindRow(&masterdata::Database::GetEfficacyDefine, "efficacy definition", row->efficacyDefineId)
           : nullptr;
   if (!define) return;
   const auto kind = static_cast<EfficacyKind>(define->efficacyKind);
@@ -52,4 +52,4 @@ void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
   }
 }
 
-}  // namespace App::Work
+}  // namespace state

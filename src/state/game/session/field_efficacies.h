@@ -11,19 +11,19 @@
 #include "state/game/efficacies/efficacy_schedule.h"
 #include "state/game/session/session_context.h"
 
-namespace App::Work {
+namespace state {
 
 class Circle;
 
 // The efficacies that run for the player, at most one of a kind.
 class FieldEfficacies {
  public:
-  using Efficacies = std::vector<Network::Entity::FieldEfficacy>;
+  using Efficacies = std::vector<network::records::FieldEfficacy>;
 
   FieldEfficacies(SessionContext& session, Circle& circle);
 
-  const std::map<int, Network::Entity::FieldEfficacy>& byKind() const { return m_ByKind; }
-  const Network::Entity::FieldEfficacy* Find(int kind) const;
+  const std::map<int, network::records::FieldEfficacy>& byKind() const { return m_ByKind; }
+  const network::records::FieldEfficacy* Find(int kind) const;
   bool ContainsEfficacyKind(int kind) const { return m_ByKind.contains(kind); }
   bool EnableEfficacyKind(int kind) const;  // and its time isn't over
 
@@ -34,13 +34,13 @@ class FieldEfficacies {
   void Reflect(const std::optional<Efficacies>& efficacies);
 
  private:
-  void Add(const Network::Entity::FieldEfficacy& efficacy);
+  void Add(const network::records::FieldEfficacy& efficacy);
 
   SessionContext& m_Session;
   Circle& m_Circle;
   ReplyOrder m_Order;
-  std::map<int, Network::Entity::FieldEfficacy> m_ByKind;
+  std::map<int, network::records::FieldEfficacy> m_ByKind;
   EfficacySchedule m_Schedule;
 };
 
-}  // namespace App::Work
+}  // namespace state

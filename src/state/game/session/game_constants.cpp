@@ -3,13 +3,13 @@
 #include "masterdata/store/database.h"
 #include "masterdata/tables/constants.h"
 
-namespace App::Work {
+namespace state {
 namespace {
 
 using Member = std::int32_t GameConstants::*;
 
 constexpr struct {
-  Data::ConstantName name;
+  masterdata::ConstantName name;
   Member member;
   bool mayBeZero;
 } kConstants[] = {
@@ -38,7 +38,7 @@ constexpr struct {
 GameConstants GameConstants::Load() {
   GameConstants constants;
   for (const auto& [name, member, mayBeZero] : kConstants) constants.*member = name.constant.value;
-  const auto* database = Data::Database::instance();
+  const auto* database = masterdata::Database::instance();
   if (database == nullptr) return constants;
   for (const auto& [name, member, mayBeZero] : kConstants) {
     const auto row = database->commonConstantDictionary().Find(name.constant.name);
@@ -51,4 +51,4 @@ GameConstants GameConstants::Load() {
   return constants;
 }
 
-}  // namespace App::Work
+}  // namespace state

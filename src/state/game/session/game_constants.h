@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-namespace App::Work {
+namespace state {
 
 // What master data says of the rules and prices of the game, or the built-in values.
 struct GameConstants {
@@ -18,4 +18,4 @@ struct GameConstants {
                buy10NotesWalkStone = 200;
 };
 
-}  // namespace App::Work
+}  // namespace state

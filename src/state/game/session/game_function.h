@@ -7,11 +7,11 @@
 
 #include "framework/objects/singleton.h"
 
-namespace App::Work {
+namespace state {
 
 // Which areas of the home screen's menus the player has reached by rank. Those that open at a rank-up are
 // announced. One object of the first scene owns it.
-class GameFunction : public Fwk::Core::SingletonBehaviour<GameFunction> {
+class GameFunction : public framework::SingletonBehaviour<GameFunction> {
  public:
   enum class Type { MapMenu, PresentBox, RootMenu, MainMenu };
   enum class Condition { None, PlayerRank };
@@ -67,4 +67,4 @@ class GameFunction : public Fwk::Core::SingletonBehaviour<GameFunction> {
   State m_Session;
 };
 
-}  // namespace App::Work
+}  // namespace state

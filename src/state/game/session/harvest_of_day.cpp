@@ -6,14 +6,14 @@
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-void HarvestOfDay::Reflect(const std::optional<Network::Entity::Harvest>& harvest) {
+void HarvestOfDay::Reflect(const std::optional<network::records::Harvest>& harvest) {
   if (!harvest) return;
   const bool isFirst = !m_Updated;
   if (!isFirst && harvest->updated < *m_Updated) return;  // a later reply has overtaken it
   if (isFirst || DayOf(harvest->updated) != DayOf(*m_Updated)) {
-    const auto* database = Data::Database::instance();
+    const auto* database = masterdata::Database::instance();
     const auto row = database ? database->GetHarvestEarning(harvest->updated) : nullptr;
     m_Updated = harvest->updated;
     m_EarnedMax = row ? row->maxStones : 0;
@@ -27,4 +27,4 @@ void HarvestOfDay::Reflect(const std::optional<Network::Entity::Harvest>& harves
   m_Earned = harvest->earned;
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <optional>
 
-namespace App::Network::Entity {
+namespace network::records {
 struct Harvest;
 }
 
-namespace App::Work {
+namespace state {
 
 // Walk stones that the player's fields have brought today. The server counts them, up to a maximum.
 class HarvestOfDay {
@@ -15,11 +15,11 @@ class HarvestOfDay {
   std::int64_t earned() const { return m_Earned; }
   std::int64_t earnedMax() const { return m_EarnedMax; }
 
-  void Reflect(const std::optional<Network::Entity::Harvest>& harvest);
+  void Reflect(const std::optional<network::records::Harvest>& harvest);
 
  private:
   std::optional<std::int64_t> m_Updated;  // the first of the day; none before the first record
   std::int64_t m_Earned = 0, m_EarnedMax = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -2,7 +2,7 @@
 
 #include <string>
 
-namespace App::Work {
+namespace state {
 
 // What the home screen remembers while others are open.
 struct HomeState {
@@ -16,4 +16,4 @@ struct HomeState {
   RemoteShortagePointInformation remoteShortagePointInformation;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -4,16 +4,16 @@
 
 #include "network/records/inventory.h"
 
-namespace App::Work {
+namespace state {
 
 std::shared_ptr<ItemWork> ItemBox::GetExpansionItemWork() const {
   const auto held = std::ranges::find_if(m_ExpansionItems, [](const auto& i) { return i->bagCount > 0; });
   return held == m_ExpansionItems.end() ? nullptr : *held;
 }
 
-void ItemBox::ReflectExpansionItems(std::vector<Network::Entity::Inventory::Item> items) {
+void ItemBox::ReflectExpansionItems(std::vector<network::records::Inventory::Item> items) {
   if (!m_Session.isEnabled) return;
-  std::ranges::sort(items, {}, &Network::Entity::Inventory::Item::id);
+  std::ranges::sort(items, {}, &network::records::Inventory::Item::id);
   m_ExpansionItems.clear();
   for (const auto& item : items) {
     if (auto work = ItemFactory::CreateItemWork(item.id, item.bagCount, item.isNew))
@@ -21,4 +21,4 @@ void ItemBox::ReflectExpansionItems(std::vector<Network::Entity::Inventory::Item
   }
 }
 
-}  // namespace App::Work
+}  // namespace state

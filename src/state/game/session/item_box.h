@@ -7,11 +7,11 @@
 #include "state/game/items/item_work.h"
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity::Inventory {
+namespace network::records::Inventory {
 struct Item;
 }
 
-namespace App::Work {
+namespace state {
 
 // The size of the player's item box, and what makes it larger.
 class ItemBox {
@@ -23,7 +23,7 @@ class ItemBox {
   // The first that the player still has; none without any.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
 
-  void ReflectExpansionItems(std::vector<Network::Entity::Inventory::Item> items);
+  void ReflectExpansionItems(std::vector<network::records::Inventory::Item> items);
 
  private:
   SessionContext& m_Session;
@@ -31,4 +31,4 @@ class ItemBox {
   std::vector<std::shared_ptr<ItemWork>> m_ExpansionItems;
 };
 
-}  // namespace App::Work
+}  // namespace state

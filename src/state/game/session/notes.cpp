@@ -1,8 +1,8 @@
 #include "state/game/session/notes.h"
 
-namespace App::Work {
+namespace state {
 
-void Notes::Reflect(const std::optional<Network::Entity::NoteRemain>& remain, const Recent& recent) {
+void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent) {
   if (!m_Session.isEnabled) return;
   if (remain) {
     m_Order.Check(m_Session.updateRequest.player);
@@ -11,4 +11,4 @@ void Notes::Reflect(const std::optional<Network::Entity::NoteRemain>& remain, co
   if (recent) m_Recent = recent;
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -7,19 +7,19 @@
 #include "network/request/shared_records.h"
 #include "state/game/session/session_context.h"
 
-namespace App::Work {
+namespace state {
 
 // The notes that the player can still write, and the last that were written.
 class Notes {
  public:
-  using Recent = std::optional<std::vector<Network::Entity::Note>>;
+  using Recent = std::optional<std::vector<network::records::Note>>;
 
   explicit Notes(SessionContext& session) : m_Session(session) {}
 
   std::int32_t remainCount() const { return m_RemainCount; }
   const Recent& recent() const { return m_Recent; }  // none until a reply brought some
 
-  void Reflect(const std::optional<Network::Entity::NoteRemain>& remain, const Recent& recent = {});
+  void Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent = {});
 
  private:
   SessionContext& m_Session;
@@ -28,4 +28,4 @@ class Notes {
   Recent m_Recent;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -6,10 +6,10 @@
 #include "state/game/reading/reading.h"
 #include "state/game/session/field_efficacies.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::Database;
-using Data::EfficacyKind;
+using masterdata::Database;
+using masterdata::EfficacyKind;
 
 PlayerCondition::Answer PlayerCondition::CanUseItem(const ItemWork& itemWork) const {
   if (!(m_IsFieldMap ? itemWork.isMapEnable : itemWork.isBattleEnable)) return No;
@@ -47,4 +47,4 @@ bool PlayerCondition::Exists(int classId, std::int32_t dataId, int kind) {
   return define && define->efficacyKind == kind;
 }
 
-}  // namespace App::Work
+}  // namespace state

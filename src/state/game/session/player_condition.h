@@ -5,7 +5,7 @@
 
 #include "state/game/items/item_work.h"
 
-namespace App::Work {
+namespace state {
 
 class FieldEfficacies;
 
@@ -31,4 +31,4 @@ class PlayerCondition {
   bool m_IsFieldMap;  // and no battle
 };
 
-}  // namespace App::Work
+}  // namespace state

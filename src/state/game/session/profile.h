@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-namespace App::Work {
+namespace state {
 
 // What the player's status shows of the time with the game.
 struct Profile {
@@ -12,4 +12,4 @@ struct Profile {
   std::vector<std::int32_t> appeals;                  // badges on show
 };
 
-}  // namespace App::Work
+}  // namespace state

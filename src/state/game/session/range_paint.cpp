@@ -3,11 +3,11 @@
 #include "network/request/shared_records.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-void RangePaint::Reflect(const std::optional<Network::Entity::Wow>& used) {
+void RangePaint::Reflect(const std::optional<network::records::Wow>& used) {
   m_Order.Check(m_Session.updateRequest.player);
   m_ReadyAt = (used ? used->updated : Now()) + m_Session.constants.rangePaintRecoverTime;
 }
 
-}  // namespace App::Work
+}  // namespace state

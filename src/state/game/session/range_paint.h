@@ -5,11 +5,11 @@
 
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity {
+namespace network::records {
 struct Wow;
 }
 
-namespace App::Work {
+namespace state {
 
 // The paint of everything around the player, free once in a while.
 class RangePaint {
@@ -18,7 +18,7 @@ class RangePaint {
 
   std::int64_t readyAt() const { return m_ReadyAt; }  // Unix seconds
 
-  void Reflect(const std::optional<Network::Entity::Wow>& used);  // none: just now
+  void Reflect(const std::optional<network::records::Wow>& used);  // none: just now
 
  private:
   SessionContext& m_Session;
@@ -26,4 +26,4 @@ class RangePaint {
   std::int64_t m_ReadyAt = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

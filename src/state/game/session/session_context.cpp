@@ -5,7 +5,7 @@
 #include "framework/clock/time_manager.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
 bool SessionContext::IsThere(bool part, const char* name) {
   if (part) return true;
@@ -15,17 +15,17 @@ bool SessionContext::IsThere(bool part, const char* name) {
 }
 
 bool SessionContext::ReadCount(const char* name, const std::string& text, std::int64_t& count) {
-  const auto read = Work::ReadCount(name, text);
+  const auto read = state::ReadCount(name, text);
   if (!read) updateRequest.player = true;
   count = read.value_or(count);
   return read.has_value();
 }
 
 void ReplyOrder::Check(bool& updateRequest) {
-  const auto* clock = General::TimeManager::instance();
+  const auto* clock = framework::TimeManager::instance();
   const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
   if (time <= m_Last) updateRequest = true;
   m_Last = std::max(m_Last, time);
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -6,7 +6,7 @@
 
 #include "state/game/session/game_constants.h"
 
-namespace App::Work {
+namespace state {
 
 // What is fetched anew when the home screen opens.
 struct UpdateRequest {
@@ -36,4 +36,4 @@ class ReplyOrder {
   std::int64_t m_Last = 0;  // in the server's milliseconds
 };
 
-}  // namespace App::Work
+}  // namespace state

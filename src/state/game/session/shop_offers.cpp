@@ -3,10 +3,10 @@
 #include "network/services/shops.h"
 #include "save/user_data.h"
 
-namespace App::Work {
+namespace state {
 namespace {
 
-using Products = std::vector<Network::Entity::WalkStoneShop::Product>;
+using Products = std::vector<network::records::WalkStoneShop::Product>;
 
 // Of each shelf those of the smallest priority number.
 std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_list<const char*> placements) {
@@ -27,10 +27,10 @@ std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_l
 }  // namespace
 
 bool ShopOffers::CheckWalkStoneShopBadge() const {
-  return UserData::instance().CheckWalkStoneShopSaleList(m_WalkStoneShopList);
+  return save::UserData::instance().CheckWalkStoneShopSaleList(m_WalkStoneShopList);
 }
 bool ShopOffers::CheckConvenientFunctionBadge() const {
-  return UserData::instance().CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
+  return save::UserData::instance().CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
 void ShopOffers::Reflect(ReflectType type, const Products& products) {
@@ -38,9 +38,10 @@ void ShopOffers::Reflect(ReflectType type, const Products& products) {
   m_WalkStoneShopList = OnShelves(products, {"shop_special", "shop_walkstone"});
   m_ConvenientFunctionList =
       OnShelves(products, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
-  if (type == ReflectType::WalkStoneShop) UserData::instance().SetWalkStoneShopSaleList(m_WalkStoneShopList);
+  if (type == ReflectType::WalkStoneShop)
+    save::UserData::instance().SetWalkStoneShopSaleList(m_WalkStoneShopList);
   if (type == ReflectType::ConvenientFunction)
-    UserData::instance().SetConvenientFunctionSaleList(m_ConvenientFunctionList);
+    save::UserData::instance().SetConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -5,11 +5,11 @@
 
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity::WalkStoneShop {
+namespace network::records::WalkStoneShop {
 struct Product;
 }
 
-namespace App::Work {
+namespace state {
 
 // The products on the shelves of the shops, and whether the player has seen them.
 class ShopOffers {
@@ -21,11 +21,11 @@ class ShopOffers {
   bool CheckWalkStoneShopBadge() const;  // something new
   bool CheckConvenientFunctionBadge() const;
 
-  void Reflect(ReflectType type, const std::vector<Network::Entity::WalkStoneShop::Product>& products);
+  void Reflect(ReflectType type, const std::vector<network::records::WalkStoneShop::Product>& products);
 
  private:
   SessionContext& m_Session;
   std::vector<std::int32_t> m_WalkStoneShopList, m_ConvenientFunctionList;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -2,14 +2,14 @@
 
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::Database;
+using masterdata::Database;
 
 Skins::Skins(SessionContext& session) : m_Session(session) {
   const auto* database = Database::instance();
   if (database == nullptr) return;
-  for (const Data::Skin& skin : database->skinDictionary())
+  for (const masterdata::Skin& skin : database->skinDictionary())
     m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
 }
 
@@ -27,11 +27,11 @@ void Skins::Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds
   for (const std::int32_t id : *ownedSkinIds) {
     const auto owned = FindRow(&Database::GetSkin, "skin", id);
     if (!owned) continue;
-    for (const Data::Skin& skin : Database::instance()->skinDictionary()) {
+    for (const masterdata::Skin& skin : Database::instance()->skinDictionary()) {
       if (skin.colorGroupId == owned->colorGroupId && !m_Skins.contains(skin.id))
         m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
     }
   }
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -9,7 +9,7 @@
 #include "state/game/items/skin_work.h"
 #include "state/game/session/session_context.h"
 
-namespace App::Work {
+namespace state {
 
 // The skins that the player can wear: all that there are, until a reply says which. They come in all colours.
 class Skins {
@@ -28,4 +28,4 @@ class Skins {
   std::map<std::int32_t, std::shared_ptr<SkinWork>> m_Skins;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -3,7 +3,7 @@
 #include "framework/clock/time_manager.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 namespace {
 
 constexpr std::int64_t kOpen = -1;
@@ -14,7 +14,7 @@ std::int64_t ReadTime(const std::string& text, std::int64_t otherwise) {
 
 }  // namespace
 
-SpotAttributeWork::SpotAttributeWork(const Network::Entity::SpotAttribute& attribute,
+SpotAttributeWork::SpotAttributeWork(const network::records::SpotAttribute& attribute,
                                      const SpotAttributeWork* known)
     : id(attribute.attributeId),
       name(attribute.name),
@@ -39,10 +39,10 @@ SpotAttributeWork::SpotAttributeWork(const Network::Entity::SpotAttribute& attri
 }
 
 bool SpotAttributeWork::CheckAvaliable(std::int64_t time) const {
-  if (time == 0 && General::TimeManager::instance() != nullptr)
-    time = General::TimeManager::instance()->GetUnixTimeMillisecond();
+  if (time == 0 && framework::TimeManager::instance() != nullptr)
+    time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   const bool hasBegun = availablePeriodStartTime < 0 || availablePeriodStartTime <= time;
   return hasBegun && (availablePeriodEndTime < 0 || time <= availablePeriodEndTime);
 }
 
-}  // namespace App::Work
+}  // namespace state

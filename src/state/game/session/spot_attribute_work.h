@@ -6,12 +6,12 @@
 
 #include "network/request/shared_records.h"
 
-namespace App::Work {
+namespace state {
 
 // What a group of spots has in common for a time: a campaign, its texts and its logo.
 struct SpotAttributeWork {
   // An attribute as the server sends it. Where it says nothing, `known` holds: an earlier version of it.
-  explicit SpotAttributeWork(const Network::Entity::SpotAttribute& attribute,
+  explicit SpotAttributeWork(const network::records::SpotAttribute& attribute,
                              const SpotAttributeWork* known = nullptr);
 
   // Unix milliseconds, both ends inclusive; 0 is now.
@@ -23,8 +23,8 @@ struct SpotAttributeWork {
   std::int64_t availablePeriodStartTime, availablePeriodEndTime;  // -1: open
   std::int32_t logoId;                                            // 0 or less: none
   std::string checkinCode;
-  std::vector<Network::Entity::SpotCheckinAction> checkinActions;
+  std::vector<network::records::SpotCheckinAction> checkinActions;
   std::string spotDescription, spotPictureId;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -6,7 +6,7 @@
 
 #include "state/game/session/spot_attribute_work.h"
 
-namespace App::Work {
+namespace state {
 
 // The attributes of spots that replies have told of.
 class SpotAttributes {
@@ -23,7 +23,7 @@ class SpotAttributes {
     return work && work->isAvailable() ? work : nullptr;
   }
   // Merges what the server says of one with what is known of it.
-  Attribute Update(const Network::Entity::SpotAttribute& attribute) {
+  Attribute Update(const network::records::SpotAttribute& attribute) {
     const Attribute known = Get(attribute.attributeId);
     return m_Attributes[attribute.attributeId] =
                std::make_shared<const SpotAttributeWork>(attribute, known.get());
@@ -33,4 +33,4 @@ class SpotAttributes {
   std::map<std::int32_t, Attribute> m_Attributes;
 };
 
-}  // namespace App::Work
+}  // namespace state

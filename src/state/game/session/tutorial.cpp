@@ -2,7 +2,7 @@
 
 #include "save/user_data.h"
 
-namespace App::Work {
+namespace state {
 
 void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
   m_Announces.EnqueueTutorialGuide(kind);
@@ -10,7 +10,7 @@ void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
 }
 
 bool Tutorial::Request(TutorialKind kind) {
-  UserData& user = UserData::instance();
+  save::UserData& user = save::UserData::instance();
   const bool begins = user.RequestTutorial(static_cast<std::int32_t>(kind));
   const auto saved = static_cast<TutorialKind>(user.tutorialKind());
   if (!begins && saved == m_Kind) return false;
@@ -20,9 +20,9 @@ bool Tutorial::Request(TutorialKind kind) {
 }
 
 void Tutorial::End() {
-  UserData::instance().EndTutorial();
+  save::UserData::instance().EndTutorial();
   m_Kind = TutorialKind::None;
   m_GuideKind = TutorialGuideKind::None;
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -3,9 +3,9 @@
 #include "masterdata/tables/texts.h"
 #include "state/game/session/announce_manager.h"
 
-namespace App::Work {
+namespace state {
 
-using Data::TutorialKind;
+using masterdata::TutorialKind;
 
 // The tutorial that runs, and the guide that it shows.
 class Tutorial {
@@ -25,4 +25,4 @@ class Tutorial {
   TutorialGuideKind m_GuideKind = TutorialGuideKind::None;
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -3,7 +3,7 @@
 #include "network/request/shared_records.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
 std::int64_t WalkingPoints::current() const {
   if (m_Points >= m_Max) return std::max<std::int64_t>(0, m_Points);
@@ -24,7 +24,7 @@ std::int64_t WalkingPoints::GetMaxRemainTime(std::int64_t now) const {
   return std::max<std::int64_t>(0, maxAt() - (now == 0 ? Now() : now));
 }
 
-void WalkingPoints::Reflect(const std::optional<Network::Entity::Qmp>& points) {
+void WalkingPoints::Reflect(const std::optional<network::records::Qmp>& points) {
   if (!points) return;
   m_Order.Check(m_Session.updateRequest.player);
   m_Points = points->qmp;
@@ -38,4 +38,4 @@ void WalkingPoints::ReflectCurrent(std::int64_t points) {
   m_Updated += passed - passed % m_Session.constants.walkingPointsRecoverInterval;
 }
 
-}  // namespace App::Work
+}  // namespace state

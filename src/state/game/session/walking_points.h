@@ -6,11 +6,11 @@
 
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity {
+namespace network::records {
 struct Qmp;
 }
 
-namespace App::Work {
+namespace state {
 
 // Walking points, which pay for paints from afar. They grow by themselves up to the maximum of the rank; what
 // walking and rewards bring may go beyond it. Times are seconds of the server's clock.
@@ -25,7 +25,7 @@ class WalkingPoints {
 
   void SetMax(std::int64_t max) { m_Max = max; }
   // Some replies tell no time: then the old one holds.
-  void Reflect(const std::optional<Network::Entity::Qmp>& points);
+  void Reflect(const std::optional<network::records::Qmp>& points);
   // A reply that tells only how many they are now. They go on growing at the moments of before.
   void ReflectCurrent(std::int64_t points);
 
@@ -36,4 +36,4 @@ class WalkingPoints {
   std::int64_t m_Points = 0, m_Updated = 0;  // as the server last said, and when they were so many
 };
 
-}  // namespace App::Work
+}  // namespace state

@@ -3,9 +3,9 @@
 #include "network/request/shared_records.h"
 #include "state/game/reading/reading.h"
 
-namespace App::Work {
+namespace state {
 
-void Wallet::ReflectWalkStone(const std::optional<Network::Entity::WalkStone>& walkStone) {
+void Wallet::ReflectWalkStone(const std::optional<network::records::WalkStone>& walkStone) {
   if (!m_Session.isEnabled) return;
   bool& request = m_Session.updateRequest.walkStone;
   if (!walkStone) {
@@ -20,4 +20,4 @@ void Wallet::ReflectWalkStone(const std::optional<Network::Entity::WalkStone>& w
   m_Paid = paid.value_or(m_Paid);
 }
 
-}  // namespace App::Work
+}  // namespace state

@@ -5,11 +5,11 @@
 
 #include "state/game/session/session_context.h"
 
-namespace App::Network::Entity {
+namespace network::records {
 struct WalkStone;
 }
 
-namespace App::Work {
+namespace state {
 
 // What the player pays with.
 class Wallet {
@@ -22,7 +22,7 @@ class Wallet {
   std::int32_t gold() const { return m_Gold; }
   void SetGold(std::int32_t gold) { m_Gold = gold; }
 
-  void ReflectWalkStone(const std::optional<Network::Entity::WalkStone>& walkStone);
+  void ReflectWalkStone(const std::optional<network::records::WalkStone>& walkStone);
 
  private:
   SessionContext& m_Session;
@@ -31,4 +31,4 @@ class Wallet {
   std::int32_t m_Gold = 0;
 };
 
-}  // namespace App::Work
+}  // namespace state

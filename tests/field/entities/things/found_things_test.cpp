@@ -7,18 +7,18 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
-using Network::Entity::Spots::DynamicSpot;
-using Network::Entity::Spots::DynamicSpotKind;
+using network::records::Spots::DynamicSpot;
+using network::records::Spots::DynamicSpotKind;
 using testing::ElementsAre;
 
 struct FoundThings : testing::Test {
   FoundThings() {
-    Data::Database::Create({files, files, nullptr});
-    Data::Database::instance()->LoadMasterData();
+    masterdata::Database::Create({files, files, nullptr});
+    masterdata::Database::instance()->LoadMasterData();
   }
   template <class T>
   static T& Add() {
@@ -41,7 +41,7 @@ struct FoundThings : testing::Test {
   }
 
   engine::Engine engine;
-  Data::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::FolderSource files{MASTERDATA_FOLDER};
   MapLocationObserver& centre = Add<MapLocationObserver>();
 };
 
@@ -99,4 +99,4 @@ TEST_F(FoundThings, TheGuideLeadsToTheNearestMarkOutOfSight) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -13,7 +13,7 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/look/thing_models.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -76,7 +76,7 @@ TEST_F(Things, ASpotShowsWhileItIsOpen) {
 
 TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
   std::vector<std::string> asked;
-  UI::GamePicture::load = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
+  ui::GamePicture::load = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
   Add<ThingNames>();
   work.displayName = "Shrine";
   spots.SetDisplayMode(DisplayMode::Display2D);
@@ -85,7 +85,7 @@ TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
     spots.Activate(work, {}, false);
     Frame();
   }
-  UI::GamePicture::load = nullptr;
+  ui::GamePicture::load = nullptr;
   EXPECT_THAT(asked, testing::ElementsAre("SpotLogo_2", "SpotLogo_5"));
 }
 
@@ -155,9 +155,9 @@ TEST_F(Things, ABoxIsSeenToOpen) {
   auto& boxes = Add<TreasureBoxObjectManager>();
   for (const int number : {600001001, 600005002, 600010001}) {
     boxes.Activate("box", number, {}, 0);
-    const auto closed = Look::ThingModel(boxes.Get("box")->look().modelId);
+    const auto closed = ThingModel(boxes.Get("box")->look().modelId);
     boxes.SetOpen("box");
-    EXPECT_NE(Look::ThingModel(boxes.Get("box")->look().modelId).data(), closed.data()) << number;
+    EXPECT_NE(ThingModel(boxes.Get("box")->look().modelId).data(), closed.data()) << number;
   }
 }
 
@@ -226,4 +226,4 @@ TEST_F(Things, LeaveNothingBehind) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -5,7 +5,7 @@
 
 #include "tests/network/request/offline.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
@@ -16,7 +16,7 @@ using Ids = std::vector<std::string>;
 constexpr glm::ivec3 kWest{1, 1, 15}, kEast{2, 1, 15};
 constexpr std::int64_t kNow = 1'800'000'000'000, kHour = 3'600'000;
 
-Mapgeo::Spot Spot(const std::string& id) { return {id, 1, {}, "as the tile calls it"}; }
+tiles::Spot Spot(const std::string& id) { return {id, 1, {}, "as the tile calls it"}; }
 
 struct Registries : testing::Test {
   Registries() {
@@ -109,7 +109,7 @@ TEST_F(Registries, ShowARallysSpotsAlone) {
 }
 
 TEST_F(Registries, TakeNotesAndPlacesAwayWithTheirTiles) {
-  Network::Entity::TileNote note{.id = "n", .mapTitle = "Tea", .noteLocation = std::nullopt};
+  network::records::TileNote note{.id = "n", .mapTitle = "Tea", .noteLocation = std::nullopt};
   notes.AddTileNote(note, kWest);
   EXPECT_THAT(shown, IsEmpty()) << "nobody knows where";
   note.noteLocation.emplace().location.emplace();
@@ -131,4 +131,4 @@ TEST_F(Registries, TakeNotesAndPlacesAwayWithTheirTiles) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

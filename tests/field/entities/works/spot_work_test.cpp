@@ -8,12 +8,12 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 
-namespace App::Field::Maps {
+namespace field {
 
 namespace {
 
-using General::TimeManager;
-using Record = Network::Entity::SpotsResponse;
+using framework::TimeManager;
+using Record = network::records::SpotsResponse;
 using enum SpotState;
 
 constexpr std::int64_t kDay = 86'400'000, kHour = 3'600'000, kMinute = 60'000;
@@ -147,7 +147,7 @@ TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
   work.Setup(record);
   EXPECT_EQ(NewsFor(std::nullopt), 1);
 
-  Network::Entity::Spots::SpotsCheckinResponse checkin;
+  network::records::Spots::SpotsCheckinResponse checkin;
   checkin.checkinTime = Text(At(0, 12, 0));
   work.Checkin(checkin);
   work.ForceUpdateState();
@@ -161,4 +161,4 @@ TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
 
 }  // namespace
 
-}  // namespace App::Field::Maps
+}  // namespace field

@@ -8,7 +8,7 @@
 #include "tests/state/quiet_hooks.h"
 #include "tests/ui/field_dialogs/field_world.h"
 
-namespace App::Sequence::Home {
+namespace screens {
 namespace {
 
 using testing::ElementsAre;
@@ -20,28 +20,28 @@ using Names = std::vector<std::string>;
 constexpr float kNear = 15.1f, kFar = 15;            // levels of the map
 constexpr int kBeginner = 0, kEverything = 100'000;  // experience
 
-class HomeViewTest : public UI::DialogWorld {
+class HomeViewTest : public ui::DialogWorld {
  protected:
   HomeViewTest() {
     static const bool hasScreens = [] {
       for (const char* name : {"PlayerStatus", "Achievement", "StampRally", "WalkStoneShop",
                                "ConvenientFunction", "OptionSetting", "MyMessageBox"}) {
-        Fwk::Scene::AddSequence({.name = name});
+        app::AddSequence({.name = name});
       }
       return true;
     }();
     EXPECT_TRUE(hasScreens);
-    Work::hooks = QuietHooks();
-    UI::AddFieldWorld();
+    state::hooks = QuietHooks();
+    ui::AddFieldWorld();
     clock.SetUnixTimeMillisecond(kNow * 1000);
   }
-  ~HomeViewTest() override { Work::hooks = {}; }
+  ~HomeViewTest() override { state::hooks = {}; }
 
-  Work::GameWork& game() { return *Work::GameWork::instance(); }
+  state::GameWork& game() { return *state::GameWork::instance(); }
 
   HomeView& Begin(int rankExp, FieldMode mode = FieldMode::Normal, bool isMenuOpen = true,
                   float level = kNear) {
-    Network::Entity::Player player;
+    network::records::Player player;
     player.rankExp = std::to_string(rankExp);
     player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
     player.skinId = 12100010;
@@ -50,7 +50,7 @@ class HomeViewTest : public UI::DialogWorld {
     player.noteRemain.emplace();
     player.harvest.emplace();
     game().ReflectPlayer(player);
-    engine::Instantiate("room", UI::UIRoot::FindRoot("Root Main"), [&](engine::Object& room) {
+    engine::Instantiate("room", ui::UIRoot::FindRoot("Root Main"), [&](engine::Object& room) {
       engine::RectOf(room).Fill();
       view = AddHomeView(room);
     });
@@ -111,8 +111,8 @@ class HomeViewTest : public UI::DialogWorld {
   }
 
   static constexpr std::int64_t kNow = 1'700'000'000;
-  General::TimeManager& clock = engine::Object::Create("clock").Add<General::TimeManager>();
-  Work::GameFunction& functions = engine::Object::Create("functions").Add<Work::GameFunction>();
+  framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
+  state::GameFunction& functions = engine::Object::Create("functions").Add<state::GameFunction>();
   engine::Ref<HomeView> view;
 };
 
@@ -203,7 +203,7 @@ TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
 
 TEST_F(HomeViewTest, TheAidsOfTheMapWaitForTheirRank) {
   functions.conditionSetting = {
-      {Work::GameFunction::Type::MapMenu, Work::GameFunction::Condition::PlayerRank, 2}};
+      {state::GameFunction::Type::MapMenu, state::GameFunction::Condition::PlayerRank, 2}};
   Begin(kBeginner, FieldMode::Note);
   EXPECT_THAT(Groups(), ElementsAre("NoteMenu"));
   game().ReflectRankExp(kEverything);
@@ -292,12 +292,12 @@ TEST_F(HomeViewTest, BadgesCountToNinetyNine) {
   Begin(kEverything);
   const auto& badge = *view->m_PresentBoxBadge;
   for (const auto& [count, words] : {std::pair(150, "99"), std::pair(3, "3")}) {
-    game().badges().Reflect(Network::Entity::BadgeCountResult{count, 0, 0});
+    game().badges().Reflect(network::records::BadgeCountResult{count, 0, 0});
     Frames(1);
     EXPECT_TRUE(badge.object().activeInHierarchy());
     EXPECT_EQ(badge.text(), words);
   }
-  game().badges().Reflect(Network::Entity::BadgeCountResult{0, 0, 0});
+  game().badges().Reflect(network::records::BadgeCountResult{0, 0, 0});
   Frames(1);
   EXPECT_FALSE(badge.object().activeInHierarchy());
 }
@@ -329,4 +329,4 @@ TEST_F(HomeViewTest, TheZoomIsToldWhenItHasChanged) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::Home
+}  // namespace screens

@@ -6,7 +6,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 
-namespace App::Sequence::StampRally {
+namespace screens {
 namespace {
 
 using engine::GeoPoint;
@@ -15,14 +15,14 @@ struct Rallies : testing::Test {
   Rallies() { clock.SetUnixTimeMillisecond(1'000'000); }
 
   static StampRallyWork::SpotRef SpotAt(const GeoPoint& location, const std::string& id = "") {
-    auto spot = std::make_shared<Field::Maps::SpotWork>();
+    auto spot = std::make_shared<field::SpotWork>();
     spot->location = location;
     spot->uniqId = id;
     return spot;
   }
 
   engine::Engine engine;
-  General::TimeManager& clock = engine::Object::Create("clock").Add<General::TimeManager>();
+  framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
 };
 
 TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
@@ -63,7 +63,7 @@ TEST_F(Rallies, TheMapFollowsTheSpotsThatAreThereNow) {
 }
 
 TEST_F(Rallies, AViewOfItsOwnStaysUnlessAPartOfItIsMissing) {
-  Network::Entity::StampRalliesResponse record;
+  network::records::StampRalliesResponse record;
   record.mapDefaultParam = {.zoomLevel = 4, .longitude = "135", .latitude = "35.5"};
   StampRallyWork own(record);
   own.UpdateSpots({SpotAt({40, 140})});
@@ -91,7 +91,7 @@ TEST_F(Rallies, KnowHowFarThePlayerIsAndWhenTheyEnd) {
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.end + " " + std::to_string(c.done));
-    Network::Entity::StampRalliesResponse record;
+    network::records::StampRalliesResponse record;
     record.checkinedSpotCount = c.done;
     record.requiredSpotCount = c.required;
     record.availablePeriodEndTime = c.end;
@@ -114,10 +114,10 @@ TEST_F(Rallies, TakeTheNewerRecordOfASpot) {
 
 // What the rally counts stands only there.
 TEST_F(Rallies, LearnTheirAttributeFromTheMasterData) {
-  Data::FolderSource folder(MASTERDATA_FOLDER);
-  Data::Database::Create({folder, folder, [] { return 0; }});
-  Data::Database::instance()->LoadMasterData();
-  Network::Entity::StampRalliesResponse record;
+  masterdata::FolderSource folder(MASTERDATA_FOLDER);
+  masterdata::Database::Create({folder, folder, [] { return 0; }});
+  masterdata::Database::instance()->LoadMasterData();
+  network::records::StampRalliesResponse record;
   record.id = 7;
   EXPECT_EQ(StampRallyWork(record).spotAttributeId, 4);
   record.id = 7000;
@@ -125,4 +125,4 @@ TEST_F(Rallies, LearnTheirAttributeFromTheMasterData) {
 }
 
 }  // namespace
-}  // namespace App::Sequence::StampRally
+}  // namespace screens
