@@ -26,7 +26,7 @@
 #include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
 #include "network/request/hooks.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -46,7 +46,7 @@ namespace wiring {
 
 using namespace field;
 using framework::GPSManager;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 
 namespace {
@@ -84,7 +84,7 @@ void ConnectPlayer() {
       .isPermissionGranted = [] { return GPSManager::instance()->isPermissionGranted(); }};
   SpeedChecker::sources.showSpeedAlertWindow = ui::SpeedAlertWindow::Show;
   GestureInput::settings = [] {
-    const UserData& save = UserData::instance();
+    const auto& save = PlayerSave::instance().settings;
     return GestureInput::Settings{.singleSwipeRotate2D = save.singleSwipeRotate2D,
                                   .singleSwipeRotate3D = save.singleSwipeRotate3D,
                                   .isVerticalCameraReverse = save.isVerticalCameraReverse,
@@ -204,7 +204,7 @@ void ConnectRegions() {
             state->blockPaints().SetUnknown(level, id);
             return false;
           },
-      .hasPlayer = [] { return !UserData::instance().playerId.empty(); },
+      .hasPlayer = [] { return !PlayerSave::instance().account.playerId.empty(); },
       .playerLocation = []() -> std::optional<engine::GeoPoint> {
         if (Player() == nullptr) return std::nullopt;
         return LocationOfPlayer().position;
@@ -227,7 +227,7 @@ void ConnectMap() {
     const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
     return glm::vec3(centre.x, 0, centre.y);
   };
-  MapLocationObserver::sources.hasPlayer = [] { return !UserData::instance().playerId.empty(); };
+  MapLocationObserver::sources.hasPlayer = [] { return !PlayerSave::instance().account.playerId.empty(); };
   MapLocationObserver::sources.beforeReset = [](const glm::vec3&, const auto& location) {
     if (auto* map = MapManager::instance()) map->PreviousResetPosition(location);
   };
@@ -240,7 +240,7 @@ void ConnectMap() {
   });
   BlockEffects::Current().playSound = [](std::string_view id) { app::SoundManager::instance().Play(id); };
   BlockEffects::Current().vibratePaint = [] {
-    if (!UserData::instance().paintViberateMode) return;
+    if (!PlayerSave::instance().settings.paintViberateMode) return;
     framework::Vibrate::VibratePaint();
     if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
   };

@@ -17,7 +17,7 @@
 #include "field/city/city_block_taps.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/cache/file_cache.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -47,14 +47,14 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
   {
     WholeGame game(server.address(), folder.path);
     game.RunUntilScreen("Home");
-    player = save::UserData::instance().playerId;
+    player = save::PlayerSave::instance().account.playerId;
     EXPECT_FALSE(player.empty());
     game.RunUntil(
         [] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });  // for standing there
   }
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  EXPECT_EQ(save::UserData::instance().playerId, player);
+  EXPECT_EQ(save::PlayerSave::instance().account.playerId, player);
 }
 
 // Delivered whole, and yet no table.
@@ -121,7 +121,7 @@ TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/players"});
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  EXPECT_EQ(state::GameWork::instance()->playerWork()->uniqId, save::UserData::instance().playerId);
+  EXPECT_EQ(state::GameWork::instance()->playerWork()->uniqId, save::PlayerSave::instance().account.playerId);
 }
 
 // If it is there: a box may have been found on the way.
@@ -203,7 +203,7 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
 TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   const char* wish = std::getenv("RESETS");
   const int resets = wish != nullptr ? std::atoi(wish) : 12;
-  const auto& user = save::UserData::instance();
+  const auto& user = save::PlayerSave::instance().account;
   const auto keys = [&] { return user.playerId + user.secretKey() + user.accountSecretKey(); };
 
   WholeGame game(server.address(), folder.path);
@@ -217,7 +217,7 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
     game.RunUntil([&] {
       revocations += game.Words().find(revoked) != std::string::npos;
       game.Press();
-      return game.IsOpen("Home") && !save::UserData::instance().playerId.empty();
+      return game.IsOpen("Home") && !save::PlayerSave::instance().account.playerId.empty();
     });
     if (first.empty()) first = keys();
     ASSERT_EQ(keys(), first) << "after reset " << reset;
@@ -246,7 +246,7 @@ TEST_F(BootTest, PlayerWhomNobodyKnowsBeginsAnewAndIsToldSo) {
     WholeGame game(server.address(), folder / "device");
     game.RunUntilScreen("Home");
   }
-  const auto player = [] { return save::UserData::instance().playerId; };
+  const auto player = [] { return save::PlayerSave::instance().account.playerId; };
   std::string before;
   const auto start = [&](const std::string& address) {
     WholeGame game(address, folder / "device");
@@ -256,7 +256,7 @@ TEST_F(BootTest, PlayerWhomNobodyKnowsBeginsAnewAndIsToldSo) {
     game.RunUntil([&] {
       told |= game.Words().find(text) != std::string::npos;
       game.Press();
-      return game.IsOpen("Home") && !save::UserData::instance().playerId.empty();
+      return game.IsOpen("Home") && !save::PlayerSave::instance().account.playerId.empty();
     });
     EXPECT_NE(player(), before);
     before = player();

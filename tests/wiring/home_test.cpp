@@ -1,7 +1,7 @@
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/figure/player_figure.h"
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
@@ -124,7 +124,7 @@ TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
 
 // With the player that they have.
 TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
-  auto& user = save::UserData::instance();
+  auto& user = save::PlayerSave::instance().account;
   const std::string player = user.playerId;
   user.accountProvider = "Anonymous";
   state::GameWork::instance()->ReflectRankExp(9000);

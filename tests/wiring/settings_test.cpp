@@ -3,7 +3,7 @@
 #include "app/sound/sound_manager.h"
 #include "engine/canvas/slider.h"
 #include "engine/files/files.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -16,7 +16,7 @@
 namespace wiring {
 namespace {
 
-using save::UserData;
+using save::PlayerSave;
 
 class SettingsTest : public testing::Test {
  protected:
@@ -45,17 +45,17 @@ class SettingsTest : public testing::Test {
   server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
 };
 
-constexpr std::pair<const char*, bool UserData::*> kSwitches[] = {
-    {"OPTION_NIGHT_MODE", &UserData::nightMode},
-    {"OPTION_MAP_TEXT", &UserData::visibleMapText},
-    {"OPTION_MAP_TARGET", &UserData::mapTargetMode},
-    {"OPTION_UI_SPOT", &UserData::homeUISpotMode},
-    {"OPTION_SHAKE", &UserData::paintViberateMode},
-    {"OPTION_AUTO_SLEEP", &UserData::autoSleep},
-    {"OPTION_SWIPE_3D", &UserData::singleSwipeRotate3D},
-    {"OPTION_SWIPE_2D", &UserData::singleSwipeRotate2D},
-    {"OPTION_VERTICAL_REVERSE", &UserData::isVerticalCameraReverse},
-    {"OPTION_HORIZONTAL_REVERSE", &UserData::isHorizontalCameraReverse},
+constexpr std::pair<const char*, bool save::Settings::*> kSwitches[] = {
+    {"OPTION_NIGHT_MODE", &save::Settings::nightMode},
+    {"OPTION_MAP_TEXT", &save::Settings::visibleMapText},
+    {"OPTION_MAP_TARGET", &save::Settings::mapTargetMode},
+    {"OPTION_UI_SPOT", &save::Settings::homeUISpotMode},
+    {"OPTION_SHAKE", &save::Settings::paintViberateMode},
+    {"OPTION_AUTO_SLEEP", &save::Settings::autoSleep},
+    {"OPTION_SWIPE_3D", &save::Settings::singleSwipeRotate3D},
+    {"OPTION_SWIPE_2D", &save::Settings::singleSwipeRotate2D},
+    {"OPTION_VERTICAL_REVERSE", &save::Settings::isVerticalCameraReverse},
+    {"OPTION_HORIZONTAL_REVERSE", &save::Settings::isHorizontalCameraReverse},
 };
 
 TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
@@ -64,9 +64,9 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
     WholeGame game(server.address(), folder.path);
     Open(game);
     for (const auto& [id, setting] : kSwitches) {
-      chosen[id] = !(UserData::instance().*setting);
+      chosen[id] = !(PlayerSave::instance().settings.*setting);
       Find<ui::Switch>(id).Set(chosen[id]);
-      EXPECT_EQ(UserData::instance().*setting, chosen[id]) << id;
+      EXPECT_EQ(PlayerSave::instance().settings.*setting, chosen[id]) << id;
     }
     Find<engine::Slider>("OPTION_BGM").Set(35);
     Find<engine::Slider>("OPTION_PAINT_LIMIT").Set(2);
@@ -77,12 +77,12 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
   WholeGame game(server.address(), folder.path);
   Open(game);
   for (const auto& [id, setting] : kSwitches) {
-    EXPECT_EQ(UserData::instance().*setting, chosen[id]) << id;
+    EXPECT_EQ(PlayerSave::instance().settings.*setting, chosen[id]) << id;
     EXPECT_EQ(Find<ui::Switch>(id).isOn(), chosen[id]) << id;
   }
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_BGM").value(), 35);
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_PAINT_LIMIT").value(), 2);
-  EXPECT_EQ(UserData::instance().remoteModeQmpLimit, 1000);
+  EXPECT_EQ(PlayerSave::instance().settings.remoteModeQmpLimit, 1000);
 }
 
 TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
@@ -94,8 +94,8 @@ TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
   }
   WholeGame game(server.address(), folder.path);
   Open(game);
-  EXPECT_FLOAT_EQ(UserData::instance().bgmVolume, .35f);
-  EXPECT_EQ(UserData::instance().userId, state::GameWork::instance()->playerWork()->uniqId)
+  EXPECT_FLOAT_EQ(PlayerSave::instance().settings.bgmVolume, .35f);
+  EXPECT_EQ(PlayerSave::instance().account.userId, state::GameWork::instance()->playerWork()->uniqId)
       << "the page copies it for the help desk";
 }
 

@@ -3,7 +3,7 @@
 #include "app/boot/app_manager.h"
 #include "engine/canvas/input_field.h"
 #include "network/services/players.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -26,7 +26,7 @@ class StartTest : public testing::Test {
     std::erase(text, '\n');
     return text;
   }
-  static const std::string& player() { return save::UserData::instance().playerId; }
+  static const std::string& player() { return save::PlayerSave::instance().account.playerId; }
   // Of the screen: the button with this name, or below an object with it.
   static engine::Button& Find(const std::string& name) {
     for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {

@@ -19,7 +19,7 @@
 #include "network/request/network_config.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog.h"
@@ -32,7 +32,7 @@ namespace app {
 
 using framework::ConnectionManager;
 using network::NetworkConfig;
-using save::UserData;
+using save::PlayerSave;
 
 namespace {
 
@@ -92,7 +92,7 @@ void AppManager::FinalizeGame() {
   With<ConnectionManager>([](auto& m) { m.Close(); });
   With<network::NetworkWindow>([](auto& m) { m.Destroy(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
-  UserData::instance().Close();
+  PlayerSave::instance().Close();
   With<TextureLoader>([](auto& m) { m.UnloadAll(); });
   enableForegroundEvent = false;
 }
@@ -119,7 +119,7 @@ void AppManager::FollowLink() {
     forceUseClientVersion = version;
     if (state::GameWork::instance()->isEnabled()) HotReset();
   } else if (guestLogin == "true" || guestLogin == "false") {
-    UserData::instance().SetGuestLoginBlocked(guestLogin == "true");
+    PlayerSave::instance().account.SetGuestLoginBlocked(guestLogin == "true");
   }
 }
 
@@ -136,8 +136,8 @@ void AppManager::OnUpdate() {
 void AppManager::OnPause(bool paused) {
   if (paused) {
     DestroyFieldObjects();
-  } else if (enableForegroundEvent && UserData::instance().initialized &&
-             !UserData::instance().playerId.empty()) {
+  } else if (enableForegroundEvent && PlayerSave::instance().account.initialized &&
+             !PlayerSave::instance().account.playerId.empty()) {
     LoginAgain();
   }
 }
@@ -150,7 +150,7 @@ void AppManager::DestroyFieldObjects() {
 
 void AppManager::LoginAgain() {
   std::make_shared<network::services::Login>()->Post(false, [](const auto&) {
-    const std::string& provider = UserData::instance().accountProvider;
+    const std::string& provider = PlayerSave::instance().account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
   });
 }

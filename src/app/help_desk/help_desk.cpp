@@ -7,7 +7,7 @@
 #include "engine/services/services.h"
 #include "masterdata/store/database.h"
 #include "network/request/network_config.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 
@@ -32,7 +32,7 @@ std::string PlayerName(HelpDesk::InquiryFrom from) {
 
 std::optional<std::string> ValueOf(InputType type, HelpDesk::InquiryFrom from) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
-  const auto& save = save::UserData::instance();
+  const auto& save = save::PlayerSave::instance().account;
   switch (type) {
     case InputType::PlayerId:
       return save.playerId;

@@ -7,7 +7,7 @@
 #include "engine/services/services.h"
 #include "framework/objects/call.h"
 #include "network/services/shops.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/badge_counts.h"
@@ -132,7 +132,7 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   m_Paid.pop_front();
   m_Store->Confirm(product.id);
   Reflect(result);
-  auto& save = save::UserData::instance();
+  auto& save = save::PlayerSave::instance().account;
   save.receiptToken = product.receipt;
   save.Save();
   if (const auto purchase = TakePurchase(product.id)) Call(purchase->onSuccess, result);

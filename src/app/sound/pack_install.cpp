@@ -12,7 +12,7 @@
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace app {
 
@@ -58,7 +58,7 @@ void Download(const std::string& url, const std::filesystem::path& path,
 }  // namespace
 
 void SoundManager::Install(std::function<void()> onFinish) {
-  FileSystemManager::ClearOldCache(save::UserData::instance().soundVersion);
+  FileSystemManager::ClearOldCache(save::PlayerSave::instance().versions.soundVersion);
   m_Binder.UnbindAll();
   DownloadAndBind({PACK_CONFIG_FILE}, [this, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
@@ -73,7 +73,8 @@ void SoundManager::Install(std::function<void()> onFinish) {
 void SoundManager::DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish) {
   std::vector<std::filesystem::path> paths;
   for (const std::string& name : names) {
-    paths.push_back(FileSystemManager::GenerateInstallPath(save::UserData::instance().soundVersion, name));
+    paths.push_back(
+        FileSystemManager::GenerateInstallPath(save::PlayerSave::instance().versions.soundVersion, name));
   }
   std::vector<std::size_t> wanted;
   for (std::size_t i = 0; i < paths.size(); ++i) {

@@ -1,7 +1,7 @@
 #include "app/purchases/test_purse.h"
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/note_window.h"
@@ -89,7 +89,7 @@ std::vector<Exhibit> WindowsInUse() {
        [] { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, nullptr); }},
       {"RemoteLimitCautionDialog",
        [] {
-         save::UserData::instance().remoteModeQmpLimit = 100;
+         save::PlayerSave::instance().settings.remoteModeQmpLimit = 100;
          RemoteLimitCautionDialog::Show(nullptr, nullptr);
        }},
       {"SelectBlockBonusCautionDialog", [] { Bonus::Show(Bonus::Mode::WalkStone, 30, nullptr, nullptr); }},

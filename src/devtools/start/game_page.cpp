@@ -9,7 +9,7 @@
 #include "engine/render/picture.h"
 #include "engine/services/services.h"
 #include "network/services/players.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace devtools {
 
@@ -51,7 +51,7 @@ void AddGamePage(const Tools& tools) {
     tools.menu.Close();
   });
   page.AddButton("Take a picture", [tools] { tools.menu.Run(TakePicture(tools)); });
-  page.AddButton("Copy the player's id", [] { Copy(save::UserData::instance().playerId); });
+  page.AddButton("Copy the player's id", [] { Copy(save::PlayerSave::instance().account.playerId); });
   page.AddButton("Copy the take-over code", CopyRecoveryCode);
 }
 

@@ -3,7 +3,7 @@
 #include "devtools/start/pages.h"
 #include "masterdata/store/database.h"
 #include "network/services/debug.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -17,7 +17,7 @@ namespace {
 using namespace network::services::Debug;
 using state::GameWork;
 
-const std::string& PlayerId() { return save::UserData::instance().playerId; }
+const std::string& PlayerId() { return save::PlayerSave::instance().account.playerId; }
 
 void AddWalkStones(int count) {
   std::make_shared<DebugAddFreeWalkStone>()->Post({PlayerId(), count}, [](const auto& result) {

@@ -7,19 +7,20 @@
 #include "engine/canvas/canvas_tree.h"
 #include "field/environment/environment.h"
 #include "masterdata/store/database.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace devtools {
 
 namespace {
 
 using field::Environment;
-using save::UserData;
+using save::PlayerSave;
 
 void PlayFieldMusic() {
   const auto* environment = Environment::instance();
   if (environment != nullptr)
-    app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId));
+    app::SoundManager::instance().Play(
+        environment->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId));
 }
 
 void ReadCuesAgain() {
@@ -65,7 +66,7 @@ void AddRestartPage(const Tools& tools) {
   page.AddSwitch("With a new player", false, [](bool isOn) { wishes.forgetsPlayer = isOn; });
   page.AddButton("Start the game anew", [tools] {
     masterdata::Database::DebugSetting::useLocalMasterData = wishes.localTables;
-    if (wishes.forgetsPlayer) UserData::instance().Reset();
+    if (wishes.forgetsPlayer) PlayerSave::instance().Reset();
     tools.menu.Close();
     app::AppManager::instance()->HotReset();
   });

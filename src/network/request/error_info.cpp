@@ -2,12 +2,12 @@
 
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace network {
 
 ErrorInfo::ErrorInfo(std::string requestUrl, framework::Method requestMethod, int httpStatus)
-    : playerId(save::UserData::instance().playerId),
+    : playerId(save::PlayerSave::instance().account.playerId),
       url(std::move(requestUrl)),
       method(requestMethod),
       status(httpStatus),

@@ -10,7 +10,7 @@
 #include "framework/text/sha256.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace network::RequestHeader {
 namespace {
@@ -43,7 +43,7 @@ Headers CreateCommonHeader(const std::string&) {
 }
 
 Headers CreateApiHeader(const std::string& cookie) {
-  const save::UserData& user = save::UserData::instance();
+  const save::Account& user = save::PlayerSave::instance().account;
   Headers headers = CreateCommonHeader(cookie);
   headers["Content-Type"] = "application/json";
   headers["X-UUID"] = user.uuid;
@@ -64,7 +64,7 @@ Headers CreateLocationHeader() { return {{"x-location", GetLocation()}, {kLocati
 
 Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId) {
   Headers headers = CreateLocationHeader();
-  const std::string& secret = save::UserData::instance().secretKey();
+  const std::string& secret = save::PlayerSave::instance().account.secretKey();
   if (secret.empty()) return headers;  // before there is a player
   std::string& time = headers[kLocationTime];
   if (time == "0") time = DeviceTime();

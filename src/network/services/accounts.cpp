@@ -1,17 +1,17 @@
 #include "network/services/accounts.h"
 
 #include "network/services/game_hooks.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace network::services {
 
 using namespace network::records::User;
-using save::UserData;
+using save::PlayerSave;
 
 namespace {
 
 GetPlayersQuery SignedQuery(bool refreshUuid) {
-  const UserData& user = UserData::instance();
+  const save::Account& user = PlayerSave::instance().account;
   GetPlayersQuery query{user.hashedAccountId(), user.accountProvider, "", "", refreshUuid};
   query.signature = user.AccountSignature(query.nonce);
   return query;
@@ -29,14 +29,14 @@ SendOptions IfUnknown(const OnCode& onUnknown, Parallels parallel = Parallels::N
 void Users::RegisterAccount(OnData<Account> onSuccess) {
   Clear();
   m_Path = "/users/registerAccount";
-  const UserData& user = UserData::instance();
+  const save::Account& user = PlayerSave::instance().account;
   records::User::RegisterAccount account{user.hashedAccountId(), user.accountProvider, user.idToken,
-                                         UserData::GetSecureRandomBytesAsString(32), std::nullopt};
+                                         save::Account::GetSecureRandomBytesAsString(32), std::nullopt};
   if (!user.playerId.empty()) account.playerId = user.playerId;
   PostJson(Repeat::Harmless, account,
            WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
-             UserData::instance().SetAccountSecretKey(registered.secretKey);
-             UserData::instance().Save();
+             PlayerSave::instance().account.SetAccountSecretKey(registered.secretKey);
+             PlayerSave::instance().account.Save();
              framework::Call(onSuccess, registered);
            }));
 }
@@ -53,7 +53,7 @@ void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuc
            WithData<GameUserPlayerUuidAndBlockBonus>(
                [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
                  const GamePlayer& player = framework::Required(reply.player);
-                 UserData& user = UserData::instance();
+                 save::Account& user = PlayerSave::instance().account;
                  if (!player.uuid.empty()) user.uuid = player.uuid;
                  user.userId = player.id;
                  if (reply.badge) framework::Call(gameHooks.reflectBadgeCount, *reply.badge);

@@ -3,7 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include "network/services/game_hooks.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace network::services {
 
@@ -33,7 +33,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
   Clear();
   const auto keep = [=](const GameUserWithCreatedPlayer& created) {
     const PlayerWithUuid& player = framework::Required(created.player);
-    save::UserData& user = save::UserData::instance();
+    save::Account& user = save::PlayerSave::instance().account;
     user.uuid = player.uuid;
     user.userId = player.id;
     if (user.playerId.empty()) {

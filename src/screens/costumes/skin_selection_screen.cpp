@@ -2,7 +2,7 @@
 
 #include "app/sound/sound_manager.h"
 #include "field/environment/environment.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
 #include "state/game/game_work.h"
@@ -16,7 +16,7 @@
 namespace screens {
 
 using field::Environment;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 using state::SkinWork;
 using ui::ClientText;
@@ -50,7 +50,7 @@ void SkinSelectionScreen::SetUp() {
 }
 
 void SkinSelectionScreen::OnDestroy() {
-  PlayMusic(UserData::instance().fieldBGMSoundId);
+  PlayMusic(PlayerSave::instance().settings.fieldBGMSoundId);
   Screen::OnDestroy();
 }
 
@@ -77,8 +77,8 @@ void SkinSelectionScreen::OnClickDecide() {
 void SkinSelectionScreen::ChangeSkin() {
   const SkinWork& skin = *m_Picker->selected();
   const auto keepMusic = [soundId = skin.fieldBgmId] {
-    UserData::instance().fieldBGMSoundId = soundId;
-    UserData::instance().Save();
+    PlayerSave::instance().settings.fieldBGMSoundId = soundId;
+    PlayerSave::instance().settings.Save();
   };
   if (skin == *m_DefaultSkin) {
     keepMusic();

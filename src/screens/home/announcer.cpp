@@ -12,7 +12,7 @@
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "masterdata/store/database.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/home/home_notes.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
@@ -32,7 +32,7 @@ using framework::WhileAlive;
 using masterdata::Database;
 using masterdata::MessageEventType;
 using masterdata::TutorialKind;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 
 void Announcer::Begin() {
@@ -61,7 +61,8 @@ void Announcer::EnqueueFieldMessages() {
   GameWork& game = *GameWork::instance();
   const int rank = game.playerWork()->rank();
   for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::Field), rank)) {
-    if (!UserData::instance().CheckMessageHistory(message->id)) game.announces().EnqueueField(message);
+    if (!PlayerSave::instance().progress.CheckMessageHistory(message->id))
+      game.announces().EnqueueField(message);
   }
 }
 
@@ -113,9 +114,10 @@ void Announcer::Show(const state::GameFunctionAnnounce&) { m_Screen->m_Home->Res
 void Announcer::Show(const state::FieldAnnounce& announce) {
   if (announce.message->tutorialKind != 0)
     RequestTutorial(static_cast<TutorialKind>(announce.message->tutorialKind));
-  ui::FieldMessageDialog::Show(
-      ui::LocalizeManager::instance()->GetLanguageText(*announce.message),
-      [busy = HoldWithMenus(), id = announce.message->id] { UserData::instance().SetMessageHistory(id); });
+  ui::FieldMessageDialog::Show(ui::LocalizeManager::instance()->GetLanguageText(*announce.message),
+                               [busy = HoldWithMenus(), id = announce.message->id] {
+                                 PlayerSave::instance().progress.SetMessageHistory(id);
+                               });
 }
 
 // ---- A new rank
@@ -123,10 +125,10 @@ void Announcer::Show(const state::FieldAnnounce& announce) {
 void Announcer::Show(const state::RankupAnnounce& announce) {
   const auto [oldRank, newRank, oldExp, newExp] = announce;
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
-  const bool signsIn = !UserData::instance().hasConnectedWithPhoneAccount();
+  const bool signsIn = !PlayerSave::instance().account.hasConnectedWithPhoneAccount();
   if (signsIn) {
-    UserData::instance().PrepareReconnectAccount();
-    UserData::instance().Save();
+    PlayerSave::instance().account.PrepareReconnectAccount();
+    PlayerSave::instance().account.Save();
   }
   for (int rank = oldRank + 1; rank <= newRank; ++rank) {
     for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::RankUp), rank)) {

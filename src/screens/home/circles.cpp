@@ -6,7 +6,7 @@
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/location/gps_manager.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/circle.h"
@@ -25,7 +25,7 @@ using field::CameraController;
 using field::CityBlockManager;
 using framework::GPSManager;
 using framework::WhileAlive;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 using ui::BackKey;
 using ui::ClientText;
@@ -121,16 +121,16 @@ void Circles::OnClickCircleExpansion() {
 // ---- Switches
 
 void Circles::OnClickFlag() {
-  bool& stored = UserData::instance().visibleFlag;
+  bool& stored = PlayerSave::instance().settings.visibleFlag;
   stored = !stored;
-  UserData::instance().Save();
+  PlayerSave::instance().settings.Save();
   m_Screen->m_Home->SetEfficacies();
 }
 
 void Circles::OnClickBackground() {
-  bool& stored = UserData::instance().visibleBackground;
+  bool& stored = PlayerSave::instance().settings.visibleBackground;
   stored = !stored;
-  UserData::instance().Save();
+  PlayerSave::instance().settings.Save();
   m_Screen->m_Home->SetEfficacies();
 }
 

@@ -19,7 +19,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
 #include "screens/home/home_notes.h"
@@ -39,7 +39,7 @@ namespace screens {
 using namespace field;
 using framework::GPSManager;
 using framework::WhileAlive;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 using ui::ClientText;
 
@@ -93,11 +93,13 @@ void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
   field::Environment::instance()->onTypeChanged.Add(*this, [](const auto&) {
     app::SoundManager::instance().Play(
-        field::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId), false);
+        field::Environment::instance()->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId),
+        false);
   });
   CameraController::AddListenerOfCameraDragUpdate(*this, [this](bool topViewMode, bool isDrag, bool) {
     const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
-    m_Home->aids().SetMapTarget(UserData::instance().mapTargetMode && isMap && topViewMode && isDrag);
+    m_Home->aids().SetMapTarget(PlayerSave::instance().settings.mapTargetMode && isMap && topViewMode &&
+                                isDrag);
   });
   CameraController::instance()->SetRotationChangedListener(
       WhileAlive(*this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); }));
@@ -119,10 +121,11 @@ void HomeScreen::Open() {
   m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
   ApplyFieldMode();
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
-  m_Home->Open(m_FieldMode, UserData::instance().isRootMenuOpened);
+  m_Home->Open(m_FieldMode, PlayerSave::instance().settings.isRootMenuOpened);
   app::SoundManager::instance().Play(
-      field::Environment::instance()->GetFieldBgmSoundId(UserData::instance().fieldBGMSoundId), false);
-  framework::Vibrate::SetEnableMode(UserData::instance().paintViberateMode);
+      field::Environment::instance()->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId),
+      false);
+  framework::Vibrate::SetEnableMode(PlayerSave::instance().settings.paintViberateMode);
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
   field::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });

@@ -15,7 +15,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/world_ground.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
@@ -119,7 +119,7 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 }
 
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
-  const int limit = save::UserData::instance().remoteModeQmpLimit;
+  const int limit = save::PlayerSave::instance().settings.remoteModeQmpLimit;
   const bool asks =
       limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
   if (!asks) return PaintOrOffer(blockId, position);

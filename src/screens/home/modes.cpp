@@ -11,7 +11,7 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/home_screen.h"
 #include "state/game/game_work_updater.h"
@@ -22,7 +22,7 @@
 namespace screens {
 
 using namespace field;
-using save::UserData;
+using save::PlayerSave;
 
 namespace {
 
@@ -33,7 +33,7 @@ SpotObjectManager::Mode SpotMode(FieldMode mode, bool isRootMenuOpen) {
   if (mode == FieldMode::Remote) return Mode::Remote;
   if (mode == FieldMode::StampRally) return Mode::StampRallyMap;
   const bool isMenuClosed =
-      mode == FieldMode::Normal && !isRootMenuOpen && UserData::instance().homeUISpotMode;
+      mode == FieldMode::Normal && !isRootMenuOpen && PlayerSave::instance().settings.homeUISpotMode;
   return isMenuClosed ? Mode::MenuClose : Mode::Normal;
 }
 
@@ -56,14 +56,15 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
 void HomeScreen::ApplyFieldMode() {
   const bool isNormal = m_FieldMode == FieldMode::Normal, isRemote = m_FieldMode == FieldMode::Remote,
              isRally = m_FieldMode == FieldMode::StampRally;
-  const bool hasNames = UserData::instance().visibleMapText;
+  const bool hasNames = PlayerSave::instance().settings.visibleMapText;
   PoiManager::instance()->SetVisible(hasNames);
   ThingNames::instance()->SetVisible(hasNames ? ThingNames::Which::All : ThingNames::Which::NotOptional);
   PaintPercentManager::instance()->SetNameOnly(isRally);
   using SpotManagerMode = CityBlockSpotManager::SpotManagerMode;
   CityBlockSpotManager::instance()->SetMode(isRally ? SpotManagerMode::StampRallyMap
                                                     : SpotManagerMode::Normal);
-  SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, UserData::instance().isRootMenuOpened));
+  SpotObjectManager::instance()->SetMode(
+      SpotMode(m_FieldMode, PlayerSave::instance().settings.isRootMenuOpened));
   SpotObjectManager::instance()->SetAllEnabledOfCollider(isNormal);
   NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
                                                   : NoteObjectManager::Mode::Normal);
@@ -76,8 +77,8 @@ void HomeScreen::ApplyFieldMode() {
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
-  bool& stored = UserData::instance().isRootMenuOpened;
-  if (std::exchange(stored, isOpen) != isOpen) UserData::instance().Save();
+  bool& stored = PlayerSave::instance().settings.isRootMenuOpened;
+  if (std::exchange(stored, isOpen) != isOpen) PlayerSave::instance().settings.Save();
   if (m_FieldMode == FieldMode::Normal) SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, isOpen));
   ShowGainsInStatus();
 }
@@ -85,7 +86,8 @@ void HomeScreen::OnRootMenuChanged(bool isOpen) {
 // With the menu open, the status stands there already.
 void HomeScreen::ShowGainsInStatus() {
   if (auto* log = ui::AcquisitionLogManager::instance())
-    log->statusDisplay = m_FieldMode == FieldMode::Normal && !UserData::instance().isRootMenuOpened;
+    log->statusDisplay =
+        m_FieldMode == FieldMode::Normal && !PlayerSave::instance().settings.isRootMenuOpened;
 }
 
 void HomeScreen::ReturnToNormalMode() {

@@ -18,7 +18,7 @@
 #include "network/request/app_info.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
@@ -29,7 +29,7 @@ namespace screens {
 using engine::Steps;
 using engine::Until;
 using framework::FileCache;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 using ui::FullDownloadWindow;
 
@@ -38,7 +38,7 @@ namespace {
 constexpr double kPatience = 3;  // seconds
 
 double Now() { return engine::Engine::Current().clock().realtime; }
-UserData& Save() { return UserData::instance(); }
+PlayerSave& Save() { return PlayerSave::instance(); }
 
 // The build that the server's releases are compared with: the fourth number of the version. One that can't be
 // read is older than them all; without a version, any will do.
@@ -59,11 +59,11 @@ void Main::OnCreate() {
   app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
   Save().Load();
   if (const std::string& token = app::AppManager::instance()->pushToken;
-      !token.empty() && Save().PushToken.empty()) {
-    Save().PushToken = token;
-    Save().Save();
+      !token.empty() && Save().account.PushToken.empty()) {
+    Save().account.PushToken = token;
+    Save().account.Save();
   }
-  engine::Services::Current().device->KeepAwake(!Save().autoSleep);
+  engine::Services::Current().device->KeepAwake(!Save().settings.autoSleep);
 }
 
 void Main::OnDestroy() {
@@ -102,11 +102,11 @@ Steps Main::Start() {
   co_await PurgeCache();
   co_await LoadData();
   co_await ShowFieldMessages();
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, Save().seVolume);
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, Save().bgmVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, Save().settings.seVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, Save().settings.bgmVolume);
   co_await SignIn();
   GameWork::instance()->InitializeWork();
-  MoveOn("Title", {{"IsValidPlayer", !Save().playerId.empty()}});
+  MoveOn("Title", {{"IsValidPlayer", !Save().account.playerId.empty()}});
 }
 
 Steps Main::ReadMeta() {
@@ -114,10 +114,10 @@ Steps Main::ReadMeta() {
   std::make_shared<network::Meta>()->GetData([accepted](const network::MetaData& meta) {
     try {
       const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
-      Save().masterDataVersion = line.masterData;
-      Save().assetBundleVersion = std::to_string(line.assetBundleVersion());
-      Save().soundVersion = std::to_string(line.soundDataVersion());
-      Save().mapDataVersion = line.maps;
+      Save().versions.masterDataVersion = line.masterData;
+      Save().versions.assetBundleVersion = std::to_string(line.assetBundleVersion());
+      Save().versions.soundVersion = std::to_string(line.soundDataVersion());
+      Save().versions.mapDataVersion = line.maps;
       *accepted = true;
     } catch (const std::runtime_error&) {  // older than all that is served
       network::ErrorInfo error;
@@ -135,10 +135,11 @@ Steps Main::ReadMeta() {
 }
 
 Steps Main::PurgeCache() {
-  const bool master = Save().isMasterDataVersionChanged(), map = Save().isMapDataVersionChanged();
+  const bool master = Save().versions.isMasterDataVersionChanged(),
+             map = Save().versions.isMapDataVersionChanged();
   if (master) FileCache::ClearCacheByPartitionId("master");
   if (map) FileCache::ClearCacheByPartitionId("map");
-  if (master || map) Save().UpdateCacheDataVersion();
+  if (master || map) Save().versions.UpdateCacheDataVersion();
   co_await app::Downloader::instance()->WaitCache();
 }
 
@@ -184,23 +185,24 @@ Steps Main::ShowFieldMessage(std::string text) {
 // What every player has to have read, once.
 Steps Main::ShowFieldMessages() {
   constexpr int kType = static_cast<int>(masterdata::MessageEventType::Loading);
-  for (const auto& message : masterdata::Database::instance()->GetMessage(kType, Save().playerRank())) {
-    if (Save().CheckMessageHistory(message->id)) continue;
+  for (const auto& message :
+       masterdata::Database::instance()->GetMessage(kType, Save().progress.playerRank())) {
+    if (Save().progress.CheckMessageHistory(message->id)) continue;
     m_LastShownMessage = ui::LocalizeManager::instance()->GetLanguageText(*message);
     co_await ShowFieldMessage(m_LastShownMessage);
-    Save().SetMessageHistory(message->id);
+    Save().progress.SetMessageHistory(message->id);
   }
 }
 
 Steps Main::SignIn() {
-  const bool hadPlayer = !Save().playerId.empty();
+  const bool hadPlayer = !Save().account.playerId.empty();
   do {
     m_IsUnknown = false;
     co_await RegisterAccount();
     co_await FindPlayer();
-    if (!m_IsUnknown && !Save().playerId.empty()) co_await Login();
+    if (!m_IsUnknown && !Save().account.playerId.empty()) co_await Login();
   } while (m_IsUnknown);
-  if (hadPlayer && Save().playerId.empty())
+  if (hadPlayer && Save().account.playerId.empty())
     co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
 }
 
@@ -211,17 +213,18 @@ network::services::OnCode Main::BeginAnew(std::function<void()> done) {
   return [this, done = std::move(done)](const std::string& code) {
     m_IsUnknown = m_HasBegunAnew = true;
     if (code == network::NetworkError::NOT_FOUND_PLAYER) {
-      Save().RevokePlayerSecret();  // the account may have another
+      Save().account.RevokePlayerSecret();  // the account may have another
     } else {
-      Save().ForgetAccount();
+      Save().account.ForgetAccount();
     }
     done();
   };
 }
 
 Steps Main::RegisterAccount() {
-  if (!Save().accountId.empty() && !Save().accountProvider.empty() && !Save().accountSecretKey().empty()) {
-    app::Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
+  if (!Save().account.accountId.empty() && !Save().account.accountProvider.empty() &&
+      !Save().account.accountSecretKey().empty()) {
+    app::Analytics::SetUserPropertyAccountProvider(Save().account.accountProvider);
     co_return;
   }
   for (;; co_await engine::NextFrame{}) {
@@ -231,22 +234,22 @@ Steps Main::RegisterAccount() {
     if (!m_LastShownMessage.empty()) co_await ShowFieldMessage(m_LastShownMessage);
   }
   co_await app::Await([](auto done) { std::make_shared<network::services::Users>()->RegisterAccount(done); });
-  app::Analytics::LogSignUp(Save().accountProvider);
-  app::Analytics::SetUserPropertyAccountProvider(Save().accountProvider);
+  app::Analytics::LogSignUp(Save().account.accountProvider);
+  app::Analytics::SetUserPropertyAccountProvider(Save().account.accountProvider);
 }
 
 // The latest of the account.
 Steps Main::FindPlayer() {
-  if (!Save().playerId.empty() && !Save().secretKey().empty()) co_return;
+  if (!Save().account.playerId.empty() && !Save().account.secretKey().empty()) co_return;
   co_await app::Await([this](auto done) {
     const auto take = [done](const auto& list) {
-      Save().RevokePlayerSecret();
+      Save().account.RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
           list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
       if (latest != list.players.end()) {
-        Save().playerId = latest->id;
-        Save().SetSecretKey(latest->secretKey);
-        Save().Save();
+        Save().account.playerId = latest->id;
+        Save().account.SetSecretKey(latest->secretKey);
+        Save().account.Save();
       }
       done();
     };
@@ -255,11 +258,11 @@ Steps Main::FindPlayer() {
 }
 
 Steps Main::Login() {
-  Save().initialized = true;
+  Save().account.initialized = true;
   ShowMessage("SYSTEM_GAME_START");
   co_await app::Await([this](auto done) {
     const auto finish = [done](const auto&) {
-      app::Analytics::LogLogin(Save().accountProvider);
+      app::Analytics::LogLogin(Save().account.accountProvider);
       done();
     };
     std::make_shared<network::services::Login>()->Post(true, finish, BeginAnew(done));
@@ -268,18 +271,20 @@ Steps Main::Login() {
 
 // ---- Signing in
 
-std::string Main::AccountId() const { return Save().accountSecretKey().empty() ? "" : Save().accountId; }
+std::string Main::AccountId() const {
+  return Save().account.accountSecretKey().empty() ? "" : Save().account.accountId;
+}
 
 void Main::OnSuccess(const network::AccountProvider::IProvider& provider) {
-  Save().accountId = provider.AccountId();
-  Save().accountProvider = provider.Name();
-  Save().idToken = provider.IdToken();
-  Save().Save();
+  Save().account.accountId = provider.AccountId();
+  Save().account.accountProvider = provider.Name();
+  Save().account.idToken = provider.IdToken();
+  Save().account.Save();
 }
 
 void Main::OnCancel(const network::AccountProvider::IProvider&) {
-  Save().accountId = Save().accountProvider = Save().idToken = "";
-  Save().Save();
+  Save().account.accountId = Save().account.accountProvider = Save().account.idToken = "";
+  Save().account.Save();
 }
 
 }  // namespace screens

@@ -8,7 +8,7 @@
 #include "masterdata/store/database.h"
 #include "network/request/network_error.h"
 #include "network/services/players.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/wallet.h"
@@ -20,7 +20,7 @@
 namespace screens {
 
 using framework::WhileAlive;
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 using ui::ClientText;
 using ui::FullDownloadWindow;
@@ -56,7 +56,7 @@ void AccountActions::OnDestroy() { FullDownloadWindow::DestroyInstance(); }
 
 void AccountActions::OnClickCopyUserID() {
   constexpr float kSeconds = 1.5f;
-  framework::Clipboard::SetText(UserData::instance().userId);
+  framework::Clipboard::SetText(PlayerSave::instance().account.userId);
   ui::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
 }
 
@@ -150,7 +150,7 @@ void AccountActions::OnClickMigrateCheck() {
       m_MigratePlayerId,
       request.Answer(
           [](const auto& taken) {
-            UserData::instance().SetPredecessorMigrate(taken.playerId, taken.secretKey);
+            PlayerSave::instance().account.SetPredecessorMigrate(taken.playerId, taken.secretKey);
           },
           [this](const auto&) { EndMigration(); }),
       request.Answer([] {

@@ -12,13 +12,13 @@ struct RowWords {
   const char* detailId = nullptr;  // of the smaller line below
 };
 
-using BoolSetting = bool save::UserData::*;
+using BoolSetting = bool save::Settings::*;
 
 // `apply` is what has to happen at once; everything else reads the save when it needs it.
 void AddSwitchRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
                   BoolSetting setting, void (*apply)(bool) = nullptr);
 void AddVolumeRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
-                  float save::UserData::*volume, app::SoundManager::Category category);
+                  float save::Settings::*volume, app::SoundManager::Category category);
 // From how many walking points on the map asks before it paints from afar.
 void AddPaintLimitRow(OptionSettingScreen& screen, engine::Object& column);
 

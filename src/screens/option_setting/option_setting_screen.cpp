@@ -33,7 +33,7 @@ void OptionSettingScreen::OnUpdate() {
 
 void OptionSettingScreen::Save() {
   m_SaveIn = 0;
-  save::UserData::instance().Save();
+  save::PlayerSave::instance().settings.Save();
 }
 
 }  // namespace screens

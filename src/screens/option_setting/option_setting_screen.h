@@ -1,6 +1,6 @@
 #pragma once
 
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/kit/screen.h"
 #include "screens/option_setting/option_page.h"
 
@@ -20,8 +20,8 @@ class OptionSettingScreen : public Screen {
 
   // Changes a member of the save.
   template <class Value>
-  void Change(Value save::UserData::*setting, std::type_identity_t<Value> value) {
-    Value& stored = save::UserData::instance().*setting;
+  void Change(Value save::Settings::*setting, std::type_identity_t<Value> value) {
+    Value& stored = save::PlayerSave::instance().settings.*setting;
     if (stored == value) return;
     constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
     stored = value;

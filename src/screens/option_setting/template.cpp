@@ -9,7 +9,7 @@
 namespace screens {
 
 using engine::Object;
-using save::UserData;
+using save::PlayerSave;
 using ui::theme::Icon;
 
 namespace {
@@ -20,32 +20,36 @@ using Fill = void (*)(OptionSettingScreen& screen, OptionPage& page);
 
 void AddSound(OptionSettingScreen& screen, OptionPage& page) {
   Object& column = *page.m_Column;
-  AddVolumeRow(screen, column, {"OPTION_BGM"}, &UserData::bgmVolume, app::SoundManager::Category::BGM);
-  AddVolumeRow(screen, column, {"OPTION_SE"}, &UserData::seVolume, app::SoundManager::Category::SE);
+  AddVolumeRow(screen, column, {"OPTION_BGM"}, &save::Settings::bgmVolume, app::SoundManager::Category::BGM);
+  AddVolumeRow(screen, column, {"OPTION_SE"}, &save::Settings::seVolume, app::SoundManager::Category::SE);
 }
 
 void AddMap(OptionSettingScreen& screen, OptionPage& page) {
   Object& column = *page.m_Column;
-  AddSwitchRow(screen, column, {"OPTION_NIGHT_MODE", "OPTION_NIGHT_MODE_DETAIL"}, &UserData::nightMode);
-  AddSwitchRow(screen, column, {"OPTION_MAP_TEXT", "OPTION_MAP_TEXT_DETAIL"}, &UserData::visibleMapText);
-  AddSwitchRow(screen, column, {"OPTION_MAP_TARGET", "OPTION_MAP_TARGET_DETAIL"}, &UserData::mapTargetMode);
-  AddSwitchRow(screen, column, {"OPTION_UI_SPOT", "OPTION_UI_SPOT_DETAIL"}, &UserData::homeUISpotMode);
-  AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &UserData::paintViberateMode,
+  AddSwitchRow(screen, column, {"OPTION_NIGHT_MODE", "OPTION_NIGHT_MODE_DETAIL"}, &save::Settings::nightMode);
+  AddSwitchRow(screen, column, {"OPTION_MAP_TEXT", "OPTION_MAP_TEXT_DETAIL"},
+               &save::Settings::visibleMapText);
+  AddSwitchRow(screen, column, {"OPTION_MAP_TARGET", "OPTION_MAP_TARGET_DETAIL"},
+               &save::Settings::mapTargetMode);
+  AddSwitchRow(screen, column, {"OPTION_UI_SPOT", "OPTION_UI_SPOT_DETAIL"}, &save::Settings::homeUISpotMode);
+  AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &save::Settings::paintViberateMode,
                [](bool shakes) {
                  framework::Vibrate::SetEnableMode(shakes);
                  framework::Vibrate::VibratePaint();
                });
   AddPaintLimitRow(screen, column);
-  AddSwitchRow(screen, column, {"OPTION_AUTO_SLEEP", "OPTION_AUTO_SLEEP_DETAIL"}, &UserData::autoSleep,
+  AddSwitchRow(screen, column, {"OPTION_AUTO_SLEEP", "OPTION_AUTO_SLEEP_DETAIL"}, &save::Settings::autoSleep,
                [](bool sleeps) { engine::Services::Current().device->KeepAwake(!sleeps); });
 }
 
 void AddCamera(OptionSettingScreen& screen, OptionPage& page) {
   Object& column = *page.m_Column;
-  AddSwitchRow(screen, column, {"OPTION_SWIPE_3D", "OPTION_SWIPE_DETAIL"}, &UserData::singleSwipeRotate3D);
-  AddSwitchRow(screen, column, {"OPTION_SWIPE_2D", "OPTION_SWIPE_DETAIL"}, &UserData::singleSwipeRotate2D);
-  AddSwitchRow(screen, column, {"OPTION_VERTICAL_REVERSE"}, &UserData::isVerticalCameraReverse);
-  AddSwitchRow(screen, column, {"OPTION_HORIZONTAL_REVERSE"}, &UserData::isHorizontalCameraReverse);
+  AddSwitchRow(screen, column, {"OPTION_SWIPE_3D", "OPTION_SWIPE_DETAIL"},
+               &save::Settings::singleSwipeRotate3D);
+  AddSwitchRow(screen, column, {"OPTION_SWIPE_2D", "OPTION_SWIPE_DETAIL"},
+               &save::Settings::singleSwipeRotate2D);
+  AddSwitchRow(screen, column, {"OPTION_VERTICAL_REVERSE"}, &save::Settings::isVerticalCameraReverse);
+  AddSwitchRow(screen, column, {"OPTION_HORIZONTAL_REVERSE"}, &save::Settings::isHorizontalCameraReverse);
 }
 
 void AddSupport(OptionSettingScreen&, OptionPage& page) {

@@ -7,7 +7,7 @@
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
 #include "masterdata/store/database.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/text/text_tag.h"
@@ -17,7 +17,7 @@ namespace screens {
 using field::CharacterObjectManager;
 using field::Environment;
 using field::MainCamera;
-using save::UserData;
+using save::PlayerSave;
 using state::SkinWork;
 using ui::ClientText;
 
@@ -115,8 +115,8 @@ void PlayerCreationScreen::CreatePlayer() {
   state::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
                                        request.Answer(
                                            [music = m_Picker->selected()->fieldBgmId](const std::string&) {
-                                             UserData::instance().fieldBGMSoundId = music;
-                                             UserData::instance().Save();
+                                             PlayerSave::instance().settings.fieldBGMSoundId = music;
+                                             PlayerSave::instance().settings.Save();
                                            },
                                            [this](const std::string&) { MoveOn("Prologue"); }),
                                        request.Answer([this](auto error) { OnFailure(error); }));

@@ -11,7 +11,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -57,7 +57,7 @@ void TitleScreen::Open() {
   ShowMap();
   const auto& environment = *field::Environment::instance();
   app::SoundManager::instance().Play(
-      environment.GetFieldBgmSoundId(save::UserData::instance().fieldBGMSoundId), false);
+      environment.GetFieldBgmSoundId(save::PlayerSave::instance().settings.fieldBGMSoundId), false);
 }
 
 void TitleScreen::ShowMap() {

@@ -3,7 +3,7 @@
 #include "network/records/blocks.h"
 #include "network/records/inventory.h"
 #include "network/records/spots.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/announce_manager.h"
@@ -98,7 +98,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   SessionContext& reply = s.context;
   s.order.Check(reply.updateRequest.player);
   if (!s.player) {
-    const std::string& id = player.id.empty() ? save::UserData::instance().playerId : player.id;
+    const std::string& id = player.id.empty() ? save::PlayerSave::instance().account.playerId : player.id;
     s.player = std::make_unique<PlayerWork>(id, player.name);
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);

@@ -7,7 +7,7 @@
 #include "framework/records/json.h"
 #include "network/services/inbox.h"
 #include "network/services/inventory.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
@@ -110,13 +110,13 @@ void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<
                                    const std::string& recoveryCode,
                                    std::function<void(const std::string&)> onSuccess,
                                    std::function<void(CreateError)> onFailure) {
-  save::UserData& user = save::UserData::instance();
+  save::Account& user = save::PlayerSave::instance().account;
   records::Players::PlayerMaking making;
   making.name = playerName;
   making.skinId = skinId;
   making.accountId = user.hashedAccountId();
   making.accountProviderId = user.accountProvider;
-  making.secretKey = save::UserData::GetSecureRandomBytesAsString(16);
+  making.secretKey = save::Account::GetSecureRandomBytesAsString(16);
   making.signature = user.AccountSignature(making.nonce);
   if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
   user.Save();
@@ -125,8 +125,8 @@ void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<
       [=, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
         const std::string& secret = recoveryCode.empty() ? secretKey : reply.secretKey;
         if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
-        save::UserData::instance().SetSecretKey(secret);
-        save::UserData::instance().Save();
+        save::PlayerSave::instance().account.SetSecretKey(secret);
+        save::PlayerSave::instance().account.Save();
         Reflect(reply);
         InitEventHandlers({}, [&] { Call(onSuccess, Required(reply.player).id); });
       },
@@ -196,7 +196,7 @@ void GameWorkUpdater::GetSkins(OnDone onSuccess) {
 void GameWorkUpdater::GetWalkStonesShopProducts(
     ShopOffers::ReflectType reflectType,
     std::function<void(const Products& products, const Products& soldOuts)> onFinish) {
-  make_shared<MyWalkStonesShop>()->Get(save::UserData::instance().age(), "",
+  make_shared<MyWalkStonesShop>()->Get(save::PlayerSave::instance().settings.age(), "",
                                        [=](const MyWalkStonesShop::Products& products) {
                                          Game().shopOffers().Reflect(reflectType, products.sell);
                                          Call(onFinish, products.sell, products.soldOut);

@@ -1,6 +1,6 @@
 #include "state/game/player_work.h"
 
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
@@ -43,7 +43,7 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
       game->announces().EnqueueGameFunction();
     }
   }
-  save::UserData::instance().SetPlayerRank(rank());
+  save::PlayerSave::instance().progress.SetPlayerRank(rank());
 }
 
 }  // namespace state

@@ -1,7 +1,7 @@
 #include "ui/field_dialogs/field_messages.h"
 
 #include "framework/objects/call.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -45,7 +45,7 @@ void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
 void RemoteLimitCautionDialog::Show(OnClick onClickYes, OnClick onClickNo) {
   auto* window = Request<RemoteLimitCautionDialog>();
   if (window == nullptr) return;
-  const std::string limit = std::to_string(save::UserData::instance().remoteModeQmpLimit);
+  const std::string limit = std::to_string(save::PlayerSave::instance().settings.remoteModeQmpLimit);
   window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), limit), std::move(onClickNo),
                 std::move(onClickYes));
 }

@@ -32,7 +32,7 @@ class SoundTest : public testing::Test {
     masterdata::Database::instance()->LoadMasterData();
     client.RunUntil([] { return masterdata::Database::instance()->ready(); });
     audio = &engine::Object::Create("audio").Add<AudioManager>();
-    client.user.soundVersion = "7";
+    client.save.versions.soundVersion = "7";
   }
   ~SoundTest() override {
     sounds.Release();

@@ -7,12 +7,12 @@
 #include "field/environment/player_window.h"
 #include "field/environment/street_lamps.h"
 #include "field/meshes/mesh_plan.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/decode_tile.h"
 
 using namespace field;
-using save::UserData;
+using save::PlayerSave;
 
 namespace {
 
@@ -20,7 +20,7 @@ class EnvironmentTest : public testing::Test {
  protected:
   EnvironmentTest() {
     Environment::localHour = [this] { return hour; };
-    UserData::instance().nightMode = true;
+    PlayerSave::instance().settings.nightMode = true;
   }
   ~EnvironmentTest() override { Environment::localHour = HourOfDevice; }
 
@@ -53,7 +53,7 @@ TEST_F(EnvironmentTest, DuskComesSlowlyAndChangesTheMusic) {
   EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_FIELD_01"), "BGM_NIGHT");
   EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_OF_A_COSTUME"), "BGM_OF_A_COSTUME");
 
-  UserData::instance().nightMode = false;
+  PlayerSave::instance().settings.nightMode = false;
   engine.Step(.1f);
   EXPECT_FALSE(environment.isNight()) << "players may do without nights";
 }

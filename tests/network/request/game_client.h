@@ -14,7 +14,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/hooks.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "tests/engine/services/temp_folder.h"
 
 // The client without its screens, on a device of its own. Dialogs wait for the test to press their button.
@@ -38,11 +38,11 @@ struct GameClient {
         .hotReset = [this] { ++resets; },
     };
     window.Create();
-    user.Load();
+    save.Load();
     engine.Step(0);
   }
   ~GameClient() {
-    user.Close();
+    save.Close();
     network::hooks = {};
   }
 
@@ -75,7 +75,8 @@ struct GameClient {
   framework::ConnectionManager& connections = managers.Add<framework::ConnectionManager>();
   framework::TimeManager& clock = managers.Add<framework::TimeManager>();
   network::NetworkWindow& window = managers.Add<network::NetworkWindow>();
-  save::UserData& user = save::UserData::instance();
+  save::PlayerSave& save = save::PlayerSave::instance();
+  save::Account& user = save.account;
 
   network::Hooks::Location place;
   std::string language = "en";

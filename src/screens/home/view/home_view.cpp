@@ -3,7 +3,7 @@
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
@@ -19,7 +19,7 @@
 
 namespace screens {
 
-using save::UserData;
+using save::PlayerSave;
 using state::GameWork;
 
 void HomeView::SetUp(Events events) {
@@ -111,7 +111,7 @@ void HomeView::SetEfficacies() {
   run(*m_CircleExpansion, masterdata::EfficacyKind::CircleRangeUp);
   run(*m_AutoPaint, masterdata::EfficacyKind::AutoPaint);
 
-  const UserData& save = UserData::instance();
+  const auto& save = PlayerSave::instance().settings;
   const bool isUsable = game.playerWork()->convenientFunctionEnabled();
   game.home().DispMinimumCityBlock = isUsable && save.visibleFlag;
   game.home().EnableBackground = isUsable && save.visibleBackground;

@@ -1,7 +1,7 @@
 #include "state/game/session/shop_offers.h"
 
 #include "network/services/shops.h"
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace state {
 namespace {
@@ -27,10 +27,10 @@ std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_l
 }  // namespace
 
 bool ShopOffers::CheckWalkStoneShopBadge() const {
-  return save::UserData::instance().CheckWalkStoneShopSaleList(m_WalkStoneShopList);
+  return save::PlayerSave::instance().progress.CheckWalkStoneShopSaleList(m_WalkStoneShopList);
 }
 bool ShopOffers::CheckConvenientFunctionBadge() const {
-  return save::UserData::instance().CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
+  return save::PlayerSave::instance().progress.CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
 void ShopOffers::Reflect(ReflectType type, const Products& products) {
@@ -39,9 +39,9 @@ void ShopOffers::Reflect(ReflectType type, const Products& products) {
   m_ConvenientFunctionList =
       OnShelves(products, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
   if (type == ReflectType::WalkStoneShop)
-    save::UserData::instance().SetWalkStoneShopSaleList(m_WalkStoneShopList);
+    save::PlayerSave::instance().progress.SetWalkStoneShopSaleList(m_WalkStoneShopList);
   if (type == ReflectType::ConvenientFunction)
-    save::UserData::instance().SetConvenientFunctionSaleList(m_ConvenientFunctionList);
+    save::PlayerSave::instance().progress.SetConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
 }  // namespace state

@@ -1,6 +1,6 @@
 #include "state/game/session/tutorial.h"
 
-#include "save/user_data.h"
+#include "save/player_save.h"
 
 namespace state {
 
@@ -10,7 +10,7 @@ void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
 }
 
 bool Tutorial::Request(TutorialKind kind) {
-  save::UserData& user = save::UserData::instance();
+  save::Progress& user = save::PlayerSave::instance().progress;
   const bool begins = user.RequestTutorial(static_cast<std::int32_t>(kind));
   const auto saved = static_cast<TutorialKind>(user.tutorialKind());
   if (!begins && saved == m_Kind) return false;
@@ -20,7 +20,7 @@ bool Tutorial::Request(TutorialKind kind) {
 }
 
 void Tutorial::End() {
-  save::UserData::instance().EndTutorial();
+  save::PlayerSave::instance().progress.EndTutorial();
   m_Kind = TutorialKind::None;
   m_GuideKind = TutorialGuideKind::None;
 }

@@ -1,0 +1,30 @@
+#include "save/data_versions.h"
+
+#include "save/kept_rows.h"
+
+namespace save {
+
+const std::vector<Row<DataVersions>>& DataVersions::Rows() {
+  using D = DataVersions;
+  static const std::vector<Row<DataVersions>> rows = {
+      {"LAST_MAP_DATA_VERSION", &D::m_LastMapDataVersion, Stays | Lasting},
+      {"LAST_MASTER_DATA_VERSION", &D::m_LastMasterDataVersion, Stays | Lasting},
+  };
+  return rows;
+}
+template class Kept<DataVersions>;
+
+void DataVersions::Clear() {
+  Kept::Clear();
+  assetBundleVersion.clear();
+  soundVersion.clear();
+  masterDataVersion = mapDataVersion = 0;
+}
+
+void DataVersions::UpdateCacheDataVersion() {
+  m_LastMasterDataVersion = static_cast<std::int32_t>(masterDataVersion);
+  m_LastMapDataVersion = static_cast<std::int32_t>(mapDataVersion);
+  Save();
+}
+
+}  // namespace save

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/objects/singleton.h"
+#include "save/account.h"
+#include "save/data_versions.h"
+#include "save/progress.h"
+#include "save/settings.h"
+
+namespace save {
+
+// All that the device keeps for the player. Whoever needs a part is given that part.
+struct PlayerSave : framework::Singleton<PlayerSave> {
+  Account account;
+  Settings settings;
+  Progress progress;
+  DataVersions versions;
+
+  // False for a save of another version, which is taken over as far as it can be read.
+  bool Load();
+  void Close();  // the game is torn down
+  void Reset();  // deletes the account and most settings from the device
+};
+
+}  // namespace save

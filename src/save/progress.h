@@ -1,0 +1,58 @@
+#pragma once
+
+#include "save/kept.h"
+
+namespace save {
+
+template <class Part>
+struct Row;
+
+// What the player has reached and was shown already.
+class Progress : public Kept<Progress> {
+ public:
+  void Load();
+
+  std::int32_t playerRank() const { return m_PlayerRank; }
+  void SetPlayerRank(std::int32_t value);
+  framework::DateTime lastLoginDateTime = kNoDate;
+  bool isWarnedPermissionCamera = false, isWarnedPermissionGPS = false, isWarnedPermissionStorage = false;
+
+  bool CheckMessageHistory(std::int32_t messageId) const;
+  void SetMessageHistory(std::int32_t messageId);
+
+  std::int32_t tutorialKind() const { return m_TutorialKind; }
+  void AddTutorialRequest(std::int32_t requestKind);
+  std::int32_t GetTutorialRequest();  // takes the smallest; 0: none
+  // True when a tutorial starts now: the smallest of those asked for, unless one is running.
+  bool RequestTutorial(std::int32_t requestKind);
+  void EndTutorial();
+
+  // Whether the list has a product that the player hasn't seen there.
+  bool CheckWalkStoneShopSaleList(const Ids& products) const;
+  bool CheckConvenientFunctionSaleList(const Ids& products) const;
+  void SetWalkStoneShopSaleList(const Ids& products) { SetSaleList(m_WalkStoneShopSaleList, products); }
+  void SetConvenientFunctionSaleList(const Ids& products) {
+    SetSaleList(m_ConvenientFunctionSaleList, products);
+  }
+  // The shops' badges on the home screen: they come back some days after the last visit.
+  static constexpr int DAY_TO_SHOW_BADGE_PURCHASE_MENU = 3;
+  bool ExistBadgeWalkStoneShop() const { return ExistBadge(visitWalkStoneShopTime); }
+  bool ExistBadgeConvenientFunction() const { return ExistBadge(visitConvenientFunctionTime); }
+  void DeleteBadgeWalkStoneShop() { DeleteBadge(visitWalkStoneShopTime); }
+  void DeleteBadgeConvenientFunction() { DeleteBadge(visitConvenientFunctionTime); }
+  std::int32_t visitWalkStoneShopTime = 0, visitConvenientFunctionTime = 0;  // Unix seconds
+
+ private:
+  friend Kept<Progress>;
+  friend Row<Progress>;
+  static const std::vector<Row<Progress>>& Rows();
+  bool QueueTutorial(std::int32_t requestKind);
+  void SetSaleList(Ids& stored, const Ids& products);
+  static bool ExistBadge(std::int32_t lastVisit);
+  void DeleteBadge(std::int32_t& lastVisit);
+
+  std::int32_t m_PlayerRank = -1, m_TutorialKind = 0;
+  Ids m_MessageHistory, m_TutorialRequests, m_WalkStoneShopSaleList, m_ConvenientFunctionSaleList;
+};
+
+}  // namespace save

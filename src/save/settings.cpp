@@ -1,0 +1,41 @@
+#include "save/settings.h"
+
+#include "save/kept_rows.h"
+
+namespace save {
+
+const std::vector<Row<Settings>>& Settings::Rows() {
+  using S = Settings;
+  static const std::vector<Row<Settings>> rows = {
+      {"PAINT_VIBERATE_MODE", &S::paintViberateMode, Stays},
+      {"AUTO_SLEEP", &S::autoSleep, Lasting},
+      {"NIGHT_MODE", &S::nightMode},
+      {"MAP_TARGET_MODE", &S::mapTargetMode, Stays},
+      {"HOME_UI_SPOT_MODE", &S::homeUISpotMode, Stays},
+      {"SINGLE_SWIPE_ROTATE_2D", &S::singleSwipeRotate2D},
+      {"SINGLE_SWIPE_ROTATE_3D", &S::singleSwipeRotate3D},
+      {"IS_LOW_RESOLUTION", &S::isLowResolution},
+      {"REMOTE_MONOCHROME", &S::remoteMonochrome},
+      {"IS_VERTICAL_CAMERA_REVERSE", &S::isVerticalCameraReverse},
+      {"IS_HORIZONTAL_CAMERA_REVERSE", &S::isHorizontalCameraReverse},
+      {"IS_ROOT_MENU_OPENED", &S::isRootMenuOpened, Stays},
+      {"VISIBLE_FLAG", &S::visibleFlag, Stays},
+      {"VISIBLE_BACKGROUND", &S::visibleBackground, Stays},
+      {"IS_VISIBLE_MAP_TEXT", &S::visibleMapText},
+      {"AGE", &S::m_Age, Stays},
+      {"REMOTE_MODE_QMP_LIMIT", &S::remoteModeQmpLimit},
+      {"SE_VOLUME", &S::seVolume},
+      {"BGM_VOLUME", &S::bgmVolume},
+      {"FIELD_BGM_ID", &S::fieldBGMSoundId},
+  };
+  return rows;
+}
+template class Kept<Settings>;
+
+void Settings::Load() {
+  Kept::Load();
+  // As it was before there was a choice.
+  singleSwipeRotate2D |= Preferences().Has(kVersion) && !Preferences().Has("SINGLE_SWIPE_ROTATE_2D");
+}
+
+}  // namespace save
