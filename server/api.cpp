@@ -142,14 +142,12 @@ void Call::Remove(std::string_view kind, std::string_view id) {
 }
 
 Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts)
-    : routes_(AllRoutes(gives_gifts)), store_(data), town_(town), tables_(tables) {
-  constexpr int64_t kKept = 86400;  // no request is repeated for so long
-  store_.Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
-}
+    : routes_(AllRoutes(gives_gifts)), state_(data), town_(town), tables_(tables) {}
 
 std::string Api::NoteImage(const std::string& id) {
   std::lock_guard lock(mutex_);
-  auto row = store_.Query("SELECT record FROM things WHERE kind = 'image' AND id = ?", id);
+  if (!state_.store()) return "";
+  auto row = state_.store()->Query("SELECT record FROM things WHERE kind = 'image' AND id = ?", id);
   return row.Next() ? row.Text(0) : "";
 }
 
@@ -159,7 +157,7 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   if (open && (id.empty() || given.empty())) return;  // no player yet
   if (id.empty()) throw Refusal{401, 1100, "ログインしてください。"};
 
-  auto row = store_.Query("SELECT secret, session FROM players WHERE id = ?", id);
+  auto row = call.store.Query("SELECT secret, session FROM players WHERE id = ?", id);
   if (!row.Next()) {
     if (open) return;  // the route itself says what is unknown
     throw Refusal{401, 1101, ""};
@@ -182,6 +180,15 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   call.player_id = id;
 }
 
+// The game shows it as a warning of the server, whose button removes the warning and repeats the request.
+Answer Api::AskToGoOn(const httplib::Request& request, std::string_view path) {
+  constexpr int kWarning = 2002;
+  if (request.method != "DELETE" || path != "/my/banStatus/warning")
+    return ErrorAnswer(403, kWarning, state_.Question(IsEnglish(request)));
+  state_.GoOnWithoutIt();
+  return {200, R"({"meta":{"status":200},"ev":[],"data":{}})"};
+}
+
 Answer Api::Handle(const httplib::Request& request, std::string path) {
   while (path.ends_with('/')) path.pop_back();
   std::vector<std::string> stars;
@@ -191,8 +198,10 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   if (route == routes_.end()) return ErrorAnswer(404, 1300, "");
 
   std::lock_guard lock(mutex_);
+  if (!state_.store()) return AskToGoOn(request, path);
+  Store& store = *state_.store();
   const auto now = std::chrono::system_clock::now().time_since_epoch();
-  Call call{store_, town_, tables_, std::chrono::duration_cast<std::chrono::seconds>(now).count()};
+  Call call{store, town_, tables_, std::chrono::duration_cast<std::chrono::seconds>(now).count()};
   tables_.TurnTo(call.now);
   call.path = std::move(stars);
   call.query = ReadQuery(request.target);
@@ -208,20 +217,20 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     };
     if (request.method == "GET") return {200, answer()};
 
-    Store::Transaction transaction(store_);
+    Store::Transaction transaction(store);
     std::string request_id = request.get_header_value("x-qmr-request-id");
     if (!request_id.empty()) {
       request_id = request.method + ' ' + path + ' ' + request_id;  // on another route it is another one
-      auto row = store_.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", call.player_id,
-                              request_id);
+      auto row = store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", call.player_id,
+                             request_id);
       if (row.Next()) return {200, row.Text(0)};
     }
     Answer result{200, answer()};
     if (call.loaded) {
-      store_.Run("UPDATE players SET record = ? WHERE id = ?", json(*call.loaded).dump(), call.player_id);
+      store.Run("UPDATE players SET record = ? WHERE id = ?", json(*call.loaded).dump(), call.player_id);
     }
     if (!request_id.empty()) {
-      store_.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", call.player_id, request_id, result.body, call.now);
+      store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", call.player_id, request_id, result.body, call.now);
     }
     transaction.Commit();
     return result;
@@ -229,6 +238,9 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     return ErrorAnswer(refusal.status, refusal.code, refusal.message);
   } catch (const json::exception& error) {
     return ErrorAnswer(400, 1000, "", error.what());  // a body without the parts it must have
+  } catch (const DamagedFile& damage) {
+    state_.Close(damage);
+    return AskToGoOn(request, path);
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", request.method, path, error.what());
     return ErrorAnswer(500, 1500, "");

@@ -5,9 +5,11 @@
 #include <chrono>
 #include <mutex>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "server/call.h"
+#include "server/state_file.h"
 
 namespace server {
 
@@ -31,11 +33,12 @@ class Api {
   std::string NoteImage(const std::string& id);
 
  private:
+  Answer AskToGoOn(const httplib::Request& request, std::string_view path);
   void Authenticate(const httplib::Request& request, bool open, Call& call);
 
   const std::vector<Route> routes_;
   std::mutex mutex_;
-  Store store_;
+  StateFile state_;
   town::Town& town_;
   Tables& tables_;
 };

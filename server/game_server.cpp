@@ -36,7 +36,7 @@ constexpr size_t kMostOfText = 64 << 10, kMostOfPicture = 1 << 20, kMostSkipped 
 std::FILE* OpenLog(const std::filesystem::path& file) {
   if (file.empty()) return nullptr;
   if (file == "-") return stdout;
-  std::FILE* log = std::fopen(file.c_str(), "a");
+  std::FILE* log = std::fopen(file.c_str(), "ae");
   if (log == nullptr) throw std::runtime_error("can't write " + file.string());
   if (std::filesystem::is_regular_file(file))
     std::filesystem::permissions(file, std::filesystem::perms(0600));

@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include <fstream>
 #include <stdexcept>
 
 namespace server {
@@ -30,7 +31,15 @@ constexpr char kTables[] = R"(
 )";
 
 [[noreturn]] void Fail(sqlite3* database, const std::string& file = "state file") {
-  throw std::runtime_error(file + ": " + sqlite3_errmsg(database));
+  const int reason = sqlite3_errcode(database) & 0xff;
+  const std::string text = sqlite3_errmsg(database);
+  if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) throw DamagedFile(text);
+  throw std::runtime_error(file + ": " + text);
+}
+
+// The server must know its players' secrets: keep them from other users.
+void KeepPrivate(const std::filesystem::path& file) {
+  std::filesystem::permissions(file, std::filesystem::perms(0600));
 }
 
 }  // namespace
@@ -42,11 +51,7 @@ Store::Store(const std::filesystem::path& file) {
   database_.reset(database);
   if (error != SQLITE_OK) Fail(database, file);
   sqlite3_busy_timeout(database, 5000);  // others may look into the file
-  // The server signs nothing itself but must know its players' secrets: keep them from other users.
-  if (!file.empty()) {
-    std::filesystem::permissions(file,
-                                 std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-  }
+  if (!file.empty()) KeepPrivate(file);
   if (sqlite3_exec(database, kTables, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, file);
 }
 
@@ -61,6 +66,16 @@ sqlite3_stmt* Store::Prepare(const char* sql) {
     statement.reset(prepared);
   }
   return statement.get();
+}
+
+void Store::WriteCopy(const std::filesystem::path& file) {
+  const char* kNoRecord =
+      "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
+      "SELECT 1 FROM things WHERE kind <> 'image' AND NOT json_valid(record)";
+  if (Query(kNoRecord).Next()) throw DamagedFile("a record can't be read");
+  std::ofstream(file, std::ios::trunc).close();  // one that is empty and its own may be filled
+  KeepPrivate(file);
+  Run("VACUUM INTO ?", file.string());
 }
 
 bool Store::Row::Next() {

@@ -6,11 +6,17 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 namespace server {
+
+// What the file holds is no state that can be read.
+struct DamagedFile : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 // The server's state file. Values reach a statement only as parameters; statements are prepared once. One
 // thread at a time.
@@ -55,6 +61,9 @@ class Store {
   void Run(const char* sql, const Values&... values) {
     Query(sql, values...).Next();
   }
+
+  // A whole file of its own. Throws DamagedFile where anything in this one can't be read.
+  void WriteCopy(const std::filesystem::path& file);
 
   // Everything until Commit happens together or, when this ends without it, not at all.
   class Transaction {

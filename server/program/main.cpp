@@ -1,31 +1,63 @@
 // walkmap-server: the local game server, until it is interrupted.
 #include <fmt/format.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
 #include <map>
+#include <stdexcept>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "server/game_server.h"
 
 namespace {
 
 constexpr char kUsage[] =
-    "usage: walkmap-server [--port N] [--data FILE] [--masterdata DIR] [--log FILE] [--gifts]\n"
+    "usage: walkmap-server [options] [-- GAME [its options]]\n"
     "  --port N          port on 127.0.0.1; 0 picks a free one (8700)\n"
     "  --data FILE       keeps accounts, players and the painted map (in memory)\n"
     "  --masterdata DIR  folder of the packed master data (none)\n"
     "  --sounds DIR      folder of the sound packs (assets/sound/packs)\n"
     "  --log FILE        one line a request; - for the standard output (-)\n"
-    "  --gifts           gives developers whatever they ask for\n";
+    "  --gifts           gives developers whatever they ask for\n"
+    "With a GAME it starts that as well, with its address as --server, and each ends with the other.\n";
+
+// It is told when we end, however that happens.
+pid_t Start(char** game, std::string address) {
+  char option[] = "--server";
+  std::vector<char*> words{*game, option, address.data()};
+  while (*game != nullptr) words.push_back(*++game);
+  const pid_t server = getpid(), child = fork();
+  if (child < 0) throw std::runtime_error("the game can't be started");
+  if (child != 0) return child;
+  prctl(PR_SET_PDEATHSIG, SIGTERM);
+  sigset_t none;
+  sigemptyset(&none);
+  sigprocmask(SIG_SETMASK, &none, nullptr);
+  if (getppid() == server) execv(words[0], words.data());
+  _exit(127);
+}
+
+// Until it has ended it may still have something to save with us.
+int Serve(pid_t game, const sigset_t& signals) {
+  int signal = 0, status = 0;
+  while (sigwait(&signals, &signal), signal != SIGCHLD) kill(game, SIGTERM);
+  waitpid(game, &status, 0);
+  return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+}
 
 }  // namespace
 
 int main(int count, char** words) {
   server::Settings settings{
       .port = 8700, .data = {}, .masterdata = {}, .sounds = "assets/sound/packs", .log = "-"};
+  char** game = nullptr;
   const std::map<std::string_view, std::filesystem::path*> paths = {{"--data", &settings.data},
                                                                     {"--masterdata", &settings.masterdata},
                                                                     {"--sounds", &settings.sounds},
@@ -43,19 +75,25 @@ int main(int count, char** words) {
       settings.port = std::atoi(words[++i]);
     } else if (path != paths.end() && has_value) {
       *path->second = words[++i];
+    } else if (name == "--" && has_value) {
+      game = words + i + 1;
+      break;
     } else {
       fmt::print(stderr, "{} is no option, or lacks its value\n{}", name, kUsage);
       return 2;
     }
   }
 
+  struct sigaction of_children {};
+  of_children.sa_flags = SA_NOCLDSTOP;  // only when they end
+  sigaction(SIGCHLD, &of_children, nullptr);
   sigset_t signals;
   sigemptyset(&signals);
-  sigaddset(&signals, SIGINT);
-  sigaddset(&signals, SIGTERM);
+  for (const int signal : {SIGHUP, SIGINT, SIGTERM, SIGCHLD}) sigaddset(&signals, signal);
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before the server's threads start: they inherit it
   try {
     const server::GameServer server(settings);
+    if (game != nullptr) return Serve(Start(game, server.address()), signals);
     fmt::print("{}\n", server.address());
     std::fflush(stdout);
     int signal = 0;

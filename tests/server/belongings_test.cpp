@@ -10,6 +10,7 @@
 #include "server/signature.h"
 #include "server/tables.h"
 #include "server/town/town.h"
+#include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
 
 namespace server {
@@ -33,25 +34,18 @@ struct Belongings : testing::Test {
   };
 
   Belongings() {
-    std::filesystem::remove_all(folder);
     Start();
     client->Register("AA");
     client->CreatePlayer("Aoi");
     own = Held();
   }
-  ~Belongings() override { std::filesystem::remove_all(folder); }
 
   void Start() {
     server.reset();
     server = std::make_unique<GameServer>(
         Settings{.data = folder / "state.db", .masterdata = MASTERDATA_FOLDER, .gifts = true});
-    auto next = std::make_unique<PlayerClient>(server->port());
-    if (client) {
-      next->player = client->player;
-      next->secret = client->secret;
-      next->session = client->session;
-    }
-    client = std::move(next);
+    client = client ? std::make_unique<PlayerClient>(server->port(), *client)
+                    : std::make_unique<PlayerClient>(server->port());
   }
 
   int Below(int count) { return std::uniform_int_distribution(0, count - 1)(chance); }
@@ -166,7 +160,7 @@ struct Belongings : testing::Test {
     }
   }
 
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "belongings";
+  const engine::TempFolder folder;
   const Tables tables{MASTERDATA_FOLDER};
   town::Town town;
   std::mt19937 chance{1};

@@ -11,6 +11,7 @@
 
 #include "engine/files/files.h"
 #include "server/call.h"
+#include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
 #include "tiles/schema/map-blocks.pb.h"
 
@@ -461,28 +462,18 @@ TEST(GameServer, ARangePaintCostsOnlyWhereThePlayerPays) {
 }
 
 TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game_server_restart";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
+  const engine::TempFolder folder;
   const Settings settings{.data = folder / "state.db", .log = folder / "requests.log"};
 
   const std::string block = "64677-44144-1";
-  std::string account_secret, player;
-  {
-    GameServer server(settings);
-    PlayerClient client(server.port());
-    client.Register("FEDCBA");
-    client.CreatePlayer("Ren");
-    ASSERT_EQ(client.Send("PUT", "/my/states/visit", Json({block}), Text({block})).status, 200);
-    account_secret = client.account_secret;
-    player = client.player;
-  }
+  auto before = std::make_unique<GameServer>(settings);
+  PlayerClient old(before->port());
+  old.Register("FEDCBA");
+  old.CreatePlayer("Ren");
+  ASSERT_EQ(old.Send("PUT", "/my/states/visit", Json({block}), Text({block})).status, 200);
+  before.reset();
   GameServer server(settings);
-  PlayerClient client(server.port());
-  client.account = "FEDCBA";
-  client.account_secret = account_secret;
-  client.player = player;
-  client.secret = std::string(32, 'C');
+  PlayerClient client(server.port(), old);
   client.Login();
   EXPECT_EQ(client.Get("/my/states/?blockIds[]=" + block).data()["values"][0]["stateNumber"], 2);
   EXPECT_EQ(client.Get("/my/player").data()["player"]["name"], "Ren");
@@ -492,9 +483,8 @@ TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
     EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << file;
   const std::string log = engine::ReadFile(settings.log).value();
   EXPECT_THAT(log, testing::ContainsRegex("PUT /api/v1/my/states/visit 200 [0-9.]+\n"));
-  EXPECT_EQ(log.find(account_secret), std::string::npos);
+  EXPECT_EQ(log.find(client.account_secret), std::string::npos);
   EXPECT_EQ(log.find(client.secret), std::string::npos);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {

@@ -29,6 +29,14 @@ class PlayerClient {
     http_.set_tcp_nodelay(true);
     http_.set_read_timeout(5);
   }
+  // The same player, after the server has started again.
+  PlayerClient(int port, const PlayerClient& same) : PlayerClient(port) {
+    account = same.account;
+    account_secret = same.account_secret;
+    player = same.player;
+    secret = same.secret;
+    session = same.session;
+  }
 
   struct Reply {
     int status = 0;  // 0: no answer

@@ -1,0 +1,78 @@
+#include "server/state_file.h"
+
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <chrono>
+#include <exception>
+
+#include "engine/files/files.h"
+
+namespace server {
+
+namespace fs = std::filesystem;
+
+StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string() + ".copy") { Open(); }
+
+StateFile::~StateFile() {
+  try {
+    if (store_) KeepCopy();
+  } catch (const DamagedFile& damage) {
+    Close(damage);  // the next start asks
+  }
+}
+
+void StateFile::Open() {
+  constexpr int64_t kKept = 86400;  // seconds; no request is repeated for so long
+  try {
+    store_ = std::make_unique<Store>(file_);
+    store_->Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
+    KeepCopy();
+  } catch (const DamagedFile& damage) {
+    Close(damage);
+  }
+}
+
+void StateFile::Close(const DamagedFile& damage) {
+  spdlog::error("{} is damaged: {}", file_.string(), damage.what());
+  store_.reset();
+}
+
+void StateFile::KeepCopy() {
+  if (file_.empty()) return;
+  const fs::path part = copy_.string() + ".part";
+  try {
+    store_->WriteCopy(part);
+    fs::rename(part, copy_);
+  } catch (const DamagedFile&) {
+    throw;
+  } catch (const std::exception& error) {  // a full disk, say: the old copy stays
+    spdlog::error("no copy of {}: {}", file_.string(), error.what());
+  }
+}
+
+std::string StateFile::Question(bool english) const {
+  std::error_code error;
+  const auto time = fs::last_write_time(copy_, error);
+  const std::string date =
+      error ? "" : fmt::format("{:%Y-%m-%d %H:%M}", fmt::localtime(std::chrono::file_clock::to_sys(time)));
+  if (english) {
+    return fmt::format("The server's file is damaged:\n{}\nYou can {}.\nThe damaged file is kept.",
+                       file_.string(), date.empty() ? "begin anew" : "go on as of " + date);
+  }
+  return fmt::format("サーバーのファイルが壊れています。\n{}\n{}。\n壊れたファイルは残ります。",
+                     file_.string(), date.empty() ? "最初から始められます" : date + "の状態から続けられます");
+}
+
+void StateFile::GoOnWithoutIt() {
+  for (const char* part : {"-wal", "-shm", ""}) {
+    const fs::path file = file_.string() + part;
+    if (fs::exists(file)) engine::SetAside(file);
+  }
+  std::error_code none;
+  fs::rename(copy_, file_, none);
+  Open();
+}
+
+}  // namespace server

@@ -1,0 +1,54 @@
+#include "server/state_file.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/files/files.h"
+#include "server/game_server.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/server/player_client.h"
+#include "tests/support/log_guard.h"
+
+namespace server {
+namespace {
+
+TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
+  struct Case {
+    const char* what;
+    void (*damage)(std::string& bytes);
+    bool has_copy;
+  };
+  const Case cases[] = {
+      {"its head", [](std::string& bytes) { bytes[0] ^= 1; }, true},
+      {"its head, and there is no copy", [](std::string& bytes) { bytes[0] ^= 1; }, false},
+      {"its end is missing", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }, true},
+      {"the player", [](std::string& bytes) { bytes[bytes.find("\"name\":\"Ren\"")] = ' '; }, true},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    const engine::TempFolder folder;
+    const Settings settings{.data = folder / "state.db"};
+    auto before = std::make_unique<GameServer>(settings);
+    PlayerClient ren(before->port());
+    ren.Register("AA");
+    ren.CreatePlayer("Ren");
+    before.reset();
+    std::string bytes = engine::ReadFile(settings.data).value();
+    c.damage(bytes);
+    engine::WriteFile(settings.data, bytes);
+    if (!c.has_copy) std::filesystem::remove(folder / "state.db.copy");
+
+    const ExpectError damaged("is damaged"), aside("can't be read and starts anew");
+    const GameServer server(settings);
+    PlayerClient client(server.port(), ren);
+    const auto question = client.Get("/my/appeals");
+    EXPECT_EQ(question.code(), 2002);
+    EXPECT_THAT(question.data()["message"].get<std::string>(), testing::HasSubstr(settings.data.string()));
+    EXPECT_EQ(engine::ReadFile(settings.data), bytes);
+    EXPECT_EQ(client.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
+    EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), bytes);
+    EXPECT_EQ(client.Get("/my/appeals").code(), c.has_copy ? 0 : 1101);
+  }
+}
+
+}  // namespace
+}  // namespace server
