@@ -10,8 +10,7 @@ namespace server {
 namespace {
 
 const char* const kNever = "-1";
-constexpr size_t kAround = 400;  // spots among which a rally finds its own
-constexpr int kCircle = 50;      // metres around a spot
+constexpr int kCircle = 50;  // metres around a spot
 
 // What a spot counts for. Rallies name the attribute whose spots they collect.
 enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners, kThisMonth };
@@ -151,17 +150,30 @@ int PlaceByName(Call& call, const rows::StampRallies& rally) {
                                    [&](const auto& other) { return Say(call, other.name) < name; }));
 }
 
+// A spot that counts for a rally, and when the player was there.
+struct Stamp {
+  town::SpotFacts spot;
+  Visits visits;
+};
+
 // A rally counts check-ins wherever they were made. That of the month ends with it, and begins anew.
+std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally) {
+  std::vector<Stamp> stamps;
+  for (const json& record : call.All("checkin")) {
+    const Visits visits = record.get<Visits>();
+    if (CountFor(rally.spotAttributeId, visits, call.now) == 0) continue;
+    const auto spot = call.town.FindSpot(visits.spot);
+    if (spot && Counts(*spot, rally.spotAttributeId)) stamps.push_back({*spot, visits});
+  }
+  return stamps;
+}
+
 json RallyRecord(Call& call, const rows::StampRallies& rally) {
   const bool isMonthly = rally.spotAttributeId == kThisMonth;
   const Period period = isMonthly ? MonthOf(call.now) : Period{0, 0};
   std::vector<int64_t> times;  // of a check-in at each spot
-  for (const json& record : call.All("checkin")) {
-    const Visits visits = record.get<Visits>();
-    const auto spot = call.town.FindSpot(visits.spot);
-    if (spot && Counts(*spot, rally.spotAttributeId) && CountFor(rally.spotAttributeId, visits, call.now) > 0)
-      times.push_back(isMonthly ? visits.last : visits.first);
-  }
+  for (const Stamp& stamp : StampsOf(call, rally))
+    times.push_back(isMonthly ? stamp.visits.last : stamp.visits.first);
   std::sort(times.begin(), times.end());
   const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
   json map = nullptr;
@@ -257,18 +269,29 @@ Reply ListRallies(Call& call) {
   return json{{"values", values}};
 }
 
-// The nearest of its spots, with some to choose from, and all there that the player has been to.
-Reply ListRallySpots(Call& call) {
+// The best first: some to choose from, the nearest and open ones before the others. Then all that the player
+// has been to, wherever they are.
+json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
+  const std::vector<Stamp> stamps = StampsOf(call, rally);
+  const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };
+  const auto isNew = [&](const town::SpotFacts& spot) {
+    return Counts(spot, rally.spotAttributeId) &&
+           std::ranges::none_of(stamps, [&](const Stamp& stamp) { return stamp.spot.id == spot.id; });
+  };
+  const int choice = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
+  std::vector<town::SpotFacts> spots = call.town.SpotsNear(call.place, size_t(choice), isNew);
+  std::ranges::stable_partition(spots, isOpen);
+  std::ranges::transform(stamps, std::back_inserter(spots), &Stamp::spot);
   json values = json::array();
-  for (const auto& rally : call.tables.rallies) {
-    if (std::to_string(rally.id) != call.Param("stampRallyId")) continue;
-    int open = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
-    for (const town::SpotFacts& spot : call.town.SpotsNear(call.place, kAround)) {
-      if (!Counts(spot, rally.spotAttributeId)) continue;
-      if (VisitsOf(call, spot.id).count > 0 || open-- > 0) values.push_back(SpotRecord(call, spot));
-    }
-  }
-  return json{{"values", values}};
+  for (const town::SpotFacts& spot : spots) values.push_back(SpotRecord(call, spot));
+  return values;
+}
+
+Reply ListRallySpots(Call& call) {
+  const auto& rallies = call.tables.rallies;
+  const auto rally =
+      std::ranges::find(rallies, std::atoi(call.Param("stampRallyId").c_str()), &rows::StampRallies::id);
+  return json{{"values", rally == rallies.end() ? json::array() : SpotsOfRally(call, *rally)}};
 }
 
 }  // namespace

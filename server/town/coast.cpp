@@ -36,6 +36,27 @@ constexpr Ridge kRidges[] = {
     {{34.75, 139.4}, 8, {34.7, 139.4}, 8},
 };
 
+// Where people live, though the ridges leave them at sea: small islands, then capes and ports.
+struct Home {
+  double lat, lng, km;
+};
+constexpr Home kHomes[] = {
+    {24.8, 125.28, 10},  {24.66, 124.7, 4},   {24.46, 123.0, 5},   {24.07, 123.79, 4},  {26.34, 126.79, 6},
+    {26.58, 127.23, 4},  {26.95, 127.94, 5},  {26.21, 127.32, 6},  {26.72, 127.79, 4},  {25.85, 131.24, 5},
+    {27.04, 128.43, 4},  {27.37, 128.6, 7},   {27.78, 128.95, 10}, {29.84, 129.87, 4},  {31.76, 129.78, 7},
+    {32.7, 128.8, 12},   {32.98, 129.08, 9},  {33.32, 129.5, 10},  {33.79, 129.71, 8},  {36.24, 133.28, 10},
+    {36.08, 133.03, 7},  {34.37, 134.83, 15}, {34.74, 139.39, 7},  {34.37, 139.26, 4},  {34.21, 139.14, 4},
+    {34.08, 139.52, 5},  {33.11, 139.79, 6},  {32.46, 139.77, 4},  {27.08, 142.2, 5},   {26.65, 142.16, 4},
+    {42.16, 139.47, 9},  {45.18, 141.24, 9},  {45.35, 141.04, 7},  {39.19, 139.55, 4},  {37.83, 138.27, 10},
+    {43.33, 145.5, 18},  {44.05, 145.1, 20},  {44.36, 143.3, 15},  {42.5, 140.0, 18},   {42.95, 140.55, 10},
+    {41.5, 140.15, 12},  {42.25, 140.27, 10}, {41.45, 140.95, 14}, {40.65, 140.05, 20}, {39.9, 139.85, 10},
+    {40.2, 141.7, 14},   {39.64, 141.9, 10},  {38.9, 141.5, 10},   {37.05, 140.85, 12}, {36.6, 140.6, 8},
+    {35.95, 140.6, 12},  {35.75, 140.75, 14}, {34.72, 138.93, 9},  {34.45, 136.75, 24}, {34.72, 136.48, 12},
+    {33.72, 135.42, 14}, {33.9, 134.6, 9},    {33.35, 134.1, 14},  {34.28, 133.8, 10},  {33.35, 132.5, 24},
+    {32.9, 132.88, 22},  {33.58, 131.65, 20}, {32.95, 131.85, 12}, {31.6, 131.35, 12},  {31.1, 130.7, 9},
+    {32.45, 130.15, 18}, {33.18, 129.75, 8},  {33.98, 130.95, 8},  {34.49, 133.36, 8},  {35.65, 135.05, 17},
+    {42.55, 143.05, 35}, {42.1, 142.95, 24},  {44.75, 142.45, 30}, {37.38, 136.95, 14}, {37.42, 137.2, 12}};
+
 double Fray(Vec ground) {
   const auto wave = [&](double length, double height, uint64_t salt) {
     return height * Waves(ground.x / length, ground.y / length, salt);
@@ -43,9 +64,12 @@ double Fray(Vec ground) {
   return wave(83e3, 22e3, 400) + wave(31e3, 22e3, 401) + wave(12e3, 12e3, 402) + wave(4.7e3, 5e3, 403);
 }
 
+// Maps stretch towards the poles.
+double StretchAt(double lat) { return kWorld / 40075e3 / std::cos(lat * 0.017453); }
+
 struct Line {
   Vec from, way;
-  double from_width, growth;  // metres on the ground, which maps stretch towards the poles
+  double from_width, growth;
 };
 
 const auto& Lines() {
@@ -54,13 +78,34 @@ const auto& Lines() {
     for (size_t i = 0; i < lines.size(); ++i) {
       const Ridge& ridge = kRidges[i];
       const Vec from = FromPlace(ridge.from), to = FromPlace(ridge.to);
-      const double stretch = kWorld / 40075e3 / std::cos(ridge.from.lat * 0.017453);
+      const double stretch = StretchAt(ridge.from.lat);
       lines[i] = {from, to - from, ridge.from_km * 1000 * stretch,
                   (ridge.to_km - ridge.from_km) * 1000 * stretch};
     }
     return lines;
   }();
   return lines;
+}
+
+struct Disc {
+  Vec middle;
+  double radius;
+};
+
+// How far a point lies within the ground around somebody's home.
+double AtHome(Vec ground) {
+  static const auto discs = [] {
+    std::array<Disc, std::size(kHomes)> discs;
+    std::ranges::transform(kHomes, discs.begin(), [](const Home& home) {
+      return Disc{FromPlace({home.lat, home.lng}), home.km * 1000 * StretchAt(home.lat)};
+    });
+    return discs;
+  }();
+  const double fray =
+      1 + .2 * Waves(ground.x / 12e3, ground.y / 12e3, 404) + .1 * Waves(ground.x / 3e3, ground.y / 3e3, 405);
+  double inside = -1e9;
+  for (const Disc& disc : discs) inside = std::max(inside, disc.radius * fray - Length(ground - disc.middle));
+  return inside;
 }
 
 }  // namespace
@@ -73,7 +118,8 @@ double Inland(Vec ground) {
     const double share = std::clamp(Dot(to, line.way) / Dot(line.way, line.way), 0.0, 1.0);
     inland = std::max(inland, line.from_width + line.growth * share - Length(to - line.way * share));
   }
-  return std::abs(inland) > kMostFray ? inland : inland + Fray(ground);
+  if (std::abs(inland) < kMostFray) inland += Fray(ground);
+  return inland > 0 ? inland : std::max(inland, AtHome(ground));
 }
 
 bool IsLand(int column, int row) {

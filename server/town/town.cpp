@@ -233,18 +233,27 @@ std::optional<SpotFacts> Town::FindSpot(const std::string& id) {
   return std::nullopt;
 }
 
-std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count) {
-  const Vec point = FromPlace(place);
+// Looks at the sections in growing squares around the place, over water if need be.
+std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count, const WantedSpot& wanted) {
+  constexpr int kFarthest = 150;  // sections
+  const Vec point = FromPlace(place), grid = ToGrid(point);
+  const int column = int(std::floor(grid.x)), row = int(std::floor(grid.y));
   std::vector<SpotFacts> spots;
-  for (double reach = 2 * kSpacing; spots.size() < count && reach < 20 * kSpacing; reach *= 2) {
-    spots.clear();
-    for (const auto& section : SectionsIn({point - Vec{reach, reach}, point + Vec{reach, reach}})) {
-      for (SpotFacts& spot : SpotsOf(*section)) spots.push_back(std::move(spot));
+  int last = kFarthest;
+  for (int far = 0; far <= last; ++far) {
+    for (int dx = -far; dx <= far; ++dx) {
+      for (int dy = -far; dy <= far; dy += std::abs(dx) == far ? 1 : 2 * far) {
+        if (!IsLand(column + dx, row + dy)) continue;
+        for (SpotFacts& spot : SpotsOf(*SectionAt(column + dx, row + dy))) {
+          if (wanted(spot)) spots.push_back(std::move(spot));
+        }
+      }
     }
+    // What lies in a corner of this square may be farther away than what comes next.
+    if (spots.size() >= count) last = std::min(last, far * 3 / 2 + 1);
   }
-  std::sort(spots.begin(), spots.end(), [&](const SpotFacts& a, const SpotFacts& b) {
-    return Length(FromPlace(a.point) - point) < Length(FromPlace(b.point) - point);
-  });
+  const auto distance = [&](const SpotFacts& spot) { return Length(FromPlace(spot.point) - point); };
+  std::ranges::sort(spots, {}, distance);
   if (spots.size() > count) spots.resize(count);
   return spots;
 }

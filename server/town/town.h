@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -44,7 +45,10 @@ class Town {
   std::vector<RegionFacts> RegionsOf(const BlockFacts& block);  // levels 2 to 5
   std::optional<RegionFacts> FindRegion(const std::string& id);
   std::optional<SpotFacts> FindSpot(const std::string& id);
-  std::vector<SpotFacts> SpotsNear(Place place, size_t count);
+  // The nearest first.
+  using WantedSpot = std::function<bool(const SpotFacts&)>;
+  std::vector<SpotFacts> SpotsNear(
+      Place place, size_t count, const WantedSpot& wanted = [](const SpotFacts&) { return true; });
   std::vector<std::string> BlocksTouched(Place place, double radius);
 
  private:

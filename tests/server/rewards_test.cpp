@@ -229,6 +229,24 @@ TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {
   }
 }
 
+TEST_F(Rewards, EveryRallyGoesOnWhereverThePlayerIs) {
+  const auto spots = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.opens < 0 && !s.visiting; });
+  call.place = spots.at(0).point;
+  Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}});
+  const json rallies = Ask(kSpotRoutes, "/my/stampRallies")["values"];
+  for (const town::Place place : {kTokyo, town::Place{32.46, 139.77}}) {  // and on a small island
+    call.place = place;
+    for (const json& rally : rallies) {
+      call.query = {{"stampRallyId", rally["id"].dump()}};
+      const json list = Ask(kSpotRoutes, "/my/stampRallies/spots")["values"];
+      ASSERT_GE(list.size(), rally["requiredSpotCount"]) << rally["name"];
+      const auto stamped = std::count_if(list.begin(), list.end(),
+                                         [&](const json& spot) { return spot["id"] == spots[0].id; });
+      EXPECT_EQ(stamped, rally["checkinedSpotCount"]) << rally["name"];
+    }
+  }
+}
+
 TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   const auto spots = town.SpotsNear(kTokyo, 50);
   const auto shop = std::ranges::find_if(spots, [](const auto& s) { return s.opens > 0 && !s.visiting; });

@@ -19,6 +19,10 @@ TEST(Coast, PeopleLiveOnLand) {
       {"the capital", {35.681, 139.767}, true},
       {"the northern island", {43.06, 141.35}, true},
       {"the southern one", {32.8, 130.71}, true},
+      {"the northernmost island", {45.35, 141.04}, true},
+      {"the westernmost one", {24.47, 123.0}, true},
+      {"one far out in the ocean", {27.09, 142.19}, true},
+      {"the easternmost town", {43.33, 145.58}, true},
       {"the sea between the main islands and the south", {29.3, 131.5}, false},
       {"the ocean", {36, 148}, false},
   };
