@@ -257,7 +257,8 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   });
   session.game.Do(
       [&](auto then) { session.blocks.visits().BuyGacha([then](const auto&) { then(); }, nullptr); });
-  for (int paint = 0; paint < 2; ++paint) {  // the first is free
+  for (int paint = 0; paint < 2; ++paint) {        // the first is free
+    session.game.place.position->latitude += .01;  // where there is something to paint
     session.game.Do([&](auto then) {
       session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
                                             [then](auto...) { then(); });
