@@ -1,29 +1,13 @@
 #include "app/boot/app_manager.h"
-#include "app/sound/sound_manager.h"
-#include "field/blocks/block_effects.h"
-#include "field/boxes/box_objects.h"
-#include "field/camera/camera_controller.h"
 #include "field/camera/gesture_input.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/speed_checker.h"
-#include "field/city/spot_updater.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
-#include "field/entities/criterion_box_manager.h"
-#include "field/entities/things/dynamic_spot_object_manager.h"
-#include "field/entities/things/minimum_mark_object_manager.h"
-#include "field/entities/things/note_object_manager.h"
-#include "field/entities/things/place_object_manager.h"
-#include "field/entities/things/thing_names.h"
-#include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/works/registries.h"
-#include "field/labels/poi_manager.h"
-#include "field/loading/map_manager.h"
-#include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
 #include "network/request/hooks.h"
 #include "save/player_save.h"
@@ -112,58 +96,6 @@ void ConnectSpots() {
     if (character == nullptr) return std::nullopt;
     return SpotWork::Reach{character->position(), GameWork::instance()->circle().radius()};
   };
-  field::SpotUpdater::reflectCheckin = [](const field::SpotUpdater::Checkin& checkin) {
-    const auto* spots = CityBlockSpotManager::instance();
-    SpotWork* spot = spots != nullptr ? spots->GetSpotWork(checkin.id) : nullptr;
-    if (spot != nullptr) spot->Checkin(checkin);
-  };
-}
-
-// What the blocks, and the way between them, bring along.
-void ConnectFoundThings() {
-  SpeedChecker::sources.syncDynamicSpots = [](const auto& spots) {
-    if (auto* animals = DynamicSpotObjectManager::instance()) animals->Sync(spots);
-  };
-  BlockEffects& effects = BlockEffects::Current();
-  effects.setMinimumMark = [](const std::string& block, const glm::vec3& position) {
-    if (auto* marks = MinimumMarkObjectManager::instance()) marks->Activate(block, position);
-  };
-  effects.unsetMinimumMark = [](const std::string& block) {
-    if (auto* marks = MinimumMarkObjectManager::instance()) marks->Release(block);
-  };
-  effects.addCriterionBox = [](const auto& block, const auto& section, const auto& location, int box) {
-    auto* boxes = CriterionBoxManager::instance();
-    return boxes != nullptr && boxes->AddToCityBlock(block, section, location, box);
-  };
-  effects.removeCriterionBox = [](const std::string& block) {
-    if (auto* boxes = CriterionBoxManager::instance()) boxes->RemoveFromCityBlock(block);
-  };
-  effects.addSectionBlock = [](const std::string& section) {
-    if (auto* boxes = CriterionBoxManager::instance()) boxes->AddSectionBlock(section);
-  };
-  field::BoxObjects::Current() = {
-      .activate =
-          [](const auto& id, int model, const glm::vec3& position, const glm::vec3& lookAt) {
-            const glm::vec3 way = position - lookAt;  // boxes look south
-            auto* boxes = TreasureBoxObjectManager::instance();
-            if (boxes != nullptr)
-              boxes->Activate(id, model, position, glm::degrees(std::atan2(way.x, way.z)));
-          },
-      .release =
-          [](const auto& id) {
-            if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(id);
-          }};
-  effects.setThingsVisible = [](const std::string& block, bool visible) {
-    const auto show = [=](auto* manager, const std::string& id) {
-      if (manager != nullptr) visible ? manager->SetVisible(id) : manager->SetInvisible(id);
-    };
-    show(TreasureBoxObjectManager::instance(), block);
-    if (const auto* places = CityBlockPlaceManager::instance())
-      show(PlaceObjectManager::instance(), places->PlaceOn(block));
-  };
-  effects.setNotesVisible = [](bool visible) {
-    if (auto* notes = NoteObjectManager::instance()) notes->SetHidden(!visible);
-  };
 }
 
 // Walks while the app is away.
@@ -209,13 +141,6 @@ void ConnectRegions() {
         if (Player() == nullptr) return std::nullopt;
         return LocationOfPlayer().position;
       }};
-  PoiManager::taken = [] {
-    const auto* names = ThingNames::instance();
-    return names != nullptr ? names->Taken() : std::vector<LabelBox>();
-  };
-  BlockEffects::Current().putSectionPercents = [] {
-    if (auto* sections = RegionBlockManager::Of(2)) sections->PutBlockPercents();
-  };
 }
 
 void ConnectMap() {
@@ -223,27 +148,6 @@ void ConnectMap() {
     const auto* app = app::AppManager::instance();
     return app != nullptr && app->enableGame;
   });
-  CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
-    const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
-    return glm::vec3(centre.x, 0, centre.y);
-  };
-  MapLocationObserver::sources.hasPlayer = [] { return !PlayerSave::instance().account.playerId.empty(); };
-  MapLocationObserver::sources.beforeReset = [](const glm::vec3&, const auto& location) {
-    if (auto* map = MapManager::instance()) map->PreviousResetPosition(location);
-  };
-  MapManager::setJapanBoundary = [](const auto& box) { GPSManager::instance()->SetJapanBoundary(box); };
-  ZoomLevelObserver::instance().onVisualLevelChanged.AddFixed([](ZoomLevelObserver::VisualLevel level) {
-    if (auto* characters = CharacterObjectManager::instance()) {
-      const bool in3d = level == ZoomLevelObserver::VisualLevel::BlocksObject3d;
-      characters->SetDisplayMode(in3d ? DisplayMode::Display3D : DisplayMode::Display2D);
-    }
-  });
-  BlockEffects::Current().playSound = [](std::string_view id) { app::SoundManager::instance().Play(id); };
-  BlockEffects::Current().vibratePaint = [] {
-    if (!PlayerSave::instance().settings.paintViberateMode) return;
-    framework::Vibrate::VibratePaint();
-    if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
-  };
 }
 
 }  // namespace
@@ -251,7 +155,6 @@ void ConnectMap() {
 void ConnectField() {
   ConnectPlayer();
   ConnectSpots();
-  ConnectFoundThings();
   ConnectBackground();
   ConnectMap();
   ConnectRegions();

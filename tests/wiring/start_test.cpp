@@ -2,6 +2,7 @@
 
 #include "app/boot/app_manager.h"
 #include "engine/canvas/input_field.h"
+#include "field/world/map_location_observer.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
@@ -75,6 +76,15 @@ TEST_F(StartTest, EachLookProposesItsName) {
   };
   EXPECT_EQ(proposed(0), "おさんぽ");
   EXPECT_EQ(proposed(1), "ランナー");
+}
+
+// Off the coast, from where all of it is seen.
+TEST_F(StartTest, TheCountryIsShownUntilThereIsAPlayer) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("PlayerCreation");
+  const auto& centre = field::MapLocationObserver::instance()->centerLocation();
+  EXPECT_NEAR(centre.latitude, 38.3, .1);
+  EXPECT_NEAR(centre.longitude, 137.3, .1);
 }
 
 // The first block brings a new rank: that comes afterwards.

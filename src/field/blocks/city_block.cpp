@@ -2,7 +2,6 @@
 
 #include <glm/geometric.hpp>
 
-#include "field/blocks/block_effects.h"
 #include "field/effects/effect_manager.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
@@ -33,7 +32,6 @@ CityBlock::CityBlock(const tiles::TileBlock& block)
 }
 
 CityBlock::~CityBlock() {
-  UnsetMinimumMark();
   ForEachBuilder([](CityBlockBuilder& b) { b.collider().RemoveEventListeners(); });
 }
 
@@ -131,12 +129,6 @@ void CityBlock::SetEnvironmentParameters(const glm::vec4& color) {
 void CityBlock::SetVisibleOfBattle(bool value) {
   ForEachBuilder([=](CityBlockBuilder& b) { b.SetVisibleOfBattle(value); });
 }
-
-void CityBlock::SetMinimumMark() {
-  framework::Call(BlockEffects::Current().setMinimumMark, m_UniqId, m_Position);
-}
-
-void CityBlock::UnsetMinimumMark() { framework::Call(BlockEffects::Current().unsetMinimumMark, m_UniqId); }
 
 void CityBlock::PlayPaint() {
   EffectManager::CreateEffectOneShot("PaintBurst", {.position = clickedPosition});

@@ -30,6 +30,7 @@ class CityBlock {
     Selected = 512,  // in the player's circle, or a target
     RemoteMode = 1024,
     RemoteTapEnabled = 2048,  // a neighbour or link of a painted block
+    Marked = 4096,            // as one of the last unpainted ones of its section
   };
 
   explicit CityBlock(const tiles::TileBlock& block);
@@ -91,8 +92,6 @@ class CityBlock {
   void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
   void SetEnvironmentParameters(const glm::vec4& color);
   void SetVisibleOfBattle(bool value);
-  void SetMinimumMark();
-  void UnsetMinimumMark();
   // It has just been painted: petals where the paint begins to spread, and what the player earns by it.
   void PlayPaint();
   void PutEnergyBall(EnergyBallManager::Kind kind);

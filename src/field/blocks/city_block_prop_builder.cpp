@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/look/solids.h"
 #include "masterdata/store/database.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -42,7 +42,7 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
     AddBuild();
     m_NextPhase = Phase::Open;
   }
-  if (tap && BlockEffects::Current().playSound) BlockEffects::Current().playSound("SE_APPEAR_PROPS");
+  if (tap) ui::SoundSetting::play("SE_APPEAR_PROPS");
 }
 
 std::size_t CityBlockPropBuilder::Build() {

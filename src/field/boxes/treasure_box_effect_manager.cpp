@@ -3,14 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
-#include "field/blocks/block_effects.h"
-#include "field/boxes/box_objects.h"
+#include "field/entities/things/treasure_box_object_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/objects/call.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
-using framework::Call;
 using glm::vec3;
 
 namespace {
@@ -38,7 +37,17 @@ const Acquisition& AcquisitionOf(int modelId) {
 const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 600004001, 600005001},
                                           {600006001, 600007001, 600008001}};
 
-void PlaySound(const char* id) { Call(BlockEffects::Current().playSound, id); }
+void PlaySound(const char* id) { ui::SoundSetting::play(id); }
+
+void Appear(const std::string& id, int modelId, const vec3& position, const vec3& lookAtPosition) {
+  const vec3 way = position - lookAtPosition;  // boxes look south
+  if (auto* boxes = TreasureBoxObjectManager::instance())
+    boxes->Activate(id, modelId, position, glm::degrees(std::atan2(way.x, way.z)));
+}
+
+void Disappear(const std::string& id) {
+  if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(id);
+}
 
 }  // namespace
 
@@ -68,7 +77,7 @@ void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, c
 
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
   schedule.time = TimeBoxUpdate;
-  Call(BoxObjects::Current().activate, schedule.uniqId, schedule.modelId, schedule.position, lookAtPosition);
+  Appear(schedule.uniqId, schedule.modelId, schedule.position, lookAtPosition);
   PlaySound(AcquisitionOf(schedule.modelId).sound);
   m_ScheduleList.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
@@ -87,7 +96,7 @@ void TreasureBoxEffectManager::Clear() {
 
 void TreasureBoxEffectManager::ResetSchedule() {
   for (const auto& schedule : std::exchange(m_ScheduleList, {})) {
-    Call(BoxObjects::Current().release, schedule->uniqId);
+    Disappear(schedule->uniqId);
     EffectManager::DestroyEffect(schedule->effect, true);
   }
 }
@@ -107,7 +116,7 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
   if (!s.isFlying) {
     s.time -= delta;
     if (s.time >= 0) return false;
-    Call(BoxObjects::Current().release, s.uniqId);
+    Disappear(s.uniqId);
     if (!s.got) {
       EffectManager::CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
       PlaySound("SE_DISAPPEAR_MONS");

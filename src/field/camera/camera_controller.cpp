@@ -8,14 +8,7 @@
 
 namespace field {
 
-void CameraController::OnCreateSingleton() {
-  m_ZoomLevelIndex = ZoomLevel_InitIndex;
-  MapLocationObserver::sources.restingCamera = []() -> std::optional<glm::vec3> {
-    const CameraController* self = instance();
-    if (self == nullptr || !self->m_RootStopped) return std::nullopt;
-    return self->root().position();
-  };
-}
+void CameraController::OnCreateSingleton() { m_ZoomLevelIndex = ZoomLevel_InitIndex; }
 
 void CameraController::OnStart() {
   MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3&) { OnResetPosition(); });

@@ -217,6 +217,8 @@ void CameraController::UpdateRootTransform(float delta) {
   PlaceRoot();
   const glm::vec3 now = root().position();
   m_RootStopped = now.x == before.x && now.z == before.z;
+  if (auto* centre = MapLocationObserver::instance())
+    centre->SetRestingCamera(m_RootStopped ? &root() : nullptr);
 
   if (p.EaseAngle(s.AngleSmooth * delta)) root().SetRotation(engine::FromEuler({p.angle, 0}));
 }

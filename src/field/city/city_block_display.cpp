@@ -3,13 +3,11 @@
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
-#include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/city/city_block_builders.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/tile_lattice.h"
-#include "framework/objects/call.h"
 
 namespace field {
 
@@ -56,22 +54,25 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
 
 // ---- Hiding around a point
 
-void CityBlockManager::SetVisibleOfBattle(const std::string& uniqId, bool visible) {
-  if (CityBlock* block = GetBlock(uniqId)) block->SetVisibleOfBattle(visible);
-  framework::Call(BlockEffects::Current().setThingsVisible, uniqId, visible);
+void CityBlockManager::SetVisibleOfBattle(const Ids& uniqIds, bool visible) {
+  for (const std::string& id : uniqIds) {
+    if (CityBlock* block = GetBlock(id)) block->SetVisibleOfBattle(visible);
+  }
+  onCloseUp.Raise(uniqIds, visible);
 }
 
 void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
-  framework::Call(BlockEffects::Current().setNotesVisible, false);
-  for (CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
+  Ids hidden;
+  for (const CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
     if (!IsInCircle(*block, circlePosition, circleRadius)) continue;
-    if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) SetVisibleOfBattle(block->uniqId(), false);
+    if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
   }
+  SetVisibleOfBattle(hidden, false);
 }
 
 void CityBlockManager::RestoreVisible() {
-  framework::Call(BlockEffects::Current().setNotesVisible, true);
-  for (const std::string& id : std::exchange(m_BlockInvisibleHashSet, {})) SetVisibleOfBattle(id, true);
+  const auto hidden = std::exchange(m_BlockInvisibleHashSet, {});
+  SetVisibleOfBattle({hidden.begin(), hidden.end()}, true);
 }
 
 }  // namespace field

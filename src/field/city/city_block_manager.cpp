@@ -62,7 +62,8 @@ void CityBlockManager::OnUpdate() {
 }
 
 void CityBlockManager::OnResetPosition() {
-  for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetPosition(tileCentre(coord));
+  const TileGrid& grid = MapLocationObserver::instance()->grid();
+  for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetPosition(grid.CentreOf(coord));
   ForEachBlock([](CityBlock& block) { block.ForcePositionUpdate(); });
 }
 
@@ -78,7 +79,7 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
     return;
   }
   engine::Object& parent = engine::Object::Create("Tile", &object());
-  parent.SetPosition(tileCentre(tileCoord));
+  parent.SetPosition(MapLocationObserver::instance()->grid().CentreOf(tileCoord));
   parent.SetActive(m_BlocksVisible);
   tile.lattice = std::make_unique<TileLattice>(parent, TileWidth(tileCoord.z));
 
@@ -151,6 +152,7 @@ void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
     const auto work = m_WorkDictionary.find(id);
     ReleaseBuilder(*work->second.block, tileCoord);
     if (--work->second.referenceCounter > 0) continue;
+    m_Selection->SetMarked(*work->second.block, false);
     m_WorkDictionary.erase(work);
   }
   engine::Destroy(found->second.lattice->parent());

@@ -46,8 +46,6 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   static inline std::shared_ptr<CityGame> game;
   // While the game is off, nothing on the map visits, taps or sends.
   static bool isGameOn();
-  // Where the centre of a tile lies in the world; from the map manager.
-  static inline std::function<glm::vec3(const glm::ivec3& tileCoord)> tileCentre;
 
   CityBlockSelection& selection() const { return *m_Selection; }
   CityBlockStates& states() const { return *m_States; }
@@ -88,6 +86,7 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   // Screens that show something close up hide what stands around it.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius);
   void RestoreVisible();
+  engine::Event<const Ids&, bool /*visible*/> onCloseUp;  // and the blocks on which things stand in the way
 
   void OnStart() override;
   void OnUpdate() override;
@@ -114,7 +113,7 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   void OnBuilded(CityBlock& block, CityBlockBuilder& builder);
   void ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCoord);
   void UpdateRenderer(float deltaTime);
-  void SetVisibleOfBattle(const std::string& uniqId, bool visible);
+  void SetVisibleOfBattle(const Ids& uniqIds, bool visible);
   void OnResetPosition();
 
   std::unordered_map<std::string, Work> m_WorkDictionary;

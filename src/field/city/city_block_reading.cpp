@@ -1,6 +1,5 @@
 // Which states are asked for, and when.
 
-#include "field/blocks/block_effects.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
@@ -75,9 +74,6 @@ std::int64_t CityBlockStates::Now() {
 
 void CityBlockStates::Update() {
   m_HarvestSchedule.Update(Now());
-  if (std::exchange(m_SectionBlockUpdate, false)) {
-    framework::Call(BlockEffects::Current().putSectionPercents);
-  }
   m_StateUpdateListWork.Process();
   m_StateUpdateFromMasterListWork.Process();
   m_StateGetListWork.Process();

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "field/blocks/block_effects.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/city/city_game.h"
-#include "framework/objects/call.h"
 #include "framework/records/json.h"
 
 namespace field {
@@ -84,7 +82,6 @@ void CityBlockReplies::SetBlockPercents(
     hasSection |= isSection;
     reload |=
         CityBlockManager::game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) && isSection;
-    if (isSection && percent > 0) framework::Call(BlockEffects::Current().addSectionBlock, result.blockId);
     const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
     if (result.beforePercent < percent && isWorthALine)
       CityBlockManager::game->LogBlockPercent(OwnName(result.blockName), percent);

@@ -76,8 +76,14 @@ bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
              kMinimumBlockPaintPercent;
 }
 
+void CityBlockSelection::SetMarked(CityBlock& block, bool marked) {
+  if (block.Has(CityBlock::Marked) == marked) return;
+  block.SetFlag(CityBlock::Marked, marked);
+  onMarked.Raise(block, marked);
+}
+
 void CityBlockSelection::UpdateMinimumMark(CityBlock& block) {
-  IsLeftOver(block) ? block.SetMinimumMark() : block.UnsetMinimumMark();
+  SetMarked(block, IsLeftOver(block));
   Refresh(block.uniqId());
 }
 

@@ -4,6 +4,8 @@
 #include <unordered_set>
 #include <vector>
 
+#include "engine/scene/event.h"
+
 namespace field {
 
 class CityBlock;
@@ -18,8 +20,12 @@ class CityBlockSelection {
   bool remoteMode() const { return m_RemoteMode; }
   void SetRemoteMode(bool value);
   void SetHarvestVisible(bool value);
+
+  // The marks on the last unpainted blocks of a section come and go.
+  engine::Event<const CityBlock&, bool /*marked*/> onMarked;
   void UpdateAllMinimumMark();
   void UpdateMinimumMark(CityBlock& block);
+  void SetMarked(CityBlock& block, bool marked);
 
   // The overlay of a block is decided anew with the next update.
   void Refresh(const std::string& uniqId) { m_SelectedUniqIdsRefresh.insert(uniqId); }

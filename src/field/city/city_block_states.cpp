@@ -1,12 +1,14 @@
 #include "field/city/city_block_states.h"
 
-#include "field/blocks/block_effects.h"
 #include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_game.h"
-#include "framework/objects/call.h"
+#include "framework/device/vibrate.h"
 #include "masterdata/store/database.h"
+#include "save/player_save.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -24,6 +26,12 @@ masterdata::RowRef<masterdata::BlockFixtures> FindFixture(int id) {
   return database != nullptr ? database->GetBlockFixtures(id) : nullptr;
 }
 
+// The device, and what it shows.
+void Tremble() {
+  framework::Vibrate::VibratePaint();
+  if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
+}
+
 }  // namespace
 
 void CityBlockStates::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
@@ -36,11 +44,7 @@ void CityBlockStates::OnStateGet(const StateResponse& state) {
   SettleWaiting(state.blockId, state.stateNumber == StateNumber::Painted);
   CityBlock* block = m_Blocks.GetBlock(state.blockId);
   if (block == nullptr) return;
-  if (state.criterionBox) {
-    m_SectionBlockUpdate |=
-        framework::CallOr(BlockEffects::Current().addCriterionBox, false, state.blockId,
-                          block->sectionBlockId(), block->location(), state.criterionBox->id);
-  }
+  if (state.criterionBox) onBoxFound.Raise(*block, state.criterionBox->id);
   block->remoteRequired = {state.remoteQmp, 0};
   m_Selection.UpdateMinimumMark(*block);
 }
@@ -95,7 +99,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (growing) m_HarvestSchedule.SetBlock(id, fixtureId, harvestEnd);
   if (visited) m_VisitResetSchedule.SetBlock(id, fixtureId, visitEnd);
 
-  framework::Call(BlockEffects::Current().removeCriterionBox, id);
+  onPainted.Raise(block);
   if (fixture == nullptr) return SetFixtureDefault(block, tap);  // one that this client doesn't know
   block.SetFixture(fixture);
   block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
@@ -103,8 +107,8 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
                                    true);
   if (!tap) return;
   if (isNew) block.PlayPaint();
-  framework::Call(BlockEffects::Current().playSound, "SE_OPEN_BLOCK");
-  framework::Call(BlockEffects::Current().vibratePaint);
+  ui::SoundSetting::play("SE_OPEN_BLOCK");
+  if (save::PlayerSave::instance().settings.paintViberateMode) Tremble();
 }
 
 void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {

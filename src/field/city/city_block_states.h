@@ -6,6 +6,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "engine/scene/event.h"
 #include "field/city/block_schedule.h"
 #include "field/queues/request_queue.h"
 #include "network/records/blocks.h"
@@ -45,6 +46,8 @@ class CityBlockStates {
   bool isUpdateBusy() const;
 
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
+  engine::Event<const CityBlock&, int /*boxId*/> onBoxFound;  // hidden on a block until that is painted
+  engine::Event<const CityBlock&> onPainted;                  // also when it is only read again
 
   void Update();  // once a frame
 
@@ -74,7 +77,6 @@ class CityBlockStates {
   ListReturnWork<std::string, StateResponse> m_StateUpdateFromMasterListWork;
   // Unpainted blocks that wait to learn whether a neighbour is painted, by that neighbour.
   std::unordered_map<std::string, std::unordered_set<std::string>> m_NeighboringCheckDictionary;
-  bool m_SectionBlockUpdate = false;  // a box waits to hear of its section
 };
 
 }  // namespace field

@@ -35,7 +35,7 @@ void SpeedChecker::UpdateTime(float deltaTime) {
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
   CityBlockManager::game->ReflectSpeed(speed);
   if (speed.addedQmp > 0) onSuccess.Raise();
-  framework::Call(sources.syncDynamicSpots, speed.dynamicSpots);
+  onDynamicSpots.Raise(speed.dynamicSpots);
 }
 
 void SpeedChecker::OnPause(bool paused) {

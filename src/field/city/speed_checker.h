@@ -16,7 +16,6 @@ class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
  public:
   // Filled at start-up, for the whole run of the app.
   struct Sources {
-    std::function<void(const std::vector<network::records::Spots::DynamicSpot>&)> syncDynamicSpots;
     // Calls back when the player has closed the window. False when another one is open.
     std::function<bool(std::function<void()> onOk)> showSpeedAlertWindow;
   };
@@ -26,6 +25,8 @@ class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
 
   float m_IntervalTime = 60;  // seconds
   engine::Event<> onSuccess;  // walking points came in
+  using DynamicSpots = std::vector<network::records::Spots::DynamicSpot>;
+  engine::Event<const DynamicSpots&> onDynamicSpots;  // what is on the way now, and nothing else
 
   void SetEnabled(bool value);  // on only while the game runs
 

@@ -2,6 +2,7 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/loading/map_manager.h"
+#include "field/loading/zoom_level_observer.h"
 
 namespace field {
 
@@ -11,6 +12,14 @@ CharacterObjectController& CharacterObjectManager::Activate(const std::string& u
   character.Initialize(uniqId, prefabId, position);
   character.SetDisplayMode(displayMode());
   return character;
+}
+
+void CharacterObjectManager::OnStart() {
+  FieldObjectManager::OnStart();
+  using VisualLevel = ZoomLevelObserver::VisualLevel;
+  ZoomLevelObserver::instance().onVisualLevelChanged.Add(*this, [this](VisualLevel level) {
+    SetDisplayMode(level == VisualLevel::BlocksObject3d ? DisplayMode::Display3D : DisplayMode::Display2D);
+  });
 }
 
 void CharacterObjectManager::OnLateUpdate() {

@@ -10,6 +10,7 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager,
  public:
   CharacterObjectController& Activate(const std::string& uniqId, int prefabId, const glm::vec3& position);
 
+  void OnStart() override;
   void OnLateUpdate() override;
 
  protected:

@@ -2,21 +2,30 @@
 
 #include <functional>
 
+#include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/regions/region_block_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
+#include "state/game/game_work.h"
+#include "state/game/session/block_paint.h"
 #include "tiles/convert.h"
 
 namespace field {
+
+using state::BlockPaints;
 
 namespace {
 
 constexpr int kBoxModel = 600010001;
 constexpr const char* EffectNameOfOpen = "500100704";
 constexpr float kOpenTime = 4;  // seconds until an opened box has gone
+
+state::BlockPaints& Paints() { return state::GameWork::instance()->blockPaints(); }
 
 void TakeAway(const std::string& cityBlockId) {
   if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(cityBlockId);
@@ -25,26 +34,38 @@ void TakeAway(const std::string& cityBlockId) {
 }  // namespace
 
 void CriterionBoxManager::OnStart() {
-  CityBlockManager::instance()->onTileDestroyed.Add(*this, [this](const glm::ivec3&) { RemoveUnloaded(); });
+  CityBlockManager& city = *CityBlockManager::instance();
+  city.onTileDestroyed.Add(*this, [this](const glm::ivec3&) { RemoveUnloaded(); });
+  city.states().onBoxFound.Add(*this,
+                               [this](const CityBlock& block, int boxId) { AddToCityBlock(block, boxId); });
+  city.states().onPainted.Add(*this, [this](const CityBlock& block) { RemoveFromCityBlock(block.uniqId()); });
+  Paints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t percent) {
+    if (level == BlockPaints::kSection && percent > 0) AddSectionBlock(id);
+  });
 }
 
-bool CriterionBoxManager::AddToCityBlock(const std::string& cityBlockId, const std::string& sectionBlockId,
-                                         const engine::GeoPoint& location, int criterionBoxId) {
-  const auto [box, isNew] = m_Boxes.try_emplace(cityBlockId, Box{sectionBlockId, location, criterionBoxId});
-  if (!isNew) return false;
-  if (!m_SectionBlockHashSet.contains(sectionBlockId)) return true;
-  Put(cityBlockId, box->second);
-  return false;
+void CriterionBoxManager::OnUpdate() {
+  if (!std::exchange(m_SectionBlockUpdate, false)) return;
+  if (auto* sections = RegionBlockManager::Of(BlockPaints::kSection)) sections->PutBlockPercents();
+}
+
+void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId) {
+  const auto [entry, isNew] =
+      m_Boxes.try_emplace(block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId});
+  if (!isNew) return;
+  const auto* percent = Paints().Find(BlockPaints::kSection, block.sectionBlockId());
+  if (percent != nullptr && percent->value_or(0) > 0) return Put(entry->first, entry->second);
+  m_SectionBlockUpdate = true;
 }
 
 void CriterionBoxManager::AddSectionBlock(const std::string& sectionBlockId) {
-  if (!m_SectionBlockHashSet.insert(sectionBlockId).second) return;
-  for (const auto& [block, box] : m_Boxes) {
-    if (box.section == sectionBlockId) Put(block, box);
+  for (auto& [block, box] : m_Boxes) {
+    if (box.section == sectionBlockId && !box.isShown) Put(block, box);
   }
 }
 
-void CriterionBoxManager::Put(const std::string& cityBlockId, const Box& box) const {
+void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) {
+  box.isShown = true;
   const auto* database = masterdata::Database::instance();
   auto* boxes = TreasureBoxObjectManager::instance();
   if (boxes == nullptr || database == nullptr || database->GetCriterionBox(box.id) == nullptr) return;

@@ -6,10 +6,10 @@
 #include "field/city/city_block_manager.h"
 #include "field/entities/works/registries.h"
 #include "field/loading/map_manager.h"
-#include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
 #include "network/services/notes.h"
+#include "save/player_save.h"
 
 namespace field {
 
@@ -40,7 +40,8 @@ void TileThings::OnStart() {
                                    {.load =
                                         [this](const glm::ivec3& coord, auto answer) {
                                           // Nobody has written any who isn't a player yet.
-                                          if (!MapLocationObserver::sources.hasPlayer()) return answer([] {});
+                                          if (save::PlayerSave::instance().account.playerId.empty())
+                                            return answer([] {});
                                           std::make_shared<network::services::MyTiles>()->Get(
                                               coord.z, coord.x, coord.y,
                                               framework::WhileAlive(*this, [=, this](const auto& tile) {

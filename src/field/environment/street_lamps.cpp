@@ -9,6 +9,7 @@
 #include "field/environment/environment.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/look/prop_models.h"
+#include "field/world/map_location_observer.h"
 #include "tiles/constants.h"
 
 namespace field {
@@ -116,8 +117,9 @@ void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
   if (environment == nullptr || resources == nullptr) return;
   const float brightness = environment->lamps();
   m_Light->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
+  const auto* centre = MapLocationObserver::instance();
   for (const auto& [coord, lamps] : m_Tiles) {
-    const glm::mat4 place = glm::translate(glm::mat4(1), CityBlockManager::tileCentre(coord));
+    const glm::mat4 place = glm::translate(glm::mat4(1), centre->grid().CentreOf(coord));
     for (const Lamps& lamp : lamps) {
       engine::DrawItem& post = items.emplace_back();
       post.mesh = lamp.posts;

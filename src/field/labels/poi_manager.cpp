@@ -212,7 +212,7 @@ void PoiManager::UpdateNames() {
                        -at.z * .01f, work.nameShown});
     m_Boxed.push_back(&work);
   }
-  Arrange(m_Boxes, taken());
+  Arrange(m_Boxes, m_Taken);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
     m_Boxed[i]->nameShown = m_Boxes[i].shown;
     m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);

@@ -26,15 +26,13 @@ void AddPoiShader(engine::Renderer& renderer);
 // Points of interest near the ground: a small picture over the map, and a name that lies on it.
 class PoiManager : public framework::SingletonBehaviour<PoiManager> {
  public:
-  // Where other names and icons stand on the screen, in pixels: those of places leave them free. Filled at
-  // start-up.
-  static inline std::function<std::vector<LabelBox>()> taken;
-
   // The places of one tile. Those that stand at one location share what the first one shows, until the last
   // of them has gone.
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void SetVisible(bool value) { m_Visible = value; }
+  // Where other names and icons stand on the screen, in pixels: those of places leave them free.
+  void SetTaken(std::vector<LabelBox> taken) { m_Taken = std::move(taken); }
   // The light on the map, and how much of it a bright layer of regions covers. On dark ground names are
   // paler.
   void SetEnvironmentColor(const glm::vec4& light) { SetGround(light.r, m_Covered); }
@@ -69,7 +67,8 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id
   std::shared_ptr<engine::Material> m_Material;    // none until the pictures are there
   engine::Ref<engine::Object> m_Names;             // the canvas that names lie on
-  std::vector<LabelBox> m_Boxes;                   // kept for their memory
+  std::vector<LabelBox> m_Taken;
+  std::vector<LabelBox> m_Boxes;  // kept for their memory
   std::vector<Work*> m_Boxed;
   std::shared_ptr<void> m_Drawing;
   bool m_Visible = true;

@@ -8,6 +8,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/world/map_location_observer.h"
+#include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
 #include "network/services/downloads.h"
@@ -33,16 +34,16 @@ void MapManager::OnStart() {
   MapLocationObserver::AddListenerOfReset(*this,
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
   const auto* database = masterdata::Database::instance();
-  if (database == nullptr || !setJapanBoundary) return;
+  auto* gps = framework::GPSManager::instance();
+  if (database == nullptr || gps == nullptr) return;
   std::vector<engine::GeoPoint> outline;
   for (const auto& corner : database->blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
-  if (const auto box = tiles::BoundaryBox(outline)) setJapanBoundary(*box);
+  if (const auto box = tiles::BoundaryBox(outline)) gps->SetJapanBoundary(*box);
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {
   if (m_IsGpsEnabled) return;
-  m_Grid.SetCentre(mapLocationObserver.centerLocation());
   m_Assignment.Initialize(mapLocationObserver.centerLocation());
   m_IsGpsEnabled = true;
 }
@@ -117,7 +118,8 @@ MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMod
 }
 
 TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
-  TileRect rect = m_Grid.RectOf(tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
+  TileRect rect = MapLocationObserver::instance()->grid().RectOf(
+      tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
   if (const auto* rig = CameraController::instance()) {
     const glm::vec3 shift = rig->rootRelativePosition() * m_Scaling.total;
     rect.min -= glm::vec2(shift.x, shift.z);

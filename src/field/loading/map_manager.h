@@ -7,7 +7,7 @@
 
 #include "engine/render/texture.h"
 #include "engine/scene/event.h"
-#include "field/loading/tile_grid.h"
+#include "field/world/tile_grid.h"
 #include "framework/objects/singleton.h"
 #include "tiles/boundary.h"
 #include "tiles/tile_assignment.h"
@@ -24,9 +24,6 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
  public:
   using Tile = std::shared_ptr<const tiles::TileData>;
 
-  // Where the playing area's box goes; filled at start-up.
-  static inline std::function<void(const engine::GeoBox&)> setJapanBoundary;
-
   // How the tiles of a layer come and go. Without it they aren't fetched.
   using Show = std::function<void()>;
   struct Layer {
@@ -42,8 +39,6 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
 
   // The game centre is known: from the next frame on, tiles are loaded.
   void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);
-  // The game centre is about to move: the grid first, then everything that stands on it.
-  void PreviousResetPosition(const engine::GeoPoint& location) { m_Grid.SetCentre(location); }
 
   // Every frame: whoever walks keeps painting, wherever the camera looks.
   void LoadAroundPlayer(const glm::vec3& position);
@@ -53,7 +48,6 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   engine::Event<float> onMapLevelChanged;
   void NoticeDisplayMapLevel() { onMapLevelChanged.Raise(m_DisplayMapLevel); }
 
-  const TileGrid& grid() const { return m_Grid; }
   // Where a tile or a location lies in the world now: from afar the map itself shrinks and moves.
   TileRect RectOf(const glm::ivec3& tileCoord) const;
   glm::vec3 PlaceOf(const engine::GeoPoint& location) const;
@@ -83,7 +77,6 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   float CalculateMapLevel() const;
   bool IsReady() const;
 
-  TileGrid m_Grid;
   tiles::TileAssignment m_Assignment{*this};
   tiles::LoadPoint m_LoadPoint;
   std::map<tiles::TileLayer, Layer> m_Layers;

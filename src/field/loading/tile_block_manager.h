@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/render/material.h"
-#include "field/loading/tile_grid.h"
+#include "field/world/tile_grid.h"
 #include "framework/objects/singleton.h"
 
 namespace engine {

@@ -4,7 +4,6 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
-#include "field/blocks/block_effects.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
@@ -15,8 +14,6 @@
 #include "tiles/convert.h"
 
 namespace field {
-
-using framework::Call;
 
 namespace {
 
@@ -105,7 +102,7 @@ void RegionBlockManager::Create(const std::shared_ptr<const tiles::TileData>& re
 RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<const tiles::TileData>& response,
                                                       const glm::ivec3& tileCoord) {
   Tile tile{tileCoord, &engine::Object::Create("Tile", &object()), {}};
-  const float width = MapManager::instance()->grid().RectOf(tileCoord).width;
+  const float width = MapLocationObserver::instance()->grid().RectOf(tileCoord).width;
   for (const tiles::TileBlock& block : response->blocks) {
     if (std::ranges::count(tile.pieces, block.block_id, [](const auto& piece) { return piece.first; }) > 0)
       continue;  // twice in one tile
@@ -196,11 +193,8 @@ void RegionBlockManager::UpdateBlockPercents() {
 // waits has come, so that it happens once.
 void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   bool nearlyAll = false;
-  for (const BlockPercent& block : response) {
+  for (const BlockPercent& block : response)
     nearlyAll |= game.setPercent(m_Kind.level, block.blockId, block.percent);
-    if (m_Kind.opensOnVisit && block.percent.value_or(0) > 0)
-      Call(BlockEffects::Current().addSectionBlock, block.blockId);
-  }
   if (nearlyAll && !m_BlockPercentsWork.IsListEmpty()) return BatchFinish({});
   const bool last = std::exchange(m_BatchFinishLast, false);
   if (nearlyAll) m_BatchFinish = false;

@@ -13,11 +13,15 @@ constexpr engine::GeoPoint m_InitialLocation{38.313144, 137.331477};
 
 }  // namespace
 
+void MapLocationObserver::SetCentre(const GeoPoint& location) {
+  m_GameCenterLocation = location;
+  m_Grid.SetCentre(location);
+}
+
 void MapLocationObserver::OnInitializeGPSManager(const std::optional<GeoPoint>& location) {
   if (m_Initialized) return;
   m_Initialized = true;
-  const bool hasPlayer = sources.hasPlayer && sources.hasPlayer();
-  m_GameCenterLocation = hasPlayer ? location.value_or(m_InitialLocation) : m_InitialLocation;
+  SetCentre(location.value_or(m_InitialLocation));
   m_OnInitialized.Raise(*this);
 }
 
@@ -29,19 +33,18 @@ void MapLocationObserver::OnLateUpdate() {
     m_CheckPosition = m_RestartTime <= m_ElapsedTime;
     return;
   }
-  const auto camera = sources.restingCamera ? sources.restingCamera() : std::nullopt;
-  if (camera && (m_CheckDistance <= std::abs(camera->x) || m_CheckDistance <= std::abs(camera->z))) {
-    ResetGameCenter({camera->x, camera->z});
+  if (!m_RestingCamera) return;
+  const glm::vec3 camera = m_RestingCamera->position();
+  if (m_CheckDistance <= std::abs(camera.x) || m_CheckDistance <= std::abs(camera.z)) {
+    ResetGameCenter({camera.x, camera.z});
   }
 }
 
 void MapLocationObserver::ResetGameCenter(const glm::vec2& currentCameraPosition) {
   m_ElapsedTime = 0;
   m_CheckPosition = false;
-  m_GameCenterLocation = tiles::Convert::WorldPositionToLocation(m_GameCenterLocation, currentCameraPosition);
-  const glm::vec3 worldShift(-currentCameraPosition.x, 0, -currentCameraPosition.y);
-  if (sources.beforeReset) sources.beforeReset(worldShift, m_GameCenterLocation);
-  m_OnReset.Raise(worldShift);
+  SetCentre(tiles::Convert::WorldPositionToLocation(m_GameCenterLocation, currentCameraPosition));
+  m_OnReset.Raise({-currentCameraPosition.x, 0, -currentCameraPosition.y});
 }
 
 }  // namespace field

@@ -1,12 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <glm/vec2.hpp>
-#include <glm/vec3.hpp>
 #include <optional>
 
-#include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
+#include "field/world/tile_grid.h"
 #include "framework/objects/singleton.h"
 
 namespace field {
@@ -18,14 +16,6 @@ namespace field {
 class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObserver> {
  public:
   using GeoPoint = engine::GeoPoint;
-
-  // What layers above tell the game centre. Filled at start-up, for the whole run of the app.
-  struct Sources {
-    std::function<bool()> hasPlayer;                          // the local save holds a player
-    std::function<std::optional<glm::vec3>()> restingCamera;  // where it looks; none while it moves
-    std::function<void(const glm::vec3& worldShift, const GeoPoint& location)> beforeReset;  // tiles first
-  };
-  static inline Sources sources;
 
   float m_CheckDistance = 1000;  // along x or z
   float m_RestartTime = 1;       // seconds without checks after a move
@@ -40,10 +30,13 @@ class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObse
   }
 
   const GeoPoint& centerLocation() const { return m_GameCenterLocation; }
+  const TileGrid& grid() const { return m_Grid; }  // around the game centre
   bool isInitialized() const { return m_Initialized; }
 
-  // The location service has started, or failed to, and then has no location. Only the first call counts.
+  // Where the player is; none where nobody knows, or nobody plays yet. Only the first call counts.
   void OnInitializeGPSManager(const std::optional<GeoPoint>& location);
+  // What the camera looks at; none while it moves.
+  void SetRestingCamera(engine::Object* lookedAt) { m_RestingCamera = lookedAt; }
 
   // Moves the centre to this point of the world, x and z.
   void ResetGameCenter(const glm::vec2& currentCameraPosition);
@@ -52,7 +45,11 @@ class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObse
   void OnLateUpdate() override;
 
  private:
+  void SetCentre(const GeoPoint& location);
+
   GeoPoint m_GameCenterLocation;
+  TileGrid m_Grid;
+  engine::Ref<engine::Object> m_RestingCamera;
   bool m_CheckPosition = true;
   bool m_Initialized = false;
   float m_ElapsedTime = 0;

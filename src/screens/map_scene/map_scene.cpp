@@ -45,6 +45,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
+#include "save/player_save.h"
 #include "ui/logs/ui_initializer.h"
 
 namespace screens {
@@ -68,7 +69,8 @@ class MapStart : public Component {
       MapManager::instance()->OnInitializeMapLocationObserver(observer);
     });
     m_Listener = GPSManager::AddListenerOfInitialized([](GPSManager& gps, bool) {
-      MapLocationObserver::instance()->OnInitializeGPSManager(gps.location());
+      const bool hasPlayer = !save::PlayerSave::instance().account.playerId.empty();
+      MapLocationObserver::instance()->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
   }
   // Tells once in the log, for those who start the game without looking at it.

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "field/city/spot_updater.h"
+#include "field/entities/works/spot_updater.h"
 #include "field/loading/zoom_level_observer.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"

@@ -2,31 +2,31 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/catalogue.h"
-#include "field/boxes/box_objects.h"
 #include "field/boxes/treasure_box_effect_manager.h"
+#include "field/entities/things/treasure_box_object_manager.h"
 #include "field/world/map_location_observer.h"
 
 using namespace field;
 using engine::Object;
 using field::EffectManager;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
 class BoxesTest : public testing::Test {
  protected:
-  BoxesTest() {
-    BoxObjects::Current() = {
-        .activate = [this](const std::string& id, int model, const glm::vec3&,
-                           const glm::vec3&) { lines.push_back(fmt::format("box {} {}", id, model)); },
-        .release = [this](const std::string& id) { lines.push_back("no box " + id); }};
-  }
-  ~BoxesTest() override { BoxObjects::Current() = {}; }
-
   void Pass(float seconds) {
     for (float t = 0; t < seconds; t += .05f) engine.Step(.05f);
   }
-  std::vector<std::string> Take() { return std::exchange(lines, {}); }
+  // The boxes that stand there, each with its model.
+  std::vector<std::string> Standing() const {
+    std::vector<std::string> boxes;
+    objects.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto& box) {
+      boxes.push_back(fmt::format("{} {}", id, box.look().modelId));
+    });
+    return boxes;
+  }
 
   template <class Manager>
   static Manager& Make() {
@@ -35,8 +35,8 @@ class BoxesTest : public testing::Test {
   }
 
   engine::Engine engine;
-  std::vector<std::string> lines;
   field::MapLocationObserver& map = Make<field::MapLocationObserver>();
+  TreasureBoxObjectManager& objects = Make<TreasureBoxObjectManager>();
   EffectManager& effects = Make<EffectManager>();
   TreasureBoxEffectManager& treasures = Make<TreasureBoxEffectManager>();
 };
@@ -46,7 +46,7 @@ class BoxesTest : public testing::Test {
 TEST_F(BoxesTest, WhatABoxHeldFliesToItsTarget) {
   treasures.Put("mine", 600003001, {50, 0, 50}, {});
   Pass(2);
-  EXPECT_THAT(Take(), ElementsAre("box mine 600003001")) << "it waits for a target";
+  EXPECT_THAT(Standing(), ElementsAre("mine 600003001")) << "it waits for a target";
   constexpr glm::vec3 kTarget(0, 30, 0);
   float nearest = 1000;
   treasures.SetTargetPosition(kTarget);
@@ -55,7 +55,7 @@ TEST_F(BoxesTest, WhatABoxHeldFliesToItsTarget) {
     return nearest < 5;
   });
   Pass(1.1f);
-  EXPECT_THAT(Take(), ElementsAre("no box mine"));
+  EXPECT_THAT(Standing(), IsEmpty());
   EXPECT_EQ(effects.object().children().size() - effects.idleCount(), 1u);
   Pass(4);
   EXPECT_LT(nearest, 5);
@@ -65,16 +65,18 @@ TEST_F(BoxesTest, WhatABoxHeldFliesToItsTarget) {
 TEST_F(BoxesTest, AnEmptyBoxGoesUpInAPuff) {
   treasures.PutNonEffective(0, {}, {});
   treasures.PutNonEffective(7, {}, {});
-  EXPECT_THAT(Take(), ElementsAre("box DUMMY-1 600002001", "box DUMMY-2 600008001"));
+  EXPECT_THAT(Standing(), ElementsAre("DUMMY-1 600002001", "DUMMY-2 600008001"));
   treasures.SetTargetPosition(glm::vec3(0));
   Pass(1.1f);
-  EXPECT_THAT(Take(), ElementsAre("no box DUMMY-1", "no box DUMMY-2"));
+  EXPECT_THAT(Standing(), IsEmpty());
   EXPECT_EQ(effects.object().children().size() - effects.idleCount(), 2u);
   Pass(4);
   EXPECT_EQ(effects.object().children().size(), effects.idleCount());
 
   treasures.Put("mine", 600001001, {}, {});
+  EXPECT_THAT(Standing(), ElementsAre("mine 600001001"));
   treasures.Clear();
+  EXPECT_THAT(Standing(), IsEmpty());
   Pass(3);
-  EXPECT_THAT(Take(), ElementsAre("box mine 600001001", "no box mine"));
+  EXPECT_EQ(effects.object().children().size(), effects.idleCount());
 }

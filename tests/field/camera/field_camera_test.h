@@ -23,14 +23,10 @@ class FieldCameraTest : public testing::Test {
     input.SetScreen({.pixels = {540, 960}, .pixelsPerCentimetre = 40});
     engine.SetOrder(engine::kHookUpdate, UpdateOrder());
     engine.SetOrder(engine::kHookLateUpdate, LateUpdateOrder());
-    MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(kTokyo);
     Frame();
   }
-  ~FieldCameraTest() override {
-    MapLocationObserver::sources = {};
-    GestureInput::settings = nullptr;
-  }
+  ~FieldCameraTest() override { GestureInput::settings = nullptr; }
 
   void Frame(int count = 1) {
     while (count-- > 0) engine.Step(kFrame);

@@ -8,7 +8,6 @@
 #include <string>
 #include <vector>
 
-#include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/city_block.h"
 #include "field/blocks/mesh_builder_director.h"
@@ -45,18 +44,12 @@ class SquareTown : public testing::Test {
     masterdata::Database::instance()->LoadMasterData();
     client.place = {{{35.68, 139.76}}, 1700000000123};
     CityBlockManager::game = game;
-    CityBlockManager::tileCentre = [this](const glm::ivec3& tile) {
-      return glm::vec3(tile.x - kTile.x, 0, kTile.y - tile.y) * 1000.f + shift;
-    };
-    MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(
         tiles::Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
     AddWatcher();
   }
   ~SquareTown() override {
     CityBlockManager::game = nullptr;
-    MapLocationObserver::sources = {};
-    BlockEffects::Current() = {};
     network::services::gameHooks = {};
   }
 
@@ -160,7 +153,6 @@ class SquareTown : public testing::Test {
   int errorCode = 0;                            // the answer to changes
   int reads = 0;
   std::int64_t now = kNow;
-  glm::vec3 shift{0};
 
   OfflineClient client;
   RecordingRenderer drawn;

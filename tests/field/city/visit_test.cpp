@@ -212,8 +212,13 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
 // The last blocks of a section can be reached from anywhere while their marks are shown.
 TEST_F(Visits, LeftOversAreMarked) {
   std::set<std::string> marks;
-  BlockEffects::Current().setMinimumMark = [&](const std::string& id, auto) { marks.insert(id); };
-  BlockEffects::Current().unsetMinimumMark = [&](const std::string& id) { marks.erase(id); };
+  city.selection().onMarked.Add([&](const CityBlock& block, bool marked) {
+    if (marked) {
+      EXPECT_TRUE(marks.insert(block.uniqId()).second);
+    } else {
+      EXPECT_EQ(marks.erase(block.uniqId()), 1u);
+    }
+  });
   game->marks = true;
   game->sectionPercent = 79;
   Frames();
@@ -229,6 +234,8 @@ TEST_F(Visits, LeftOversAreMarked) {
   EXPECT_THAT(game->lines, ElementsAre("Corner 80", "Ward 4"));
   EXPECT_THAT(marks, SizeIs(63));
   EXPECT_FALSE(marks.contains(Id(0, 0)));
+  city.DestroyGeoTile(kTile);
+  EXPECT_THAT(marks, IsEmpty());
 }
 
 }  // namespace

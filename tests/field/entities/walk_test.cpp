@@ -4,7 +4,6 @@
 
 #include "engine/input/input.h"
 #include "field/blocks/aurora_manager.h"
-#include "field/blocks/block_effects.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/city_block.h"
 #include "field/blocks/mesh_builder_director.h"
@@ -23,6 +22,7 @@
 #include "tests/field/city/fake_game.h"
 #include "tests/network/services/player.h"
 #include "tiles/convert.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -31,7 +31,7 @@ namespace {
 using engine::GeoPoint;
 using Places = std::set<std::string>;
 
-constexpr float kRadius = 30;
+constexpr float kRadius = 30, kCheckDistance = 150;
 constexpr GeoPoint kStart{35.6812, 139.7671};
 
 // Whoever is shown what a box held goes on at once.
@@ -51,27 +51,13 @@ class Walk : public testing::Test {
     player.SignUp();
     AddWatcher();
     CityBlockManager::game = std::make_shared<QuickGame>();
-    CityBlockManager::tileCentre = [](const glm::ivec3& tile) {
-      const glm::vec2 centre = MapManager::instance()->grid().RectOf(tile).centre();
-      return glm::vec3(centre.x, 0, centre.y);
-    };
-    MapLocationObserver::sources = {.hasPlayer = [] { return true; },
-                                    .restingCamera = nullptr,
-                                    .beforeReset =
-                                        [this](auto, const GeoPoint& location) {
-                                          ++shifts;
-                                          MapManager::instance()->PreviousResetPosition(location);
-                                        }};
     CityBlockVisitor::sources.player = [] { return CityBlockVisitor::Player{"me", kRadius, true}; };
-    BlockEffects::Current().playSound = [this](std::string_view sound) {
-      paints += sound == "SE_OPEN_BLOCK";
-    };
+    ui::SoundSetting::play = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
   }
   ~Walk() override {
     CityBlockManager::game = nullptr;
-    MapLocationObserver::sources = {};
     CityBlockVisitor::sources = {};
-    BlockEffects::Current() = {};
+    ui::SoundSetting::play = [](const std::string&) {};
   }
 
   void Open() {
@@ -79,7 +65,7 @@ class Walk : public testing::Test {
       object.Add<BlockResourceManager>();
       object.Add<MeshBuilderDirector>();
       object.Add<AuroraManager>();
-      object.Add<MapLocationObserver>().m_CheckDistance = 150;
+      object.Add<MapLocationObserver>().m_CheckDistance = kCheckDistance;
       object.Add<CityBlockManager>();
       object.Add<MapManager>();
       object.Add<TileBlockManager>();
@@ -87,9 +73,8 @@ class Walk : public testing::Test {
       object.Add<CityBlockVisitor>();
       BuildFieldCamera(engine::Object::Create("cameras", &object));
     });
-    // The centre follows the player in the middle of a step, not only the camera at rest.
-    MapLocationObserver::sources.restingCamera = [] { return std::optional(character().position()); };
     MapLocationObserver& centre = *MapLocationObserver::instance();
+    MapLocationObserver::AddListenerOfReset(centre, [this](const glm::vec3&) { ++shifts; });
     centre.m_OnInitialized.Add([](auto& c) { MapManager::instance()->OnInitializeMapLocationObserver(c); });
     CharacterObjectManager::instance()->Activate("me", 1, glm::vec3(0));
     centre.OnInitializeGPSManager(kStart);
@@ -110,6 +95,11 @@ class Walk : public testing::Test {
 
   void Frame() {
     player.engine.Step(1 / 30.f);
+    if (centreFollowsPlayer && field) {  // in the middle of a step, not only when the camera rests
+      const glm::vec3 at = character().position();
+      if (std::max(std::abs(at.x), std::abs(at.z)) >= kCheckDistance)
+        MapLocationObserver::instance()->ResetGameCenter({at.x, at.z});
+    }
     // Thirty seconds go by in no time here, but no request may run out of them on a busy machine.
     const bool isAsking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0;
     std::this_thread::sleep_for(std::chrono::microseconds(isAsking ? 1500 : 100));
@@ -160,6 +150,7 @@ class Walk : public testing::Test {
   engine::SceneDrawer drawer{drawn};
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   engine::Ref<engine::Object> field;
+  bool centreFollowsPlayer = true;
   int shifts = 0, paints = 0;
   town::Town town;
   GeoPoint fix = kStart;
@@ -199,7 +190,7 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
 TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Open();
   CameraController& camera = *CameraController::instance();
-  MapLocationObserver::sources.restingCamera = [&] { return std::optional(camera.root().position()); };
+  centreFollowsPlayer = false;
   camera.SetRootAmount({-4000, 0, 2500}, false);
   Places painted;
   for (int part = 0; part < 5; ++part) {

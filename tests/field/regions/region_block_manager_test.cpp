@@ -26,9 +26,7 @@ class Regions : public testing::Test {
   static constexpr const char* kPercents = "http://game/api/my/blockPercents";
 
   Regions() {
-    MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(tiles::Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
-    map.PreviousResetPosition(centre.centerLocation());
     RegionBlockManager::game = {
         .shareOf = [this](int, const std::string& id) -> std::optional<RegionBlockManager::Game::Share> {
           const auto known = shares.find(id);
@@ -50,7 +48,6 @@ class Regions : public testing::Test {
   ~Regions() override {
     ZoomLevelObserver::instance().enabled = false;
     RegionBlockManager::game = {};
-    MapLocationObserver::sources = {};
   }
 
   // Two tiles side by side, with one region in both.

@@ -15,25 +15,24 @@ constexpr Location kTokyo{35.681236, 139.767125}, kStart{38.313144, 137.331477};
 class GameCentre : public testing::Test {
  protected:
   GameCentre() {
-    MapLocationObserver::sources = {
-        .hasPlayer = [this] { return hasPlayer; },
-        .restingCamera = [this] { return camera; },
-        .beforeReset =
-            [this](const glm::vec3& shift, const Location& location) {
-              story.push_back("tiles");
-              EXPECT_EQ(location, observer.centerLocation());
-              EXPECT_EQ(shift, -*camera);
-            },
-    };
     observer.m_RestartTime = 1;
     for (const char* name : {"map", "blocks"}) {
       MapLocationObserver::AddListenerOfReset(observer, [this, name](const glm::vec3& shift) {
         story.push_back(name);
-        if (camera) camera = *camera + shift;
+        // The tiles lie around the new centre by now.
+        constexpr glm::ivec3 kTile(29102, 12903, 15);
+        const Location middle =
+            tiles::Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z);
+        const glm::vec3 at = tiles::Convert::CalculateWorldPosition(observer.centerLocation(), middle);
+        EXPECT_LT(glm::distance(observer.grid().CentreOf(kTile), at), 10);
+        if (story.size() == 1) camera.SetPosition(camera.position() + shift);
       });
     }
   }
-  ~GameCentre() override { MapLocationObserver::sources = {}; }
+  void RestAt(const glm::vec3& position) {
+    camera.SetPosition(position);
+    observer.SetRestingCamera(&camera);
+  }
 
   // Whether the centre moved within this time.
   bool Moves(float seconds = .1f) {
@@ -42,10 +41,9 @@ class GameCentre : public testing::Test {
     return !story.empty();
   }
 
-  bool hasPlayer = true;
-  std::optional<glm::vec3> camera;
   std::vector<std::string> story;
   engine::Engine engine;
+  engine::Object& camera = engine::Object::Create("camera");
   MapLocationObserver& observer = engine::Object::Create("observer").Add<MapLocationObserver>();
 };
 
@@ -61,12 +59,6 @@ TEST_F(GameCentre, IsFirstWhereThePlayerIs) {
   observer.OnInitializeGPSManager(Location{1, 2});
   EXPECT_EQ(told, 1);
   EXPECT_EQ(observer.centerLocation(), kTokyo);
-}
-
-TEST_F(GameCentre, IsFirstOffTheCoastWithoutAPlayer) {
-  hasPlayer = false;
-  observer.OnInitializeGPSManager(kTokyo);
-  EXPECT_EQ(observer.centerLocation(), kStart);
 }
 
 TEST_F(GameCentre, IsNotInTheOceanWhenLocationFails) {
@@ -85,19 +77,19 @@ TEST_F(GameCentre, FollowsACameraThatRestsFarAway) {
       {{{0, 0, -300}}, true}, {{{-4000, 0, 25}}, true},
   };
   for (const auto& c : cases) {
-    camera = c.camera;
+    c.camera ? RestAt(*c.camera) : observer.SetRestingCamera(nullptr);
     const Location before = observer.centerLocation();
-    const Location expected = tiles::Convert::WorldPositionToLocation(before, camera.value_or(glm::vec3(0)));
+    const Location expected = tiles::Convert::WorldPositionToLocation(before, camera.position());
     EXPECT_EQ(Moves(), c.moves);
     if (!c.moves) continue;
     EXPECT_EQ(observer.centerLocation(), expected);
-    EXPECT_THAT(story, ElementsAre("tiles", "map", "blocks"));
+    EXPECT_THAT(story, ElementsAre("map", "blocks"));
     Moves(1);
   }
 }
 
 TEST_F(GameCentre, RestsAfterAMove) {
-  const auto away = [&] { camera = glm::vec3(5000, 0, 0); };
+  const auto away = [&] { RestAt({5000, 0, 0}); };
   observer.OnInitializeGPSManager(kTokyo);
   away();
   EXPECT_TRUE(Moves());

@@ -42,7 +42,6 @@ TEST_F(RallyList, HasATabForEachStateAndTwoOrders) {
 }
 
 TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
-  MapLocationObserver::sources.hasPlayer = [] { return true; };
   engine::Object::Create("clock").Add<framework::TimeManager>();
   engine::Object::Create("centre").Add<MapLocationObserver>().OnInitializeGPSManager(
       engine::GeoPoint{35, 139});
@@ -58,7 +57,6 @@ TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, here), "cab");
   EXPECT_EQ(sorted(StampRallySpotSort::Default, here), "abc");
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, std::nullopt), "abc") << "nobody knows where";
-  MapLocationObserver::sources = {};
 }
 
 }  // namespace

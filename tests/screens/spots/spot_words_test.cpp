@@ -20,14 +20,12 @@ struct SpotWords : ui::DialogWorld {
   SpotWords() {
     setenv("TZ", "Asia/Tokyo", 1);
     tzset();
-    MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
     spot.location = {35, 139};
     spot.circleRadius = 50;
     spot.spotState = SpotState::Active;
   }
   ~SpotWords() override {
-    MapLocationObserver::sources = {};
     unsetenv("TZ");
     tzset();
   }

@@ -6,7 +6,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_visits.h"
-#include "field/city/spot_updater.h"
+#include "field/entities/works/spot_updater.h"
 #include "framework/records/json.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/blocks.h"

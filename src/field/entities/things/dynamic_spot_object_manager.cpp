@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
+#include "field/city/speed_checker.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
 #include "tiles/convert.h"
@@ -10,6 +11,12 @@
 #include "ui/text/text_tag.h"
 
 namespace field {
+
+void DynamicSpotObjectManager::OnStart() {
+  FieldObjectManager::OnStart();
+  if (auto* speed = SpeedChecker::instance())
+    speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
+}
 
 void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
   const auto* database = masterdata::Database::instance();

@@ -19,6 +19,8 @@ class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectMana
   // One that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
 
+  void OnStart() override;
+
  protected:
   int GetDeactiveBlockCapacity() const override { return 32; }
   std::string GetName() const override { return "DynamicSpotObject"; }

@@ -1,6 +1,7 @@
 #include "field/entities/things/field_things.h"
 
 #include "engine/picking/volume_cast.h"
+#include "field/city/city_block_manager.h"
 #include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/note_object_manager.h"
@@ -52,6 +53,7 @@ void FieldThings::OnStart() {
     });
     places->m_OnDeactivation.Add(*this, TakeAway<PlaceObjectManager>);
   }
+  if (auto* city = CityBlockManager::instance()) city->onCloseUp.Add(*this, OnCloseUp);
   ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
   zoom.onVisualLevelChanged.Add(*this, SetVisualLevel);
   SetVisualLevel(zoom.visualLevel());
@@ -70,6 +72,19 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   if (auto* animals = DynamicSpotObjectManager::instance())
     animals->SetDisplayMode(mode == DisplayMode::Display3D ? mode : DisplayMode::Off);
   if (auto* marks = MinimumMarkObjectManager::instance()) marks->SetDisplayMode(mode);
+}
+
+// A note may stand anywhere.
+void FieldThings::OnCloseUp(const std::vector<std::string>& blocks, bool visible) {
+  if (auto* notes = NoteObjectManager::instance()) notes->SetHidden(!visible);
+  const auto show = [=](auto* manager, const std::string& id) {
+    if (manager != nullptr) visible ? manager->SetVisible(id) : manager->SetInvisible(id);
+  };
+  for (const std::string& block : blocks) {
+    show(TreasureBoxObjectManager::instance(), block);
+    if (const auto* places = CityBlockPlaceManager::instance())
+      show(PlaceObjectManager::instance(), places->PlaceOn(block));
+  }
 }
 
 }  // namespace field

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "field/loading/zoom_level_observer.h"
 #include "framework/objects/singleton.h"
@@ -17,6 +19,7 @@ class FieldThings : public framework::SingletonBehaviour<FieldThings> {
 
  private:
   static void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
+  static void OnCloseUp(const std::vector<std::string>& blocks, bool visible);
 
   std::shared_ptr<void> m_Cast;
 };

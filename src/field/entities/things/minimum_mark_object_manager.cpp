@@ -2,6 +2,10 @@
 
 #include <glm/geometric.hpp>
 
+#include "field/blocks/city_block.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+
 namespace field {
 
 namespace {
@@ -10,6 +14,16 @@ constexpr int kMark = 409000101;
 constexpr int kLooksInAFrame = 10;
 
 }  // namespace
+
+void MinimumMarkObjectManager::OnStart() {
+  FieldObjectManager::OnStart();
+  auto* city = CityBlockManager::instance();
+  if (city == nullptr) return;
+  city->selection().onMarked.Add(*this, [this](const CityBlock& block, bool marked) {
+    if (marked) return Activate(block.uniqId(), block.position());
+    Release(block.uniqId());
+  });
+}
 
 void MinimumMarkObjectManager::Activate(const std::string& uniqId, const glm::vec3& position) {
   const bool isNew = Get(uniqId) == nullptr;

@@ -20,6 +20,8 @@ class MinimumMarkObjectManager : public FieldObjectManager<MinimumMarkObjectMana
   using ToCanvas = std::function<glm::vec2(const glm::vec3& world)>;
   std::optional<glm::vec2> GetGuide(const ToCanvas& toCanvas, const glm::vec2& halfScreen);
 
+  void OnStart() override;
+
  protected:
   int GetDeactiveBlockCapacity() const override { return 32; }
   std::string GetName() const override { return "MinimumMark"; }

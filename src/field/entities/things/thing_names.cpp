@@ -10,6 +10,7 @@
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/labels/poi_manager.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
@@ -172,6 +173,7 @@ void ThingNames::OnLateUpdate() {
   for (LabelBox& icon : m_Icons) icon = {icon.centre / unit, icon.size / unit};
   Arrange(m_Boxes, m_Icons);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
+  if (auto* places = PoiManager::instance()) places->SetTaken(Taken());
 }
 
 }  // namespace field

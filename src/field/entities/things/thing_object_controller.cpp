@@ -1,9 +1,8 @@
 #include "field/entities/things/thing_object_controller.h"
 
-#include "field/blocks/block_effects.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
-#include "framework/objects/call.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -56,7 +55,7 @@ void ThingObjectController::Appear() {
   if (m_DisplayMode != DisplayMode::Display3D) return;
   m_View->Appear();
   EffectManager::CreateEffectOneShot("500100602", {.position = position()});
-  framework::Call(BlockEffects::Current().playSound, "SE_APPEAR_PLACE");
+  ui::SoundSetting::play("SE_APPEAR_PLACE");
 }
 
 void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {

@@ -1,5 +1,5 @@
-#include "field/city/spot_updater.h"
 #include "field/entities/works/registries.h"
+#include "field/entities/works/spot_updater.h"
 #include "framework/objects/call.h"
 
 namespace field {

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/event.h"
+
 namespace state {
 
 // How much of the larger blocks is painted, by level: 2 section, 3 municipality, 4 prefecture, 5 country.
@@ -23,11 +25,15 @@ class BlockPaints {
     const auto block = blocks->second.find(id);
     return block == blocks->second.end() ? nullptr : &block->second;
   }
+  // A percentage that has just come in.
+  engine::Event<int /*level*/, const std::string& /*id*/, std::int32_t> onSet;
+
   void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = std::nullopt; }
   // True when it has brought a section to where its last unpainted blocks are marked.
   bool Set(int level, const std::string& id, std::int32_t percent) {
     constexpr std::int32_t kNearlyAll = 80, kAll = 100;
     const Percent before = std::exchange(m_Levels[level][id], percent);
+    onSet.Raise(level, id, percent);
     return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
   }
   // All that are known, to have them read anew.

@@ -35,7 +35,6 @@ struct Spots : testing::Test {
               return attributes[record.attributeId] = {record.attributeId, record.logoId, true};
             },
         .attribute = [this](int id) { return std::optional(attributes.at(id)); }};
-    MapLocationObserver::sources.hasPlayer = [] { return true; };
     centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
     work.location = {35, 139};
     work.IsActive = true;
@@ -43,7 +42,6 @@ struct Spots : testing::Test {
   }
   ~Spots() override {
     SpotWork::sources = {};
-    MapLocationObserver::sources = {};
     unsetenv("TZ");
     tzset();
   }

@@ -11,9 +11,6 @@ namespace field::SpotUpdater {
 
 using Checkin = network::records::Spots::SpotsCheckinResponse;
 
-// The register of the spots hears of every check-in first; filled at start-up.
-inline std::function<void(const Checkin&)> reflectCheckin;
-
 void GetSpots(const std::vector<std::string>& spotIds,
               std::function<void(const std::vector<network::records::SpotsResponse>&)> onSuccess);
 // onFailure gets the code of a refusal: no such spot, not one for a check-in, or not at this time.

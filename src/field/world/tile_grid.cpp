@@ -1,4 +1,4 @@
-#include "field/loading/tile_grid.h"
+#include "field/world/tile_grid.h"
 
 #include <cmath>
 

@@ -1,7 +1,8 @@
-#include "field/city/spot_updater.h"
+#include "field/entities/works/spot_updater.h"
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_game.h"
+#include "field/entities/works/registries.h"
 #include "framework/objects/call.h"
 
 namespace field::SpotUpdater {
@@ -18,7 +19,9 @@ void PutSpotsCheckin(const std::string& spotId, std::function<void(const Checkin
   std::make_shared<MySpotsCheckin>()->Put(
       spotId,
       [onSuccess = std::move(onSuccess)](const Checkin& checkin) {
-        framework::Call(reflectCheckin, checkin);
+        const auto* spots = CityBlockSpotManager::instance();
+        SpotWork* spot = spots != nullptr ? spots->GetSpotWork(checkin.id) : nullptr;
+        if (spot != nullptr) spot->Checkin(checkin);
         if (const auto& game = CityBlockManager::game) {
           game->LogCheckinSpot(checkin.id, checkin.checkinCount);
           if (checkin.badge) game->ReflectBadgeCount(*checkin.badge);

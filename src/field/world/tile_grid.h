@@ -21,6 +21,10 @@ class TileGrid {
  public:
   void SetCentre(const engine::GeoPoint& location);
 
+  glm::vec3 CentreOf(const glm::ivec3& tileCoord) const {
+    const glm::vec2 centre = RectOf(tileCoord).centre();
+    return {centre.x, 0, centre.y};
+  }
   // Empty for a zoom that doesn't exist. Coarse maps are drawn smaller: by a base level and a scale.
   TileRect RectOf(const glm::ivec3& tileCoord, int baseLevel = 16, float scale = 1) const;
 
