@@ -148,6 +148,7 @@ json HarvestRecord(Call& call) {
 
 json PlayerRecord(Call& call) {
   const Player& player = call.player();
+  const std::vector<json> earlier = call.All("earlier");  // of the earlier app, taken over
   return {{"id", call.player_id},
           {"name", player.name},
           {"rankExp", Count(player.experience)},
@@ -160,7 +161,7 @@ json PlayerRecord(Call& call) {
           {"totalBlockArea", Count(player.area)},
           {"totalMoveDistance", Count(player.distance)},
           {"wow", {{"updated", player.last_wow}}},
-          {"orvelMigrated", nullptr},
+          {"orvelMigrated", earlier.empty() ? json(nullptr) : earlier[0]},
           {"noteRemain", {{"count", player.notes_left}}},
           {"appeals", player.appeals},
           {"harvest", HarvestRecord(call)}};

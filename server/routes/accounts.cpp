@@ -105,19 +105,29 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
   return player;
 }
 
-void RefuseSecondPlayer(Call& call, const Account& account) {
-  if (call.store
-          .Query("SELECT 1 FROM players WHERE provider = ? AND account = ?", account.provider, account.id)
-          .Next()) {
-    throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
+// An account has one player. Who wants another has to name the one that is given up for it.
+void MakeWay(Call& call, const Account& account) {
+  std::string player;
+  {
+    auto row = call.store.Query("SELECT id FROM players WHERE provider = ? AND account = ?", account.provider,
+                                account.id);
+    if (!row.Next()) return;
+    player = row.Text(0);
   }
+  if (Text(call.body, "givenUpPlayerId") != player)
+    throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
+  call.store.Run("DELETE FROM players WHERE id = ?", player);
+  call.store.Run("DELETE FROM blocks WHERE player = ?", player);
+  call.store.Run("DELETE FROM regions WHERE player = ?", player);
+  // The store may still repeat a payment, which counts once.
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind <> 'payment'", player);
 }
 
 Reply CreatePlayer(Call& call) {
   const Account account = ProvenAccount(call, "accountId");
   const std::string code = Text(call.body, "recoveryCode"), session = engine::RandomGuid();
   std::string secret = Text(call.body, "secretKey");
-  RefuseSecondPlayer(call, account);
+  MakeWay(call, account);
   if (code.empty()) {
     const std::string name = NameOf(call.body);
     if (secret.empty()) throw Refusal{400, 1000, ""};
@@ -149,9 +159,8 @@ Reply CreatePlayer(Call& call) {
               {"badge", BadgeRecord(call)}};
 }
 
-Reply RecoveryCode(Call& call) {
-  constexpr int64_t kValid = 86400;
-  const std::string code = engine::RandomHex(6);
+json KeepRecoveryCode(Call& call, const std::string& code) {
+  constexpr int64_t kValid = 365 * kDay;
   const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = 'recovery'", call.player_id);
   // Who takes the player over has to know its name as well.
@@ -159,7 +168,20 @@ Reply RecoveryCode(Call& call) {
   return record;
 }
 
+Reply NewRecoveryCode(Call& call) { return KeepRecoveryCode(call, engine::RandomHex(6)); }
+
+// The one that the player may have written down, as long as it is valid.
+Reply RecoveryCode(Call& call) {
+  const std::vector<json> codes = call.All("recovery");
+  if (codes.empty() || codes[0].at("validUntilMsec") < call.now * 1000) return NewRecoveryCode(call);
+  return codes[0];
+}
+
 }  // namespace
+
+void RenameRecoveryCode(Call& call) {
+  for (const json& record : call.All("recovery")) KeepRecoveryCode(call, record.at("code"));
+}
 
 const std::vector<Route> kAccountRoutes = {
     {"POST", "/users/registerAccount", Register, true},
@@ -167,6 +189,7 @@ const std::vector<Route> kAccountRoutes = {
     {"POST", "/login", Login, true},
     {"POST", "/my/players", CreatePlayer, true},
     {"GET", "/my/player/recoveryCode", RecoveryCode},
+    {"POST", "/my/player/recoveryCode", NewRecoveryCode},
 };
 
 }  // namespace server

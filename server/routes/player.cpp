@@ -3,6 +3,7 @@
 #include <set>
 
 #include "server/bag.h"
+#include "server/painting.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
 
@@ -26,6 +27,7 @@ Reply ChangePlayer(Call& call) {
   player.name = name;
   player.skin = skin;
   player.sex = call.body.value("sex", 1);
+  RenameRecoveryCode(call);
   return WithOthers(call);
 }
 
@@ -101,8 +103,36 @@ Reply UseFromBag(Call& call) {
 
 Reply Nothing(Call&) { return json::object(); }
 
-// No player of the earlier game is known here.
-Reply NoEarlierPlayer(Call&) { throw Refusal{400, 1030, "プレイヤーが見つかりません。"}; }
+// The one player of the earlier app that is known here, so that taking over can be tried. Whoever does it
+// gets what was painted around that player's home, once.
+constexpr char kEarlierPlayer[] = "11111111-2222-3333-4444-555555555555";
+
+std::vector<std::string> PaintedEarlier(Call& call) {
+  constexpr town::Place kHome{34.6005, 133.7765};
+  return call.town.BlocksTouched(kHome, 150);
+}
+
+json EarlierPlayer(Call& call, const std::string& id) {
+  if (id.size() != std::size(kEarlierPlayer) - 1) throw Refusal{400, 1029, "プレイヤーIDではありません。"};
+  if (id != kEarlierPlayer) throw Refusal{400, 1030, "プレイヤーが見つかりません。"};
+  if (call.Find("earlier", id)) throw Refusal{400, 1031, "すでに引き継ぎ済みです。"};
+  const std::vector<std::string> blocks = PaintedEarlier(call);
+  const town::RegionFacts quarter = call.town.RegionsOf(*call.town.FindBlock(blocks.at(0)))[0];
+  return {{"playerId", id},
+          {"name", call.Say({"はるか", "Haruka"})},
+          {"blockPercent", int64_t(blocks.size()) * 100 / quarter.blocks}};
+}
+
+Reply TakeOverEarlierPlayer(Call& call) {
+  const std::string id = call.body.at("playerId");
+  call.Put("earlier", id, EarlierPlayer(call, id)["blockPercent"]);
+  Painting painting(call, false);
+  for (const std::string& block : PaintedEarlier(call)) painting.Apply(block, Touch::Walk);
+  painting.Finish();  // credits the experience
+  auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.player_id);
+  row.Next();
+  return json{{"playerId", call.player_id}, {"secretKey", row.Text(0)}};
+}
 
 }  // namespace
 
@@ -111,8 +141,9 @@ const std::vector<Route> kPlayerRoutes = {
     {"PUT", "/my/player", ChangePlayer},
     {"PUT", "/my/player/appeals", ChooseAppeals},
     {"GET", "/my/appeals", ListAppeals},
-    {"GET", "/my/player/orvelMigrate", NoEarlierPlayer},
-    {"POST", "/my/player/orvelMigrate", NoEarlierPlayer},
+    {"GET", "/my/player/orvelMigrate",
+     [](Call& call) -> Reply { return EarlierPlayer(call, call.Param("playerId")); }},
+    {"POST", "/my/player/orvelMigrate", TakeOverEarlierPlayer},
     {"GET", "/my/resumes",
      [](Call& call) -> Reply {
        return json{{"isDummy", false}, {"messageBoxes", WelcomeBack(call)}};

@@ -13,6 +13,7 @@ extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSp
 
 std::vector<Route> AllRoutes(bool with_gifts);
 
+void RenameRecoveryCode(Call& call);  // after the player, whose name belongs to it
 nlohmann::json RecentNotes(Call& call);
 json AnimalsNear(Call& call);  // what crosses the player's way
 int UnreceivedAchievements(Call& call, bool onlyLimited = false);

@@ -492,19 +492,28 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   PlayerClient old(server.port()), phone(server.port());
   old.Register("AA");
   old.CreatePlayer("Hina");
-  const std::string code = old.Get("/my/player/recoveryCode").data()["code"];
+  const auto codeOf = [](PlayerClient& client) -> std::string {
+    return client.Get("/my/player/recoveryCode").data()["code"];
+  };
+  const std::string first = codeOf(old);
+  EXPECT_EQ(codeOf(old), first) << "it may have been written down";
+  const std::string code = old.Send("POST", "/my/player/recoveryCode", "", "").data()["code"];
+  EXPECT_NE(code, first);
+  ASSERT_EQ(old.Send("PUT", "/my/player", R"({"name":"Hana","skinId":0})", "name=Hana&skinId=0").status, 200);
 
   phone.Register("BB");
   const std::string proof = framework::Sha256("AnonymousBB" + phone.account_secret + "1");
-  const auto create = [&](const std::string& with) {
+  const auto create = [&](const std::string& with, const std::string& givenUp = "") {
     return phone.Send("POST", "/my/players",
                       R"({"accountId":"BB","accountProviderId":"Anonymous","nonce":"1","signature":")" +
-                          proof + R"(","recoveryCode":")" + with + R"("})",
+                          proof + R"(","recoveryCode":")" + with + R"(","givenUpPlayerId":")" + givenUp +
+                          R"("})",
                       "");
   };
   EXPECT_EQ(create("nonsense").code(), 1052);
   EXPECT_EQ(create(framework::Sha256("Rin" + code)).code(), 1052) << "of another player";
-  const std::string hash = framework::Sha256("Hina" + code);
+  EXPECT_EQ(create(framework::Sha256("Hana" + first)).code(), 1052) << "there is a new one";
+  const std::string hash = framework::Sha256("Hana" + code);
   const auto reply = create(hash);
   ASSERT_EQ(reply.status, 200) << reply.body;
   EXPECT_EQ(reply.data()["player"]["id"], old.player);
@@ -514,9 +523,26 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   PlayerClient third(server.port());
   third.Register("CC");
   third.CreatePlayer("Rin");
-  const std::string other = third.Get("/my/player/recoveryCode").data()["code"];
-  EXPECT_EQ(create(framework::Sha256("Rin" + other)).code(), 1025) << "one player is enough for an account";
+  const std::string other = framework::Sha256("Rin" + codeOf(third));
+  EXPECT_EQ(create(other).code(), 1025) << "one player is enough for an account";
   EXPECT_EQ(third.Get("/my/player").status, 200) << "who stays where she was";
+  EXPECT_EQ(create("nonsense", old.player).code(), 1052);
+  EXPECT_EQ(create(other).code(), 1025) << "nobody was given up for nothing";
+  EXPECT_EQ(create(other, old.player).data()["player"]["id"], third.player);
+}
+
+TEST_F(Game, TakesOverTheSampleOfTheEarlierApp) {
+  const std::string sample = "11111111-2222-3333-4444-555555555555", path = "/my/player/orvelMigrate";
+  const auto find = [&](const std::string& id) { return client.Get(path + "/?playerId=" + id); };
+  EXPECT_EQ(find("Aoi").code(), 1029);
+  EXPECT_EQ(find("21111111-2222-3333-4444-555555555555").code(), 1030);
+  const json found = find(sample).data();
+  EXPECT_GT(found["blockPercent"], 0);
+  const auto taken = client.Send("POST", path, R"({"playerId":")" + sample + R"("})", "playerId=" + sample);
+  EXPECT_EQ(taken.data(), json({{"playerId", client.player}, {"secretKey", client.secret}}));
+  EXPECT_GT(Painted(), 5);
+  EXPECT_EQ(client.Get("/my/player").data()["player"]["orvelMigrated"], found["blockPercent"]);
+  EXPECT_EQ(find(sample).code(), 1031);
 }
 
 TEST_F(Game, KeepsNamesThatCanBeRead) {
