@@ -70,17 +70,15 @@ std::size_t HeapInUse() {
 
 void FromCachedFilesToReady(benchmark::State& state) {
   FolderSource source(TheFiles().folder);
-  engine::Engine engine;
   std::size_t taken = 0;
   for (auto _ : state) {
     const std::size_t before = HeapInUse();
-    Database::Create({source, source, [] { return 0; }});
-    Database::instance()->LoadMasterData();
-    if (!Database::instance()->ready()) return state.SkipWithError("the store is not ready");
+    Database tables({source, source, [] { return 0; }});
+    tables.LoadLocal();
+    tables.LoadMasterData();
+    if (!tables.ready()) return state.SkipWithError("the store is not ready");
     state.PauseTiming();
     taken = HeapInUse() - before;
-    Database::Destroy();
-    engine.Step(0);
     state.ResumeTiming();
   }
   state.counters["files_MB"] = static_cast<double>(TheFiles().size) / 1e6;

@@ -26,12 +26,12 @@ int main(int count, char** words) {
       fmt::print("walkmap is open already.\n");
       return 0;
     }
+    save::PlayerSave save;
     app::Platform platform(options, instance);
     wiring::AddMapShaders(platform.renderer());
-    wiring::ConnectLayers(options);
-    wiring::BuildFirstScene(options);
+    [[maybe_unused]] state::Game& game = wiring::Start(options, save);
 #ifdef WALKMAP_DEVTOOLS
-    devtools::Start(platform.renderer());
+    devtools::Start(platform.renderer(), game);
 #endif
     platform.Run();
   } catch (const std::exception& error) {

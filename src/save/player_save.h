@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/objects/singleton.h"
 #include "save/account.h"
 #include "save/data_versions.h"
 #include "save/progress.h"
@@ -9,7 +8,11 @@
 namespace save {
 
 // All that the device keeps for the player. Whoever needs a part is given that part.
-struct PlayerSave : framework::Singleton<PlayerSave> {
+struct PlayerSave {
+  PlayerSave();
+  ~PlayerSave();
+  static PlayerSave& instance();
+
   Account account;
   Settings settings;
   Progress progress;

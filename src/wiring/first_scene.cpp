@@ -20,7 +20,9 @@
 #include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
 #include "framework/objects/scene_search.h"
+#include "masterdata/store/folder_source.h"
 #include "network/request/network_window.h"
+#include "network/services/downloads.h"
 #include "state/game/game_work.h"
 #include "state/game/session/game_function.h"
 #include "ui/roots/back_key.h"
@@ -40,6 +42,13 @@ using framework::GPSManager;
 using ui::Fade;
 
 namespace {
+
+// Where the master data comes from.
+struct Tables : engine::Component {
+  explicit Tables(std::filesystem::path folder) : local(std::move(folder)) {}
+  network::services::MasterDataSource server;
+  masterdata::FolderSource local;
+};
 
 // What takes longer to draw than a frame lasts: it is drawn before the first one, and kept.
 struct Pictures : engine::Component {
@@ -99,7 +108,20 @@ void AddLocation(Object& managers) {
 
 }  // namespace
 
-void BuildFirstScene(const app::Options& options) {
+state::Game& Start(const app::Options& options, save::PlayerSave& save) {
+  // The first object is the last to go: all others may use it until their end.
+  engine::Object& first = engine::Object::Create("Game");
+  first.Add<framework::StaticObject>();
+  auto& tables = first.Add<Tables>(options.tables);
+  auto& game = first.Add<state::Game>(
+      save, masterdata::DatabaseSources{tables.server, tables.local,
+                                        [] { return framework::TimeManager::instance()->GetUnixTime(); }});
+  ConnectLayers(options, game);
+  BuildFirstScene(options, game);
+  return game;
+}
+
+void BuildFirstScene(const app::Options& options, state::Game& game) {
   ui::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
     object.Add<framework::StaticObject>();
@@ -107,7 +129,7 @@ void BuildFirstScene(const app::Options& options) {
     texts.m_TableFolder = options.tables;
     const bool isJapanese = engine::Services::Current().device->facts().language == "ja";
     texts.m_Language = isJapanese ? "Japanese" : "English";
-    object.Add<app::Downloader>().m_TableFolder = options.tables;
+    object.Add<app::Downloader>(game.tables);
     object.Add<framework::ConnectionManager>();
     object.Add<framework::TimeManager>();
     object.Add<network::NetworkWindow>();
@@ -116,7 +138,6 @@ void BuildFirstScene(const app::Options& options) {
     object.Add<app::TextureLoader>();
     object.Add<app::AssetBundleManager>().cache =
         app::BundleCache(engine::Services::Current().folders.cache / "bundles");
-    object.Add<state::GameWork>();
     object.Add<state::GameFunction>();
     object.Add<app::PurchaseManager>();
   });

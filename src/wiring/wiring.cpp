@@ -144,7 +144,7 @@ void ConnectStatistics() {
                              .checkinSpot = app::Analytics::LogCheckinSpot};
 }
 
-void AddTemplates() {
+void AddTemplates(state::Game& game) {
   auto& catalogue = engine::Catalogue::Current();
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
   field::AddGamePictures();
@@ -161,37 +161,37 @@ void AddTemplates() {
     engine::RectOf(sign).SetAnchors({1, 1});
     engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-48, -384));  // between the buttons of the map
   });
-  screens::AddLoadingScreen();
-  screens::AddTitleScreen();
-  screens::AddStartScreens();
-  screens::AddPlayerCreationScreen();
-  screens::AddHomeScreen();
+  screens::AddLoadingScreen(game);
+  screens::AddTitleScreen(game);
+  screens::AddStartScreens(game);
+  screens::AddPlayerCreationScreen(game);
+  screens::AddHomeScreen(game);
   screens::AddNoteWindows();
-  screens::AddNoteListScreen();
-  screens::AddOptionSettingScreen();
+  screens::AddNoteListScreen(game);
+  screens::AddOptionSettingScreen(game);
   screens::AddAccountTemplates();
-  screens::AddMapScene();
-  screens::AddSpotDetailScreen();
-  screens::AddStampRallyScreen();
-  screens::AddStampRallySpotsScreen();
-  screens::AddAchievementScreen();
-  screens::AddPlayerStatusScreen();
-  screens::AddSkinSelectionScreen();
-  screens::AddBoxScreens();
-  screens::AddInboxScreens();
-  screens::AddShopScreens();
+  screens::AddMapScene(game);
+  screens::AddSpotDetailScreen(game);
+  screens::AddStampRallyScreen(game);
+  screens::AddStampRallySpotsScreen(game);
+  screens::AddAchievementScreen(game);
+  screens::AddPlayerStatusScreen(game);
+  screens::AddSkinSelectionScreen(game);
+  screens::AddBoxScreens(game);
+  screens::AddInboxScreens(game);
+  screens::AddShopScreens(game);
 }
 
 }  // namespace
 
-void ConnectLayers(const app::Options& options) {
+void ConnectLayers(const app::Options& options, state::Game& game) {
   ConnectNetwork(options);
   ConnectInterface();
   ConnectStatistics();
   ConnectHelpDesk(options);
   ConnectStore();
   ConnectField();
-  AddTemplates();
+  AddTemplates(game);
 }
 
 }  // namespace wiring

@@ -3,12 +3,18 @@
 #include "app/platform/options.h"
 #include "engine/render/renderer.h"
 #include "network/request/hooks.h"
+#include "state/game/game.h"
 
 namespace wiring {
 
+// Starts the game: makes what it is played with, joins the layers, and builds the objects that live as long
+// as the program. The last of them asks for the first screen. Once, on a platform that is there; the save
+// outlives all of it.
+state::Game& Start(const app::Options& options, save::PlayerSave& save);
+
 // The one place where the layers are joined: fills the hooks by which lower folders reach higher ones, and
-// puts the templates of all screens and windows into the catalogue. Once, before the first scene.
-void ConnectLayers(const app::Options& options);
+// puts the templates of all screens and windows into the catalogue.
+void ConnectLayers(const app::Options& options, state::Game& game);
 // The map's part of it.
 void ConnectField();
 // The shaders of the map; once, after the renderer was made.
@@ -16,7 +22,6 @@ void AddMapShaders(engine::Renderer& renderer);
 // Where the player's character stands. The server judges every action on the map by it.
 network::Hooks::Location LocationOfPlayer();
 
-// The objects that live as long as the program. The last of them asks for the first screen.
-void BuildFirstScene(const app::Options& options);
+void BuildFirstScene(const app::Options& options, state::Game& game);
 
 }  // namespace wiring

@@ -203,10 +203,10 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
 TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   const char* wish = std::getenv("RESETS");
   const int resets = wish != nullptr ? std::atoi(wish) : 12;
-  const auto& user = save::PlayerSave::instance().account;
-  const auto keys = [&] { return user.playerId + user.secretKey() + user.accountSecretKey(); };
 
   WholeGame game(server.address(), folder.path);
+  const auto& user = game.save.account;
+  const auto keys = [&] { return user.playerId + user.secretKey() + user.accountSecretKey(); };
   std::string revoked = ui::ClientText("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED");
   std::erase(revoked, '\n');
   game.steering = {.direction = {0, 1}, .fast = true};

@@ -50,8 +50,7 @@ class WholeGame {
     options.server = server;
     options.tables = MASTERDATA_FOLDER;
     engine::Catalogue::Current().SetAssets(options.assets);
-    wiring::ConnectLayers(options);
-    wiring::BuildFirstScene(options);
+    state = &wiring::Start(options, save);
   }
   ~WholeGame() { engine.Quit(); }
 
@@ -126,6 +125,7 @@ class WholeGame {
   // The last to go: no download may write after its folder has been removed.
   std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { framework::Client::Use(nullptr); }};
   int speaksJapanese = ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
+  save::PlayerSave save;
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer;
   engine::SceneDrawer drawer{*renderer};
@@ -133,6 +133,7 @@ class WholeGame {
   engine::Ui ui{input};
   engine::Walker::Steering steering;
   engine::Services services;
+  state::Game* state = nullptr;  // what it is played with
   std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
   engine::AudioKit audio{engine, std::make_unique<engine::RecordedOutput>(heard)};
 };

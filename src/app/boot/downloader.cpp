@@ -18,7 +18,6 @@ namespace app {
 
 using engine::Steps;
 using engine::Until;
-using masterdata::Database;
 using network::NetworkWindow;
 
 namespace {
@@ -34,13 +33,10 @@ void ShowRetry(const std::string& url, int status, const std::string& message, s
 }  // namespace
 
 Steps Downloader::Create() {
-  // The store of before a reset goes at the end of its frame.
-  co_await Until{[] { return Database::instance() == nullptr; }};
   m_AssetBundles = m_Sound = {};
   m_TotalCount = 0;
   SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
-  m_Local = std::make_unique<masterdata::FolderSource>(m_TableFolder);
-  Database::Create({m_Server, *m_Local, [] { return framework::TimeManager::instance()->GetUnixTime(); }});
+  m_Tables.LoadLocal();
   co_await engine::NextFrame{};
 }
 
@@ -62,12 +58,12 @@ void Downloader::LoadFirst() {
 }
 
 bool Downloader::IsLoadFirstEnd() const {
-  return AssetBundleManager::instance()->isInitialized() && Database::instance()->readyLocal();
+  return AssetBundleManager::instance()->isInitialized() && m_Tables.readyLocal();
 }
 
 void Downloader::LoadDataStart() {
-  Database::instance()->LoadMasterData();
-  m_TotalCount += Database::instance()->requestCount();
+  m_Tables.LoadMasterData();
+  m_TotalCount += m_Tables.requestCount();
 
   AssetBundleManager& bundles = *AssetBundleManager::instance();
   m_AssetBundles = {};
@@ -86,32 +82,29 @@ void Downloader::LoadDataStart() {
 }
 
 bool Downloader::IsLoadDataEnd() const {
-  const auto* database = Database::instance();
-  return database != nullptr && database->ready() && m_AssetBundles.isWhole() && m_Sound.isWhole();
+  return m_Tables.ready() && m_AssetBundles.isWhole() && m_Sound.isWhole();
 }
 
 int Downloader::loadedCount() const {
-  const auto* database = Database::instance();
-  return database == nullptr ? 0 : database->loadedCount() + m_AssetBundles.loaded + m_Sound.loaded;
+  return m_Tables.loadedCount() + m_AssetBundles.loaded + m_Sound.loaded;
 }
 
 // A table that can't be read is named to the player, with a way to try again.
 void Downloader::OnUpdate() {
-  auto* database = Database::instance();
-  if (database == nullptr || database->failures().empty() || m_ShowsFailure) return;
+  if (m_Tables.failures().empty() || m_ShowsFailure) return;
   m_ShowsFailure = true;
-  const auto& failure = database->failures().front();
+  const auto& failure = m_Tables.failures().front();
   ShowRetry(failure.table, failure.code,
             fmt::format("{}\n{}", network::ClientText("ERROR_GET_11003"), failure.table),
             framework::WhileAlive(*this, [this] {
               m_ShowsFailure = false;
-              if (auto* store = Database::instance()) store->Retry();
+              m_Tables.Retry();
             }));
 }
 
 void Downloader::Destroy() {
   if (auto* bundles = AssetBundleManager::instance()) bundles->FinalizeAssetBundle();
-  Database::Destroy();
+  m_Tables.Unload();
   SoundManager::instance().Release();
   m_AssetBundles = m_Sound = {};
   m_TotalCount = 0;

@@ -1,11 +1,7 @@
 #pragma once
 
-#include <filesystem>
-#include <memory>
-
 #include "framework/objects/singleton.h"
-#include "masterdata/store/folder_source.h"
-#include "network/services/downloads.h"
+#include "masterdata/store/database.h"
 
 namespace app {
 
@@ -13,7 +9,7 @@ namespace app {
 // screen calls its stages in order and shows how far it has come. One object of the first scene owns it.
 class Downloader : public framework::SingletonBehaviour<Downloader> {
  public:
-  std::filesystem::path m_TableFolder;  // the tables that ship with the game
+  explicit Downloader(masterdata::Database& tables) : m_Tables(tables) {}
 
   engine::Steps Create();
   engine::Steps WaitCache();  // clears all caches where that was asked for
@@ -33,8 +29,7 @@ class Downloader : public framework::SingletonBehaviour<Downloader> {
     bool isWhole() const { return loaded >= requested; }
   };
 
-  std::unique_ptr<masterdata::FolderSource> m_Local;
-  network::services::MasterDataSource m_Server;
+  masterdata::Database& m_Tables;
   Part m_AssetBundles, m_Sound;
   int m_TotalCount = 0;
   bool m_ShowsFailure = false;  // of a table

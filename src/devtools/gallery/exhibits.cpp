@@ -45,14 +45,11 @@ std::string Words() {
 
 // The tables of the game and a player with some walk stones, once.
 void AddPlayer() {
-  static masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  if (masterdata::Database::instance() != nullptr) return;
-  masterdata::Database::Create({folder, folder, [] { return 0; }});
-  masterdata::Database::instance()->LoadMasterData();
+  state::GameWork& game = *state::GameWork::instance();
+  if (game.isEnabled()) return;
   Object& state = Object::Create("State");
   state.KeepAlive();
   state.Add<framework::TimeManager>();
-  auto& game = state.Add<state::GameWork>();
   game.InitializeWork();
   game.wallet().ReflectWalkStone(
       network::records::WalkStone{.paidWalkStone = "0", .freeWalkStone = "250", .earned = 0, .spend = 0});

@@ -80,8 +80,10 @@ void UseEverything(HomeView& view) {
 void FillPlayer(int rankExp) {
   GameWork& game = *GameWork::instance();
   if (state::GameFunction::instance() == nullptr) {
-    game.object().Add<state::GameFunction>();
-    game.object().Add<framework::GPSManager>();
+    engine::Object& managers = engine::Object::Create("Managers");
+    managers.KeepAlive();
+    managers.Add<state::GameFunction>();
+    managers.Add<framework::GPSManager>();
   }
   game.InitializeWork();
   const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());

@@ -61,7 +61,13 @@ Stage::Stage()
   app::Options options;
   options.tables = MASTERDATA_FOLDER;
   Catalogue::Current().SetAssets(options.assets);
-  wiring::ConnectLayers(options);
+  Object& first = Object::Create("Game");
+  first.KeepAlive();
+  auto& game =
+      first.Add<state::Game>(m_Save, masterdata::DatabaseSources{m_Tables, m_Tables, [] { return 0; }});
+  game.tables.LoadLocal();
+  game.tables.LoadMasterData();
+  wiring::ConnectLayers(options, game);
   ui::SoundSetting::play = [](const std::string&) {};
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   ui::CreateLayers();

@@ -8,6 +8,8 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "engine/services/services.h"
+#include "masterdata/store/folder_source.h"
+#include "save/player_save.h"
 
 namespace devtools {
 
@@ -34,6 +36,8 @@ class Stage {
   Picture Shoot(const std::function<void()>& show);
   void Clear();
 
+  masterdata::FolderSource m_Tables{MASTERDATA_FOLDER};
+  save::PlayerSave m_Save;
   engine::Engine m_Engine;
   engine::Window m_Window;
   std::unique_ptr<engine::Renderer> m_Renderer;

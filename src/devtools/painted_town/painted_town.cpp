@@ -33,9 +33,8 @@ PaintedTown::PaintedTown(const View& view)
   camera_->farPlane = 10000;
   Object::Create("resources").Add<BlockResourceManager>();
   Object::Create("director").Add<MeshBuilderDirector>();
-  static masterdata::FolderSource files{MASTERDATA_FOLDER};
-  masterdata::Database::Create({files, files, nullptr});
-  masterdata::Database::instance()->LoadMasterData();
+  tables_.LoadLocal();
+  tables_.LoadMasterData();
 
   town::Town town;
   const glm::ivec3 middle = tiles::TileAt(kMiddle, kZoom);
@@ -49,10 +48,7 @@ PaintedTown::PaintedTown(const View& view)
   Paint();
 }
 
-PaintedTown::~PaintedTown() {
-  blocks_.clear();
-  masterdata::Database::Destroy();
-}
+PaintedTown::~PaintedTown() = default;
 
 void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::TileData> tile) {
   if (tile == nullptr) throw std::runtime_error("the town has a broken tile");

@@ -6,6 +6,8 @@
 
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
+#include "masterdata/store/database.h"
+#include "masterdata/store/folder_source.h"
 
 namespace devtools {
 
@@ -50,6 +52,8 @@ class PaintedTown {
   void Paint();
 
   const View view_;
+  masterdata::FolderSource files_{MASTERDATA_FOLDER};
+  masterdata::Database tables_{{files_, files_, nullptr}};
   engine::Camera* camera_;
   std::map<std::string, std::unique_ptr<field::CityBlock>> blocks_;
   std::vector<Piece> pieces_;

@@ -5,12 +5,14 @@
 #include "devtools/map_view/map_view.h"
 #include "devtools/menu/debug_menu.h"
 #include "devtools/walk/map_walk.h"
+#include "state/game/game.h"
 
 // The pages of the menu, in their order.
 namespace devtools {
 
 struct Tools {
   engine::Renderer& renderer;
+  state::Game& game;
   DebugMenu& menu;
   FrameDisplay& frames;
   Console& console;

@@ -5,13 +5,15 @@
 
 namespace devtools {
 
-void Start(engine::Renderer& renderer) {
+void Start(engine::Renderer& renderer, state::Game& game) {
   LogKeeper::instance();
   RequestKeeper::Begin();
   engine::Object& walk = engine::Object::Create("MapWalk");
   walk.KeepAlive();
-  const Tools tools{renderer,        CreateDebugMenu(), CreateFrameDisplay(renderer),
-                    CreateConsole(), CreateMapView(),   walk.Add<MapWalk>()};
+  const Tools tools{renderer,           game,
+                    CreateDebugMenu(),  CreateFrameDisplay(renderer),
+                    CreateConsole(),    CreateMapView(),
+                    walk.Add<MapWalk>()};
   AddGamePage(tools);
   AddMapPages(tools);
   AddPlayerPage(tools);

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/render/renderer.h"
+#include "state/game/game.h"
 
 namespace devtools {
 
 // Puts the tools into the running game: F1 opens their menu. After its first scene has been built.
-void Start(engine::Renderer& renderer);
+void Start(engine::Renderer& renderer, state::Game& game);
 
 }  // namespace devtools

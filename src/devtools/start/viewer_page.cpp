@@ -27,13 +27,13 @@ void Open(const std::string& viewer) {
 }  // namespace
 
 void AddViewerPage(const Tools& tools) {
-  AddActionViewer();
-  AddEffectViewer();
-  AddModelViewer();
-  AddPictureViewer();
-  AddSoundTest();
-  AddTableViewer();
-  AddRequestViewer();
+  AddActionViewer(tools.game);
+  AddEffectViewer(tools.game);
+  AddModelViewer(tools.game);
+  AddPictureViewer(tools.game);
+  AddSoundTest(tools.game);
+  AddTableViewer(tools.game);
+  AddRequestViewer(tools.game);
   Page& page = tools.menu.page("Viewers");
   for (const auto& [name, setting] : app::AllSequences()) {
     if (!IsViewer(name)) continue;

@@ -25,6 +25,8 @@ constexpr int kFigure = 109010101;
 // actions is chosen.
 class ActionViewer : public StageViewer {
  public:
+  using StageViewer::StageViewer;
+
   Wired<FigureReceiver> m_Figure{"m_Figure"};
   Wired<Text> m_Words{"m_Words"};
 
@@ -94,6 +96,6 @@ void Fill(ActionViewer& viewer) {
 
 }  // namespace
 
-void AddActionViewer() { AddViewer<ActionViewer>("ActionViewer", true, Fill); }
+void AddActionViewer(state::Game& game) { AddViewer<ActionViewer>(game, "ActionViewer", true, Fill); }
 
 }  // namespace devtools

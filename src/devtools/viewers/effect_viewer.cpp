@@ -19,6 +19,8 @@ constexpr float kRound = 3;  // seconds until it plays again
 // Plays the effects by name. A saved table is read again, so that its changes are seen at once.
 class EffectViewer : public StageViewer {
  public:
+  using StageViewer::StageViewer;
+
   void OnUpdate() override {
     StageViewer::OnUpdate();
     if (m_Selector->chosen() < 0) return;
@@ -68,6 +70,6 @@ class EffectViewer : public StageViewer {
 
 }  // namespace
 
-void AddEffectViewer() { AddViewer<EffectViewer>("EffectViewer", true, BuildStage); }
+void AddEffectViewer(state::Game& game) { AddViewer<EffectViewer>(game, "EffectViewer", true, BuildStage); }
 
 }  // namespace devtools

@@ -21,6 +21,9 @@ namespace {
 
 // Shows every figure, thing, prop and item as a solid, and lets the figures move.
 class ModelViewer : public StageViewer {
+ public:
+  using StageViewer::StageViewer;
+
  protected:
   std::vector<std::string> Names() override {
     AddFigures();
@@ -107,6 +110,6 @@ class ModelViewer : public StageViewer {
 
 }  // namespace
 
-void AddModelViewer() { AddViewer<ModelViewer>("ModelViewer", true, BuildStage); }
+void AddModelViewer(state::Game& game) { AddViewer<ModelViewer>(game, "ModelViewer", true, BuildStage); }
 
 }  // namespace devtools

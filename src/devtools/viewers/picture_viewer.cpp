@@ -29,6 +29,8 @@ constexpr float kWheelStep = .1f, kLeastScale = .05f, kMostScale = 20;
 // is dragged, scaled with the wheel, and coloured.
 class PictureViewer : public Viewer {
  public:
+  using Viewer::Viewer;
+
   Wired<Image> m_Ground{"m_Ground"};
   std::array<Ref<RawImage>, kPictures> m_Pictures;  // the first one lies lowest
   Wired<Text> m_Words{"m_Words"};
@@ -174,6 +176,6 @@ void FillRoom(PictureViewer& viewer) {
 
 }  // namespace
 
-void AddPictureViewer() { AddViewer<PictureViewer>("PictureViewer", false, FillRoom); }
+void AddPictureViewer(state::Game& game) { AddViewer<PictureViewer>(game, "PictureViewer", false, FillRoom); }
 
 }  // namespace devtools

@@ -10,6 +10,9 @@ namespace {
 
 // The last requests of the game, the newest first: what was sent, and what came of it.
 class RequestViewer : public TextViewer {
+ public:
+  using TextViewer::TextViewer;
+
  protected:
   void SetUp() override {
     m_Settings->AddButton("Read the list again", [this] { m_Selector->SetNames(Names()); });
@@ -38,6 +41,8 @@ class RequestViewer : public TextViewer {
 
 }  // namespace
 
-void AddRequestViewer() { AddViewer<RequestViewer>("RequestViewer", false, FillWithWords); }
+void AddRequestViewer(state::Game& game) {
+  AddViewer<RequestViewer>(game, "RequestViewer", false, FillWithWords);
+}
 
 }  // namespace devtools

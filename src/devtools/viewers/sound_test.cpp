@@ -23,6 +23,8 @@ constexpr std::pair<Category, const char*> kCategories[] = {
 // away. The volumes are the game's own again afterwards.
 class SoundTest : public Viewer {
  public:
+  using Viewer::Viewer;
+
   Wired<Text> m_Words{"m_Words"};
 
   void Play() {
@@ -126,6 +128,6 @@ void FillRoom(SoundTest& test) {
 
 }  // namespace
 
-void AddSoundTest() { AddViewer<SoundTest>("SoundTest", false, FillRoom); }
+void AddSoundTest(state::Game& game) { AddViewer<SoundTest>(game, "SoundTest", false, FillRoom); }
 
 }  // namespace devtools

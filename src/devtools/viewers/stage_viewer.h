@@ -9,6 +9,8 @@ namespace devtools {
 // the camera, the right button moves it, and the wheel brings it closer.
 class StageViewer : public Viewer {
  public:
+  using Viewer::Viewer;
+
   // -- Parts of the template
   engine::Wired<screens::CloseUpCamera> m_Camera{"m_Camera"};
   engine::Wired<engine::Object> m_Stand{"m_Stand"};  // gets what is shown

@@ -15,6 +15,9 @@ namespace {
 
 // The master tables as the server gives them: first their names, then the rows of one of them.
 class TableViewer : public TextViewer {
+ public:
+  using TextViewer::TextViewer;
+
  protected:
   std::vector<std::string> Names() override {
     std::vector<std::string> names;
@@ -81,6 +84,6 @@ class TableViewer : public TextViewer {
 
 }  // namespace
 
-void AddTableViewer() { AddViewer<TableViewer>("TableViewer", false, FillWithWords); }
+void AddTableViewer(state::Game& game) { AddViewer<TableViewer>(game, "TableViewer", false, FillWithWords); }
 
 }  // namespace devtools

@@ -10,6 +10,8 @@ namespace devtools {
 // are, and what can be changed about them. The Back button leads to where the menu was opened.
 class Viewer : public screens::Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<engine::Object> m_Room{"m_Room"};  // above the list
   engine::Wired<Selector> m_Selector{"m_Selector"};
@@ -26,6 +28,8 @@ class Viewer : public screens::Screen {
 // A viewer for what is written.
 class TextViewer : public Viewer {
  public:
+  using Viewer::Viewer;
+
   engine::Wired<engine::Text> m_Words{"m_Words"};
 };
 void FillWithWords(TextViewer& viewer);
@@ -34,8 +38,8 @@ void FillWithWords(TextViewer& viewer);
 // room. What stands in space is drawn behind it.
 void BuildViewer(Viewer& viewer, engine::Object& room, const std::string& title);
 template <class Main>
-void AddViewer(const std::string& name, bool isInSpace, std::function<void(Main&)> fill) {
-  screens::AddScreen<Main>({.name = name, .group = app::FadeGroup::Viewer, .followsPlayer = false},
+void AddViewer(state::Game& game, const std::string& name, bool isInSpace, std::function<void(Main&)> fill) {
+  screens::AddScreen<Main>(game, {.name = name, .group = app::FadeGroup::Viewer, .followsPlayer = false},
                            {.paper = !isInSpace}, [name, fill](Main& viewer, engine::Object& room) {
                              BuildViewer(viewer, room, name);
                              fill(viewer);

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/objects/singleton.h"
+#include "engine/scene/ref.h"
 #include "masterdata/store/table.h"
 #include "masterdata/store/table_source.h"
 #include "masterdata/tables/live_tables.h"
@@ -19,29 +19,27 @@ struct DatabaseSources {
 };
 
 // The game's read-only master data: one table per master table, and the look-ups by which everything else
-// reads them. The boot downloader creates it, waits until it is ready, and destroys it on teardown.
+// reads them. The boot downloader fills it, waits until it is ready, and empties it on teardown.
 //
-//   created ── local tables in ──▶ readyLocal ── LoadMasterData ──▶ loading ── all tables in ──▶ ready
+//   LoadLocal ── local tables in ──▶ readyLocal ── LoadMasterData ──▶ loading ── all tables in ──▶ ready
 //                                                                    │  ▲
 //                                                     a table failed ▼  │ Retry
 //                                                                  failures
 //
 // A file that can't be read is dropped from the cache and fetched once more before its table counts as
 // failed. Look-ups in a table that has not arrived find nothing.
-class Database : public framework::SingletonBehaviour<Database> {
+class Database : public engine::Tracked {
  public:
   explicit Database(DatabaseSources sources);
   ~Database() override;
+  static Database* instance() { return s_Instance; }
 
-  // Makes the store on an object that survives scene changes, unless there is one.
-  static void Create(DatabaseSources sources);
-  static void Destroy();
-
+  void LoadLocal();  // the tables that ship with the game
   // Requests all live tables; `requestCount` tells their number as soon as it returns.
   void LoadMasterData();
   // Requests the failed tables again.
   void Retry();
-  void Unload();
+  void Unload();  // what is still on its way is dropped
 
   bool ready() const { return m_Ready; }
   bool readyLocal() const { return m_ReadyLocal; }
@@ -115,10 +113,6 @@ class Database : public framework::SingletonBehaviour<Database> {
   // By AchievementUnlockCategory, of which only the first six have rows.
   const std::vector<RowRef<AchievementUnlock>>& GetAchievementUnlockData(int category) const;
 
- protected:
-  void OnCreateSingleton() override;
-  void OnDestroySingleton() override { Unload(); }
-
  private:
   // One table on its way: its file, and what takes it in.
   struct Request {
@@ -152,6 +146,8 @@ class Database : public framework::SingletonBehaviour<Database> {
   int m_LoadedCount = 0, m_RequestCount = 0;
   bool m_Ready = false, m_ReadyLocal = false;
   bool Database::*m_Loading = nullptr;  // the flag of the load that runs
+  std::shared_ptr<void> m_Session;      // ends with Unload, and the answers with it
+  static inline Database* s_Instance = nullptr;
 };
 
 }  // namespace masterdata

@@ -1,7 +1,5 @@
 #include <spdlog/spdlog.h>
 
-#include "framework/objects/call.h"
-#include "framework/objects/scene_search.h"
 #include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/store/tables.h"
@@ -9,21 +7,16 @@
 namespace masterdata {
 
 Database::Database(DatabaseSources sources)
-    : m_Sources(std::move(sources)), m_Tables(std::make_unique<Tables>()) {}
-Database::~Database() = default;
-
-void Database::Create(DatabaseSources sources) {
-  if (instance() != nullptr) return;
-  engine::Object& object = engine::Object::Create("Database");
-  object.Add<framework::StaticObject>();
-  object.Add<Database>(std::move(sources));
+    : m_Sources(std::move(sources)),
+      m_Tables(std::make_unique<Tables>()),
+      m_Session(std::make_shared<int>()) {
+  s_Instance = this;
+}
+Database::~Database() {
+  if (s_Instance == this) s_Instance = nullptr;
 }
 
-void Database::Destroy() {
-  if (Database* database = instance()) engine::Destroy(database->object());
-}
-
-void Database::OnCreateSingleton() { Load(LocalRequests<LocalRows>(), &Database::m_ReadyLocal); }
+void Database::LoadLocal() { Load(LocalRequests<LocalRows>(), &Database::m_ReadyLocal); }
 
 void Database::LoadMasterData() {
   Load(DebugSetting::useLocalMasterData ? LocalRequests<LiveRows>() : ServerRequests(), &Database::m_Ready);
@@ -35,6 +28,7 @@ void Database::Unload() {
   m_Failures.clear();
   m_LoadedCount = m_RequestCount = 0;
   m_Ready = m_ReadyLocal = false;
+  m_Session = std::make_shared<int>();
 }
 
 template <class Rows>
@@ -67,14 +61,15 @@ void Database::Retry() {
 }
 
 void Database::Send(const Request& request, bool secondTry) {
-  using framework::WhileAlive;
+  const std::weak_ptr<void> session = m_Session;
   request.source->Fetch(
       request.file,
-      WhileAlive(*this, [this, request,
-                         secondTry](const std::string& bytes) { OnBytes(request, bytes, secondTry); }),
-      WhileAlive(*this, [this, request](int code, std::string reason) {
-        OnFailure(request, code, std::move(reason));
-      }));
+      [=, this](const std::string& bytes) {
+        if (!session.expired()) OnBytes(request, bytes, secondTry);
+      },
+      [=, this](int code, std::string reason) {
+        if (!session.expired()) OnFailure(request, code, std::move(reason));
+      });
 }
 
 void Database::OnBytes(const Request& request, std::string_view bytes, bool secondTry) {

@@ -107,9 +107,9 @@ void AchievementScreen::OnReceived(const Reply& reply) {
                                 ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
 }
 
-void AddAchievementScreen() {
+void AddAchievementScreen(state::Game& game) {
   AddScreen<AchievementScreen>(
-      {.name = "Achievement", .showsField = true},
+      game, {.name = "Achievement", .showsField = true},
       {.titleId = "ACHIEVEMENT_TITLE", .help = app::HelpDesk::Placement::Achievement},
       [](AchievementScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(

@@ -9,6 +9,8 @@ namespace screens {
 // The player's goals in six categories, and their rewards. Goes by the name "Achievement".
 class AchievementScreen : public Screen {
  public:
+  using Screen::Screen;
+
   engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
   void OnClickGetAll();
 
@@ -32,6 +34,6 @@ class AchievementScreen : public Screen {
   bool m_IsLoaded = false;
 };
 
-void AddAchievementScreen();
+void AddAchievementScreen(state::Game& game);
 
 }  // namespace screens

@@ -129,8 +129,9 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddSkinSelectionScreen() {
+void AddSkinSelectionScreen(state::Game& game) {
   AddScreen<SkinSelectionScreen>(
+      game,
       {.name = "SkinSelection",
        .connect = [](auto onSuccess, auto) { state::GameWorkUpdater::GetSkins(std::move(onSuccess)); }},
       {.titleId = "PLAYER_SKIN_TITLE", .paper = false}, Fill);

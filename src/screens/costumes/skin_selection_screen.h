@@ -12,6 +12,8 @@ namespace screens {
 // once the server has agreed. Goes by the name "SkinSelection".
 class SkinSelectionScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<FigureStage> m_Stage{"m_Stage"};
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
@@ -39,6 +41,6 @@ class SkinSelectionScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddSkinSelectionScreen();
+void AddSkinSelectionScreen(state::Game& game);
 
 }  // namespace screens

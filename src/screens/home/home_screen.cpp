@@ -280,8 +280,9 @@ HomeView::Events HomeScreen::MakeEvents() {
       .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
 }
 
-void AddHomeScreen() {
-  AddScreen<HomeScreen>({.name = "Home",
+void AddHomeScreen(state::Game& game) {
+  AddScreen<HomeScreen>(game,
+                        {.name = "Home",
                          .showsField = true,
                          .playsField = true,
                          .connect = state::GameWorkUpdater::GetPlayerPackage,

@@ -16,6 +16,8 @@ namespace screens {
 //   Circles   everything around the player       Announcer   what has happened, one thing after the other
 class HomeScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<HomeView> m_Home{"m_Home"};
 
@@ -84,6 +86,6 @@ class HomeScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddHomeScreen();
+void AddHomeScreen(state::Game& game);
 
 }  // namespace screens

@@ -11,6 +11,8 @@ namespace screens {
 // which each begins with its own.
 class InboxScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   std::vector<engine::Ref<engine::Toggle>> m_Tabs;
   engine::Wired<ui::ListView> m_List{"m_List"};
@@ -45,6 +47,6 @@ class InboxScreen : public Screen {
   bool m_IsLoaded = false;
 };
 
-void AddInboxScreens();
+void AddInboxScreens(state::Game& game);
 
 }  // namespace screens

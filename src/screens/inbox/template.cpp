@@ -58,9 +58,9 @@ void Build(InboxScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddInboxScreens() {
+void AddInboxScreens(state::Game& game) {
   for (int box = 0; box < kBoxes; ++box) {
-    AddScreen<InboxScreen>({.name = box == 0 ? "MyMessageBox" : "PresentBox", .showsField = true},
+    AddScreen<InboxScreen>(game, {.name = box == 0 ? "MyMessageBox" : "PresentBox", .showsField = true},
                            {.titleId = "INBOX_TITLE", .help = app::HelpDesk::Placement::PresentBox},
                            [box](InboxScreen& screen, Object& room) {
                              screen.m_Box = box;

@@ -8,6 +8,7 @@
 #include "screens/kit/parameters.h"
 #include "screens/kit/request_lock.h"
 #include "screens/kit/screen_view.h"
+#include "state/game/game.h"
 
 namespace screens {
 
@@ -17,6 +18,8 @@ namespace screens {
 // A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
 class Screen : public app::SequenceBase {
  public:
+  explicit Screen(state::Game& game) : m_Game(game) {}
+
   engine::Wired<ScreenView> m_View{"m_View"};
 
   // What the Back button does, and the back key.
@@ -42,6 +45,8 @@ class Screen : public app::SequenceBase {
   void OnDestroy() override;
 
  protected:
+  state::Game& m_Game;
+
   // Whether all that the screen shows has come. Asked in every frame until then, and not before the server
   // call of the screen has ended.
   virtual bool IsReady() = 0;

@@ -13,6 +13,8 @@ namespace screens {
 // player who is logged in. Shows what it does and how far it is.
 class Main : public Screen, public network::AccountProvider::IHandler {
  public:
+  using Screen::Screen;
+
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
   engine::Wired<engine::Object> m_Progress{"m_Progress"};  // all three
@@ -56,6 +58,6 @@ class Main : public Screen, public network::AccountProvider::IHandler {
 };
 
 // Puts the screen into the game.
-void AddLoadingScreen();
+void AddLoadingScreen(state::Game& game);
 
 }  // namespace screens

@@ -25,9 +25,9 @@ void Fill(Main& screen, Object& room) {
 
 }  // namespace
 
-void AddLoadingScreen() {
-  AddScreen<Main>({.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading}, {.moves = false},
-                  Fill);
+void AddLoadingScreen(state::Game& game) {
+  AddScreen<Main>(game, {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
+                  {.moves = false}, Fill);
 }
 
 }  // namespace screens

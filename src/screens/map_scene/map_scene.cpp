@@ -121,7 +121,7 @@ void BuildScene(Object& scene) {
 
 }  // namespace
 
-void AddMapScene() {
+void AddMapScene(state::Game&) {
   field::AddActionFiles();
   Catalogue::Current().AddTemplate("Scenes/Map", BuildScene);
   Engine::Current().SetOrder(kHookUpdate, UpdateOrder());

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "state/game/game.h"
+
 namespace screens {
 
 // Puts the scene "Map" into the catalogue: the managers of the map, its cameras and the daylight. Once, at
 // start-up.
-void AddMapScene();
+void AddMapScene(state::Game& game);
 
 }  // namespace screens

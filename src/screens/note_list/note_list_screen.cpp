@@ -101,10 +101,10 @@ void NoteListScreen::Edit(const NoteWorkRef& note) {
 
 void NoteListScreen::OnClickBack() { Back({{kFieldMode, FieldMode::Normal}, {kNote, NoteRef()}}); }
 
-void AddNoteListScreen() {
+void AddNoteListScreen(state::Game& game) {
   namespace theme = ui::theme;
   AddScreen<NoteListScreen>(
-      {.name = "NoteList", .showsField = true},
+      game, {.name = "NoteList", .showsField = true},
       {.titleId = "NOTE_LIST_TITLE", .help = app::HelpDesk::Placement::NoteList},
       [](NoteListScreen& screen, engine::Object& room) {
         constexpr float kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;

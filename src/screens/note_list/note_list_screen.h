@@ -10,6 +10,8 @@ namespace screens {
 // All notes of the player, to be read, changed and found again on the map. Goes by the name "NoteList".
 class NoteListScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Text> m_TextSort{"m_TextSort"};
@@ -45,6 +47,6 @@ class NoteListScreen : public Screen {
   bool m_IsLoaded = false;
 };
 
-void AddNoteListScreen();
+void AddNoteListScreen(state::Game& game);
 
 }  // namespace screens

@@ -10,6 +10,8 @@ namespace screens {
 // moment later: the game may be closed on any page.
 class OptionSettingScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<OptionPage> m_MainPage{"m_MainPage"};
 
@@ -44,6 +46,6 @@ class OptionSettingScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddOptionSettingScreen();
+void AddOptionSettingScreen(state::Game& game);
 
 }  // namespace screens

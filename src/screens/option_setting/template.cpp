@@ -93,9 +93,9 @@ void FillScreen(OptionSettingScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddOptionSettingScreen() {
+void AddOptionSettingScreen(state::Game& game) {
   AddCreditWindow();
-  AddScreen<OptionSettingScreen>({.name = "OptionSetting"},
+  AddScreen<OptionSettingScreen>(game, {.name = "OptionSetting"},
                                  {.titleId = "OPTION_CAPTION", .help = Place::Option}, FillScreen);
 }
 

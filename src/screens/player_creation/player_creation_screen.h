@@ -15,6 +15,8 @@ inline constexpr float kButtonRow = 58, kDecideBesideBack = 44;
 // A new player chooses a figure, its colour and a name, in this order, with the figure on a stage above.
 class PlayerCreationScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
   engine::Wired<ui::Localize> m_LocalizeDescription{"m_LocalizeDescription"};
@@ -49,6 +51,6 @@ class PlayerCreationScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddPlayerCreationScreen();
+void AddPlayerCreationScreen(state::Game& game);
 
 }  // namespace screens

@@ -55,8 +55,8 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddPlayerCreationScreen() {
-  AddScreen<PlayerCreationScreen>({.name = "PlayerCreation", .followsPlayer = false}, {.paper = false},
+void AddPlayerCreationScreen(state::Game& game) {
+  AddScreen<PlayerCreationScreen>(game, {.name = "PlayerCreation", .followsPlayer = false}, {.paper = false},
                                   [](PlayerCreationScreen& screen, Object& room) {
                                     AddStageArea(screen, room);
                                     AddChoices(screen, room);

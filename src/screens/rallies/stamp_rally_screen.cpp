@@ -100,9 +100,9 @@ void StampRallyScreen::Select(const StampRallyRef& rally) {
 
 void StampRallyScreen::OnClickBack() { m_FreeCamera ? Back({{kFreeCamera, true}}) : Back(); }
 
-void AddStampRallyScreen() {
+void AddStampRallyScreen(state::Game& game) {
   AddScreen<StampRallyScreen>(
-      {.name = "StampRally", .showsField = true},
+      game, {.name = "StampRally", .showsField = true},
       {.titleId = "STAMPRALLY_TITLE", .help = app::HelpDesk::Placement::StampRally},
       [](StampRallyScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(

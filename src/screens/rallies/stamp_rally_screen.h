@@ -10,6 +10,8 @@ namespace screens {
 // rally through it, and the spots reach Home: then it only passes on what it was given, and is never seen.
 class StampRallyScreen : public Screen {
  public:
+  using Screen::Screen;
+
   engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
   void OnClickSort();
 
@@ -39,6 +41,6 @@ class StampRallyScreen : public Screen {
   StampRallySort m_Sort = StampRallySort::Default;
 };
 
-void AddStampRallyScreen();
+void AddStampRallyScreen(state::Game& game);
 
 }  // namespace screens

@@ -19,6 +19,8 @@ class StampRallySpotItem : public engine::Component {
 // "StampRallySpots".
 class StampRallySpotsScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextDescription{"m_TextDescription"}, m_TextRate{"m_TextRate"},
       m_TextSort{"m_TextSort"};
@@ -55,6 +57,6 @@ class StampRallySpotsScreen : public Screen {
   bool m_IsLoaded = false;
 };
 
-void AddStampRallySpotsScreen();
+void AddStampRallySpotsScreen(state::Game& game);
 
 }  // namespace screens

@@ -75,8 +75,8 @@ void Fill(StampRallySpotsScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddStampRallySpotsScreen() {
-  AddScreen<StampRallySpotsScreen>({.name = "StampRallySpots", .showsField = true},
+void AddStampRallySpotsScreen(state::Game& game) {
+  AddScreen<StampRallySpotsScreen>(game, {.name = "StampRallySpots", .showsField = true},
                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 }
 

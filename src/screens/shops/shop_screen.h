@@ -24,6 +24,8 @@ struct Shop {
 // Whoever buys something for money is asked by the store; for walk stones, by the shop.
 class ShopScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<ShopPage> m_Page{"m_Page"};
   const Shop* m_Shop = nullptr;
@@ -64,6 +66,6 @@ class ShopScreen : public Screen {
   std::optional<RandomPlace> m_RandomPlace;  // just drawn, to be shown on the map
 };
 
-void AddShopScreens();
+void AddShopScreens(state::Game& game);
 
 }  // namespace screens

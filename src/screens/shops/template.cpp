@@ -3,7 +3,7 @@
 
 namespace screens {
 
-void AddShopScreens() {
+void AddShopScreens(state::Game& game) {
   using Offers = state::ShopOffers::ReflectType;
   static const Shop kShops[] = {{"WalkStoneShop",
                                  "HOME_MENU_SHOP",
@@ -17,7 +17,7 @@ void AddShopScreens() {
                                  {Room::Functions, Room::Notes},
                                  {"SHOP_TAB_PAINTS", "SHOP_TAB_NOTES"}}};
   for (const Shop& shop : kShops) {
-    AddScreen<ShopScreen>({.name = shop.name, .showsField = true},
+    AddScreen<ShopScreen>(game, {.name = shop.name, .showsField = true},
                           {.titleId = shop.titleId, .help = shop.help},
                           [&shop](ShopScreen& screen, engine::Object& room) {
                             screen.m_Shop = &shop;

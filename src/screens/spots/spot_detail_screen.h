@@ -13,6 +13,8 @@ namespace screens {
 // One spot of the field from near, and the place to check in there. Goes by the name "SpotDetail".
 class SpotDetailScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<SpotPage> m_Page{"m_Page"};
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
@@ -51,6 +53,6 @@ class SpotDetailScreen : public Screen {
 };
 
 // Puts the screen and its window into the game.
-void AddSpotDetailScreen();
+void AddSpotDetailScreen(state::Game& game);
 
 }  // namespace screens

@@ -19,10 +19,10 @@ void Fill(SpotDetailScreen& screen, engine::Object& room) {
 
 }  // namespace
 
-void AddSpotDetailScreen() {
+void AddSpotDetailScreen(state::Game& game) {
   AddCheckinCodeDialog();
   AddScreen<SpotDetailScreen>(
-      {.name = "SpotDetail"},
+      game, {.name = "SpotDetail"},
       {.titleId = "SPOT_TITLE", .help = app::HelpDesk::Placement::SpotDetail, .paper = false}, Fill);
 }
 

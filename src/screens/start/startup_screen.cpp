@@ -112,15 +112,16 @@ void AddWelcome(PrologueScreen& screen, engine::Object& room) {
 
 }  // namespace
 
-void AddStartScreens() {
+void AddStartScreens(state::Game& game) {
   constexpr ScreenLook kNothing{.paper = false, .moves = false};
   AddScreen<StartupScreen>(
+      game,
       {.name = "Startup",
        .showsField = true,
        .followsPlayer = false,
        .connect = [](auto onSuccess, auto) { state::GameWorkUpdater::GetPlayer(onSuccess, true); }},
       kNothing, [](StartupScreen&, engine::Object&) {});
-  AddScreen<PrologueScreen>({.name = "Prologue", .showsField = true, .followsPlayer = false},
+  AddScreen<PrologueScreen>(game, {.name = "Prologue", .showsField = true, .followsPlayer = false},
                             {.paper = false}, AddWelcome);
 }
 

@@ -10,6 +10,8 @@ namespace screens {
 // player was away is told.
 class StartupScreen : public Screen {
  public:
+  using Screen::Screen;
+
   void Open() override;
   void OnUpdate() override;
 
@@ -27,6 +29,8 @@ class StartupScreen : public Screen {
 // walk.
 class PrologueScreen : public Screen {
  public:
+  using Screen::Screen;
+
   engine::Wired<engine::Text> m_TextWelcome{"m_TextWelcome"};
 
   void Open() override;
@@ -41,6 +45,6 @@ class PrologueScreen : public Screen {
 };
 
 // Puts both into the game.
-void AddStartScreens();
+void AddStartScreens(state::Game& game);
 
 }  // namespace screens

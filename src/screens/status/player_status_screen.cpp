@@ -135,10 +135,10 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
 
 }  // namespace
 
-void AddPlayerStatusScreen() {
+void AddPlayerStatusScreen(state::Game& game) {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
-      {.name = "PlayerStatus", .connect = GameWorkUpdater::PutPlayer},
+      game, {.name = "PlayerStatus", .connect = GameWorkUpdater::PutPlayer},
       {.titleId = "PLAYER_STATUS_TITLE", .help = app::HelpDesk::Placement::Account, .paper = false}, Fill);
 }
 

@@ -9,6 +9,8 @@ namespace screens {
 // The player's own page, and the way to their costumes. Goes by the name "PlayerStatus".
 class PlayerStatusScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<FigureStage> m_Stage{"m_Stage"};
   engine::Wired<StatusPage> m_Page{"m_Page"};
@@ -34,6 +36,6 @@ class PlayerStatusScreen : public Screen {
 };
 
 // Puts the screen and its window into the game.
-void AddPlayerStatusScreen();
+void AddPlayerStatusScreen(state::Game& game);
 
 }  // namespace screens

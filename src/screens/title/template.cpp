@@ -127,9 +127,9 @@ void AddConsent(TitleScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddTitleScreen() {
-  AddScreen<TitleScreen>({.name = "Title", .showsField = true, .followsPlayer = false}, {.paper = false},
-                         [](TitleScreen& screen, Object& room) {
+void AddTitleScreen(state::Game& game) {
+  AddScreen<TitleScreen>(game, {.name = "Title", .showsField = true, .followsPlayer = false},
+                         {.paper = false}, [](TitleScreen& screen, Object& room) {
                            AddName(room);
                            AddStart(screen, room);
                            AddConsent(screen, room);

@@ -12,6 +12,8 @@ namespace screens {
 // a new player, who first has to agree to the terms.
 class TitleScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
       m_GpsInitializing{"m_GpsInitializing"};
@@ -49,6 +51,6 @@ class TitleScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddTitleScreen();
+void AddTitleScreen(state::Game& game);
 
 }  // namespace screens

@@ -14,6 +14,8 @@ namespace screens {
 // itself.
 class BoxScreen : public Screen {
  public:
+  using Screen::Screen;
+
   // -- Parts of the template
   engine::Wired<BoxStage> m_Stage{"m_Stage"};
   engine::Wired<BoxResults> m_Results{"m_Results"};
@@ -48,6 +50,6 @@ class BoxScreen : public Screen {
 };
 
 // Puts the screens "TreasureBoxOpening" and "GachaBoxOpening" into the game.
-void AddBoxScreens();
+void AddBoxScreens(state::Game& game);
 
 }  // namespace screens

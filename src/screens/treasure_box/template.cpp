@@ -59,9 +59,9 @@ void Build(BoxScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddBoxScreens() {
+void AddBoxScreens(state::Game& game) {
   for (const char* name : {"TreasureBoxOpening", "GachaBoxOpening"})
-    AddScreen<BoxScreen>({.name = name}, {.paper = false}, Build);
+    AddScreen<BoxScreen>(game, {.name = name}, {.paper = false}, Build);
 }
 
 }  // namespace screens

@@ -54,8 +54,10 @@ struct GameWork::Session {
   Wallet wallet{context};
 };
 
-GameWork::GameWork() : m_Session(std::make_unique<Session>()) {}
-GameWork::~GameWork() = default;
+GameWork::GameWork() : m_Session(std::make_unique<Session>()) { s_Instance = this; }
+GameWork::~GameWork() {
+  if (s_Instance == this) s_Instance = nullptr;
+}
 
 void GameWork::InitializeWork() {
   FinalizeWork();
@@ -156,6 +158,6 @@ void GameWork::ReflectItemUseResponse(const records::Inventory::ItemUseResult& r
   m_Session->efficacies.Reflect(result.fieldEfficacies);
 }
 
-void GameWork::OnUpdate() { m_Session->efficacies.UpdateTime(); }
+void GameWork::Update() { m_Session->efficacies.UpdateTime(); }
 
 }  // namespace state

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "framework/objects/singleton.h"
+#include "engine/scene/ref.h"
 
 namespace network::records {
 struct FieldEfficacy;
@@ -49,10 +49,11 @@ struct UpdateRequest;
 // state/game/session, and takes its own piece of a reply. A piece that a reply leaves out, or that can't be
 // read, stays as it was and is fetched anew with the next player package. One object of the first scene owns
 // them; they are new with each InitializeWork and let replies go by after FinalizeWork.
-class GameWork : public framework::SingletonBehaviour<GameWork> {
+class GameWork : public engine::Tracked {
  public:
   GameWork();
   ~GameWork() override;
+  static GameWork* instance() { return s_Instance; }
 
   void InitializeWork();
   void FinalizeWork();
@@ -92,11 +93,12 @@ class GameWork : public framework::SingletonBehaviour<GameWork> {
   void ReflectSpeed(const network::records::Spots::Speed& speed);
   void ReflectItemUseResponse(const network::records::Inventory::ItemUseResult& result);
 
-  void OnUpdate() override;
+  void Update();  // once a frame
 
  private:
   struct Session;
   std::unique_ptr<Session> m_Session;
+  static inline GameWork* s_Instance = nullptr;
 };
 
 }  // namespace state

@@ -10,6 +10,7 @@
 #include "state/game/game_work_updater.h"
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
+#include "tests/state/game/add_game.h"
 #include "tests/state/quiet_hooks.h"
 
 namespace app {
@@ -26,11 +27,9 @@ constexpr int kCount = 80;
 struct Buyer : testing::Test {
   Buyer() {
     game.SignUp();
-    masterdata::Database::Create({tables, tables, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
+    AddGame(game.save, {tables, tables, nullptr});
     game.RunUntil([] { return masterdata::Database::instance()->ready(); });
     state::hooks = QuietHooks();
-    engine::Object::Create("Game").Add<state::GameWork>().InitializeWork();
     game.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
     Start();
   }

@@ -9,6 +9,7 @@
 #include "network/request/network_config.h"
 #include "server/game_server.h"
 #include "tests/engine/audio/recorded_output.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/network/request/game_client.h"
 #include "tests/support/log_guard.h"
 
@@ -28,16 +29,13 @@ class SoundTest : public testing::Test {
   SoundTest() {
     framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     engine::Catalogue::Current().SetAssets("assets");
-    masterdata::Database::Create({tables, tables, [] { return 0; }});
+    AddDatabase({tables, tables, [] { return 0; }});
     masterdata::Database::instance()->LoadMasterData();
     client.RunUntil([] { return masterdata::Database::instance()->ready(); });
     audio = &engine::Object::Create("audio").Add<AudioManager>();
     client.save.versions.soundVersion = "7";
   }
-  ~SoundTest() override {
-    sounds.Release();
-    masterdata::Database::Destroy();
-  }
+  ~SoundTest() override { sounds.Release(); }
 
   void Initialize() { sounds.Initialize("project.json", {"CueSheet_System"}); }
   void Connect(const server::GameServer& to) {

@@ -13,7 +13,7 @@ namespace {
 using state::GameWork;
 
 struct MenuTest : wiring::OnTheMap {
-  MenuTest() { Start(*game.renderer); }
+  MenuTest() { Start(*game.renderer, *game.state); }
 
   static DebugMenu& menu() { return *DebugMenu::instance(); }
   void Press(engine::Key key) {

@@ -19,13 +19,13 @@ struct ViewersTest : wiring::OnTheMap {
     RequestKeeper::Begin();
     std::make_shared<network::services::MyWalkStones>()->Get([this](const auto&) { answered = true; });
     game.RunUntil([this] { return answered; });
-    AddActionViewer();
-    AddEffectViewer();
-    AddModelViewer();
-    AddPictureViewer();
-    AddSoundTest();
-    AddTableViewer();
-    AddRequestViewer();
+    AddActionViewer(*game.state);
+    AddEffectViewer(*game.state);
+    AddModelViewer(*game.state);
+    AddPictureViewer(*game.state);
+    AddSoundTest(*game.state);
+    AddTableViewer(*game.state);
+    AddRequestViewer(*game.state);
   }
 
   bool answered = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tests/masterdata/store/add_database.h"
+
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -40,7 +42,7 @@ class SquareTown : public testing::Test {
   static constexpr glm::ivec3 kTile{29102, 12903, 15};
 
   SquareTown() {
-    masterdata::Database::Create({files, files, nullptr});
+    AddDatabase({files, files, nullptr});
     masterdata::Database::instance()->LoadMasterData();
     client.place = {{{35.68, 139.76}}, 1700000000123};
     CityBlockManager::game = game;

@@ -20,6 +20,7 @@
 #include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
 #include "tests/field/city/fake_game.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/network/services/player.h"
 #include "tiles/convert.h"
 #include "ui/widgets/sound_setting.h"
@@ -46,7 +47,7 @@ struct QuickGame : FakeGame {
 class Walk : public testing::Test {
  protected:
   Walk() {
-    masterdata::Database::Create({files, files, nullptr});
+    AddDatabase({files, files, nullptr});
     masterdata::Database::instance()->LoadMasterData();
     player.SignUp();
     AddWatcher();

@@ -12,7 +12,6 @@
 #include "tiles/decode_tile.h"
 
 using namespace field;
-using save::PlayerSave;
 
 namespace {
 
@@ -20,11 +19,11 @@ class EnvironmentTest : public testing::Test {
  protected:
   EnvironmentTest() {
     Environment::localHour = [this] { return hour; };
-    PlayerSave::instance().settings.nightMode = true;
   }
   ~EnvironmentTest() override { Environment::localHour = HourOfDevice; }
 
   int hour = 12;
+  save::PlayerSave save;
   engine::Engine engine;
   Environment& environment = engine::Object::Create("sun").Add<Environment>();
 };
@@ -53,7 +52,7 @@ TEST_F(EnvironmentTest, DuskComesSlowlyAndChangesTheMusic) {
   EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_FIELD_01"), "BGM_NIGHT");
   EXPECT_EQ(environment.GetFieldBgmSoundId("BGM_OF_A_COSTUME"), "BGM_OF_A_COSTUME");
 
-  PlayerSave::instance().settings.nightMode = false;
+  save.settings.nightMode = false;
   engine.Step(.1f);
   EXPECT_FALSE(environment.isNight()) << "players may do without nights";
 }

@@ -5,6 +5,7 @@
 
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "tests/masterdata/store/add_database.h"
 
 using namespace masterdata;
 using testing::IsEmpty;
@@ -21,7 +22,7 @@ TEST(Content, LoadsBothFromTheServersFilesAndFromTheGames) {
     engine::Engine engine;
     FolderSource folder(MASTERDATA_FOLDER);
     Database::DebugSetting::useLocalMasterData = local;
-    Database::Create({folder, folder, [] { return 0; }});
+    AddDatabase({folder, folder, [] { return 0; }});
     EXPECT_TRUE(Database::instance()->readyLocal());
     Database::instance()->LoadMasterData();
     EXPECT_TRUE(Database::instance()->ready());

@@ -17,10 +17,7 @@ namespace {
 const std::string kEmptyLocal(4, '\0');
 
 struct DatabaseTest : testing::Test {
-  DatabaseTest() {
-    Database::Create({server, local, [this] { return now; }});
-    store = Database::instance();
-  }
+  DatabaseTest() { store.LoadLocal(); }
 
   void LoadLocal() {
     local.Answer("MasterData/Sound", kEmptyLocal);
@@ -32,10 +29,9 @@ struct DatabaseTest : testing::Test {
     server.Answer(TableName<Row>() + ".pbf", WriteMessage(ReadText<Row>(text)));
   }
 
-  engine::Engine engine;
   FakeSource server, local;
   int now = 1000;
-  Database* store;
+  Database store{{server, local, [this] { return now; }}};
 };
 
 std::vector<int> Ids(const auto& rows) {
@@ -45,54 +41,52 @@ std::vector<int> Ids(const auto& rows) {
 }
 
 TEST_F(DatabaseTest, ComesUpInTwoStepsWithRepliesInAnyOrder) {
-  EXPECT_EQ(store->requestCount(), 3);
+  EXPECT_EQ(store.requestCount(), 3);
   local.Answer("MasterData/TextColorDefine",
                WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tE84A3C\n")));
   local.Answer(
       "MasterData/DebugBlockAttribute",
       WriteLocal(ReadText<DebugBlockAttribute>("id\tblockAttributeId\tname\na\t12\tATTRIBUTE_PARK\n")));
-  EXPECT_FALSE(store->readyLocal());
+  EXPECT_FALSE(store.readyLocal());
   local.Answer("MasterData/Sound", kEmptyLocal);
-  EXPECT_TRUE(store->readyLocal());
-  EXPECT_EQ(store->textColorDefineDictionary().Find("red")->color16, "E84A3C");
-  EXPECT_EQ(store->GetDebugBlockAttributeName(12), "ATTRIBUTE_PARK");
-  EXPECT_EQ(store->GetDebugBlockAttributeName(13), "");
+  EXPECT_TRUE(store.readyLocal());
+  EXPECT_EQ(store.textColorDefineDictionary().Find("red")->color16, "E84A3C");
+  EXPECT_EQ(store.GetDebugBlockAttributeName(12), "ATTRIBUTE_PARK");
+  EXPECT_EQ(store.GetDebugBlockAttributeName(13), "");
 
-  store->LoadMasterData();
-  EXPECT_EQ(store->requestCount(), 32);
-  EXPECT_EQ(store->GetPlayerRank(7), nullptr) << "look-ups before the table is there find nothing";
+  store.LoadMasterData();
+  EXPECT_EQ(store.requestCount(), 32);
+  EXPECT_EQ(store.GetPlayerRank(7), nullptr) << "look-ups before the table is there find nothing";
   Answer<PlayerRank>("id\trank\n1\t7\n2\t3\n");
-  EXPECT_EQ(store->loadedCount(), 1);
-  EXPECT_FALSE(store->ready());
+  EXPECT_EQ(store.loadedCount(), 1);
+  EXPECT_FALSE(store.ready());
   server.AnswerAllEmpty();
-  EXPECT_TRUE(store->ready());
-  EXPECT_EQ(store->GetPlayerRank(7)->id, 1);
-  EXPECT_EQ(store->playerRankDictionary().begin()->rank, 7) << "file order";
+  EXPECT_TRUE(store.ready());
+  EXPECT_EQ(store.GetPlayerRank(7)->id, 1);
+  EXPECT_EQ(store.playerRankDictionary().begin()->rank, 7) << "file order";
 
-  const auto kept = store->GetPlayerRank(3);
-  Database::Destroy();
-  engine.Step(.1f);
-  EXPECT_EQ(Database::instance(), nullptr);
+  const auto kept = store.GetPlayerRank(3);
+  store.Unload();
   EXPECT_EQ(kept->id, 2) << "a reader may keep its row";
 }
 
 TEST_F(DatabaseTest, ADamagedCachedFileIsReplacedByAFreshOne) {
   LoadLocal();
-  store->LoadMasterData();
+  store.LoadMasterData();
   Answer<Skin>("id\n4\n4\n");
   EXPECT_THAT(server.forgotten, ElementsAre("Skin.pbf"));
-  EXPECT_EQ(store->loadedCount(), 0);
+  EXPECT_EQ(store.loadedCount(), 0);
   Answer<Skin>("id\n4\n5\n");
   server.AnswerAllEmpty();
-  EXPECT_TRUE(store->ready());
-  EXPECT_THAT(store->failures(), IsEmpty());
-  EXPECT_NE(store->GetSkin(5), nullptr);
+  EXPECT_TRUE(store.ready());
+  EXPECT_THAT(store.failures(), IsEmpty());
+  EXPECT_NE(store.GetSkin(5), nullptr);
 }
 
 // Rules beyond the file's form: each is a failure of its table, not of the finished store.
 TEST_F(DatabaseTest, TellsWhichTableFailedAndTriesAgainWhenAsked) {
   LoadLocal();
-  store->LoadMasterData();
+  store.LoadMasterData();
   {
     ExpectError damaged("Common.pbf failed with 1002"), category("AchievementUnlock.pbf"),
         offline("Term.pbf failed with 1004: no route");
@@ -103,47 +97,47 @@ TEST_F(DatabaseTest, TellsWhichTableFailedAndTriesAgainWhenAsked) {
     server.Fail("Term.pbf", 1004, "no route");
   }
   server.AnswerAllEmpty();
-  EXPECT_FALSE(store->ready());
-  ASSERT_EQ(store->failures().size(), 3u);
-  EXPECT_EQ(store->failures()[0].table, "Common.pbf");
-  EXPECT_EQ(store->failures()[0].reason, "two rows have the key \"A\"");
-  EXPECT_EQ(store->failures()[2].code, 1004);
+  EXPECT_FALSE(store.ready());
+  ASSERT_EQ(store.failures().size(), 3u);
+  EXPECT_EQ(store.failures()[0].table, "Common.pbf");
+  EXPECT_EQ(store.failures()[0].reason, "two rows have the key \"A\"");
+  EXPECT_EQ(store.failures()[2].code, 1004);
 
-  store->Retry();
-  EXPECT_THAT(store->failures(), IsEmpty());
+  store.Retry();
+  EXPECT_THAT(store.failures(), IsEmpty());
   EXPECT_EQ(server.waiting.size(), 3u);
   server.AnswerAllEmpty();
-  EXPECT_TRUE(store->ready());
-  EXPECT_EQ(store->loadedCount(), 32);
+  EXPECT_TRUE(store.ready());
+  EXPECT_EQ(store.loadedCount(), 32);
 }
 
 TEST_F(DatabaseTest, AMissingLocalTableIsAFailureToo) {
   ExpectError expected("MasterData/Sound");
   local.Fail("MasterData/Sound", 1002, "there is no such file");
-  EXPECT_EQ(store->failures()[0].table, "MasterData/Sound");
+  EXPECT_EQ(store.failures()[0].table, "MasterData/Sound");
 }
 
 TEST_F(DatabaseTest, AnswersAfterItsEndAreDropped) {
-  Database::Destroy();
-  engine.Step(.1f);
+  store.Unload();
   LoadLocal();
+  EXPECT_EQ(store.loadedCount(), 0);
 }
 
 TEST_F(DatabaseTest, LoadsTheLiveTablesFromTheGamesFolderWhenToldTo) {
   LoadLocal();
   Database::DebugSetting::useLocalMasterData = true;
-  store->LoadMasterData();
+  store.LoadMasterData();
   Database::DebugSetting::useLocalMasterData = false;
   EXPECT_THAT(server.fetched, IsEmpty());
   local.Answer("MasterData/StampRallies", WriteLocal(ReadText<StampRallies>("id\n9\n")));
   while (!local.waiting.empty()) local.Answer(local.waiting.begin()->first, kEmptyLocal);
-  EXPECT_TRUE(store->ready());
-  EXPECT_EQ(store->stampRalliesDictionary().size(), 1u);
+  EXPECT_TRUE(store.ready());
+  EXPECT_EQ(store.stampRalliesDictionary().size(), 1u);
 }
 
 TEST_F(DatabaseTest, LooksRowsUpByTheirLimits) {
   LoadLocal();
-  store->LoadMasterData();
+  store.LoadMasterData();
   Answer<PlayerRank>("id\trank\trankExp\n1\t1\t10\n2\t2\t100\n3\t3\t100\n4\t4\t250\n");
   Answer<HarvestEarning>("id\tstartTime\tendTime\n1\t1000\t3000\n2\t2000\t4000\n3\t5000\t5000\n");
   Answer<EventBanner>(
@@ -159,30 +153,30 @@ TEST_F(DatabaseTest, LooksRowsUpByTheirLimits) {
   server.AnswerAllEmpty();
 
   const auto rank = [&](std::int64_t exp) {
-    const auto row = store->CalculatePlayerRank(exp);
+    const auto row = store.CalculatePlayerRank(exp);
     return row ? row->rank : 0;
   };
   EXPECT_THAT((std::vector{rank(9), rank(10), rank(99), rank(100), rank(250), rank(9999)}),
               ElementsAre(0, 1, 1, 3, 4, 4));
 
   const auto period = [&](int time) {
-    const auto row = store->GetHarvestEarning(time);
+    const auto row = store.GetHarvestEarning(time);
     return row ? row->id : 0;
   };
   EXPECT_THAT(
       (std::vector{period(999), period(1000), period(2999), period(3000), period(4000), period(5000)}),
       ElementsAre(0, 1, 1, 2, 0, 0));
 
-  EXPECT_EQ(store->GetEventBanner("achievement")->id, 4);
+  EXPECT_EQ(store.GetEventBanner("achievement")->id, 4);
   now = 1002;
-  EXPECT_EQ(store->GetEventBanner("achievement")->id, 1);
+  EXPECT_EQ(store.GetEventBanner("achievement")->id, 1);
   now = 1000;
-  EXPECT_EQ(store->GetEventBanner("elsewhere"), nullptr);
-  EXPECT_THAT(Ids(store->GetMessage(2, 5)), ElementsAre(1, 3));
-  EXPECT_THAT(Ids(store->GetMessage(2, 6)), ElementsAre(3, 4));
-  EXPECT_EQ(store->GetOpItemShopList("wow")->id, 2);
-  EXPECT_THAT(Ids(store->GetAchievementUnlockData(5)), ElementsAre(1, 3));
-  EXPECT_EQ(store->GetHelpArticle(3)->id, 1);
+  EXPECT_EQ(store.GetEventBanner("elsewhere"), nullptr);
+  EXPECT_THAT(Ids(store.GetMessage(2, 5)), ElementsAre(1, 3));
+  EXPECT_THAT(Ids(store.GetMessage(2, 6)), ElementsAre(3, 4));
+  EXPECT_EQ(store.GetOpItemShopList("wow")->id, 2);
+  EXPECT_THAT(Ids(store.GetAchievementUnlockData(5)), ElementsAre(1, 3));
+  EXPECT_EQ(store.GetHelpArticle(3)->id, 1);
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ struct GameClient {
   framework::ConnectionManager& connections = managers.Add<framework::ConnectionManager>();
   framework::TimeManager& clock = managers.Add<framework::TimeManager>();
   network::NetworkWindow& window = managers.Add<network::NetworkWindow>();
-  save::PlayerSave& save = save::PlayerSave::instance();
+  save::PlayerSave save;
   save::Account& user = save.account;
 
   network::Hooks::Location place;

@@ -3,6 +3,7 @@
 #include "masterdata/store/folder_source.h"
 #include "network/services/downloads.h"
 #include "tests/framework/cache/temp_cache.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/network/request/offline.h"
 #include "tests/network/services/player.h"
 
@@ -61,7 +62,7 @@ TEST(Downloads, OfTheMasterData) {
   Player game;
   MasterDataSource server;
   masterdata::FolderSource local(MASTERDATA_FOLDER);
-  Database::Create({server, local, nullptr});
+  AddDatabase({server, local, nullptr});
   game.server.Misbehave({.path = "PlayerRank.pbf", .times = 2, .status = 503});
   Database::instance()->LoadMasterData();
   game.RunUntil([] { return Database::instance()->ready(); }, 100);

@@ -5,6 +5,7 @@
 #include "masterdata/store/database.h"
 #include "network/services/game_hooks.h"
 #include "network/services/inventory.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/request/offline.h"
 
@@ -53,7 +54,7 @@ TEST(Inventory, FiltersByWhatTheItemsAre) {
   engine::Engine engine;
   FakeSource tables;
   using namespace masterdata;
-  Database::Create({tables, tables, nullptr});
+  AddDatabase({tables, tables, nullptr});
   Database::instance()->LoadMasterData();
   tables.Answer("ItemData.pbf", WriteMessage(ReadText<ItemData>("id\ttype\tsellable\tbattleEnable\n"
                                                                 "1\t90000010\t1\n"

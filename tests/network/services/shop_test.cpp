@@ -4,6 +4,7 @@
 #include "masterdata/forms/text.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/downloads.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/services/player.h"
 
@@ -24,7 +25,7 @@ std::vector<int> Ids(const std::vector<MyWalkStonesShop::Product>& products) {
 // What stands on the shelves, for a list of master data and what the player has bought.
 struct Shelves : GameClient {
   Shelves() {
-    Database::Create({tables, tables, nullptr});
+    AddDatabase({tables, tables, nullptr});
     clock.SetUnixTimeMillisecond(1'000'000);
   }
   MyWalkStonesShop::Products Fill(const std::string& rows,
@@ -75,7 +76,7 @@ TEST(Shop, BuyingFromTheServer) {
   game.SignUp();
   services::MasterDataSource server;
   masterdata::FolderSource local(MASTERDATA_FOLDER);
-  Database::Create({server, local, nullptr});
+  AddDatabase({server, local, nullptr});
   Database::instance()->LoadMasterData();
   game.RunUntil([] { return Database::instance()->ready(); });
 

@@ -5,6 +5,7 @@
 
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/ui/dialogs/dialog_world.h"
 
 namespace screens {
@@ -98,7 +99,7 @@ TEST_F(Achievements, RewardsAreThoseThatWereDueAndHaveCome) {
 
 TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
   masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  masterdata::Database::Create({folder, folder, [] { return 0; }});
+  AddDatabase({folder, folder, [] { return 0; }});
   masterdata::Database::instance()->LoadMasterData();
   const Statuses statuses{StatusOf(20, "0"), StatusOf(12, "0"), StatusOf(9999, "0"), StatusOf(1, "0")};
   const auto ids = [&](int category) {

@@ -1,5 +1,7 @@
 #include "app/flow/sequence_manager.h"
 #include "screens/kit/screen_template.h"
+#include "tests/masterdata/store/fake_source.h"
+#include "tests/state/game/add_game.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/message_box.h"
 
@@ -15,6 +17,7 @@ class KitTest : public ui::DialogWorld {
  protected:
   class TestScreen : public Screen {
    public:
+    using Screen::Screen;
     void Bootstrap(const framework::Parameters& parameters, bool) override {
       if (const int* bought = Find<int>(parameters, "bought")) {
         world->calls.push_back("bought " + std::to_string(*bought));
@@ -33,7 +36,7 @@ class KitTest : public ui::DialogWorld {
   KitTest() {
     flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
     for (const char* name : {"Map", "Shop"}) {
-      AddScreen<TestScreen>({.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
+      AddScreen<TestScreen>(game, {.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
                             [this](TestScreen& screen, engine::Object&) { screen.world = this; });
     }
     flow.RequestChange("Map", false, false);
@@ -64,6 +67,8 @@ class KitTest : public ui::DialogWorld {
     EXPECT_FALSE(flow.Back());
   }
 
+  FakeSource tables;
+  state::Game& game = AddGame({tables, tables, nullptr});
   SequenceManager& flow = engine::Object::Create("flow").Add<SequenceManager>();
   bool ready = true;
   engine::Ref<Screen> shown;

@@ -2,6 +2,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "screens/option_setting/credit_window.h"
+#include "tests/masterdata/store/add_database.h"
 
 namespace ui {
 namespace {
@@ -12,8 +13,7 @@ const bool kWorld = (
     addWorld =
         [] {
           static masterdata::FolderSource tables(MASTERDATA_FOLDER);
-          if (masterdata::Database::instance() == nullptr)
-            masterdata::Database::Create({tables, tables, nullptr});
+          if (masterdata::Database::instance() == nullptr) AddDatabase({tables, tables, nullptr});
           masterdata::Database::instance()->LoadMasterData();
           screens::AddCreditWindow();
         },

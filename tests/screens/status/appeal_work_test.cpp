@@ -6,6 +6,7 @@
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 #include "masterdata/store/database.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/masterdata/store/fake_source.h"
 
 namespace screens {
@@ -17,7 +18,7 @@ using Ids = std::vector<std::int32_t>;
 // Five badges; in the game they stand in the order 3, 1, 2, 4, 5.
 struct Appeals : testing::Test {
   Appeals() {
-    masterdata::Database::Create({tables, tables, nullptr});
+    AddDatabase({tables, tables, nullptr});
     masterdata::Database::instance()->LoadMasterData();
     tables.Answer("Appeal.pbf", masterdata::WriteMessage(masterdata::ReadText<masterdata::Appeal>(
                                     "id\ticonId\torder\n1\t7\t20\n2\t\t30\n3\t1\t10\n4\t1\t40\n5\t1\t50\n")));

@@ -33,6 +33,7 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/masterdata/store/fake_source.h"
+#include "tests/state/game/add_game.h"
 #include "tests/state/quiet_hooks.h"
 
 namespace records = network::records;
@@ -44,8 +45,6 @@ struct GameState {
   GameState() {
     setenv("TZ", "Asia/Tokyo", 1);
     tzset();
-    masterdata::Database::Create({tables, tables, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
     using namespace masterdata;
     Load<PlayerRank>(
         "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\tconvenientFunction\n"
@@ -116,6 +115,7 @@ struct GameState {
   engine::Object& managers = engine::Object::Create("managers");
   framework::TimeManager& clock = managers.Add<framework::TimeManager>();
   GameFunction& functions = managers.Add<GameFunction>();
-  GameWork& game = managers.Add<GameWork>();
+  save::PlayerSave save;
+  GameWork& game = AddGame(save, {tables, tables, nullptr}).work;
   std::vector<std::string> told;
 };

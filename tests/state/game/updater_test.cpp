@@ -8,7 +8,9 @@
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/spot_attributes.h"
+#include "tests/masterdata/store/fake_source.h"
 #include "tests/network/services/player.h"
+#include "tests/state/game/add_game.h"
 #include "tests/state/quiet_hooks.h"
 
 namespace {
@@ -24,8 +26,6 @@ using Updater = GameWorkUpdater;
 // Someone with an account, at the screen where new players are made.
 struct Newcomer {
   Newcomer() {
-    masterdata::Database::Create({files, files, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
     hooks = QuietHooks();
     state.InitializeWork();
     network::AccountProvider::Factory::loginType = false;
@@ -42,7 +42,7 @@ struct Newcomer {
 
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   Player game;
-  GameWork& state = game.managers.Add<GameWork>();
+  GameWork& state = AddGame(game.save, {files, files, nullptr}).work;
 };
 
 TEST(Updater, MakesAPlayerAndKeepsThemUpToDate) {
@@ -106,7 +106,8 @@ TEST(Updater, GameEvents) {
 
 TEST(Updater, SpotAttributesAreMerged) {
   engine::Engine engine;
-  auto& state = engine::Object::Create("managers").Add<GameWork>();
+  FakeSource tables;
+  GameWork& state = AddGame({tables, tables, nullptr}).work;
   records::SpotAttribute attribute;
   attribute.attributeId = 3;
   attribute.name = "Tea houses";

@@ -5,6 +5,7 @@
 #include "network/services/game_hooks.h"
 #include "network/services/inventory.h"
 #include "state/game/game_work.h"
+#include "tests/state/game/add_game.h"
 #include "ui/items/item_detail.h"
 
 namespace ui {
@@ -20,9 +21,7 @@ const bool kWorld = (
     addWorld =
         [] {
           static masterdata::FolderSource folder(MASTERDATA_FOLDER);
-          masterdata::Database::Create({folder, folder, [] { return 0; }});
-          masterdata::Database::instance()->LoadMasterData();
-          engine::Object::Create("game").Add<state::GameWork>().InitializeWork();
+          AddGame({folder, folder, [] { return 0; }});
           network::services::gameHooks.serverText = [](int id) {
             return LocalizeManager::instance()->GetServerText(id);
           };

@@ -1,6 +1,8 @@
 #include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/wallet.h"
+#include "tests/masterdata/store/fake_source.h"
+#include "tests/state/game/add_game.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/logs/ui_initializer.h"
 
@@ -15,7 +17,7 @@ using testing::SizeIs;
 class LogsTest : public DialogWorld {
  protected:
   LogsTest()
-      : game(engine::Object::Create("game").Add<state::GameWork>()),
+      : game(AddGame({tables, tables, nullptr}).work),
         field(engine::Object::Create("field")),
         ownHooks(state::hooks) {
     field->Add<UIInitializer>();
@@ -53,6 +55,7 @@ class LogsTest : public DialogWorld {
     return FindRect(gains().GetTweener(type).object())->anchoredPosition().x < 0;
   }
 
+  FakeSource tables;
   state::GameWork& game;
   engine::Ref<engine::Object> field;
   const state::Hooks ownHooks;

@@ -9,6 +9,7 @@
 #include "masterdata/forms/text.h"
 #include "masterdata/store/database.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/masterdata/store/add_database.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/support/log_guard.h"
 #include "ui/text/localize_manager.h"
@@ -18,7 +19,7 @@ class TextWorld {
  public:
   TextWorld() {
     using namespace masterdata;
-    Database::Create({server, local, [] { return 0; }});
+    AddDatabase({server, local, [] { return 0; }});
     local.Answer("MasterData/TextColorDefine",
                  WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tff0000\nblue\t0000ff\n")));
     local.Answer("MasterData/Sound", std::string(4, '\0'));

@@ -27,6 +27,7 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
+#include "tests/state/game/add_game.h"
 #include "tests/state/quiet_hooks.h"
 #include "wiring/city/game_work_city_game.h"
 
@@ -43,8 +44,6 @@ using BillingItem = services::MyBillingItemsShop;
 // A player on the home screen, as far as the state of the game goes.
 struct Session {
   Session() {
-    masterdata::Database::Create({files, files, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
     hooks = QuietHooks();
     wiring::GameWorkCityGame::Connect([] { return true; });
     game.SignUp();
@@ -117,7 +116,7 @@ struct Session {
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   Player game;
   GameFunction& functions = game.managers.Add<GameFunction>();
-  GameWork& state = game.managers.Add<GameWork>();
+  GameWork& state = AddGame(game.save, {files, files, nullptr}).work;
   CityBlockManager& blocks = game.managers.Add<CityBlockManager>();
 };
 

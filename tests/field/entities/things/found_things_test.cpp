@@ -6,6 +6,7 @@
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "tests/masterdata/store/add_database.h"
 
 namespace field {
 
@@ -17,7 +18,7 @@ using testing::ElementsAre;
 
 struct FoundThings : testing::Test {
   FoundThings() {
-    masterdata::Database::Create({files, files, nullptr});
+    AddDatabase({files, files, nullptr});
     masterdata::Database::instance()->LoadMasterData();
   }
   template <class T>

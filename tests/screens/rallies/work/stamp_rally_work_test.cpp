@@ -5,6 +5,7 @@
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "tests/masterdata/store/add_database.h"
 
 namespace screens {
 namespace {
@@ -115,7 +116,7 @@ TEST_F(Rallies, TakeTheNewerRecordOfASpot) {
 // What the rally counts stands only there.
 TEST_F(Rallies, LearnTheirAttributeFromTheMasterData) {
   masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  masterdata::Database::Create({folder, folder, [] { return 0; }});
+  AddDatabase({folder, folder, [] { return 0; }});
   masterdata::Database::instance()->LoadMasterData();
   network::records::StampRalliesResponse record;
   record.id = 7;
