@@ -3,12 +3,14 @@
 #include <chrono>
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <unordered_set>
 #include <vector>
 
-struct sqlite3;
+#include "framework/database/sqlite_file.h"
 
 namespace framework {
 
@@ -25,9 +27,6 @@ class FileCacheDatabase {
 
   // A limit of 0 means none.
   FileCacheDatabase(std::filesystem::path directory, std::uint64_t limitSize, bool respectMaxAge);
-  ~FileCacheDatabase();
-  FileCacheDatabase(const FileCacheDatabase&) = delete;
-  FileCacheDatabase& operator=(const FileCacheDatabase&) = delete;
 
   // Also true for a file without a row.
   bool Expired(const std::string& key);
@@ -39,17 +38,17 @@ class FileCacheDatabase {
   void UpdateLastAccess(const std::filesystem::path& path);
   std::unordered_set<std::string> Keys();
   // Drops the connection; the next use opens and counts again.
-  void Close();
+  void Close() { mFile.reset(); }
 
   static std::string KeyFromPath(const std::filesystem::path& path);
 
  private:
   template <class F>
-  auto Use(F&& work) -> decltype(work());
-  void Open();
-  std::vector<std::string> CheckFloodKeys();
+  auto Use(F&& work) -> std::invoke_result_t<F, SqliteFile&>;
+  SqliteFile& Open();
+  std::vector<std::string> CheckFloodKeys(SqliteFile& file);
 
-  sqlite3* mDBConn = nullptr;
+  std::optional<SqliteFile> mFile;
   std::filesystem::path mDBFilePath;
   std::uint64_t mLimitSize;
   bool mRespectMaxAge;

@@ -1,31 +1,20 @@
 #pragma once
 
-#include <gtest/gtest.h>
-#include <sqlite3.h>
-
 #include <filesystem>
 #include <string>
 
 #include "engine/files/files.h"
 #include "framework/cache/file_cache.h"
+#include "framework/database/sqlite_file.h"
 #include "tests/engine/services/temp_folder.h"
 
 using engine::ReadFile;
 
 // The first column of the first row that an index answers, through a connection of its own.
 inline std::string Query(const std::filesystem::path& database, const std::string& sql) {
-  sqlite3* db = nullptr;
-  EXPECT_EQ(sqlite3_open(database.c_str(), &db), SQLITE_OK);
-  std::string answer;
-  const auto take = [](void* out, int, char** values, char**) {
-    *static_cast<std::string*>(out) = values[0] != nullptr ? values[0] : "null";
-    return 1;
-  };
-  char* error = nullptr;
-  sqlite3_exec(db, sql.c_str(), take, &answer, &error);
-  sqlite3_free(error);
-  sqlite3_close(db);
-  return answer;
+  framework::SqliteFile file(database);
+  auto row = file.Query(sql.c_str());
+  return row.Next() ? row.Text(0) : "";
 }
 
 inline auto StartsWith(std::string prefix) {
