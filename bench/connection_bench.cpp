@@ -29,7 +29,7 @@ void Requests(benchmark::State& state) {
     while (!client.Read().empty()) client.Send(answer);
   });
   const auto headers = [](const std::string&) {
-    return Headers{{"Accept-Language", "ja"}, {"Accept-Encoding", "gzip"}, {"X-UUID", std::string(36, '0')}};
+    return Headers{{"Accept-Language", "ja"}, {"X-UUID", std::string(36, '0')}};
   };
   engine::Engine engine;
   auto& manager = engine::Object::Create("connection").Add<ConnectionManager>();

@@ -7,6 +7,7 @@
 #include <charconv>
 #include <chrono>
 
+#include "engine/address/address.h"
 #include "server/place.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
@@ -49,18 +50,8 @@ std::vector<std::pair<std::string, std::string>> ReadQuery(std::string_view targ
     const size_t end = target.find('&', at + 1);
     const std::string_view pair = target.substr(at + 1, end == std::string_view::npos ? end : end - at - 1);
     const size_t equals = std::min(pair.find('='), pair.size());
-    std::string value;
-    for (size_t i = equals + 1; i < pair.size(); ++i) {
-      unsigned byte = 0;
-      if (pair[i] == '%' && i + 2 < pair.size() &&
-          std::from_chars(&pair[i + 1], &pair[i + 1] + 2, byte, 16).ptr == &pair[i + 1] + 2) {
-        value += char(byte);
-        i += 2;
-      } else {
-        value += pair[i];
-      }
-    }
-    query.emplace_back(pair.substr(0, equals), std::move(value));
+    query.emplace_back(pair.substr(0, equals),
+                       engine::Unescaped(pair.substr(std::min(equals + 1, pair.size()))));
     at = end;
   }
   return query;

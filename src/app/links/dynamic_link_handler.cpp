@@ -5,25 +5,11 @@
 #include <charconv>
 #include <utility>
 
+#include "engine/address/address.h"
+
 namespace app {
 
 namespace {
-
-std::string Unescaped(std::string_view text) {
-  std::string plain;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    int byte = 0;
-    const char* digits = text.data() + i + 1;
-    if (text[i] == '%' && i + 2 < text.size() &&
-        std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
-      plain += static_cast<char>(byte);
-      i += 2;
-    } else {
-      plain += text[i];
-    }
-  }
-  return plain;
-}
 
 std::string Address(std::string_view path) {
   return "https://" + DynamicLinkHandler::host + std::string(path);
@@ -36,7 +22,7 @@ std::optional<std::string> Wrapped(const std::string& uri) {
   const std::size_t found = uri.find(kKey);
   if (found == std::string::npos) return std::nullopt;
   const std::size_t begin = found + kKey.size();
-  return Unescaped(std::string_view(uri).substr(begin, uri.find('&', begin) - begin));
+  return engine::Unescaped(std::string_view(uri).substr(begin, uri.find('&', begin) - begin));
 }
 
 bool IsAppLink(const std::string& uri) { return uri.starts_with(Address("/app/")); }

@@ -3,25 +3,10 @@
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
-#include <cctype>
-
+#include "engine/address/address.h"
 #include "engine/files/files.h"
 
 namespace engine {
-
-namespace {
-
-// As one step of a path, whatever it holds.
-std::string Escaped(std::string_view text) {
-  std::string escaped;
-  for (const char c : text) {
-    const auto byte = static_cast<unsigned char>(c);
-    escaped += std::isalnum(byte) || c == '-' || c == '_' ? std::string(1, c) : fmt::format("%{:02X}", byte);
-  }
-  return escaped;
-}
-
-}  // namespace
 
 void BrowserHelpDesk::Initialize(const std::string& url, const std::string&, const std::string&) {
   url_ = url;

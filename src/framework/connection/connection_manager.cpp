@@ -93,7 +93,7 @@ void ConnectionManager::RunRetries() {
 void ConnectionManager::StartNext(Lane& lane, Connector& connector) {
   const auto request = std::make_shared<const Request>(std::move(lane.waiting.front()));
   lane.waiting.pop_front();
-  // Headers and forms are made only now, and may fail.
+  // Headers are made only now, and may fail.
   if (engine::Try("request " + request->url, [&] { Start(request, connector); })) return;
   engine::Try("request callback", [&] { Call(request->onError, nullptr); });
   EndCheck();
@@ -104,8 +104,8 @@ void ConnectionManager::Start(const std::shared_ptr<const Request>& request, Con
   sent.method = request->method;
   sent.url = request->url;
   sent.headers = MakeHeaders(*request);
-  if (request->formData != nullptr) sent.body = request->formData->ToByte();
   if (!request->body.empty()) sent.body = request->body;
+  sent.form = request->formData;
   sent.file = request->path;
   sent.cached = request->cached;
   sent.timeout = request->timeout;

@@ -11,7 +11,6 @@
 
 #include "engine/scene/event.h"
 #include "framework/connection/connector.h"
-#include "framework/http/form_data.h"
 #include "framework/objects/singleton.h"
 
 namespace framework {
@@ -46,9 +45,9 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
     HeaderFactory headers = nullptr;
     Headers sendHeaders = {};  // laid over the made ones
     std::string body = "";
-    std::shared_ptr<const FormData> formData = nullptr;  // in place of the body
-    bool cached = false;                                 // through the file cache
-    std::filesystem::path path = {};                     // where the reply goes; empty: into memory
+    FormData formData = {};           // in place of the body
+    bool cached = false;              // through the file cache
+    std::filesystem::path path = {};  // where the reply goes; empty: into memory
     Callback onFinish = nullptr;
     Callback onError = nullptr;
     std::string cookie = "";

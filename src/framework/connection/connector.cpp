@@ -5,7 +5,6 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/event.h"
 #include "framework/cache/file_cache.h"
-#include "framework/http/zip_utility.h"
 #include "framework/objects/call.h"
 
 namespace framework {
@@ -13,7 +12,6 @@ namespace framework {
 namespace {
 
 constexpr int kUnavailable = 503;
-constexpr std::size_t kMaxUnpacked = 64 << 20;
 constexpr std::uintmax_t kLeastRoom = 256 << 10;  // bytes, for the index of a cache to grow
 constexpr double kRoomCheckTime = 2;              // seconds
 
@@ -91,14 +89,7 @@ bool Connector::TakeReply() {
   m_ErrorText = m_Transfer->error;
   if (m_Status < 0) return true;
   if (m_Status != 200 || m_Request.file.empty()) {  // an error page may hold the server's reason
-    const std::string* encoding = m_Transfer->Header("Content-Encoding");
-    const bool packed = encoding != nullptr && encoding->find("gzip") != std::string::npos;
-    try {
-      m_Body = packed ? ZipUtility::UnzipRead(m_Transfer->body, kMaxUnpacked) : std::move(m_Transfer->body);
-    } catch (const std::exception& e) {  // counts as one that didn't arrive
-      m_Status = Transfer::kConnectionBroken;
-      m_ErrorText = e.what();
-    }
+    m_Body = std::move(m_Transfer->body);
     return true;
   }
   if (!m_Request.cached) return true;

@@ -12,7 +12,7 @@
 namespace framework {
 
 // One transfer slot, used for one request after another. The ConnectionManager owns those of its lanes; the
-// asset bundles have some of their own. Serves and fills the file cache, and unpacks what comes packed.
+// asset bundles have some of their own. Serves and fills the file cache.
 class Connector {
  public:
   enum class Error {

@@ -17,13 +17,20 @@ using Headers = std::map<std::string, std::string>;
 enum class Method { Get, Post, Put, Delete };
 const char* NameOf(Method method);  // "GET"
 
+// A file as a part of a multipart form.
+struct FormDataFile {
+  std::string fieldName, data, fileName, mimeType;
+};
+using FormData = std::vector<FormDataFile>;
+
 struct Request {
   Method method = Method::Get;
   std::string url;  // sent exactly as given
   Headers headers = {};
   std::optional<std::string> body = {};
-  // Where the body of a reply with status 200 is stored, unpacked. The file appears once it is complete, with
-  // its directories. Every other body stays in memory, packed or not.
+  FormData form = {};  // in place of a body
+  // Where the body of a reply with status 200 is stored. The file appears once it is complete, with its
+  // directories. Every other body stays in memory.
   std::filesystem::path file = {};
 };
 

@@ -1,7 +1,5 @@
 #include "framework/http/curl_transfer.h"
 
-#include <strings.h>
-
 #include <algorithm>
 #include <cerrno>
 #include <stdexcept>
@@ -14,7 +12,6 @@ constexpr long kConnectSeconds = 60;
 // A transfer that nobody waits for any more ends by itself once it crawls for this long.
 constexpr long kCrawlBytesPerSecond = 100, kCrawlSeconds = 120;
 constexpr std::size_t kMaxHeaderSize = 256 << 10;
-const std::string kContentEncoding = "Content-Encoding";
 
 std::string_view Trim(std::string_view text) {
   const auto first = text.find_first_not_of(" \t\r\n");
@@ -39,7 +36,7 @@ CurlTransfer::CurlTransfer(Request request, const BodyLimits& limits)
   };
   // A name alone suppresses what curl adds by itself; the caller's own header, if any, still goes out.
   add("Expect:");
-  add("Content-Type:");
+  if (this->request.form.empty()) add("Content-Type:");
   for (const auto& [name, value] : this->request.headers) {
     add(value.empty() ? name + ";" : name + ": " + value);
   }
@@ -50,7 +47,10 @@ CurlTransfer::~CurlTransfer() {
   curl_slist_free_all(sentHeaders_);
 }
 
-void CurlTransfer::Drop() { curl_easy_cleanup(std::exchange(easy_, nullptr)); }
+void CurlTransfer::Drop() {
+  curl_easy_cleanup(std::exchange(easy_, nullptr));
+  curl_mime_free(std::exchange(form_, nullptr));
+}
 
 CURL* CurlTransfer::Begin() {
   easy_ = curl_easy_init();
@@ -64,9 +64,9 @@ CURL* CurlTransfer::Begin() {
   set(CURLOPT_SSL_VERIFYPEER, 1L);
   set(CURLOPT_SSL_VERIFYHOST, 2L);
   set(CURLOPT_HTTPHEADER, sentHeaders_);
+  set(CURLOPT_ACCEPT_ENCODING, "gzip");
   if (request.method != Method::Get) {
-    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body ? request.body->size() : 0));
-    set(CURLOPT_POSTFIELDS, request.body ? request.body->data() : "");
+    SetBody();
     set(CURLOPT_CUSTOMREQUEST, NameOf(request.method));
     // A kept connection that turns out dead makes curl send the request a second time, unasked. That must not
     // happen to a purchase.
@@ -86,6 +86,24 @@ CURL* CurlTransfer::Begin() {
   return easy_;
 }
 
+void CurlTransfer::SetBody() {
+  if (request.form.empty()) {
+    const std::string_view body = request.body ? *request.body : std::string_view("");
+    curl_easy_setopt(easy_, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
+    curl_easy_setopt(easy_, CURLOPT_POSTFIELDS, body.data());
+    return;
+  }
+  form_ = curl_mime_init(easy_);
+  for (const FormDataFile& file : request.form) {
+    curl_mimepart* part = curl_mime_addpart(form_);
+    curl_mime_name(part, file.fieldName.c_str());
+    curl_mime_filename(part, file.fileName.c_str());
+    curl_mime_type(part, file.mimeType.c_str());
+    curl_mime_data(part, file.data.data(), file.data.size());
+  }
+  curl_easy_setopt(easy_, CURLOPT_MIMEPOST, form_);
+}
+
 void CurlTransfer::End(CURLcode result) {
   if (result == CURLE_OK) {
     try {
@@ -103,13 +121,11 @@ void CurlTransfer::End(CURLcode result) {
     body.clear();
   }
   part_.reset();
-  gzip_.reset();
   Drop();
   SetDone();
 }
 
 void CurlTransfer::Complete() {
-  if (gzip_) gzip_->Finish();
   if (StoresFile()) {
     if (!part_) part_.emplace(request.file);  // an empty body
     part_->Commit();
@@ -117,11 +133,6 @@ void CurlTransfer::Complete() {
   long status = 0;
   curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
   code = static_cast<int>(status);
-  if (!request.file.empty()) {  // was unpacked
-    std::erase_if(headers, [](const auto& header) {
-      return strcasecmp(header.first.c_str(), kContentEncoding.c_str()) == 0;
-    });
-  }
 }
 
 bool CurlTransfer::StoresFile() const {
@@ -141,20 +152,6 @@ void CurlTransfer::TakeHeader(std::string_view line) {
 }
 
 void CurlTransfer::TakeBody(std::string_view bytes) {
-  if (!std::exchange(bodyBegun_, true) && !request.file.empty()) {
-    const std::string* encoding = Header(kContentEncoding);
-    if (encoding != nullptr && encoding->find("gzip") != encoding->npos) {
-      gzip_.emplace([this](std::string_view piece) { Store(piece); });
-    }
-  }
-  if (gzip_) {
-    gzip_->Feed(bytes);
-  } else {
-    Store(bytes);
-  }
-}
-
-void CurlTransfer::Store(std::string_view bytes) {
   const bool toFile = StoresFile();
   bodySize_ += bytes.size();
   const std::size_t limit = toFile ? limits_.file : limits_.memory;

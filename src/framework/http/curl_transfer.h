@@ -10,14 +10,13 @@
 
 #include "engine/files/part_file.h"
 #include "framework/http/client.h"
-#include "framework/http/zip_utility.h"
 
 namespace framework {
 
-// How much a server may send before its transfer is ended.
+// How much a server may send, unpacked, before its transfer is ended.
 struct BodyLimits {
   std::size_t memory = 64 << 20;
-  std::size_t file = 1 << 30;  // unpacked
+  std::size_t file = 1 << 30;
 };
 
 // Belongs to the transfer thread until it is done.
@@ -33,23 +32,23 @@ class CurlTransfer : public Transfer {
   void Drop();  // without an end
 
  private:
+  void SetBody();
   void TakeError(const std::exception& e);
   static std::size_t OnHeader(char* line, std::size_t, std::size_t size, void* self);
   static std::size_t OnBody(char* bytes, std::size_t, std::size_t size, void* self);
   void TakeHeader(std::string_view line);
   void TakeBody(std::string_view bytes);
-  void Store(std::string_view bytes);
   void Complete();
   bool StoresFile() const;
 
   BodyLimits limits_;
   curl_slist* sentHeaders_ = nullptr;
+  curl_mime* form_ = nullptr;
 
   CURL* easy_ = nullptr;
   char errorText_[CURL_ERROR_SIZE] = "";
   std::size_t headerSize_ = 0, bodySize_ = 0;
-  bool bodyBegun_ = false, diskFull_ = false;
-  std::optional<GzipStream> gzip_;
+  bool diskFull_ = false;
   std::optional<engine::PartFile> part_;
 };
 

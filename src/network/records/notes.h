@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/http/form_data.h"
 #include "network/request/shared_records.h"
 
 // Notes that players leave on the map. Members that begin with an underscore are for the screens; they stay
@@ -52,11 +51,6 @@ struct NoteImageResult {
   std::string imageId;
 };
 BOOST_DESCRIBE_STRUCT(NoteImageResult, (), (imageId))
-
-struct PostNoteImage : framework::FormOf<PostNoteImage> {
-  framework::FormDataFile image;
-};
-BOOST_DESCRIBE_STRUCT(PostNoteImage, (), (image))
 
 struct Tile {
   std::vector<TileNote> notes;

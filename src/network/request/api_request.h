@@ -99,10 +99,11 @@ class ApiRequest : public BaseRequest {
     SendJson(Method::Put, repeat, std::move(body), std::move(onSuccess), std::move(options));
   }
   template <class T>
-  void PostForm(Repeat repeat, std::shared_ptr<const framework::FormData> form, OnReply<T> onSuccess,
-                SendOptions options = {}) {
+  void PostForm(Repeat repeat, framework::FormData form, OnReply<T> onSuccess, SendOptions options = {}) {
+    std::vector<std::pair<std::string, std::string>> parts;
+    for (const auto& file : form) parts.emplace_back(file.fieldName, file.data);
     RequestBody body;
-    body.toSign = framework::StringToSign(form->ToDictionary());
+    body.toSign = framework::StringToSign(parts);
     Send({.method = Method::Post,
           .repeat = repeat,
           .read = ParseJson(std::move(onSuccess)),

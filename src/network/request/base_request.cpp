@@ -117,7 +117,7 @@ void BaseRequest::Send(Call call) {
 void BaseRequest::Attempt(const CallRef& call) {
   framework::Headers own;
   if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id);
-  if (call->form != nullptr) own["Content-Type"] = "multipart/form-data; boundary=" + call->form->boundary;
+  if (!call->form.empty()) own["Content-Type"] = "multipart/form-data";
   const auto self = shared_from_this();
   engine::Ref<ConnectionManager>(ConnectionManager::instance())
       ->Send({

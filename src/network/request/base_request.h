@@ -123,7 +123,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     std::function<void(Connector&)> read;  // a reply with a status of success
     SendOptions options = {};
     RequestBody body = {};
-    std::shared_ptr<const framework::FormData> form = nullptr;
+    framework::FormData form = {};
     bool isSigned = false;
     bool cached = false;   // through the file cache
     bool endless = false;  // failures don't add up

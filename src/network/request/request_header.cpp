@@ -37,7 +37,6 @@ std::string GetLanguage() { return framework::CallOr(hooks.language, std::string
 Headers CreateCommonHeader(const std::string&) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
   return {{"Accept-Language", GetLanguage()},
-          {"Accept-Encoding", "gzip"},
           {"User-Agent", fmt::format("{}-android/{} ({}; {})", NetworkConfig::productName, device.version,
                                      device.model, device.system)}};
 }

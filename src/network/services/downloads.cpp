@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "engine/address/address.h"
 #include "framework/cache/file_cache.h"
 #include "framework/objects/background.h"
 #include "network/request/network_config.h"
@@ -91,7 +92,7 @@ void PoiIcons::Request(OnTexture onSuccess) {
 void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
   Clear();
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
-  m_Resource = "spots/" + Escape(pictureId) + ".jpg";
+  m_Resource = "spots/" + engine::Escaped(pictureId) + ".jpg";
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfMissing([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::P0});

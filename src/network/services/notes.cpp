@@ -66,9 +66,8 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
                         OnData<NoteImageResult> onSuccess, std::function<void(PostImageError)> onFailure) {
   Clear();
   m_Resource = "images";
-  const auto form = std::make_shared<PostNoteImage>();
-  form->image = {{"image", std::move(image)}, std::move(fileName), std::move(mimeType)};
-  PostForm(Repeat::Harmless, form, WithData(std::move(onSuccess)),
+  PostForm(Repeat::Harmless, {{"image", std::move(image), std::move(fileName), std::move(mimeType)}},
+           WithData(std::move(onSuccess)),
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}})});
 }

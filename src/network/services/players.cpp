@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include "engine/address/address.h"
 #include "network/services/game_hooks.h"
 #include "save/player_save.h"
 
@@ -72,7 +73,7 @@ void MyPlayerPredecessorMigrate::Get(
     const std::string& playerId,
     OnData<records::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
   Clear();
-  m_Query = "playerId=" + Escape(playerId);  // typed by the player
+  m_Query = "playerId=" + engine::Escaped(playerId);  // typed by the player
   GetJson(
       WithData(std::move(onSuccess)),
       {.onFailure = Refusals(

@@ -10,17 +10,4 @@ bool Refused(const ErrorInfo& error, const Refusal& refusal) {
   return true;
 }
 
-std::string Escape(std::string_view text) {
-  constexpr std::string_view kSpecial = "@&;:<>=?\"'/\\!#%+$,{}|^[]` ";
-  std::string escaped;
-  for (const char c : text) {
-    if (c < ' ' || c > '~' || kSpecial.find(c) != std::string_view::npos) {
-      escaped += fmt::format("%{:02x}", static_cast<unsigned char>(c));
-    } else {
-      escaped += c;
-    }
-  }
-  return escaped;
-}
-
 }  // namespace network::services

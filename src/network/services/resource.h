@@ -78,7 +78,4 @@ std::string ListQuery(std::string_view key, const std::vector<Id>& ids) {
   return query;
 }
 
-// For text from outside as a part of a URL.
-std::string Escape(std::string_view text);
-
 }  // namespace network::services

@@ -260,7 +260,7 @@ TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
   desk.ShowHelpCenter({360001234567}, false);
   desk.SetCustomFields({{"1001", "player-7"}, {"1002", "receipt"}});
   desk.ShowRequestForm({"タイトル", "prod"});
-  EXPECT_THAT(device->urls, ElementsAre("https://help.example/ja/articles/12%2F%2E%2E%2F34%3Fx",
+  EXPECT_THAT(device->urls, ElementsAre("https://help.example/ja/articles/12%2F..%2F34%3Fx",
                                         "https://help.example/ja/categories/360001234567",
                                         "https://help.example/ja/requests/new"));
   const std::string details = ReadFile(folder / "request.txt").value_or("");

@@ -7,7 +7,6 @@
 #include "engine/scene/engine.h"
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/http/fake_plugin.h"
-#include "tests/framework/http/gzip.h"
 
 namespace {
 
@@ -47,38 +46,6 @@ struct ConnectorTest : testing::Test {
   Connector connector;
   Reply reply;
 };
-
-TEST_F(ConnectorTest, BodiesInMemoryArriveUnpacked) {
-  const std::string text(100000, 'x');
-  const struct {
-    std::string reply;
-    Headers headers;
-    std::string body;
-  } cases[] = {
-      {"{}", {}, "{}"},
-      {"", {}, ""},
-      {Gzip(text), {{"Content-Encoding", "gzip"}}, text},
-      {Gzip("one") + Gzip("two"), {{"content-encoding", "gzip"}}, "onetwo"},
-      {"", {{"Content-Encoding", "gzip"}}, ""},
-  };
-  for (const auto& c : cases) {
-    Start(false);
-    plugin.Answer(kUrl, 200, c.reply, c.headers);
-    EXPECT_EQ(End().body, c.body);
-    EXPECT_EQ(reply.status, 200);
-  }
-}
-
-TEST_F(ConnectorTest, ABodyThatDoesNotUnpackIsANetworkError) {
-  const std::string packed = Gzip(std::string(1000, 'x'));
-  for (const std::string& answer :
-       {std::string("<html>"), packed.substr(0, 15), Gzip(std::string(65 << 20, 'x'))}) {
-    Start(false);
-    plugin.Answer(kUrl, 200, answer, {{"Content-Encoding", "gzip"}});
-    EXPECT_EQ(End().status, Transfer::kConnectionBroken);
-    EXPECT_EQ(connector.error(), Connector::Error::Network);
-  }
-}
 
 TEST_F(ConnectorTest, ADownloadIsCachedAndServedWithoutANewRequest) {
   Start(true);

@@ -71,9 +71,9 @@ long PeakMegabytes() {
 
 // Answers of servers gone wrong, and how the request ends. The stalled ones end by the time-out.
 TEST(LiveConnection, MisbehavingServersEndInTheirErrorWithinTheTimeout) {
-  std::string bomb;
-  for (const std::string part = Gzip(std::string(64 << 20, '\0')); bomb.size() < 5'000'000;)
-    bomb += part;  // 5 GB
+  const std::string part = Gzip(std::string(64 << 20, '\0'), Z_FULL_FLUSH);
+  std::string bomb = part;
+  while (bomb.size() < 5'000'000) bomb += part.substr(kGzipHeader);  // 5 GB
   const struct {
     const char* name;
     Connector::Error error;

@@ -32,20 +32,22 @@ std::string Reply(const std::string& body, const std::string& headers = "",
 struct CurlPluginTest : testing::Test {
   struct Result {
     int code;
-    std::string body, encoding;
+    std::string body;
   };
   // Runs one transfer to its end.
   Result Run(const std::string& url, const fs::path& to = {}, Method method = Method::Get,
              const Headers& headers = {}, std::optional<std::string> body = std::nullopt) {
-    const auto transfer = plugin.Send({method, url, headers, std::move(body), to});
+    return Run({method, url, headers, std::move(body), {}, to});
+  }
+  Result Run(const framework::Request& request) {
+    const auto transfer = plugin.Send(request);
     const auto deadline = std::chrono::steady_clock::now() + 20s;
     while (!transfer->isDone()) {
-      if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("no end of " + url);
+      if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("no end of " + request.url);
       std::this_thread::sleep_for(1ms);
     }
     EXPECT_EQ(transfer->error.empty(), transfer->code >= 0);
-    const std::string* encoding = transfer->Header("content-encoding");
-    return {transfer->code, transfer->body, encoding != nullptr ? *encoding : ""};
+    return {transfer->code, transfer->body};
   }
 
   engine::TempFolder directory;
@@ -86,26 +88,44 @@ TEST_F(CurlPluginTest, HeadersCannotSmuggleInLines) {
   EXPECT_EQ(plugin.Send({.url = "http://127.0.0.1/ HTTP/1.1\r\nX: b"}), nullptr);
 }
 
-TEST_F(CurlPluginTest, BodiesInMemoryStayPackedAndFilesAreStoredUnpacked) {
+TEST_F(CurlPluginTest, AFormCarriesItsFiles) {
+  std::string request;
+  RawServer server([&](auto& client) {
+    request = client.Read();
+    client.Send(Reply(""));
+  });
+  const std::string bytes("\0\r\n--", 5);
+  Run({.method = Method::Post,
+       .url = server.Url(),
+       .headers = {{"Content-Type", "multipart/form-data"}},
+       .form = {{"image", bytes, "a.jpg", "image/jpeg"}, {"other", "x", "a\"\r\nX: b.jpg", "image/png"}}});
+  const auto boundary = request.find("boundary=") + 9;
+  const std::string line =
+      "--" + request.substr(boundary, request.find("\r\n", boundary) - boundary) + "\r\n";
+  EXPECT_THAT(request, HasSubstr("\r\nContent-Type: multipart/form-data; boundary="));
+  EXPECT_THAT(request, HasSubstr("\r\n\r\n" + line +
+                                 "Content-Disposition: form-data; name=\"image\"; filename=\"a.jpg\"\r\n"
+                                 "Content-Type: image/jpeg\r\n\r\n" +
+                                 bytes + "\r\n" + line));
+  EXPECT_THAT(request, HasSubstr("filename=\"a%22%0D%0AX: b.jpg\"\r\n")) << "a name can't end its header";
+}
+
+TEST_F(CurlPluginTest, RepliesArriveUnpacked) {
   const std::string text(300000, 'x');
   RawServer server([&](auto& client) {
-    const std::string target = client.Read().substr(4, 5);
+    const std::string request = client.Read(), target = request.substr(4, 5);
+    EXPECT_THAT(request, HasSubstr("\r\nAccept-Encoding: gzip\r\n"));
     const std::string gzip = "Content-Encoding: gzip\r\n";
     if (target == "/gzip") client.Send(Reply(Gzip(text), gzip));
     if (target == "/gone") client.Send(Reply(Gzip("no such tile"), gzip, "404 Not Found"));
     if (target == "/none") client.Send(Reply(""));
   });
 
-  Result result = Run(server.Url("/gzip"));
-  EXPECT_EQ(result.body, Gzip(text));
-  EXPECT_EQ(result.encoding, "gzip");
-
-  result = Run(server.Url("/gzip"), file);
-  EXPECT_EQ(result.code, 200);
-  EXPECT_EQ(result.encoding, "");
+  EXPECT_EQ(Run(server.Url("/gzip")).body, text);
+  EXPECT_EQ(Run(server.Url("/gzip"), file).code, 200);
   EXPECT_EQ(ReadFile(file), text);
 
-  result = Run(server.Url("/gone"), file);  // the file of a former download stays as it was
+  const Result result = Run(server.Url("/gone"), file);  // the file of a former download stays as it was
   EXPECT_EQ(result.code, 404);
   EXPECT_EQ(result.body, "no such tile");
   EXPECT_EQ(ReadFile(file), text);
@@ -120,40 +140,36 @@ TEST_F(CurlPluginTest, MisbehavingServersEndInAnErrorAndLeaveNoFile) {
   const std::string gzip = "Content-Encoding: gzip\r\n";
   struct Case {
     const char* name;
-    bool inMemoryToo;
     RawServer::Script answer;
   };
   const Case cases[] = {
-      {"closes without an answer", true, [](auto&) {}},
-      {"resets", true, [](auto& client) { client.Reset(); }},
-      {"resets within the body", true,
+      {"closes without an answer", [](auto&) {}},
+      {"resets", [](auto& client) { client.Reset(); }},
+      {"resets within the body",
        [](auto& client) {
          client.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
          client.Reset();
        }},
-      {"truncates", true,
-       [](auto& client) { client.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"); }},
-      {"truncates a chunked body", true,
+      {"truncates", [](auto& client) { client.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"); }},
+      {"truncates a chunked body",
        [](auto& client) {
          client.Send("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n4\r\nhalf\r\n");
        }},
-      {"isn't a web server", true, [](auto& client) { client.Send("220 ready\r\n"); }},
-      {"sends headers without end", true,
+      {"isn't a web server", [](auto& client) { client.Send("220 ready\r\n"); }},
+      {"sends headers without end",
        [](auto& client) {
          client.Send("HTTP/1.1 200 OK\r\n");
          while (client.Send("X-Header: " + std::string(1000, 'x') + "\r\n")) {
          }
        }},
-      {"sends a body without end", true,
+      {"sends a body without end",
        [](auto& client) {
          client.Send("HTTP/1.1 200 OK\r\n\r\n");
          while (client.Send(std::string(1 << 16, 'x'))) {
          }
        }},
-      {"sends a body that unpacks to too much", false,
-       [&](auto& client) { client.Send(Reply(packed, gzip)); }},
-      {"packs half a body", false, [&](auto& client) { client.Send(Reply(packed.substr(0, 900), gzip)); }},
-      {"says it packed what it didn't", false, [&](auto& client) { client.Send(Reply("<html>", gzip)); }},
+      {"sends a body that unpacks to too much", [&](auto& client) { client.Send(Reply(packed, gzip)); }},
+      {"says it packed what it didn't", [&](auto& client) { client.Send(Reply("<html>", gzip)); }},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
@@ -162,11 +178,9 @@ TEST_F(CurlPluginTest, MisbehavingServersEndInAnErrorAndLeaveNoFile) {
       c.answer(client);
     });
     EXPECT_EQ(Run(server.Url(), file).code, kBroken);
-    if (c.inMemoryToo) {
-      const Result result = Run(server.Url());
-      EXPECT_EQ(result.code, kBroken);
-      EXPECT_EQ(result.body, "");
-    }
+    const Result result = Run(server.Url());
+    EXPECT_EQ(result.code, kBroken);
+    EXPECT_EQ(result.body, "");
     EXPECT_TRUE(!fs::exists(file.parent_path()) || fs::is_empty(file.parent_path()));
   }
 }

@@ -4,7 +4,10 @@
 
 #include <string>
 
-inline std::string Gzip(const std::string& bytes) {
+// Without the end of the stream, with Z_FULL_FLUSH in place of Z_FINISH: what follows the header of
+// kGzipHeader bytes may then be repeated.
+constexpr std::size_t kGzipHeader = 10;
+inline std::string Gzip(const std::string& bytes, int flush = Z_FINISH) {
   z_stream stream{};
   deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, 16 + MAX_WBITS, 8, Z_DEFAULT_STRATEGY);
   std::string packed(deflateBound(&stream, bytes.size()), '\0');
@@ -12,7 +15,7 @@ inline std::string Gzip(const std::string& bytes) {
   stream.avail_in = static_cast<uInt>(bytes.size());
   stream.next_out = reinterpret_cast<Bytef*>(packed.data());
   stream.avail_out = static_cast<uInt>(packed.size());
-  deflate(&stream, Z_FINISH);
+  deflate(&stream, flush);
   packed.resize(stream.total_out);
   deflateEnd(&stream);
   return packed;

@@ -197,24 +197,18 @@ TEST(Request, AFailingGameEventDoesntHideTheReply) {
   EXPECT_TRUE(done);
 }
 
-struct Picture : framework::FormOf<Picture> {
-  framework::FormDataFile image;
-};
-BOOST_DESCRIBE_STRUCT(Picture, (), (image))
-
 TEST(Request, SignsAFormByTheHashOfItsParts) {
   OfflineClient client;
   client.user.SetSecretKey("secret");
   client.place.time = 5;
-  auto form = std::make_shared<Picture>();
-  form->image = {{"image", "bytes"}, "a.png", "image/png"};
   const auto request = std::make_shared<Probe>();
-  request->PostForm(network::Repeat::IfUnseen, form, request->WithNothing(nullptr));
+  request->PostForm(network::Repeat::IfUnseen, {{"image", "bytes", "a.png", "image/png"}},
+                    request->WithNothing(nullptr));
   client.Frames();
   Headers headers = client.plugin.Waiting("http://game/api/my/x").headers;
   EXPECT_EQ(headers["x-signature"],
             framework::Sha256("game/api/my/ximage=" + framework::Sha256("bytes") + "secret5"));
-  EXPECT_EQ(headers["Content-Type"], "multipart/form-data; boundary=" + form->boundary);
+  EXPECT_EQ(headers["Content-Type"], "multipart/form-data");
 }
 
 }  // namespace

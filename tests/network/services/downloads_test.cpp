@@ -35,7 +35,7 @@ TEST(Downloads, OfPictures) {
   Player game;
   EXPECT_NE(game.Ask<TextureRef>([](auto then) { make_shared<SpotImage>()->Request("a b+c", then); }),
             nullptr);
-  const std::string address = network::NetworkConfig::GetResourceEndpoint() + "/spots/a%20b%2bc.jpg";
+  const std::string address = network::NetworkConfig::GetResourceEndpoint() + "/spots/a%20b%2Bc.jpg";
   const auto web = [&](const std::string& url, auto onFailure) {
     return game.Ask<std::string>([=](auto then) {
       make_shared<WebImage>()->Request(

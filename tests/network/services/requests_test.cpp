@@ -41,7 +41,7 @@ TEST(Requests, AsTheServerReadsThem) {
       {[] { make_shared<MyStampRallies>()->Get(true, {1}, nullptr); }, "GET",
        "/my/stampRallies/?_filter=visible", ""},
       {[] { make_shared<MyPlayerPredecessorMigrate>()->Get("x&y=1 #", nullptr); }, "GET",
-       "/my/player/orvelMigrate/?playerId=x%26y%3d1%20%23", ""},
+       "/my/player/orvelMigrate/?playerId=x%26y%3D1%20%23", ""},
       {[] { make_shared<MyPresentBoxes>()->GetPaging(MyPresentBoxes::Sort::Walk_stone, nullptr, 99, 0); },
        "GET", "/my/presentBoxes/?_sort=walk_stone&_limit=99&_offset=0", ""},
       {[] { make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, nullptr); }, "GET",
