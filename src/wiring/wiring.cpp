@@ -63,12 +63,13 @@ using state::GameWorkUpdater;
 
 namespace {
 
-void ConnectNetwork(const app::Options& options) {
+void ConnectNetwork(const app::Options& options, save::Account& account) {
   network::NetworkConfig::metaEndpointPrefix = options.server;
   network::NetworkConfig::storeEndpoint = options.server + "/store";
   framework::Client::Use(std::make_unique<framework::CurlPlugin>());
   framework::FileCache::SetLocation({engine::Services::Current().folders.cache});
-  network::hooks = {.emitEvent = GameWorkUpdater::EmitEvent,
+  network::hooks = {.account = &account,
+                    .emitEvent = GameWorkUpdater::EmitEvent,
                     .location = LocationOfPlayer,
                     .language = ui::LocalizeManager::LanguageCode,
                     .clientText = ui::ClientText,
@@ -185,7 +186,7 @@ void AddTemplates(state::Game& game) {
 }  // namespace
 
 void ConnectLayers(const app::Options& options, state::Game& game) {
-  ConnectNetwork(options);
+  ConnectNetwork(options, game.save.account);
   ConnectInterface();
   ConnectStatistics();
   ConnectHelpDesk(options);

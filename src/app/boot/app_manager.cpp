@@ -149,7 +149,7 @@ void AppManager::DestroyFieldObjects() {
 }
 
 void AppManager::LoginAgain() {
-  std::make_shared<network::services::Login>()->Post(false, [](const auto&) {
+  std::make_shared<network::services::Login>(PlayerSave::instance().account)->Post(false, [](const auto&) {
     const std::string& provider = PlayerSave::instance().account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
   });

@@ -2,12 +2,11 @@
 
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
-#include "save/player_save.h"
 
 namespace network {
 
 ErrorInfo::ErrorInfo(std::string requestUrl, framework::Method requestMethod, int httpStatus)
-    : playerId(save::PlayerSave::instance().account.playerId),
+    : playerId(hooks.account->playerId),
       url(std::move(requestUrl)),
       method(requestMethod),
       status(httpStatus),

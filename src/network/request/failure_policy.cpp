@@ -13,7 +13,6 @@
 #include "network/request/base_request.h"
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
-#include "save/player_save.h"
 
 namespace network {
 namespace {
@@ -69,7 +68,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   if (found->type == Type::Warning) callback = Retry(call, errorInfo);
   if (found->type == Type::RefleshSession) {
     callback = [tell = std::move(callback)] {
-      save::PlayerSave::instance().account.RevokePlayerSecret();
+      hooks.account->RevokePlayerSecret();
       tell();
     };
   }

@@ -9,12 +9,15 @@
 #include "framework/objects/call.h"
 #include "network/request/envelope.h"
 #include "network/request/network_window.h"
+#include "save/account.h"
 
 namespace network {
 
 // What the requests need of the layers above them, filled at start-up in one assignment: the compiler then
 // asks for each.
 struct Hooks {
+  save::Account* account = nullptr;  // who asks: signs the requests
+
   // Applies the game events of a reply, before any service sees the reply.
   std::function<void(const records::Responses::ApiResponse& reply)> emitEvent;
 

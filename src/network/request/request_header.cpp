@@ -10,7 +10,6 @@
 #include "framework/text/sha256.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
-#include "save/player_save.h"
 
 namespace network::RequestHeader {
 namespace {
@@ -42,7 +41,7 @@ Headers CreateCommonHeader(const std::string&) {
 }
 
 Headers CreateApiHeader(const std::string& cookie) {
-  const save::Account& user = save::PlayerSave::instance().account;
+  const save::Account& user = *hooks.account;
   Headers headers = CreateCommonHeader(cookie);
   headers["Content-Type"] = "application/json";
   headers["X-UUID"] = user.uuid;
@@ -63,7 +62,7 @@ Headers CreateLocationHeader() { return {{"x-location", GetLocation()}, {kLocati
 
 Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId) {
   Headers headers = CreateLocationHeader();
-  const std::string& secret = save::PlayerSave::instance().account.secretKey();
+  const std::string& secret = hooks.account->secretKey();
   if (secret.empty()) return headers;  // before there is a player
   std::string& time = headers[kLocationTime];
   if (time == "0") time = DeviceTime();

@@ -1,17 +1,14 @@
 #include "network/services/accounts.h"
 
 #include "network/services/game_hooks.h"
-#include "save/player_save.h"
 
 namespace network::services {
 
 using namespace network::records::User;
-using save::PlayerSave;
 
 namespace {
 
-GetPlayersQuery SignedQuery(bool refreshUuid) {
-  const save::Account& user = PlayerSave::instance().account;
+GetPlayersQuery SignedQuery(const save::Account& user, bool refreshUuid) {
   GetPlayersQuery query{user.hashedAccountId(), user.accountProvider, "", "", refreshUuid};
   query.signature = user.AccountSignature(query.nonce);
   return query;
@@ -29,14 +26,14 @@ SendOptions IfUnknown(const OnCode& onUnknown, Parallels parallel = Parallels::N
 void Users::RegisterAccount(OnData<Account> onSuccess) {
   Clear();
   m_Path = "/users/registerAccount";
-  const save::Account& user = PlayerSave::instance().account;
-  records::User::RegisterAccount account{user.hashedAccountId(), user.accountProvider, user.idToken,
-                                         save::Account::GetSecureRandomBytesAsString(32), std::nullopt};
-  if (!user.playerId.empty()) account.playerId = user.playerId;
+  records::User::RegisterAccount account{m_Account.hashedAccountId(), m_Account.accountProvider,
+                                         m_Account.idToken, save::Account::GetSecureRandomBytesAsString(32),
+                                         std::nullopt};
+  if (!m_Account.playerId.empty()) account.playerId = m_Account.playerId;
   PostJson(Repeat::Harmless, account,
-           WithData<Account>([onSuccess = std::move(onSuccess)](const Account& registered) {
-             PlayerSave::instance().account.SetAccountSecretKey(registered.secretKey);
-             PlayerSave::instance().account.Save();
+           WithData<Account>([this, onSuccess = std::move(onSuccess)](const Account& registered) {
+             m_Account.SetAccountSecretKey(registered.secretKey);
+             m_Account.Save();
              framework::Call(onSuccess, registered);
            }));
 }
@@ -44,18 +41,18 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
 void Users::GetPlayers(OnData<PlayerList> onSuccess, OnCode onUnknown) {
   Clear();
   m_Path = "/users/getPlayers";
-  PostJson(Repeat::Harmless, SignedQuery(false), WithData(std::move(onSuccess)), IfUnknown(onUnknown));
+  PostJson(Repeat::Harmless, SignedQuery(m_Account, false), WithData(std::move(onSuccess)),
+           IfUnknown(onUnknown));
 }
 
 void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess, OnCode onUnknown) {
   Clear();
-  PostJson(Repeat::Harmless, SignedQuery(refreshUuid),
+  PostJson(Repeat::Harmless, SignedQuery(m_Account, refreshUuid),
            WithData<GameUserPlayerUuidAndBlockBonus>(
-               [onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
+               [this, onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
                  const GamePlayer& player = framework::Required(reply.player);
-                 save::Account& user = PlayerSave::instance().account;
-                 if (!player.uuid.empty()) user.uuid = player.uuid;
-                 user.userId = player.id;
+                 if (!player.uuid.empty()) m_Account.uuid = player.uuid;
+                 m_Account.userId = player.id;
                  if (reply.badge) framework::Call(gameHooks.reflectBadgeCount, *reply.badge);
                  framework::Call(onSuccess, reply);
                }),

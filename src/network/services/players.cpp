@@ -4,7 +4,6 @@
 
 #include "engine/address/address.h"
 #include "network/services/game_hooks.h"
-#include "save/player_save.h"
 
 namespace network::services {
 
@@ -32,16 +31,16 @@ void MyPlayer::Put(const PlayerUpdating& playerUpdating, OnData<PlayerWithOtherP
 void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreatedPlayer> onSuccess,
                      std::function<void(CreateError)> onFailure) {
   Clear();
-  const auto keep = [=](const GameUserWithCreatedPlayer& created) {
+  const auto keep = [=, this](const GameUserWithCreatedPlayer& created) {
     const PlayerWithUuid& player = framework::Required(created.player);
-    save::Account& user = save::PlayerSave::instance().account;
-    user.uuid = player.uuid;
-    user.userId = player.id;
-    if (user.playerId.empty()) {
-      user.playerId = player.id;
-      user.Save();
-    } else if (user.playerId != player.id) {
-      spdlog::warn("client already has user_id different from response:{} != {}", player.id, user.playerId);
+    m_Account.uuid = player.uuid;
+    m_Account.userId = player.id;
+    if (m_Account.playerId.empty()) {
+      m_Account.playerId = player.id;
+      m_Account.Save();
+    } else if (m_Account.playerId != player.id) {
+      spdlog::warn("client already has user_id different from response:{} != {}", player.id,
+                   m_Account.playerId);
       return framework::Call(onFailure, CreateError::AnotherPlayerAlreadyCreated);
     }
     if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);

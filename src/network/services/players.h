@@ -4,6 +4,7 @@
 
 #include "network/records/players.h"
 #include "network/services/resource.h"
+#include "save/account.h"
 
 namespace network::services {
 
@@ -26,10 +27,13 @@ class MyPlayers : public ApiRequest {
     AnotherPlayerAlreadyCreated
   };
 
-  MyPlayers() : ApiRequest("/my/players") {}
+  explicit MyPlayers(save::Account& account) : ApiRequest("/my/players"), m_Account(account) {}
   void Post(const records::Players::PlayerMaking& playerMaking,
             OnData<records::Players::GameUserWithCreatedPlayer> onSuccess,
             std::function<void(CreateError)> onFailure = nullptr);
+
+ private:
+  save::Account& m_Account;
 };
 
 // The appeals that the player shows to others.

@@ -233,7 +233,9 @@ Steps Main::RegisterAccount() {
     if (m_AuthProvider->Error().empty() && !m_AuthProvider->AccountId().empty()) break;
     if (!m_LastShownMessage.empty()) co_await ShowFieldMessage(m_LastShownMessage);
   }
-  co_await app::Await([](auto done) { std::make_shared<network::services::Users>()->RegisterAccount(done); });
+  co_await app::Await([this](auto done) {
+    std::make_shared<network::services::Users>(m_Game.save.account)->RegisterAccount(done);
+  });
   app::Analytics::LogSignUp(Save().account.accountProvider);
   app::Analytics::SetUserPropertyAccountProvider(Save().account.accountProvider);
 }
@@ -253,7 +255,7 @@ Steps Main::FindPlayer() {
       }
       done();
     };
-    std::make_shared<network::services::Users>()->GetPlayers(take, BeginAnew(done));
+    std::make_shared<network::services::Users>(m_Game.save.account)->GetPlayers(take, BeginAnew(done));
   });
 }
 
@@ -265,7 +267,7 @@ Steps Main::Login() {
       app::Analytics::LogLogin(Save().account.accountProvider);
       done();
     };
-    std::make_shared<network::services::Login>()->Post(true, finish, BeginAnew(done));
+    std::make_shared<network::services::Login>(m_Game.save.account)->Post(true, finish, BeginAnew(done));
   });
 }
 

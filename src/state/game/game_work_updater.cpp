@@ -120,7 +120,7 @@ void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<
   making.signature = user.AccountSignature(making.nonce);
   if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
   user.Save();
-  make_shared<MyPlayers>()->Post(
+  make_shared<MyPlayers>(user)->Post(
       making,
       [=, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
         const std::string& secret = recoveryCode.empty() ? secretKey : reply.secretKey;

@@ -26,6 +26,7 @@ struct GameClient {
 
   GameClient() {
     network::hooks = {
+        .account = &user,
         .emitEvent = nullptr,
         .location = [this] { return place; },
         .language = [this] { return language; },

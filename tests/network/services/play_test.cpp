@@ -26,17 +26,18 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   network::AccountProvider::Factory::loginType = false;
   network::AccountProvider::Factory::Create(game);
   const auto account = game.Ask<records::User::Account>(
-      [](auto then) { make_shared<services::Users>()->RegisterAccount(then); });
+      [&](auto then) { make_shared<services::Users>(game.user)->RegisterAccount(then); });
   EXPECT_EQ(game.user.accountSecretKey(), account.secretKey);
   const auto players = [&] {
     return game
-        .Ask<records::User::PlayerList>([](auto then) { make_shared<services::Users>()->GetPlayers(then); })
+        .Ask<records::User::PlayerList>(
+            [&](auto then) { make_shared<services::Users>(game.user)->GetPlayers(then); })
         .players;
   };
   EXPECT_THAT(players(), IsEmpty());
 
   const auto created = game.Ask<records::Players::GameUserWithCreatedPlayer>(
-      [&](auto then) { make_shared<MyPlayers>()->Post(game.Newcomer(), then); });
+      [&](auto then) { make_shared<MyPlayers>(game.user)->Post(game.Newcomer(), then); });
   EXPECT_EQ(game.user.playerId, created.player->id);
   ASSERT_THAT(players(), SizeIs(1));
   EXPECT_EQ(players()[0].secretKey, game.user.secretKey());
@@ -44,7 +45,7 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   const std::string session = game.user.uuid;
   game.badge.reset();
   game.Ask<records::User::GameUserPlayerUuidAndBlockBonus>(
-      [](auto then) { make_shared<services::Login>()->Post(true, then); });
+      [&](auto then) { make_shared<services::Login>(game.user)->Post(true, then); });
   EXPECT_NE(game.user.uuid, session);
   EXPECT_EQ(game.badge->presentBox, 2) << "a present and a message to welcome the player";
 

@@ -79,9 +79,9 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
     const auto provider = network::AccountProvider::Factory::Create(*this);
     ASSERT_TRUE(provider->Finished());
     Ask<records::User::Account>(
-        [](auto then) { std::make_shared<services::Users>()->RegisterAccount(then); });
+        [this](auto then) { std::make_shared<services::Users>(user)->RegisterAccount(then); });
     Ask<records::Players::GameUserWithCreatedPlayer>(
-        [this](auto then) { std::make_shared<services::MyPlayers>()->Post(Newcomer(), then); });
+        [this](auto then) { std::make_shared<services::MyPlayers>(user)->Post(Newcomer(), then); });
   }
   records::Players::PlayerMaking Newcomer() {
     records::Players::PlayerMaking player{

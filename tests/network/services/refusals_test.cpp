@@ -61,7 +61,7 @@ const Case kCases[] = {
     {"rename player", Write, kAny, {{1021, "failed"}},
      [](const Tell& t) { make_shared<MyPlayer>()->Put({}, nullptr, Nothing(t)); }},
     {"new player", Write, kAny, {{1021, "1"}, {1052, "2"}, {1025, "3"}},
-     [](const Tell& t) { make_shared<MyPlayers>()->Post({}, nullptr, Number(t)); }},
+     [](const Tell& t) { make_shared<MyPlayers>(*network::hooks.account)->Post({}, nullptr, Number(t)); }},
     {"earlier game", Read, 400, {{1029, "1029"}, {1030, "1030"}, {1031, "1031"}, {1032, "1032"}},
      [](const Tell& t) { make_shared<MyPlayerPredecessorMigrate>()->Get("a", nullptr, t); }},
     {"take over", Write, 400, {{1004, "failed"}, {1022, "failed"}},

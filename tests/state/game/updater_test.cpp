@@ -31,7 +31,7 @@ struct Newcomer {
     network::AccountProvider::Factory::loginType = false;
     network::AccountProvider::Factory::Create(game);
     game.Ask<records::User::Account>(
-        [](auto then) { std::make_shared<services::Users>()->RegisterAccount(then); });
+        [this](auto then) { std::make_shared<services::Users>(game.user)->RegisterAccount(then); });
   }
   std::string Create(const std::string& name, const std::string& recoveryCode = "") {
     return game.Ask<std::string>([&](auto then) {
