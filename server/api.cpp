@@ -81,7 +81,7 @@ std::vector<Route> AllRoutes(bool with_gifts) {
 Player& Call::player() {
   if (!loaded) {
     auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
-    if (!row.Next()) throw Refusal{404, 1302, "プレイヤーが見つかりません。"};
+    if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
     loaded = json::parse(row.Text(0)).get<Player>();
   }
   return *loaded;
@@ -146,12 +146,12 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   const std::string id = request.get_header_value("X-Player-Id"),
                     given = request.get_header_value("x-signature");
   if (open && (id.empty() || given.empty())) return;  // no player yet
-  if (id.empty()) throw Refusal{401, 1100, "ログインしてください。"};
+  if (id.empty()) throw Refusal{401, 1100, {"ログインしてください。", "Please log in."}};
 
   auto row = call.store.Query("SELECT secret, session FROM players WHERE id = ?", id);
   if (!row.Next()) {
     if (open) return;  // the route itself says what is unknown
-    throw Refusal{401, 1101, ""};
+    throw Refusal{401, 1101, {}};
   }
   for (const auto& [name, file] : request.files) call.form.emplace_back(name, file.content);
   std::string body;
@@ -159,15 +159,17 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
     if (!call.form.empty()) body = CanonicalText(call.form);
     if (!request.body.empty()) body = CanonicalText(request.body);
   } catch (const std::invalid_argument&) {
-    throw Refusal{400, 1000, ""};
+    throw Refusal{400, 1000, {}};
   }
   const std::string wanted = Signature(request.get_header_value("Host") + request.target, body, row.Text(0),
                                        request.get_header_value("x-location-time"));
   const bool current = request.get_header_value("X-UUID") == row.Text(1);
   // A device whose player was taken over elsewhere signs with the old secret, from an old session.
   if (given != wanted)
-    throw current ? Refusal{404, 1302, "署名が正しくありません。"} : Refusal{401, 1101, ""};
-  if (!open && !current) throw Refusal{400, 1001, "ほかの端末でログインしています。"};
+    throw current ? Refusal{404, 1302, {"署名が正しくありません。", "The signature is wrong."}}
+                  : Refusal{401, 1101, {}};
+  if (!open && !current)
+    throw Refusal{400, 1001, {"ほかの端末でログインしています。", "You have logged in on another device."}};
   call.player_id = id;
 }
 
@@ -226,7 +228,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     transaction.Commit();
     return result;
   } catch (const Refusal& refusal) {
-    return ErrorAnswer(refusal.status, refusal.code, refusal.message);
+    return ErrorAnswer(refusal.status, refusal.code, call.Say(refusal.message));
   } catch (const json::exception& error) {
     return ErrorAnswer(400, 1000, "", error.what());  // a body without the parts it must have
   } catch (const DamagedFile& damage) {

@@ -26,7 +26,7 @@ void Tell(Call& call, int item, int64_t count) {
 
 void ChangeBag(Call& call, int item, int64_t change) {
   const int64_t count = CountInBag(call, item) + change;
-  if (count < 0) throw Refusal{404, 1300, "このアイテムは持っていません。"};
+  if (count < 0) throw Refusal{404, 1300, {"このアイテムは持っていません。", "You don't have this item."}};
   call.Put("item", std::to_string(item), count);
   Tell(call, item, count);
 }
@@ -72,7 +72,8 @@ void UseItem(Call& call, int item) {
   constexpr int64_t kMostPlaces = 300;
   const auto* row = call.tables.Item(item);
   const std::vector<int> efficacies = row != nullptr ? call.tables.EfficaciesOf(*row) : std::vector<int>();
-  if (efficacies.empty()) throw Refusal{404, 1300, "このアイテムは使えません。"};
+  if (efficacies.empty())
+    throw Refusal{404, 1300, {"このアイテムは使えません。", "This item can't be used."}};
   ChangeBag(call, item, -1);
   for (const int id : efficacies) {
     if (call.tables.EfficacyKind(id) != 0) {
@@ -80,7 +81,8 @@ void UseItem(Call& call, int item) {
       continue;
     }
     int64_t& places = call.player().inventory;
-    if (places >= kMostPlaces) throw Refusal{400, 1010, "これ以上は広げられません。"};
+    if (places >= kMostPlaces)
+      throw Refusal{400, 1010, {"これ以上は広げられません。", "It can't become any larger."}};
     places += call.tables.Efficacy(id)->efficacyValue;
   }
 }

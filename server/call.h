@@ -20,7 +20,7 @@ using nlohmann::json;
 struct Refusal {
   int status;
   int code;
-  std::string message;
+  town::Text message;
 };
 
 // One request of the game API on its way through its handler.

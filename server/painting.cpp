@@ -57,13 +57,16 @@ Painting::Painting(Call& call, bool is_told)
 
 bool Painting::Apply(const std::string& id, Touch touch) {
   const auto block = call_.town.FindBlock(id);
-  if (!block) throw Refusal{400, 1022, "このブロックは変更できません。"};
+  if (!block) throw Refusal{400, 1022, {"このブロックは変更できません。", "This block can't be changed."}};
   BlockState state = LoadBlock(call_, id);
   json result{{"blockId", id}, {"usedQmp", 0}, {"criterionBoxReward", nullptr}, {"harvestReward", nullptr}};
   const bool blank = state.number != BlockState::kPainted;
   if (touch == Touch::Remote) {
-    if (!blank) throw Refusal{400, 1022, "このブロックはもう塗られています。"};
-    if (!SpendPoints(call_, PriceOf(*block))) throw Refusal{400, 1007, "ウォーキングポイントが足りません。"};
+    if (!blank)
+      throw Refusal{400, 1022, {"このブロックはもう塗られています。", "This block is painted already."}};
+    if (!SpendPoints(call_, PriceOf(*block)))
+      throw Refusal{
+          400, 1007, {"ウォーキングポイントが足りません。", "You don't have enough walking points."}};
     result["usedQmp"] = PriceOf(*block);
   }
   if (blank) {

@@ -19,7 +19,8 @@ std::string Count(int64_t value) { return std::to_string(value); }
 std::string NameOf(const nlohmann::json& body) {
   constexpr size_t kLongest = 40;  // bytes
   const std::string name(engine::Trim(body.at("name").get_ref<const std::string&>()));
-  if (name.empty() || name.size() > kLongest) throw Refusal{400, 1021, "この名前は使えません。"};
+  if (name.empty() || name.size() > kLongest)
+    throw Refusal{400, 1021, {"この名前は使えません。", "This name can't be used."}};
   return name;
 }
 

@@ -26,7 +26,7 @@ Account ProvenAccount(Call& call, const char* id_name) {
   if (!row.Next() ||
       Text(call.body, "signature") !=
           framework::Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
-    throw Refusal{401, 1100, "ログインできませんでした。"};
+    throw Refusal{401, 1100, {"ログインできませんでした。", "You could not be logged in."}};
   }
   return account;
 }
@@ -36,7 +36,7 @@ Account ProvenAccount(Call& call, const char* id_name) {
 Reply Register(Call& call) {
   const std::string provider = Text(call.body, "accountProviderId"),
                     account = Text(call.body, "hashedAccountId");
-  if (provider.empty() || account.empty()) throw Refusal{400, 1000, ""};
+  if (provider.empty() || account.empty()) throw Refusal{400, 1000, {}};
   const std::string secret = engine::RandomHex(32);
   call.store.Run(
       "INSERT INTO accounts(provider, account, number, secret) "
@@ -77,7 +77,7 @@ Reply Login(Call& call) {
   {
     auto row = call.store.Query("SELECT session FROM players WHERE id = ? AND provider = ? AND account = ?",
                                 call.player_id, account.provider, account.id);
-    if (!row.Next()) throw Refusal{404, 1302, "プレイヤーが見つかりません。"};
+    if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
     session = row.Text(0);
   }
   if (call.body.value("refreshUuid", false) || session.empty()) {
@@ -96,7 +96,10 @@ Reply Login(Call& call) {
 std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
   auto row = call.store.Query("SELECT player, record FROM things WHERE kind = 'recovery' AND id = ?", code);
   if (!row.Next() || json::parse(row.Text(1)).at("validUntilMsec").get<int64_t>() < call.now * 1000) {
-    throw Refusal{400, 1052, "引き継ぎコードが正しくないか、期限が切れています。"};
+    throw Refusal{400,
+                  1052,
+                  {"引き継ぎコードが正しくないか、期限が切れています。",
+                   "The take-over code is wrong or has expired."}};
   }
   const std::string player = row.Text(0);
   call.store.Run("UPDATE players SET provider = ?, account = ?, secret = ? WHERE id = ?", account.provider,
@@ -115,7 +118,8 @@ void MakeWay(Call& call, const Account& account) {
     player = row.Text(0);
   }
   if (Text(call.body, "givenUpPlayerId") != player)
-    throw Refusal{400, 1025, "このアカウントにはすでにプレイヤーがいます。"};
+    throw Refusal{
+        400, 1025, {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
   call.store.Run("DELETE FROM players WHERE id = ?", player);
   call.store.Run("DELETE FROM blocks WHERE player = ?", player);
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
@@ -130,7 +134,7 @@ Reply CreatePlayer(Call& call) {
   MakeWay(call, account);
   if (code.empty()) {
     const std::string name = NameOf(call.body);
-    if (secret.empty()) throw Refusal{400, 1000, ""};
+    if (secret.empty()) throw Refusal{400, 1000, {}};
     call.player_id = engine::RandomGuid();
     Player player;
     player.name = name;

@@ -32,11 +32,12 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   if (ready) {  // also when the player was about to pay
     player.last_wow = call.now;
   } else if (!stones) {
-    throw Refusal{400, 1000, "まだ使えません。"};
+    throw Refusal{400, 1000, {"まだ使えません。", "It isn't ready yet."}};
   } else {
     const auto* product = call.tables.ItemProduct("wow");
     spent = product ? product->purchasePrice : 10;
-    if (!SpendStones(call, spent)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
+    if (!SpendStones(call, spent))
+      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You don't have enough walk stones."}};
   }
   ++player.counters[kRangePaints];
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
@@ -112,7 +113,8 @@ Reply PaintRange(Call& call) {
 Reply Random(Call& call) {
   const auto* product = call.tables.ItemProduct("random_state_all");
   const int64_t price = product ? product->purchasePrice : 100;
-  if (!SpendStones(call, price)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
+  if (!SpendStones(call, price))
+    throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You don't have enough walk stones."}};
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.player_id)),
                       call.player().counters[kPaints]);
   town::Place place;
@@ -127,7 +129,7 @@ Reply Random(Call& call) {
       name = call.Say(call.town.RegionsOf(*call.town.FindBlock(id))[0].name);
     }
   }
-  if (name.empty()) throw Refusal{400, 1401, "もう一度お試しください。"};
+  if (name.empty()) throw Refusal{400, 1401, {"もう一度お試しください。", "Please try again."}};
   json record = painting.Finish(nullptr, price);
   record["random"] = {{"name", name},
                       {"iconId", record["blocks"].back()["fixtureId"]},

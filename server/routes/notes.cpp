@@ -37,7 +37,8 @@ std::string NameOf(Call& call, town::Place place) {
 }
 
 json Locate(Call& call, town::Place place) {
-  if (call.town.BlocksTouched(place, 100).empty()) throw Refusal{400, 1054, "ここにはノートを残せません。"};
+  if (call.town.BlocksTouched(place, 100).empty())
+    throw Refusal{400, 1054, {"ここにはノートを残せません。", "No note can be left here."}};
   return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
           {"viewName", NameOf(call, place)},
           {"tiles", json::array({TileOf(place)})}};
@@ -54,7 +55,7 @@ json Shown(Call& call, json note) {
 
 json NoteOf(Call& call) {
   const auto note = call.Find("note", call.path[0]);
-  if (!note) throw Refusal{404, 1304, "ノートが見つかりません。"};
+  if (!note) throw Refusal{404, 1304, {"ノートが見つかりません。", "There is no such note."}};
   return *note;
 }
 
@@ -89,7 +90,8 @@ json Sorted(Call& call, const std::string& order) {
 
 Reply Create(Call& call) {
   Player& player = call.player();
-  if (player.notes_left <= 0) throw Refusal{403, 1055, "残せるノートがありません。"};
+  if (player.notes_left <= 0)
+    throw Refusal{403, 1055, {"残せるノートがありません。", "You have no notes left."}};
   json note{{"id", engine::RandomHex(12)}, {"created", call.now}};
   note["noteLocation"] = Locate(call, ReadPlace(call.body.at("location")));
   Fill(call, note);
@@ -132,7 +134,7 @@ Reply TakeImage(Call& call) {
     call.store.Run("INSERT INTO things VALUES(?, 'image', ?, ?)", call.player_id, id, bytes);
     return json{{"imageId", id}};
   }
-  throw Refusal{400, 1056, "この形式の画像は使えません。"};
+  throw Refusal{400, 1056, {"この形式の画像は使えません。", "Pictures of this kind can't be used."}};
 }
 
 Reply ReadTile(Call& call) {

@@ -22,7 +22,7 @@ Reply ChangePlayer(Call& call) {
   const int skin = call.body.at("skinId");
   const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
   if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))
-    throw Refusal{404, 1300, "この衣装はまだ持っていません。"};
+    throw Refusal{404, 1300, {"この衣装はまだ持っていません。", "You don't have this costume yet."}};
   Player& player = call.player();
   player.name = name;
   player.skin = skin;
@@ -48,7 +48,7 @@ Reply ChooseAppeals(Call& call) {
   const bool isOwn = std::ranges::all_of(chosen, [&](int id) { return std::ranges::count(own, id) > 0; });
   const bool isOnce = std::set(chosen.begin(), chosen.end()).size() == chosen.size();
   if (!isOwn || !isOnce || int(chosen.size()) > call.tables.Constant("APPEAL_SELECT_MAX"))
-    throw Refusal{400, 1000, "このバッジは選べません。"};
+    throw Refusal{400, 1000, {"このバッジは選べません。", "These badges can't be chosen."}};
   call.player().appeals = chosen;
   return json::object();
 }
@@ -113,9 +113,12 @@ std::vector<std::string> PaintedEarlier(Call& call) {
 }
 
 json EarlierPlayer(Call& call, const std::string& id) {
-  if (id.size() != std::size(kEarlierPlayer) - 1) throw Refusal{400, 1029, "プレイヤーIDではありません。"};
-  if (id != kEarlierPlayer) throw Refusal{400, 1030, "プレイヤーが見つかりません。"};
-  if (call.Find("earlier", id)) throw Refusal{400, 1031, "すでに引き継ぎ済みです。"};
+  if (id.size() != std::size(kEarlierPlayer) - 1)
+    throw Refusal{400, 1029, {"プレイヤーIDではありません。", "This is no player ID."}};
+  if (id != kEarlierPlayer)
+    throw Refusal{400, 1030, {"プレイヤーが見つかりません。", "There is no such player."}};
+  if (call.Find("earlier", id))
+    throw Refusal{400, 1031, {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
   const std::vector<std::string> blocks = PaintedEarlier(call);
   const town::RegionFacts quarter = call.town.RegionsOf(*call.town.FindBlock(blocks.at(0)))[0];
   return {{"playerId", id},

@@ -52,7 +52,7 @@ json Balance(Call& call, json results = json::object(), int64_t earned = 0) {
 
 void RefuseBeyondLimit(const auto& product, int64_t purchases) {
   if (product.purchaseLimitNum != 0 && purchases > product.purchaseLimitNum)
-    throw Refusal{400, 1011, "この商品は、もう購入できません。"};
+    throw Refusal{400, 1011, {"この商品は、もう購入できません。", "You can't buy this any more."}};
 }
 
 // The number of the payment, if the receipt is one for this product.
@@ -63,7 +63,8 @@ std::string ReadReceipt(const std::string& product, const std::string& text) {
     return isText ? receipt[name].get<std::string>() : std::string();
   };
   if (product.empty() || word("productId") != product || word("transactionId").empty())
-    throw Refusal{400, 1000, "このレシートは確かめられませんでした。"};
+    throw Refusal{
+        400, 1000, {"このレシートは確かめられませんでした。", "This receipt could not be checked."}};
   return word("transactionId");
 }
 
@@ -101,7 +102,7 @@ Reply BuyForMoney(Call& call) {
     call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
     return Balance(call, results, earned);
   }
-  throw Refusal{400, 1000, "この商品は販売していません。"};
+  throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
 }
 
 // The efficacy that widens the circle by the factor that the game's constants name.
@@ -131,7 +132,8 @@ Reply BuyForStones(Call& call) {
     const int64_t purchases = Bought(call, "item-product", id) + count;
     RefuseBeyondLimit(row, purchases);
     const int64_t price = int64_t(row.purchasePrice) * count;
-    if (!SpendStones(call, price)) throw Refusal{400, 1008, "ウォークストーンが足りません。"};
+    if (!SpendStones(call, price))
+      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You don't have enough walk stones."}};
     Player& player = call.player();
     if (row.productId == "qmp_charge") {
       AddPoints(call, int64_t(call.tables.RankAt(player.experience).maxQmp) * count);
@@ -149,7 +151,7 @@ Reply BuyForStones(Call& call) {
         {"fieldEfficacies", EfficacyRecords(call)},
         {"badge", BadgeRecord(call)}};
   }
-  throw Refusal{400, 1011, "この商品は販売していません。"};
+  throw Refusal{400, 1011, {"この商品は販売していません。", "This is not on sale."}};
 }
 
 }  // namespace

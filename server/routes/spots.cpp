@@ -224,14 +224,15 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
 Reply CheckIn(Call& call) {
   const std::string id = call.body.at("spotId");
   const auto spot = call.town.FindSpot(id);
-  if (!spot) throw Refusal{404, 1303, "スポットが見つかりません。"};
-  if (!IsInReach(call, *spot)) throw Refusal{400, 1026, "ここからはチェックインできません。"};
+  if (!spot) throw Refusal{404, 1303, {"スポットが見つかりません。", "There is no such spot."}};
+  if (!IsInReach(call, *spot))
+    throw Refusal{400, 1026, {"ここからはチェックインできません。", "You can't check in from here."}};
   Visits visits = VisitsOf(call, id);
   const int64_t now = call.now * 1000;
   if (visits.count > 0 && DayOf(visits.last / 1000) == DayOf(call.now)) {
-    throw Refusal{400, 1027, "今日はもうチェックインしました。"};
+    throw Refusal{400, 1027, {"今日はもうチェックインしました。", "You have checked in today already."}};
   }
-  if (!IsOpen(*spot, call.now)) throw Refusal{400, 1027, "いまは閉まっています。"};
+  if (!IsOpen(*spot, call.now)) throw Refusal{400, 1027, {"いまは閉まっています。", "Closed at the moment."}};
 
   const auto& rallies = call.tables.rallies;
   std::vector<json> before;

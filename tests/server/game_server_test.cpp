@@ -265,6 +265,7 @@ TEST_F(Game, EverythingHasItsNameInThePlayersLanguage) {
     const json painted = Visit({blocks[block++]}).data()["blocks"][0]["blockPercents"];
     for (const json& region : painted) names.push_back(region["blockName"]);
     names.push_back(client.Get(notePath).data()["noteLocation"]["viewName"]);
+    names.push_back(client.Get("/my/notes/another").data()["message"]);
     for (const std::string& name : names) EXPECT_EQ(isJapanese(name), language == std::string("ja")) << name;
   }
 }
