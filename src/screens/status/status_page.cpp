@@ -12,7 +12,6 @@
 #include "state/game/session/harvest_of_day.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/wallet.h"
-#include "state/game/work_utilities.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/text/text_tag.h"
@@ -50,10 +49,10 @@ void StatusPage::SetName() { m_InputFieldName->SetSilently(Player().name()); }
 
 void StatusPage::UpdateRankExp() {
   const std::int64_t rankExp = Player().rankExp();
-  const auto gauge = state::WorkUtilities::CalculateRank(rankExp);
+  const state::RankProgress gauge = Player().rankProgress();
   const bool isTop = gauge.denominator < 2;
   m_SliderRankExp->SetNormalized(gauge.bar());
-  m_TextRank->SetText(fmt::to_string(gauge.rank));
+  m_TextRank->SetText(fmt::to_string(Player().rank()));
   SetValues(*m_TextTotalRankExp, "PLAYER_STATUS_RANK_EXP", GroupDigits(static_cast<double>(rankExp)));
   SetValues(*m_TextRemainingRankExp, "PLAYER_STATUS_RANK_REST",
             isTop ? "---" : GroupDigits(static_cast<double>(gauge.denominator - gauge.numerator)));

@@ -13,7 +13,7 @@ namespace state {
 class Game : public engine::Component {
  public:
   Game(save::PlayerSave& save, masterdata::DatabaseSources sources)
-      : save(save), tables(std::move(sources)) {}
+      : save(save), tables(std::move(sources)), work(tables, save) {}
 
   save::PlayerSave& save;
   masterdata::Database tables;

@@ -3,7 +3,6 @@
 #include "network/records/blocks.h"
 #include "network/records/inventory.h"
 #include "network/records/spots.h"
-#include "save/player_save.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/announce_manager.h"
@@ -31,6 +30,8 @@ namespace state {
 namespace records = network::records;
 
 struct GameWork::Session {
+  Session(const masterdata::Database& tables, save::PlayerSave& save) : context{tables, save} {}
+
   SessionContext context;
   ReplyOrder order;
   std::unique_ptr<PlayerWork> player;
@@ -40,7 +41,7 @@ struct GameWork::Session {
   Circle circle{context};
   FieldEfficacies efficacies{context, circle};
   EventWork events;
-  HarvestOfDay harvest;
+  HarvestOfDay harvest{context};
   HomeState home;
   ItemBox itemBox{context};
   Notes notes{context};
@@ -49,12 +50,15 @@ struct GameWork::Session {
   ShopOffers shopOffers{context};
   Skins skins{context};
   SpotAttributes spotAttributes;
-  Tutorial tutorial{announces};
+  Tutorial tutorial{context, announces};
   WalkingPoints walkingPoints{context};
   Wallet wallet{context};
 };
 
-GameWork::GameWork() : m_Session(std::make_unique<Session>()) { s_Instance = this; }
+GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
+    : m_Tables(tables), m_Save(save), m_Session(std::make_unique<Session>(tables, save)) {
+  s_Instance = this;
+}
 GameWork::~GameWork() {
   if (s_Instance == this) s_Instance = nullptr;
 }
@@ -67,7 +71,7 @@ void GameWork::InitializeWork() {
 
 void GameWork::FinalizeWork() {
   if (GameFunction* functions = GameFunction::instance()) functions->FinalizeWork();
-  m_Session = std::make_unique<Session>();
+  m_Session = std::make_unique<Session>(m_Tables, m_Save);
 }
 
 bool GameWork::isEnabled() const { return m_Session->context.isEnabled; }
@@ -100,8 +104,8 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   SessionContext& reply = s.context;
   s.order.Check(reply.updateRequest.player);
   if (!s.player) {
-    const std::string& id = player.id.empty() ? save::PlayerSave::instance().account.playerId : player.id;
-    s.player = std::make_unique<PlayerWork>(id, player.name);
+    const std::string& id = player.id.empty() ? m_Save.account.playerId : player.id;
+    s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
   std::int64_t rankExp = 0;

@@ -7,6 +7,12 @@
 
 #include "engine/scene/ref.h"
 
+namespace masterdata {
+class Database;
+}
+namespace save {
+struct PlayerSave;
+}
 namespace network::records {
 struct FieldEfficacy;
 struct Player;
@@ -51,7 +57,7 @@ struct UpdateRequest;
 // them; they are new with each InitializeWork and let replies go by after FinalizeWork.
 class GameWork : public engine::Tracked {
  public:
-  GameWork();
+  GameWork(const masterdata::Database& tables, save::PlayerSave& save);
   ~GameWork() override;
   static GameWork* instance() { return s_Instance; }
 
@@ -96,6 +102,8 @@ class GameWork : public engine::Tracked {
   void Update();  // once a frame
 
  private:
+  const masterdata::Database& m_Tables;
+  save::PlayerSave& m_Save;
   struct Session;
   std::unique_ptr<Session> m_Session;
   static inline GameWork* s_Instance = nullptr;

@@ -1,39 +1,42 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 
+#include "masterdata/store/database.h"
 #include "masterdata/tables/players.h"
-#include "state/game/efficacies/efficacy_work.h"
-#include "state/game/items/item_work.h"
 #include "state/game/items/skin_work.h"
 
 namespace state {
 
+// How far the player is in a rank: `numerator` of `denominator`, 0 of 1 at the top.
+struct RankProgress {
+  std::int64_t numerator = 0, denominator = 1;
+  float bar() const { return static_cast<float>(numerator) / static_cast<float>(denominator); }
+};
+
 // The player: identity, skin, and the rank with everything that it opens. The game state makes it from the
 // first reply about the player and keeps it for the session.
-class PlayerWork : public ActorWork {
+class PlayerWork {
  public:
-  PlayerWork(std::string uniqId, std::string playerName)
-      : uniqId(std::move(uniqId)), m_Name(std::move(playerName)) {}
-  bool operator==(const PlayerWork& other) const { return uniqId == other.uniqId; }
+  PlayerWork(const masterdata::Database& tables, std::string uniqId, std::string playerName)
+      : uniqId(std::move(uniqId)), m_Tables(tables), m_Name(std::move(playerName)) {}
 
   const std::string uniqId;
-  const std::string& name() const override { return m_Name; }
+  const std::string& name() const { return m_Name; }
   void SetName(std::string name) { m_Name = std::move(name); }
-  std::int32_t lv() const { return 1; }
   std::shared_ptr<SkinWork> skinWork;               // none until a reply names one
   std::optional<std::int32_t> predecessorMigrated;  // a player of the earlier game was taken over
-  EfficacyWorkList efficacyWorkList;
 
   // The first experience of a session is taken in silence; after that only more counts, and new ranks are
   // announced.
   void SetRankExp(std::int64_t rankExp);
   std::int64_t rankExp() const { return m_RankExp; }
   std::int32_t rank() const { return m_Rank.rank; }
+  RankProgress rankProgress() const;
+  bool isBeginner() const;  // in the rank of those without experience
 
   // The gauge may lag behind the rank while the home screen plays its rise.
   void SetRankGauge(std::int32_t rank, float bar) {
@@ -62,14 +65,10 @@ class PlayerWork : public ActorWork {
   bool forceLoginEnabled() const { return m_Rank.forceLogin; }
   bool predecessorMigrateEnabled() const { return m_Rank.orvelMigration; }
 
-  // Appends what an item does.
-  static void CreateEfficacy(EfficacyWorkList& list, const ItemWork* itemWork) {
-    if (itemWork != nullptr) EfficacyFactory::CreateEfficacyWork(list, itemWork->efficacyGroupId);
-  }
-
  private:
   bool SetupRankExp(std::int64_t rankExp);
 
+  const masterdata::Database& m_Tables;
   std::string m_Name;
   bool m_RankInitialization = false;
   std::int64_t m_RankExp = 0;

@@ -6,7 +6,6 @@
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
-#include "state/game/work_utilities.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
@@ -44,7 +43,8 @@ void ItemBoxExpansionDialog::Open(Answers answers) {
   auto* window = Request<ItemBoxExpansionDialog>();
   if (window == nullptr) return;
   window->m_Answers = std::move(answers);
-  const std::string places = std::to_string(state::WorkUtilities::GetExpansionItemValue(item->itemId));
+  const std::string places =
+      std::to_string(state::GameWork::instance()->itemBox().GetExpansionItemValue(item->itemId));
   ShowMarkedUp(*window->m_TextUsingItem,
                TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_ITEM"), item->name, places));
   const std::string times = ClientText("SYSTEM_ICON_SIGN_TIMES");

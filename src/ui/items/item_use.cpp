@@ -1,8 +1,9 @@
 #include "ui/items/item_use.h"
 
 #include "masterdata/store/database.h"
+#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
-#include "state/game/work_utilities.h"
+#include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
@@ -11,8 +12,9 @@ namespace ui {
 
 std::string UsedWords(std::int32_t itemId) {
   const auto row = masterdata::Database::instance()->GetItemData(itemId);
-  return TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
-                               std::to_string(state::WorkUtilities::GetExpansionItemValue(itemId)));
+  return TextTag::ReplaceValue(
+      LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
+      std::to_string(state::GameWork::instance()->itemBox().GetExpansionItemValue(itemId)));
 }
 
 void UseItem(std::int32_t itemId) {

@@ -116,6 +116,8 @@ struct GameState {
   framework::TimeManager& clock = managers.Add<framework::TimeManager>();
   GameFunction& functions = managers.Add<GameFunction>();
   save::PlayerSave save;
-  GameWork& game = AddGame(save, {tables, tables, nullptr}).work;
+  Game& whole = AddGame(save, {tables, tables, nullptr});
+  const masterdata::Database& database = whole.tables;
+  GameWork& game = whole.work;
   std::vector<std::string> told;
 };

@@ -1,5 +1,5 @@
+#include "state/game/efficacies/efficacy_work.h"
 #include "state/game/items/reward_work.h"
-#include "state/game/work_utilities.h"
 #include "tests/state/game/game_state.h"
 
 namespace {
@@ -59,13 +59,14 @@ TEST(Rank, RisesWithExperience) {
 
 // Whatever rank a session begins with, it is no news. Too little experience for any rank is the lowest.
 TEST(Rank, BeginsInSilence) {
-  GameState state;
-  records::Player player = GameState::Aoi();
-  player.rankExp = "1000";
-  state.game.ReflectPlayer(player);
-  EXPECT_EQ(state.game.playerWork()->rank(), 3);
-  EXPECT_THAT(Announced(state.game), IsEmpty());
-  EXPECT_EQ(WorkUtilities::CalculateRank(-5).rank, 1);
+  for (const auto& [rankExp, rank] : {std::pair("1000", 3), std::pair("-5", 1)}) {
+    GameState state;
+    records::Player player = GameState::Aoi();
+    player.rankExp = rankExp;
+    state.game.ReflectPlayer(player);
+    EXPECT_EQ(state.game.playerWork()->rank(), rank);
+    EXPECT_THAT(Announced(state.game), IsEmpty());
+  }
 }
 
 TEST(Announcements, NothingTwice) {
@@ -90,20 +91,20 @@ TEST(Announcements, NothingTwice) {
 
 TEST(Items, WhatTheyAreAndWhetherTheyCanBeUsed) {
   GameState state;
-  const auto tool = ItemFactory::CreateItemWork(5, 9, true);
+  const auto tool = ItemFactory::CreateItemWork(state.database, 5, 9, true);
   EXPECT_EQ(tool->textureName, "ItemIcon_000000042");
   EXPECT_EQ(tool->detailedTextureName, "");
   EXPECT_EQ(tool->name, "text 50");
   EXPECT_TRUE(tool->isFull());
-  EXPECT_EQ(ItemFactory::CreateItemWork(6), nullptr) << "of no kind that is shown";
-  EXPECT_EQ(ItemFactory::CreateItemWork(1234), nullptr);
+  EXPECT_EQ(ItemFactory::CreateItemWork(state.database, 6), nullptr) << "of no kind that is shown";
+  EXPECT_EQ(ItemFactory::CreateItemWork(state.database, 1234), nullptr);
 
-  EfficacyWorkList efficacies;
-  PlayerWork::CreateEfficacy(efficacies, tool.get());
+  const auto efficacies = EfficaciesOf(state.database, tool->efficacyGroupId);
   ASSERT_EQ(efficacies.size(), 2u) << "the second slot isn't the field's";
-  EXPECT_EQ(efficacies[1]->name, "text 9");
+  EXPECT_EQ(efficacies[1].name, "text 9");
 
-  const PlayerCondition onMap(state.game.efficacies(), true), inBattle(state.game.efficacies(), false);
+  const PlayerCondition onMap(state.database, state.game.efficacies(), true),
+      inBattle(state.database, state.game.efficacies(), false);
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Yes);
   EXPECT_EQ(inBattle.CanUseItem(*tool), PlayerCondition::No);
   state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{2, 0, 100}});

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "state/game/player_work.h"
-#include "state/game/work_utilities.h"
 
 namespace screens {
 
@@ -23,17 +22,17 @@ void RankGauge::Show(int rank, float bar) {
 void RankGauge::OnUpdate() {
   constexpr float kStep = .1f;  // of the gauge, in a frame
   if (m_PlayerWork == nullptr) return;
-  const auto now = state::WorkUtilities::CalculateRank(m_PlayerWork->rankExp());
+  const float reached = m_PlayerWork->rankProgress().bar();
   const int rank = m_MoveRank;
   const float bar = m_MoveRankBar;
-  if (rank < now.rank) {
+  if (rank < m_PlayerWork->rank()) {
     if (bar < 1) {
       Show(rank, std::min(bar + kStep, 1.f));
     } else if (rank < m_LimitRank) {
       Show(rank + 1, 0);
     }
-  } else if (rank == now.rank && now.bar() > bar) {
-    Show(rank, std::min(bar + kStep, now.bar()));
+  } else if (rank == m_PlayerWork->rank() && reached > bar) {
+    Show(rank, std::min(bar + kStep, reached));
   }
   if (rank != m_MoveRank || bar != m_MoveRankBar) m_PlayerWork->SetRankGauge(m_MoveRank, m_MoveRankBar);
 }

@@ -7,7 +7,6 @@
 #include "framework/objects/call.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
-#include "state/game/work_utilities.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/theme/look.h"
@@ -35,10 +34,7 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
 bool TutorialBar::IsDone() const {
   if (m_Kind == TutorialGuideKind::RemotePaint)
     return field::CityBlockManager::instance()->replies().remotePaintCount > 0;
-  // Everybody begins with the rank of those without experience.
-  const auto first = state::WorkUtilities::RankRow(0);
-  return m_Kind == TutorialGuideKind::Rank0 && first &&
-         state::GameWork::instance()->playerWork()->rank() > first->rank;
+  return m_Kind == TutorialGuideKind::Rank0 && !state::GameWork::instance()->playerWork()->isBeginner();
 }
 
 void TutorialBar::OnUpdate() {

@@ -15,8 +15,9 @@ inline std::int64_t EndOf(const network::records::FieldEfficacy& efficacy) {
 
 // None when master data doesn't know it.
 inline masterdata::RowRef<masterdata::FieldEfficacyData> RowOf(
-    const network::records::FieldEfficacy& efficacy) {
-  return FindRow(&masterdata::Database::GetFieldEfficacyData, "field efficacy", efficacy.fieldEfficacyDataId);
+    const masterdata::Database& tables, const network::records::FieldEfficacy& efficacy) {
+  return FindRow(tables, &masterdata::Database::GetFieldEfficacyData, "field efficacy",
+                 efficacy.fieldEfficacyDataId);
 }
 
 }  // namespace state

@@ -16,33 +16,33 @@ std::string Texture(const char* kind, std::int32_t number) {
   return number == 0 ? "" : fmt::format("{}_{:09}", kind, number);
 }
 
-std::string Parameter(const masterdata::ItemData& item) {
-  const bool known = item.iconTextId != 0 && Database::instance()->GetTextData(item.iconTextId) != nullptr;
+std::string Parameter(const Database& tables, const masterdata::ItemData& item) {
+  const bool known = item.iconTextId != 0 && tables.GetTextData(item.iconTextId) != nullptr;
   return known ? framework::FillValue(ServerText(item.iconTextId), 0, std::to_string(item.id)) : "";
 }
 
-std::shared_ptr<ItemToolWork> Create(std::int32_t itemId, std::int32_t count, bool isNew,
-                                     std::initializer_list<ItemKind2> kinds) {
-  const auto item = FindRow(&Database::GetItemData, "item", itemId);
-  const auto type = item ? FindRow(&Database::GetItemType, "item type", item->type) : nullptr;
+std::shared_ptr<ItemToolWork> Create(const Database& tables, std::int32_t itemId, std::int32_t count,
+                                     bool isNew, std::initializer_list<ItemKind2> kinds) {
+  const auto item = FindRow(tables, &Database::GetItemData, "item", itemId);
+  const auto type = item ? FindRow(tables, &Database::GetItemType, "item type", item->type) : nullptr;
   if (!type) return nullptr;
   for (const ItemKind2 kind : kinds) {
     if (static_cast<ItemKind2>(type->kind2) == kind)
-      return std::make_shared<ItemToolWork>(*item, *type, count, isNew);
+      return std::make_shared<ItemToolWork>(tables, *item, *type, count, isNew);
   }
   return nullptr;
 }
 
 }  // namespace
 
-ItemWork::ItemWork(const masterdata::ItemData& item, const masterdata::ItemType& type, std::int32_t bagCount,
-                   bool isNew)
+ItemWork::ItemWork(const Database& tables, const masterdata::ItemData& item, const masterdata::ItemType& type,
+                   std::int32_t bagCount, bool isNew)
     : bagCount(bagCount),
       isNew(isNew),
       itemId(item.id),
       name(ServerText(item.nameTextId)),
       description(framework::FillValue(ServerText(item.descriptionTextId), 0, std::to_string(item.id))),
-      parameter(Parameter(item)),
+      parameter(Parameter(tables, item)),
       textureName(Texture("ItemIcon", item.spriteIndex)),
       detailedTextureName(Texture("ItemImage", item.illustId)),
       iconType(static_cast<masterdata::IconType>(item.iconType)),
@@ -60,9 +60,9 @@ ItemWork::ItemWork(const masterdata::ItemData& item, const masterdata::ItemType&
       isSellable(item.sellable),
       isDuplicate(type.duplicate) {}
 
-ItemToolWork::ItemToolWork(const masterdata::ItemData& item, const masterdata::ItemType& type,
-                           std::int32_t bagCount, bool isNew)
-    : ItemWork(item, type, bagCount, isNew),
+ItemToolWork::ItemToolWork(const Database& tables, const masterdata::ItemData& item,
+                           const masterdata::ItemType& type, std::int32_t bagCount, bool isNew)
+    : ItemWork(tables, item, type, bagCount, isNew),
       actionId(item.actionId),
       attributeArray{{{item.attributeId1, item.attributeValue1},
                       {item.attributeId2, item.attributeValue2},
@@ -71,14 +71,14 @@ ItemToolWork::ItemToolWork(const masterdata::ItemData& item, const masterdata::I
       targetId(item.targetId),
       accuracy(item.attackAccuracy) {}
 
-std::shared_ptr<ItemToolWork> ItemFactory::CreateItemWork(std::int32_t itemId, std::int32_t count,
-                                                          bool isNew) {
-  return Create(itemId, count, isNew, {ItemKind2::Tool, ItemKind2::Accessory});
+std::shared_ptr<ItemToolWork> ItemFactory::CreateItemWork(const Database& tables, std::int32_t itemId,
+                                                          std::int32_t count, bool isNew) {
+  return Create(tables, itemId, count, isNew, {ItemKind2::Tool, ItemKind2::Accessory});
 }
 
-std::shared_ptr<ItemToolWork> ItemFactory::CreateItemToolWork(std::int32_t itemId, std::int32_t bagCount,
-                                                              bool isNew) {
-  return Create(itemId, bagCount, isNew, {ItemKind2::Tool});
+std::shared_ptr<ItemToolWork> ItemFactory::CreateItemToolWork(const Database& tables, std::int32_t itemId,
+                                                              std::int32_t bagCount, bool isNew) {
+  return Create(tables, itemId, bagCount, isNew, {ItemKind2::Tool});
 }
 
 }  // namespace state

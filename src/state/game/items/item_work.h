@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "masterdata/store/database.h"
 #include "masterdata/tables/items.h"
 
 namespace state {
@@ -13,8 +14,8 @@ namespace state {
 // many there are. Two of the same item are equal, whatever their number.
 struct ItemWork {
   ItemWork() = default;
-  ItemWork(const masterdata::ItemData& item, const masterdata::ItemType& type, std::int32_t bagCount,
-           bool isNew);
+  ItemWork(const masterdata::Database& tables, const masterdata::ItemData& item,
+           const masterdata::ItemType& type, std::int32_t bagCount, bool isNew);
   virtual ~ItemWork() = default;
 
   bool isFull() const { return bagCount >= limitCount; }
@@ -47,8 +48,8 @@ struct RaceAttackPair {
 
 // An item that can be used.
 struct ItemToolWork : ItemWork {
-  ItemToolWork(const masterdata::ItemData& item, const masterdata::ItemType& type, std::int32_t bagCount,
-               bool isNew);
+  ItemToolWork(const masterdata::Database& tables, const masterdata::ItemData& item,
+               const masterdata::ItemType& type, std::int32_t bagCount, bool isNew);
 
   std::string actionId;
   std::array<AttributePair, 3> attributeArray;
@@ -58,10 +59,11 @@ struct ItemToolWork : ItemWork {
 
 // None for an item that master data doesn't know, and for those that players don't get to see.
 struct ItemFactory {
-  static std::shared_ptr<ItemToolWork> CreateItemWork(std::int32_t itemId, std::int32_t count = 0,
-                                                      bool isNew = false);
+  static std::shared_ptr<ItemToolWork> CreateItemWork(const masterdata::Database& tables, std::int32_t itemId,
+                                                      std::int32_t count = 0, bool isNew = false);
   // Tools only.
-  static std::shared_ptr<ItemToolWork> CreateItemToolWork(std::int32_t itemId, std::int32_t bagCount,
+  static std::shared_ptr<ItemToolWork> CreateItemToolWork(const masterdata::Database& tables,
+                                                          std::int32_t itemId, std::int32_t bagCount,
                                                           bool isNew);
 };
 

@@ -53,7 +53,8 @@ RewardWork::RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count
 
 std::shared_ptr<ItemWork> RewardWork::itemWork() const {
   if (m_Type != QuestIconKind::Item || m_Kind == 0) return nullptr;
-  if (!m_ItemWork) m_ItemWork = ItemFactory::CreateItemWork(m_Kind, m_Count, m_IsNew);
+  if (!m_ItemWork)
+    m_ItemWork = ItemFactory::CreateItemWork(*masterdata::Database::instance(), m_Kind, m_Count, m_IsNew);
   return m_ItemWork;
 }
 

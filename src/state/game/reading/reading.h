@@ -24,10 +24,10 @@ std::optional<std::int64_t> ReadCount(std::string_view name, std::string_view te
 
 // The row that a reply or another row names; none when master data doesn't know it.
 template <class Row>
-masterdata::RowRef<Row> FindRow(masterdata::RowRef<Row> (masterdata::Database::*find)(int) const,
+masterdata::RowRef<Row> FindRow(const masterdata::Database& tables,
+                                masterdata::RowRef<Row> (masterdata::Database::*find)(int) const,
                                 std::string_view name, int id) {
-  const auto* database = masterdata::Database::instance();
-  auto row = database == nullptr ? nullptr : (database->*find)(id);
+  auto row = (tables.*find)(id);
   if (row == nullptr) WarnOnce(std::string(name) + " " + std::to_string(id) + " is not in the master data");
   return row;
 }

@@ -23,7 +23,7 @@ void AnnounceManager::EnqueueCriterionBoxReward(const std::string& uniqId,
   CriterionBoxRewardAnnounce announce{reward.id, uniqId, {}, reward.freeWalkStoneCount};
   for (const auto& item : reward.items) {
     announce.items.push_back({item.id, item.count, item.destroyedCount, item.isNew, item.presentBox});
-    const auto row = FindRow(&masterdata::Database::GetItemData, "item", item.id);
+    const auto row = FindRow(m_Session.tables, &masterdata::Database::GetItemData, "item", item.id);
     if (row && row->battleEnable) m_Session.updateRequest.player = true;
   }
   Enqueue(std::move(announce));

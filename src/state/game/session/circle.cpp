@@ -20,7 +20,7 @@ float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* effic
   float factor = RankFactor(), radius = m_RankRadius;
   for (const auto& efficacy : efficacies != nullptr ? *efficacies : m_Efficacies) {
     if (unixTime < efficacy.applied || unixTime >= EndOf(efficacy)) continue;
-    if (const auto row = RowOf(efficacy)) {
+    if (const auto row = RowOf(m_Session.tables, efficacy)) {
       factor *= 1 + row->efficacyCoefficient;
       radius += static_cast<float>(row->efficacyValue);
     }

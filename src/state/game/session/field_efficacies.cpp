@@ -37,10 +37,10 @@ void FieldEfficacies::Reflect(const std::optional<Efficacies>& efficacies) {
 }
 
 void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
-  const auto row = RowOf(efficacy);
-  const auto define =
-      row ? FindRow(&masterdata::Database::GetEfficacyDefine, "efficacy definition", row->efficacyDefineId)
-          : nullptr;
+  const auto row = RowOf(m_Session.tables, efficacy);
+  const auto define = row ? FindRow(m_Session.tables, &masterdata::Database::GetEfficacyDefine,
+                                    "efficacy definition", row->efficacyDefineId)
+                          : nullptr;
   if (!define) return;
   const auto kind = static_cast<EfficacyKind>(define->efficacyKind);
   m_ByKind[define->efficacyKind] = efficacy;

@@ -35,17 +35,15 @@ constexpr struct {
 
 }  // namespace
 
-GameConstants GameConstants::Load() {
+GameConstants GameConstants::Load(const masterdata::Database& tables) {
   GameConstants constants;
   for (const auto& [name, member, mayBeZero] : kConstants) constants.*member = name.constant.value;
-  const auto* database = masterdata::Database::instance();
-  if (database == nullptr) return constants;
   for (const auto& [name, member, mayBeZero] : kConstants) {
-    const auto row = database->commonConstantDictionary().Find(name.constant.name);
+    const auto row = tables.commonConstantDictionary().Find(name.constant.name);
     if (row && (mayBeZero || row->parameter > 0)) constants.*member = row->parameter;
   }
   for (const auto& [productId, member] : kPrices) {
-    const auto row = database->GetOpItemShopList(productId);
+    const auto row = tables.GetOpItemShopList(productId);
     if (row) constants.*member = row->purchasePrice;
   }
   return constants;

@@ -2,11 +2,15 @@
 
 #include <cstdint>
 
+namespace masterdata {
+class Database;
+}
+
 namespace state {
 
 // What master data says of the rules and prices of the game, or the built-in values.
 struct GameConstants {
-  static GameConstants Load();
+  static GameConstants Load(const masterdata::Database& tables);
 
   std::int32_t circleRadiusExtra = 0;  // the circle grows by so many of itself with convenient functions
   std::int32_t circleExpansionRangeRate = 0, rangePaintRate = 0, appealSelectMax = 0;

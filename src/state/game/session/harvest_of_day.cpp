@@ -13,8 +13,7 @@ void HarvestOfDay::Reflect(const std::optional<network::records::Harvest>& harve
   const bool isFirst = !m_Updated;
   if (!isFirst && harvest->updated < *m_Updated) return;  // a later reply has overtaken it
   if (isFirst || DayOf(harvest->updated) != DayOf(*m_Updated)) {
-    const auto* database = masterdata::Database::instance();
-    const auto row = database ? database->GetHarvestEarning(harvest->updated) : nullptr;
+    const auto row = m_Session.tables.GetHarvestEarning(harvest->updated);
     m_Updated = harvest->updated;
     m_EarnedMax = row ? row->maxStones : 0;
     m_Earned = isFirst ? harvest->earned : 0;

@@ -22,6 +22,8 @@ class ItemBox {
   void SetMaxInventoryCount(std::int32_t count) { m_MaxInventoryCount = count; }
   // The first that the player still has; none without any.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
+  // The places that an item adds.
+  std::int32_t GetExpansionItemValue(std::int32_t itemId) const;
 
   void ReflectExpansionItems(std::vector<network::records::Inventory::Item> items);
 

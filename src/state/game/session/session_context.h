@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "masterdata/store/database.h"
+#include "save/player_save.h"
 #include "state/game/session/game_constants.h"
 
 namespace state {
@@ -15,9 +17,11 @@ struct UpdateRequest {
 
 // What the parts of a session have in common.
 struct SessionContext {
+  const masterdata::Database& tables;
+  save::PlayerSave& save;
   bool isEnabled = false;  // between sessions nobody listens to replies
-  GameConstants constants = GameConstants::Load();
-  UpdateRequest updateRequest;
+  GameConstants constants = GameConstants::Load(tables);
+  UpdateRequest updateRequest = {};
 
   // How they read the player's part of a reply. What is missing or can't be read stays as it was, and the
   // player is fetched anew.

@@ -27,10 +27,10 @@ std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_l
 }  // namespace
 
 bool ShopOffers::CheckWalkStoneShopBadge() const {
-  return save::PlayerSave::instance().progress.CheckWalkStoneShopSaleList(m_WalkStoneShopList);
+  return m_Session.save.progress.CheckWalkStoneShopSaleList(m_WalkStoneShopList);
 }
 bool ShopOffers::CheckConvenientFunctionBadge() const {
-  return save::PlayerSave::instance().progress.CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
+  return m_Session.save.progress.CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
 void ShopOffers::Reflect(ReflectType type, const Products& products) {
@@ -39,9 +39,9 @@ void ShopOffers::Reflect(ReflectType type, const Products& products) {
   m_ConvenientFunctionList =
       OnShelves(products, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
   if (type == ReflectType::WalkStoneShop)
-    save::PlayerSave::instance().progress.SetWalkStoneShopSaleList(m_WalkStoneShopList);
+    m_Session.save.progress.SetWalkStoneShopSaleList(m_WalkStoneShopList);
   if (type == ReflectType::ConvenientFunction)
-    save::PlayerSave::instance().progress.SetConvenientFunctionSaleList(m_ConvenientFunctionList);
+    m_Session.save.progress.SetConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
 }  // namespace state

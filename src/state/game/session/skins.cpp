@@ -7,9 +7,7 @@ namespace state {
 using masterdata::Database;
 
 Skins::Skins(SessionContext& session) : m_Session(session) {
-  const auto* database = Database::instance();
-  if (database == nullptr) return;
-  for (const masterdata::Skin& skin : database->skinDictionary())
+  for (const masterdata::Skin& skin : session.tables.skinDictionary())
     m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
 }
 
@@ -17,7 +15,7 @@ std::shared_ptr<SkinWork> Skins::Choose(std::int32_t skinId, const std::shared_p
   const auto held = m_Skins.find(skinId);
   if (held != m_Skins.end()) return held->second;
   if (worn && worn->skinId == skinId) return worn;
-  const auto skin = FindRow(&Database::GetSkin, "skin", skinId);
+  const auto skin = FindRow(m_Session.tables, &Database::GetSkin, "skin", skinId);
   return skin ? std::make_shared<SkinWork>(*skin, false) : worn;
 }
 
@@ -25,9 +23,9 @@ void Skins::Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds
   if (!m_Session.isEnabled || !ownedSkinIds) return;
   m_Skins.clear();
   for (const std::int32_t id : *ownedSkinIds) {
-    const auto owned = FindRow(&Database::GetSkin, "skin", id);
+    const auto owned = FindRow(m_Session.tables, &Database::GetSkin, "skin", id);
     if (!owned) continue;
-    for (const masterdata::Skin& skin : Database::instance()->skinDictionary()) {
+    for (const masterdata::Skin& skin : m_Session.tables.skinDictionary()) {
       if (skin.colorGroupId == owned->colorGroupId && !m_Skins.contains(skin.id))
         m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
     }

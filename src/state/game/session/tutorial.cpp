@@ -1,7 +1,5 @@
 #include "state/game/session/tutorial.h"
 
-#include "save/player_save.h"
-
 namespace state {
 
 void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
@@ -10,9 +8,8 @@ void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
 }
 
 bool Tutorial::Request(TutorialKind kind) {
-  save::Progress& user = save::PlayerSave::instance().progress;
-  const bool begins = user.RequestTutorial(static_cast<std::int32_t>(kind));
-  const auto saved = static_cast<TutorialKind>(user.tutorialKind());
+  const bool begins = m_Session.save.progress.RequestTutorial(static_cast<std::int32_t>(kind));
+  const auto saved = static_cast<TutorialKind>(m_Session.save.progress.tutorialKind());
   if (!begins && saved == m_Kind) return false;
   m_Kind = saved;
   m_GuideKind = TutorialGuideKind::None;
@@ -20,7 +17,7 @@ bool Tutorial::Request(TutorialKind kind) {
 }
 
 void Tutorial::End() {
-  save::PlayerSave::instance().progress.EndTutorial();
+  m_Session.save.progress.EndTutorial();
   m_Kind = TutorialKind::None;
   m_GuideKind = TutorialGuideKind::None;
 }

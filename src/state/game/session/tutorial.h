@@ -10,7 +10,8 @@ using masterdata::TutorialKind;
 // The tutorial that runs, and the guide that it shows.
 class Tutorial {
  public:
-  explicit Tutorial(AnnounceManager& announces) : m_Announces(announces) {}
+  Tutorial(SessionContext& session, AnnounceManager& announces)
+      : m_Session(session), m_Announces(announces) {}
 
   TutorialKind kind() const { return m_Kind; }
   TutorialGuideKind guideKind() const { return m_GuideKind; }
@@ -20,6 +21,7 @@ class Tutorial {
   void End();
 
  private:
+  SessionContext& m_Session;
   AnnounceManager& m_Announces;
   TutorialKind m_Kind = TutorialKind::None;
   TutorialGuideKind m_GuideKind = TutorialGuideKind::None;
