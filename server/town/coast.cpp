@@ -94,17 +94,26 @@ struct Disc {
 
 // How far a point lies within the ground around somebody's home.
 double AtHome(Vec ground) {
+  constexpr double kFarthest = 70e3, kMostFray = 1.3;
   static const auto discs = [] {
     std::array<Disc, std::size(kHomes)> discs;
     std::ranges::transform(kHomes, discs.begin(), [](const Home& home) {
       return Disc{FromPlace({home.lat, home.lng}), home.km * 1000 * StretchAt(home.lat)};
     });
+    std::ranges::sort(discs, {}, [](const Disc& disc) { return disc.middle.y; });
     return discs;
   }();
-  const double fray =
-      1 + .2 * Waves(ground.x / 12e3, ground.y / 12e3, 404) + .1 * Waves(ground.x / 3e3, ground.y / 3e3, 405);
+  // They stand from south to north; at sea, nearly all are far away.
+  const auto first = std::ranges::lower_bound(discs, ground.y - kFarthest, {},
+                                              [](const Disc& disc) { return disc.middle.y; });
   double inside = -1e9;
-  for (const Disc& disc : discs) inside = std::max(inside, disc.radius * fray - Length(ground - disc.middle));
+  for (auto disc = first; disc != discs.end() && disc->middle.y < ground.y + kFarthest; ++disc) {
+    const double distance = Length(ground - disc->middle);
+    if (distance > disc->radius * kMostFray) continue;
+    const double fray = 1 + .2 * Waves(ground.x / 12e3, ground.y / 12e3, 404) +
+                        .1 * Waves(ground.x / 3e3, ground.y / 3e3, 405);
+    inside = std::max(inside, disc->radius * fray - distance);
+  }
   return inside;
 }
 
