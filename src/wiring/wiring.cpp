@@ -36,7 +36,6 @@
 #include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/game_work.h"
-#include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
@@ -59,7 +58,6 @@
 namespace wiring {
 
 using state::GameWork;
-using state::GameWorkUpdater;
 
 namespace {
 
@@ -69,7 +67,6 @@ void ConnectNetwork(const app::Options& options, save::Account& account) {
   framework::Client::Use(std::make_unique<framework::CurlPlugin>());
   framework::FileCache::SetLocation({engine::Services::Current().folders.cache});
   network::hooks = {.account = &account,
-                    .emitEvent = GameWorkUpdater::EmitEvent,
                     .location = LocationOfPlayer,
                     .language = ui::LocalizeManager::LanguageCode,
                     .clientText = ui::ClientText,
@@ -85,8 +82,7 @@ void ConnectNetwork(const app::Options& options, save::Account& account) {
           [](const std::string& message) {
             ui::NetworkErrorWindow::ShowWithoutCode(message, ui::NetworkErrorWindow::WindowType::OK, nullptr);
           },
-      .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); },
-      .eventHistory = GameWorkUpdater::EventHistory};
+      .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); }};
 }
 
 void ConnectStore() {

@@ -2,8 +2,8 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "network/services/debug.h"
-#include "network/services/inventory.h"
 #include "state/game/session/announce_manager.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/item_box.h"
 #include "tests/wiring/on_the_map.h"
@@ -13,7 +13,6 @@
 namespace wiring {
 namespace {
 
-using network::services::MyInventory;
 using state::CriterionBoxRewardAnnounce;
 using ui::ItemDetail;
 
@@ -75,12 +74,8 @@ TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
 TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   state::GameWork& state = *state::GameWork::instance();
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
-  const auto candy = [] {
-    const auto bag = MyInventory::FilterCache(MyInventory::Filter::All);
-    const auto found = std::ranges::find(bag, kCandy, &MyInventory::Item::id);
-    return found != bag.end() ? std::optional(*found) : std::nullopt;
-  };
-  game.RunUntil([&] { return candy().has_value(); });
+  const auto candy = [&] { return state.bag().Find(kCandy); };
+  game.RunUntil([&] { return candy() != nullptr; });
   EXPECT_TRUE(candy()->isNew);
   OpenBox({{kCandy, 1, 0, true, false}});
   game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
@@ -89,14 +84,14 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   game.Press();  // "Use"
   game.RunUntil([&] { return game.Words().find("サークルが広がりました") != std::string::npos; });
   EXPECT_EQ(state.circle().radius(), radius + 10);
-  EXPECT_FALSE(candy()) << "it was the only one";
+  EXPECT_EQ(candy(), nullptr) << "it was the only one";
 }
 
 TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
   const auto& box = state::GameWork::instance()->itemBox();
   EXPECT_EQ(box.maxInventoryCount(), 100);
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", 500002000, 1}, nullptr);
-  game.RunUntil([] { return !MyInventory::FilterCache(MyInventory::Filter::InventoryExpand).empty(); });
+  game.RunUntil([&] { return box.GetExpansionItemWork() != nullptr; });
   std::vector<std::string> answers;
   const auto open = [&] {
     ui::ItemBoxExpansionDialog::Open({.onSuccess = [&] { answers.emplace_back("larger"); },

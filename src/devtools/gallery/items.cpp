@@ -3,8 +3,9 @@
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
 #include "masterdata/store/database.h"
-#include "network/services/inventory.h"
 #include "screens/treasure_box/box_screen.h"
+#include "state/game/game_work.h"
+#include "state/game/session/bag.h"
 #include "ui/items/item_detail.h"
 #include "ui/items/skin_scroll_list.h"
 #include "ui/roots/ui_root.h"
@@ -65,8 +66,7 @@ void ShowIcons() {
 }
 
 void ShowDetail() {
-  using network::services::MyInventory;
-  MyInventory::SearchInventoryAndChange(500001001, [](auto& item) { item.bagCount = 3; }, {});
+  state::GameWork::instance()->bag().SetCount(500001001, 3);
   ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
 }
 

@@ -1,7 +1,5 @@
 #include "network/request/api_request.h"
 
-#include "engine/scene/event.h"
-#include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
 
@@ -21,10 +19,6 @@ bool ApiRequest::Read(Connector& connector, const framework::Shape& shape, void*
     connector.RejectCachedFile();
     return false;
   }
-}
-
-void ApiRequest::EmitEvent(const records::Responses::ApiResponse& reply) {
-  engine::Try("game event", [&] { framework::Call(hooks.emitEvent, reply); });
 }
 
 }  // namespace network

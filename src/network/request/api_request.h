@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/scene/event.h"
 #include "framework/records/required.h"
 #include "network/request/base_request.h"
 #include "network/request/envelope.h"
@@ -36,6 +37,10 @@ namespace network {
 //
 //   std::make_shared<StatesTap>()->Put(tap, onSuccess, onTooFar);
 class ApiRequest : public BaseRequest {
+ public:
+  // Every reply, with the game events that travel with it, before its service sees it.
+  static inline engine::Event<const records::Responses::ApiResponse&> onReply;
+
  protected:
   template <class T>
   using Resource = records::Responses::Resource<T>;
@@ -131,7 +136,7 @@ class ApiRequest : public BaseRequest {
     return [onSuccess = std::move(onSuccess)](Connector& connector) {
       std::optional<T> reply(std::in_place);
       if (Read(connector, framework::ShapeOf<T>(), &*reply)) {
-        EmitEvent(*reply);
+        onReply.Raise(*reply);
       } else {
         reply.reset();
       }
@@ -139,7 +144,6 @@ class ApiRequest : public BaseRequest {
     };
   }
   static bool Read(Connector& connector, const framework::Shape& shape, void* reply);
-  static void EmitEvent(const records::Responses::ApiResponse& reply);
 };
 
 }  // namespace network

@@ -7,7 +7,6 @@
 
 #include "engine/geo/geo_point.h"
 #include "framework/objects/call.h"
-#include "network/request/envelope.h"
 #include "network/request/network_window.h"
 #include "save/account.h"
 
@@ -17,9 +16,6 @@ namespace network {
 // asks for each.
 struct Hooks {
   save::Account* account = nullptr;  // who asks: signs the requests
-
-  // Applies the game events of a reply, before any service sees the reply.
-  std::function<void(const records::Responses::ApiResponse& reply)> emitEvent;
 
   // Where the player's character stands, and when the device was there in Unix milliseconds.
   struct Location {

@@ -3,9 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <vector>
 
-#include "network/request/envelope.h"
 #include "network/request/shared_records.h"
 
 namespace network::services {
@@ -18,7 +16,6 @@ struct GameHooks {
   // The server's own words, above a single OK button.
   std::function<void(const std::string& message)> showMessage;
   std::function<std::string(std::int32_t textId)> serverText;  // a master text in the player's language
-  std::function<std::vector<records::Common::Events>()> eventHistory;  // the latest game events
 };
 inline GameHooks gameHooks;
 

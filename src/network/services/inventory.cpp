@@ -8,10 +8,7 @@ using namespace network::records::Inventory;
 void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess) {
   Clear();
   m_Resource = "dropNew";
-  PostJson(Repeat::Harmless, itemIds, WithNothing([itemIds, onSuccess = std::move(onSuccess)] {
-             if (msUseClientInventoryCache) DropNewFromCache(itemIds);
-             framework::Call(onSuccess);
-           }));
+  PostJson(Repeat::Harmless, itemIds, WithNothing(std::move(onSuccess)));
 }
 
 void MyInventory::UsePost(std::int32_t itemId, OnData<ItemUseResult> onSuccess, OnCode onFailure) {

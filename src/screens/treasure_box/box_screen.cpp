@@ -6,10 +6,10 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
-#include "network/services/inventory.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/reading/hooks.h"
+#include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/items/item_detail.h"
 #include "ui/logs/acquisition_log_manager.h"
@@ -59,14 +59,11 @@ void BoxScreen::TellServer() const {
   auto& wanted = GameWork::instance()->GetUpdateRequest();
   for (const auto& reward : m_Rewards) {
     wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
-    if (const auto item = reward->itemWork()) {
-      wanted.expansionItemBoxItem |= item->kind1 == masterdata::ItemKind1::InventoryExpansion;
-      if (reward->isNew()) seen.push_back(item->itemId);
-    }
+    if (reward->itemWork() != nullptr && reward->isNew()) seen.push_back(reward->kind());
   }
   const auto refresh = [] { state::GameWorkUpdater::GetPlayerPackage(nullptr); };
   if (seen.empty()) return refresh();
-  std::make_shared<network::services::MyInventory>()->DropNewPost(seen, refresh);
+  GameWork::instance()->bag().DropNew(seen, refresh);
 }
 
 // ---- Opening it

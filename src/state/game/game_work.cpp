@@ -3,10 +3,12 @@
 #include "network/records/blocks.h"
 #include "network/records/inventory.h"
 #include "network/records/spots.h"
+#include "network/request/api_request.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/event_work.h"
@@ -37,13 +39,14 @@ struct GameWork::Session {
   std::unique_ptr<PlayerWork> player;
   AnnounceManager announces{context};
   BadgeCounts badges{context};
+  Bag bag{context};
   BlockPaints blockPaints;
   Circle circle{context};
   FieldEfficacies efficacies{context, circle};
   EventWork events;
   HarvestOfDay harvest{context};
   HomeState home;
-  ItemBox itemBox{context};
+  ItemBox itemBox{context, bag};
   Notes notes{context};
   Profile profile;
   RangePaint rangePaint{context};
@@ -58,8 +61,11 @@ struct GameWork::Session {
 GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
     : m_Tables(tables), m_Save(save), m_Session(std::make_unique<Session>(tables, save)) {
   s_Instance = this;
+  m_Listener = network::ApiRequest::onReply.Add(
+      [this](const records::Responses::ApiResponse& reply) { m_Session->bag.Apply(reply.ev); });
 }
 GameWork::~GameWork() {
+  network::ApiRequest::onReply.Remove(m_Listener);
   if (s_Instance == this) s_Instance = nullptr;
 }
 
@@ -81,6 +87,7 @@ UpdateRequest& GameWork::GetUpdateRequest() const { return m_Session->context.up
 
 AnnounceManager& GameWork::announces() const { return m_Session->announces; }
 BadgeCounts& GameWork::badges() const { return m_Session->badges; }
+Bag& GameWork::bag() const { return m_Session->bag; }
 BlockPaints& GameWork::blockPaints() const { return m_Session->blockPaints; }
 Circle& GameWork::circle() const { return m_Session->circle; }
 EventWork& GameWork::events() const { return m_Session->events; }

@@ -31,6 +31,7 @@ namespace state {
 
 class AnnounceManager;
 class BadgeCounts;
+class Bag;
 class BlockPaints;
 class Circle;
 class EventWork;
@@ -71,6 +72,7 @@ class GameWork : public engine::Tracked {
 
   AnnounceManager& announces() const;
   BadgeCounts& badges() const;
+  Bag& bag() const;
   BlockPaints& blockPaints() const;
   Circle& circle() const;
   EventWork& events() const;
@@ -104,6 +106,7 @@ class GameWork : public engine::Tracked {
  private:
   const masterdata::Database& m_Tables;
   save::PlayerSave& m_Save;
+  std::uint64_t m_Listener;  // of replies
   struct Session;
   std::unique_ptr<Session> m_Session;
   static inline GameWork* s_Instance = nullptr;

@@ -1,10 +1,7 @@
 #include "state/game/game_work_updater.h"
 
-#include <algorithm>
-#include <stdexcept>
-
 #include "framework/objects/call.h"
-#include "framework/records/json.h"
+#include "framework/records/required.h"
 #include "network/services/inbox.h"
 #include "network/services/inventory.h"
 #include "save/player_save.h"
@@ -13,6 +10,7 @@
 #include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/badge_counts.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
@@ -32,13 +30,6 @@ namespace {
 
 GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
-// The new number of an item in the player's bag.
-void UpdateBag(const std::string& payload) {
-  const auto change = Required(framework::Json<records::Inventory::BagChangePayload>::Deserialize(payload));
-  MyInventory::SearchInventoryAndChange(
-      change.itemId, [&](auto& item) { item.bagCount = change.count; }, change.lastGain);
-}
-
 // A reply about the player as a whole.
 template <class Reply>
 void Reflect(const Reply& reply) {
@@ -48,40 +39,13 @@ void Reflect(const Reply& reply) {
 
 }  // namespace
 
-// -- Game events
-
-void GameWorkUpdater::EmitEvent(const records::Responses::ApiResponse& reply) {
-  constexpr std::size_t kHistory = 100;
-  if (msProcessMap.empty()) return;
-  for (const Event& event : reply.ev) {
-    msEventHistory.push_back(event);
-    if (msEventHistory.size() > kHistory) msEventHistory.erase(msEventHistory.begin());
-    const auto handler = msProcessMap.find(event.type);
-    if (handler == msProcessMap.end()) continue;
-    try {
-      handler->second(event.payload);
-    } catch (const std::exception& error) {  // the caller logs it
-      throw std::runtime_error(std::string("event payload handle error: ") + error.what());
-    }
-  }
-}
-
-void GameWorkUpdater::InitEventHandlers(const std::vector<std::string>& experiments,
-                                        const OnDone& onSuccess) {
-  msProcessMap.clear();
-  MyInventory::msUseClientInventoryCache =
-      std::ranges::find(experiments, "sync_inventory") != experiments.end();
-  if (!MyInventory::msUseClientInventoryCache) return Call(onSuccess);
-  msProcessMap["UpdateBag"] = UpdateBag;
-  GetInventory(onSuccess);
-}
-
 // -- The player
 
 void GameWorkUpdater::GetPlayer(OnDone onSuccess, bool initEventHandler) {
   make_shared<MyPlayer>()->Get([=](const records::Players::PlayerWithOtherParams& reply) {
     Reflect(reply);
-    initEventHandler ? InitEventHandlers(reply.experiments, onSuccess) : Call(onSuccess);
+    if (initEventHandler) Game().bag().Follow(reply.experiments);
+    Call(onSuccess);
   });
 }
 
@@ -101,7 +65,8 @@ void GameWorkUpdater::ChangePlayer(const std::string& name, std::int32_t skinId,
         PlayerWork* player = Game().playerWork();
         if (reply.player && player != nullptr) player->SetName(reply.player->name);
         // A new player's features are known only now.
-        msProcessMap.empty() ? InitEventHandlers(reply.experiments, onSuccess) : Call(onSuccess);
+        if (!Game().bag().isFollowing()) Game().bag().Follow(reply.experiments);
+        Call(onSuccess);
       },
       std::move(onFailure));
 }
@@ -128,13 +93,13 @@ void GameWorkUpdater::CreatePlayer(const std::string& playerName, std::optional<
         save::PlayerSave::instance().account.SetSecretKey(secret);
         save::PlayerSave::instance().account.Save();
         Reflect(reply);
-        InitEventHandlers({}, [&] { Call(onSuccess, Required(reply.player).id); });
+        Call(onSuccess, Required(reply.player).id);
       },
       onFailure);
 }
 
 void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
-  const UpdateRequest wanted = std::exchange(Game().GetUpdateRequest(), {false, false, false, false});
+  const UpdateRequest wanted = std::exchange(Game().GetUpdateRequest(), {false, false, false});
   struct Package {
     int unfinished = 1;  // this call
     bool failed = false;
@@ -145,9 +110,8 @@ void GameWorkUpdater::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
     if (--package->unfinished == 0) Call(package->failed ? onFailure : onSuccess);
   };
   const OnDone onPart = [finish] { finish(false); };
-  package->unfinished += wanted.walkStone + wanted.expansionItemBoxItem + wanted.player + wanted.badgeCount;
+  package->unfinished += wanted.walkStone + wanted.player + wanted.badgeCount;
   if (wanted.walkStone) GetWalkStone(onPart);
-  if (wanted.expansionItemBoxItem) GetExpansionItemBoxItem(onPart);
   if (wanted.player) PutPlayer(onPart, [finish] { finish(true); });
   if (wanted.badgeCount) GetBadgeCount(onPart);
   finish(false);
@@ -161,24 +125,11 @@ void GameWorkUpdater::GetWalkStone(OnDone onSuccess) {
   });
 }
 
-void GameWorkUpdater::GetExpansionItemBoxItem(const OnDone& onSuccess) {
-  constexpr int kMost = 10;
-  Game().itemBox().ReflectExpansionItems(
-      MyInventory::GetPagingFromCache(MyInventory::Filter::InventoryExpand, kMost, 0).items);
-  Call(onSuccess);
-}
-
 void GameWorkUpdater::GetBadgeCount(OnDone onSuccess) {
   make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, [=](const records::BadgeCountResult& badge) {
     Game().badges().Reflect(badge);
     Call(onSuccess);
   });
-}
-
-// The server tells only changes: the list begins empty.
-void GameWorkUpdater::GetInventory(const OnDone& onSuccess) {
-  MyInventory::InitializeCache({});
-  Call(onSuccess);
 }
 
 void GameWorkUpdater::GetSkins(OnDone onSuccess) {
@@ -223,7 +174,7 @@ void GameWorkUpdater::UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFa
       itemId,
       [=](const records::Inventory::ItemUseResult& result) {
         Game().ReflectItemUseResponse(result);
-        GetExpansionItemBoxItem(onSuccess);
+        Call(onSuccess);
       },
       [=](auto) { Call(onFailure); });
 }

@@ -3,7 +3,6 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,22 +13,11 @@
 
 namespace state {
 
-// Brings what the server tells into the state of the game: the game events that travel with replies, and the
-// requests about the player that several screens make. Each writes its reply into GameWork and calls back
+// The requests about the player that several screens make. Each writes its reply into GameWork and calls back
 // after that.
 class GameWorkUpdater {
  public:
   using OnDone = std::function<void()>;
-  using Event = network::records::Common::Events;
-
-  // -- Game events. There are handlers for the features that are on for the player; without any, events pass
-  // unseen.
-  static void EmitEvent(const network::records::Responses::ApiResponse& reply);
-  // `experiments` are the player's features. Calls back when what they need is there.
-  static void InitEventHandlers(const std::vector<std::string>& experiments, const OnDone& onSuccess);
-  // The last hundred, oldest first.
-  static const std::vector<Event>& EventHistory() { return msEventHistory; }
-
   // -- The player
   static void GetPlayer(OnDone onSuccess, bool initEventHandler);
   static void PutPlayer(OnDone onSuccess, OnDone onFailure = nullptr);
@@ -44,9 +32,7 @@ class GameWorkUpdater {
   // Everything that GameWork wants to have anew, at the same time.
   static void GetPlayerPackage(OnDone onSuccess, OnDone onFailure = nullptr);
   static void GetWalkStone(OnDone onSuccess);
-  static void GetExpansionItemBoxItem(const OnDone& onSuccess);
   static void GetBadgeCount(OnDone onSuccess);
-  static void GetInventory(const OnDone& onSuccess);
   static void GetSkins(OnDone onSuccess);
 
   // -- Shops
@@ -68,10 +54,6 @@ class GameWorkUpdater {
   // What a purchase for money did to the map.
   using AdditionalResults = decltype(network::records::WalkStoneShop::PurchaseResult::additionalResults);
   static void ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults);
-
- private:
-  static inline std::map<std::string, void (*)(const std::string& payload)> msProcessMap;
-  static inline std::vector<Event> msEventHistory;
 };
 
 }  // namespace state

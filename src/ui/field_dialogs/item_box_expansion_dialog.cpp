@@ -37,7 +37,6 @@ void UseItem(const state::ItemWork& item, const ItemBoxExpansionDialog::Answers&
 }  // namespace
 
 void ItemBoxExpansionDialog::Open(Answers answers) {
-  state::GameWorkUpdater::GetExpansionItemBoxItem(nullptr);
   const auto item = state::GameWork::instance()->itemBox().GetExpansionItemWork();
   if (item == nullptr) return ShowNoMoreExpansion(answers);
   auto* window = Request<ItemBoxExpansionDialog>();

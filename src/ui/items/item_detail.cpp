@@ -2,8 +2,8 @@
 
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
-#include "network/services/inventory.h"
 #include "state/game/game_work.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/dialog_template.h"
@@ -14,7 +14,6 @@ namespace ui {
 
 using namespace engine;
 using framework::GroupDigits;
-using network::services::MyInventory;
 using state::QuestIconKind;
 
 namespace {
@@ -30,9 +29,7 @@ std::optional<std::int64_t> HeldCount(const state::RewardWork& reward) {
     case QuestIconKind::WalkStone:
       return game->wallet().walkStone();
     case QuestIconKind::Item:
-      for (const auto& item : MyInventory::FilterCache(MyInventory::Filter::All)) {
-        if (item.id == reward.kind()) return item.bagCount;
-      }
+      if (const auto* item = game->bag().Find(reward.kind())) return item->bagCount;
       [[fallthrough]];
     default:
       return std::nullopt;

@@ -27,7 +27,6 @@ struct GameClient {
   GameClient() {
     network::hooks = {
         .account = &user,
-        .emitEvent = nullptr,
         .location = [this] { return place; },
         .language = [this] { return language; },
         .clientText = nullptr,

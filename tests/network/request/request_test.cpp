@@ -185,15 +185,15 @@ TEST(Request, TakesTheServersTimeFromFailuresToo) {
 TEST(Request, AFailingGameEventDoesntHideTheReply) {
   OfflineClient client;
   const ExpectError expected("unknown event");
-  network::hooks.emitEvent = [](const auto& reply) {
-    throw std::runtime_error("unknown event " + reply.ev.at(0).type);
-  };
+  const auto listener = Probe::onReply.Add(
+      [](const auto& reply) { throw std::runtime_error("unknown event " + reply.ev.at(0).type); });
   bool done = false;
   const auto request = std::make_shared<Probe>();
   request->GetJson(request->WithNothing([&] { done = true; }));
   client.Frames();
   client.plugin.Answer("http://game/api/my/x", 200, R"({"ev":[{"type":"UpdateBag","payload":"{}"}]})");
   client.Frames();
+  Probe::onReply.Remove(listener);
   EXPECT_TRUE(done);
 }
 

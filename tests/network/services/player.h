@@ -49,8 +49,7 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
     place = {{{35.6812, 139.7671}}, 1700000000123};
     services::gameHooks = {.reflectBadgeCount = [this](const auto& count) { badge = count; },
                            .showMessage = [this](const auto& message) { messages.push_back(message); },
-                           .serverText = nullptr,
-                           .eventHistory = nullptr};
+                           .serverText = nullptr};
     framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     network::NetworkConfig::metaEndpointPrefix = server.address();
     network::NetworkConfig::SetEnvironment(

@@ -37,14 +37,13 @@ TEST(Session, FromTheMetaFileToAVisit) {
   EXPECT_NEAR(static_cast<double>(game.clock.GetUnixTime()), static_cast<double>(std::time(nullptr)), 2);
 
   std::vector<std::string> told;
-  network::hooks.emitEvent = [&](const auto& reply) {
-    told.push_back("events of " + std::to_string(reply.meta->status));
-  };
+  const auto listener = network::ApiRequest::onReply.Add(
+      [&](const auto& reply) { told.push_back("events of " + std::to_string(reply.meta->status)); });
   const std::vector<std::string> blocks = BlocksOfTown();
   std::make_shared<walk::Visit>()->Put(
       {blocks[0], blocks[1]}, [&](const walk::Painted& painted) { told.push_back(painted.addedRankExp); });
   game.RunUntil([&] { return told.size() == 2; });
-  network::hooks.emitEvent = nullptr;
+  network::ApiRequest::onReply.Remove(listener);
   const records::Player player = game.Me();
   EXPECT_THAT(told, ElementsAre("events of 200", player.rankExp));
   EXPECT_EQ(player.blockFantasticCount, 2);

@@ -65,7 +65,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
       state.SetClock(100000);
       game.ReflectPlayer(reply(1));
       state.SetClock(100001);
-      game.GetUpdateRequest() = {false, false, false, false};
+      game.GetUpdateRequest() = {false, false, false};
       records::Player second = reply(2);
       c.spoil(second);
       game.ReflectPlayer(second);
@@ -89,7 +89,7 @@ TEST(Replies, WalkStonesAndBadges) {
   state.SetClock(10);
   game.wallet().ReflectWalkStone(records::WalkStone{"9000000000", "5"});
   game.badges().Reflect(records::BadgeCountResult{1, 2, 3});
-  game.GetUpdateRequest() = {false, false, false, false};
+  game.GetUpdateRequest() = {false, false, false};
   state.SetClock(20);
   game.wallet().ReflectWalkStone(records::WalkStone{"much", "6"});
   game.badges().Reflect(records::BadgeCountResult{{}, 7, {}});

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "masterdata/store/folder_source.h"
-#include "network/services/inventory.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
@@ -16,11 +15,8 @@
 namespace {
 
 using namespace state;
-using network::records::Responses::ApiResponse;
 using server::Fault;
-using services::MyInventory;
 using testing::ElementsAre;
-using testing::IsEmpty;
 using Updater = GameWorkUpdater;
 
 // Someone with an account, at the screen where new players are made.
@@ -67,41 +63,6 @@ TEST(Updater, MakesAPlayerAndKeepsThemUpToDate) {
   EXPECT_EQ(state.badges().presentBox(), 2);
   home();
   EXPECT_THAT(told, ElementsAre("done")) << "at once: nothing was wanted";
-}
-
-// Events count only for players whose inventory they keep.
-TEST(Updater, GameEvents) {
-  const auto send = [](std::vector<Updater::Event> events) {
-    ApiResponse reply;
-    reply.ev = std::move(events);
-    Updater::EmitEvent(reply);
-  };
-  const auto bag = [](int item, int count) {
-    return Updater::Event{
-        "UpdateBag",
-        fmt::format(R"({{"itemId":{},"count":{},"lastGain":"2027-01-01T00:00:00Z"}})", item, count)};
-  };
-  const auto held = [] {
-    std::vector<std::string> items;
-    for (const auto& item : MyInventory::FilterCache(MyInventory::Filter::All))
-      items.push_back(fmt::format("{}x{}", item.id, item.bagCount));
-    return items;
-  };
-  Updater::InitEventHandlers({"Sync_Inventory", "sync_inventory "}, nullptr);
-  send({bag(1, 1)});
-  EXPECT_THAT(Updater::EventHistory(), IsEmpty());
-
-  bool ready = false;
-  Updater::InitEventHandlers({"other", "sync_inventory"}, [&] { ready = true; });
-  EXPECT_TRUE(ready);
-  send({bag(1, 3), bag(2, 1), {"Else", ""}, bag(2, 0)});
-  EXPECT_THAT(held(), ElementsAre("1x3"));
-  EXPECT_THROW(send({bag(4, 4), {"UpdateBag", "{"}, bag(5, 5)}), std::runtime_error);
-  EXPECT_THAT(held(), ElementsAre("1x3", "4x4"));
-  for (int i = 0; i < 100; ++i) send({{"Event " + std::to_string(i), ""}});
-  EXPECT_EQ(Updater::EventHistory().size(), 100u);
-  EXPECT_EQ(Updater::EventHistory().front().type, "Event 0");
-  Updater::InitEventHandlers({}, nullptr);
 }
 
 TEST(Updater, SpotAttributesAreMerged) {

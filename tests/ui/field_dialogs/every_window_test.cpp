@@ -1,5 +1,5 @@
 #include "tests/ui/dialogs/every_window.h"
-#include "network/services/inventory.h"
+#include "state/game/session/bag.h"
 #include "tests/ui/field_dialogs/field_world.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -16,7 +16,7 @@ const bool kWorld = (
     addWorld =
         [] {
           AddFieldWorld();
-          network::services::MyInventory::InitializeCache({{500002000, 1, false, {}}});  // makes it larger
+          state::GameWork::instance()->bag().SetCount(500002000, 1);  // makes the item box larger
         },
     true);
 

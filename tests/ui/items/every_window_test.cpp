@@ -3,15 +3,14 @@
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
-#include "network/services/inventory.h"
 #include "state/game/game_work.h"
+#include "state/game/session/bag.h"
 #include "tests/state/game/add_game.h"
 #include "ui/items/item_detail.h"
 
 namespace ui {
 namespace {
 
-using network::services::MyInventory;
 using state::QuestIconKind;
 using state::RewardWork;
 
@@ -21,13 +20,13 @@ const bool kWorld = (
     addWorld =
         [] {
           static masterdata::FolderSource folder(MASTERDATA_FOLDER);
-          AddGame({folder, folder, [] { return 0; }});
+          state::Game& game = AddGame({folder, folder, [] { return 0; }});
+          game.work.bag().Fill({{kCandy, 3, false, {}}, {kAcorn, 12, false, {}}});
           network::services::gameHooks.serverText = [](int id) {
             return LocalizeManager::instance()->GetServerText(id);
           };
           GamePicture::load = [](auto, const auto&, auto) {};
           AddItemTemplates();
-          MyInventory::InitializeCache({{kCandy, 3, false, {}}, {kAcorn, 12, false, {}}});
         },
     true);
 

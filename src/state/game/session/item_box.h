@@ -2,35 +2,28 @@
 
 #include <cstdint>
 #include <memory>
-#include <vector>
 
 #include "state/game/items/item_work.h"
-#include "state/game/session/session_context.h"
-
-namespace network::records::Inventory {
-struct Item;
-}
+#include "state/game/session/bag.h"
 
 namespace state {
 
 // The size of the player's item box, and what makes it larger.
 class ItemBox {
  public:
-  explicit ItemBox(SessionContext& session) : m_Session(session) {}
+  ItemBox(const SessionContext& session, const Bag& bag) : m_Session(session), m_Bag(bag) {}
 
   std::int32_t maxInventoryCount() const { return m_MaxInventoryCount; }
   void SetMaxInventoryCount(std::int32_t count) { m_MaxInventoryCount = count; }
-  // The first that the player still has; none without any.
+  // The first thing in the bag that makes it larger; none without any.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
   // The places that an item adds.
   std::int32_t GetExpansionItemValue(std::int32_t itemId) const;
 
-  void ReflectExpansionItems(std::vector<network::records::Inventory::Item> items);
-
  private:
-  SessionContext& m_Session;
+  const SessionContext& m_Session;
+  const Bag& m_Bag;
   std::int32_t m_MaxInventoryCount = 0;
-  std::vector<std::shared_ptr<ItemWork>> m_ExpansionItems;
 };
 
 }  // namespace state

@@ -12,7 +12,7 @@ namespace state {
 
 // What is fetched anew when the home screen opens.
 struct UpdateRequest {
-  bool walkStone = true, expansionItemBoxItem = true, player = true, badgeCount = true;
+  bool walkStone = true, player = true, badgeCount = true;
 };
 
 // What the parts of a session have in common.

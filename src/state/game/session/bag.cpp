@@ -1,0 +1,174 @@
+#include "state/game/session/bag.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "framework/objects/call.h"
+#include "framework/records/json.h"
+#include "framework/records/required.h"
+#include "network/services/debug.h"
+#include "network/services/inventory.h"
+
+namespace state {
+
+using network::records::Inventory::BagChangePayload;
+using network::records::Inventory::BugReport;
+using Type = masterdata::IdDefs::ItemType;
+
+namespace {
+
+// The first difference between the lists, both in the order of their ids.
+std::optional<BugReport> Difference(const Bag::Items& held, const Bag::Items& server) {
+  BugReport report;
+  if (held.size() != server.size()) {
+    report.message = fmt::format("wrong list count {} != {}", server.size(), held.size());
+    return report;
+  }
+  for (std::size_t i = 0; i < held.size(); ++i) {
+    const Bag::Item &wrong = held[i], &expect = server[i];
+    if (wrong.id != expect.id) {
+      report.message = "wrong id";
+    } else if (wrong.bagCount != expect.bagCount) {
+      report.message = "wrong bagCount";
+    } else if (wrong.lastGain > expect.lastGain + std::chrono::seconds(1)) {
+      report.message = "wrong LastGain";
+    } else {
+      continue;
+    }
+    report.wrong = wrong;
+    report.expect = expect;
+    return report;
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+// ---- What is in it
+
+const Bag::Item* Bag::Find(std::int32_t itemId) const {
+  const auto found = std::ranges::find(m_Items, itemId, &Item::id);
+  return found == m_Items.end() ? nullptr : &*found;
+}
+
+bool Bag::Passes(const Item& item, Filter filter) const {
+  if (filter == Filter::All) return true;
+  if (filter == Filter::Skin) {
+    const auto& skins = m_Session.tables.skinDictionary();
+    return std::ranges::find(skins, item.id, &masterdata::Skin::itemId) != skins.end();
+  }
+  const auto data = m_Session.tables.GetItemData(item.id);
+  if (data == nullptr) return false;
+  const auto is = [type = static_cast<Type>(data->type)](auto... types) { return ((type == types) || ...); };
+  switch (filter) {
+    case Filter::Tool:
+      return is(Type::Tool, Type::BattleTool, Type::Magicbook, Type::InventoryExpand);
+    case Filter::Equipment:
+      return is(Type::Weapon, Type::Shield, Type::Accessory, Type::Armor, Type::Orb);
+    case Filter::Material:
+      return is(Type::Material);
+    case Filter::Weapon:
+      return is(Type::Weapon);
+    case Filter::Shield:
+      return is(Type::Shield);
+    case Filter::Armor:
+      return is(Type::Armor);
+    case Filter::Accessory:
+      return is(Type::Accessory);
+    case Filter::Orb:
+      return is(Type::Orb);
+    case Filter::InventoryExpand:
+      return is(Type::InventoryExpand);
+    case Filter::Sellable:
+      return data->sellable;
+    default:
+      return data->battleEnable;
+  }
+}
+
+Bag::Items Bag::Pick(Filter filter) const {
+  Items items;
+  std::ranges::copy_if(m_Items, std::back_inserter(items),
+                       [&](const Item& item) { return Passes(item, filter); });
+  return items;
+}
+
+Bag::Page Bag::GetPage(Filter filter, int limit, int offset) const {
+  const Items items = Pick(filter);
+  const auto total = static_cast<int>(items.size());
+  const int from = std::clamp(offset, 0, total), to = from + std::clamp(limit, 0, total - from);
+  return {{items.begin() + from, items.begin() + to}, total};
+}
+
+// ---- What changes it
+
+void Bag::Follow(const std::vector<std::string>& experiments) {
+  m_IsFollowing = std::ranges::find(experiments, "sync_inventory") != experiments.end();
+}
+
+void Bag::Apply(const std::vector<Event>& events) {
+  constexpr std::size_t kHistory = 100;
+  if (!m_IsFollowing) return;
+  for (const Event& event : events) {
+    m_History.push_back(event);
+    if (m_History.size() > kHistory) m_History.erase(m_History.begin());
+    if (event.type != "UpdateBag") continue;
+    const auto change = framework::Required(framework::Json<BagChangePayload>::Deserialize(event.payload));
+    SetCount(change.itemId, change.count, change.lastGain);
+  }
+}
+
+void Bag::Fill(Items items, const Ids& seen) {
+  std::ranges::stable_sort(items, {}, &Item::id);
+  m_Items = m_Verified = std::move(items);
+  m_Seen = {seen.begin(), seen.end()};
+  for (const Item& item : m_Items) {
+    if (!item.isNew) m_Seen.insert(item.id);
+  }
+}
+
+void Bag::SetCount(std::int32_t itemId, std::int32_t count, std::chrono::sys_seconds lastGain) {
+  auto item = std::ranges::find(m_Items, itemId, &Item::id);
+  if (count == 0) {
+    if (item != m_Items.end()) m_Items.erase(item);
+    return;
+  }
+  if (item == m_Items.end()) {
+    item = m_Items.insert(std::ranges::upper_bound(m_Items, itemId, {}, &Item::id),
+                          {itemId, 0, !m_Seen.contains(itemId), {}});
+  }
+  item->bagCount = count;
+  if (lastGain > std::chrono::sys_seconds()) item->lastGain = lastGain;
+}
+
+void Bag::DropNew(const Ids& itemIds, std::function<void()> onSuccess) {
+  const auto drop = [this, itemIds, onSuccess = std::move(onSuccess)] {
+    for (const std::int32_t id : itemIds) {
+      const auto item = std::ranges::find(m_Items, id, &Item::id);
+      if (item == m_Items.end()) continue;
+      item->isNew = false;
+      m_Seen.insert(id);
+    }
+    framework::Call(onSuccess);
+  };
+  std::make_shared<network::services::MyInventory>()->DropNewPost(itemIds,
+                                                                  framework::WhileAlive(*this, drop));
+}
+
+// ---- Whether it is right
+
+void Bag::Verify(Items server) {
+  std::ranges::stable_sort(server, {}, &Item::id);
+  if (auto report = Difference(m_Items, server)) {
+    report->lastCheckPass = m_Verified;
+    report->lastEventHistory = m_History;
+    network::Debug::Report("bug", *report);
+    Fill(std::move(server));
+  } else {
+    m_Verified = std::move(server);
+  }
+}
+
+}  // namespace state
