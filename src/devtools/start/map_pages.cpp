@@ -59,7 +59,7 @@ class FixLog : public engine::Component {
   void OnUpdate() override {
     constexpr const char* kStates[] = {"stopped", "starting", "running", "failed"};
     engine::Location& location = *engine::Services::Current().location;
-    if (const int status = location.GetStatus(); std::exchange(m_Status, status) != status)
+    if (const int status = static_cast<int>(location.GetStatus()); std::exchange(m_Status, status) != status)
       spdlog::info("Positions: {}", kStates[status]);
     const engine::Fix fix = location.GetData();
     if (fix.time != 0 && std::exchange(m_Time, fix.time) != fix.time)

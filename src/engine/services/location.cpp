@@ -55,11 +55,10 @@ void SimulatedLocation::Stop() {
   fix_ = {};
 }
 
-int SimulatedLocation::GetStatus() {
-  enum { Stopped, Starting, Running, Failed };
-  if (!running_) return Stopped;
-  if (source_ == nullptr) return Failed;
-  return fix_.time == 0 ? Starting : Running;
+Location::Status SimulatedLocation::GetStatus() {
+  if (!running_) return Status::Stopped;
+  if (source_ == nullptr) return Status::Failed;
+  return fix_.time == 0 ? Status::Starting : Status::Running;
 }
 
 void SimulatedLocation::Update() {

@@ -26,13 +26,15 @@ struct StoredFix {
 // a store of positions for later.
 class Location {
  public:
+  enum class Status { Stopped, Starting, Running, Failed };
+
   virtual ~Location() = default;
   virtual void Create() = 0;
   virtual void Destroy() = 0;
   virtual void Start(int seconds, float metres, bool background) = 0;
   virtual void Stop() = 0;
-  virtual int GetStatus() = 0;  // 0 stopped, 1 starting, 2 running, 3 failed
-  virtual Fix GetData() = 0;    // time 0 before the first fix
+  virtual Status GetStatus() = 0;
+  virtual Fix GetData() = 0;  // time 0 before the first fix
   // Background mode stores a fix every so many seconds, for `remain` seconds; 0 has no end.
   virtual void SetBackgroundMode(bool on, int seconds, std::int64_t remain) = 0;
   // The oldest stored fixes.
@@ -58,7 +60,7 @@ class SimulatedLocation final : public Location {
   void Destroy() override { Stop(); }
   void Start(int seconds, float metres, bool background) override;
   void Stop() override;
-  int GetStatus() override;
+  Status GetStatus() override;
   Fix GetData() override { return fix_; }
   void SetBackgroundMode(bool on, int seconds, std::int64_t remain) override;
   std::vector<StoredFix> GetBackgroundLocationDatas(int count) override;

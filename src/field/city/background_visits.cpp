@@ -128,7 +128,7 @@ void BackgroundVisits::SaveBackgroundRequiredInfo(bool waiting) {
 // ---- Sending
 
 void BackgroundVisits::OnUpdate() {
-  constexpr int kRunning = 2;
+  constexpr auto kRunning = engine::Location::Status::Running;
   auto& location = *Services::Current().location;
   if (m_BackgroundMode != SendEnable || !CityBlockManager::isGameOn() || location.GetStatus() != kRunning)
     return;

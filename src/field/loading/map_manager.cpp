@@ -17,6 +17,12 @@ namespace field {
 
 using framework::WhileAlive;
 
+namespace {
+
+constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // where players abroad are
+
+}  // namespace
+
 void MapManager::OnCreateSingleton() {
   SetRasterLayer();
   const auto city = CityBlockManager::instance;
@@ -39,7 +45,7 @@ void MapManager::OnStart() {
   std::vector<engine::GeoPoint> outline;
   for (const auto& corner : database->blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
-  if (const auto box = tiles::BoundaryBox(outline)) gps->SetJapanBoundary(*box);
+  if (const auto box = tiles::BoundaryBox(outline)) gps->playingArea = {*box, kPlaceWithin};
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {

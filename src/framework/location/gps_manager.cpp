@@ -5,7 +5,6 @@
 #include "engine/scene/maths.h"
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
-#include "framework/location/location_manager.h"
 #include "framework/maths/map_math.h"
 
 namespace framework {
@@ -13,12 +12,12 @@ namespace framework {
 namespace {
 
 using engine::Sensors;
-using Status = LocationManager::Status;
+using Status = engine::Location::Status;
 
 constexpr int kInterval = 10;        // seconds between two fixes
+constexpr float kMinDistance = 1;    // metres between them
 constexpr int kMaxWaitSeconds = 20;  // for the service to start
 constexpr double kLeap = 1000;       // metres that nobody walks between two fixes
-constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};
 
 bool IsConnected() { return ConnectionManager::session() != ConnectionManager::Session::None; }
 
@@ -53,59 +52,53 @@ std::optional<glm::quat> Attitude(const Sensors& sensors) {
 
 }  // namespace
 
-void GPSManager::OnCreateSingleton() { LocationManager::Create(); }
-void GPSManager::OnDestroySingleton() { LocationManager::Destroy(); }
-
-void GPSManager::OnStart() {
-  if (!DebugSettings::invalid) return;
-  engine::Services::Current().sensors->Enable();
-  m_Location = WithinBoundary(DebugSettings::location);
-  ReportInitialized(false);
+void GPSManager::OnCreateSingleton() {
+  m_Service = engine::Services::Current().location;
+  m_Service->Create();
 }
+void GPSManager::OnDestroySingleton() { m_Service->Destroy(); }
 
 void GPSManager::OnUpdate() {
-  if (DebugSettings::invalid) return;
   if (isPermissionGranted() && m_Routine.ended()) m_Routine = Run(FollowService());
   if (IsConnected()) UpdateRotations();
 }
 
-bool GPSManager::isInitialized() const { return LocationManager::GetStatus() == Status::Running; }
-bool GPSManager::isFailed() const { return LocationManager::GetStatus() == Status::Failed; }
+bool GPSManager::isInitialized() const { return m_Service->GetStatus() == Status::Running; }
 
 void GPSManager::SetPermission(bool granted) {
   const Permission permission = granted ? Permission::Granted : Permission::Denied;
   if (permission == m_Permission) return;
   m_Permission = permission;
   m_Routine.Stop();
-  if (!granted) LocationManager::Stop();
+  if (!granted) m_Service->Stop();
 }
 
 // ---- Positions
 
 engine::Steps GPSManager::FollowService() {
   co_await engine::NextFrame{};
-  LocationManager::Start(kInterval, false);
+  m_Service->Start(kInterval, kMinDistance, false);
   int wait = kMaxWaitSeconds;
   for (; wait > 0; --wait) {
-    const Status status = LocationManager::GetStatus();
-    if (status != Status::Initializing && status != Status::Stopped) break;
+    const Status status = m_Service->GetStatus();
+    if (status != Status::Starting && status != Status::Stopped) break;
     co_await engine::Seconds{1};
   }
   if (wait == 0 || !isInitialized()) {
     ReportInitialized(false);
-    LocationManager::Stop();
+    m_Service->Stop();
     co_return;
   }
 
   engine::Services::Current().sensors->Enable();
   engine::Fix first;
-  while ((first = LocationManager::GetLocationData()).time == 0) co_await engine::NextFrame{};
+  while ((first = m_Service->GetData()).time == 0) co_await engine::NextFrame{};
   m_LocationLastTimestamp = first.time;
-  m_Location = WithinBoundary(first.place);
+  m_Location = WithinArea(first.place);
   ReportInitialized(true);
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
-  LocationManager::Stop();
+  m_Service->Stop();
 }
 
 void GPSManager::ReportInitialized(bool success) {
@@ -122,10 +115,10 @@ GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(Initialize
 
 void GPSManager::UpdateLocationInformation() {
   if (!gpsUpdateEnable || !IsConnected()) return;
-  const engine::Fix data = LocationManager::GetLocationData();
+  const engine::Fix data = m_Service->GetData();
   const std::int64_t seconds = data.time / 1000 - m_LocationLastTimestamp / 1000;
   if (seconds <= 0) return;
-  const GeoPoint location = WithinBoundary(data.place);
+  const GeoPoint location = WithinArea(data.place);
   if (location == m_Location) return;
 
   const bool leapt = MapMath::CalculateDistanceHubeny(location, *m_Location) > kLeap;
@@ -134,8 +127,8 @@ void GPSManager::UpdateLocationInformation() {
   m_OnUpdateLocationInformation.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
 }
 
-engine::GeoPoint GPSManager::WithinBoundary(const GeoPoint& location) const {
-  return !m_Boundary || m_Boundary->Contains(location) ? location : kPlaceWithin;
+engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
+  return !playingArea || playingArea->box.Contains(location) ? location : playingArea->within;
 }
 
 // ---- Rotations
@@ -159,7 +152,7 @@ void GPSManager::SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime
 void GPSManager::OnFocus(bool focused) {
   if (!isInitialized()) return;
   if (focused) {
-    LocationManager::SetBackgroundMode(false, 1, 0);
+    m_Service->SetBackgroundMode(false, 1, 0);
     return;
   }
   std::int64_t seconds = 0;  // no end
@@ -168,12 +161,7 @@ void GPSManager::OnFocus(bool focused) {
     seconds = (end * 1000 - m_Clock()) / 1000;
   }
   const bool over = m_BackgroundEndDateTime && seconds <= 0;
-  LocationManager::SetBackgroundMode(m_BackgroundEnabled && m_BackgroundActive && !over, kInterval, seconds);
-}
-
-std::optional<std::vector<engine::StoredFix>> GPSManager::GetBackgroundLocationDatas(int count) const {
-  if (DebugSettings::invalid || !m_Initialized) return std::nullopt;
-  return LocationManager::GetBackgroundDatas(count);
+  m_Service->SetBackgroundMode(m_BackgroundEnabled && m_BackgroundActive && !over, kInterval, seconds);
 }
 
 }  // namespace framework

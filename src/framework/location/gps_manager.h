@@ -2,8 +2,8 @@
 
 #include <cstdint>
 #include <glm/gtc/quaternion.hpp>
+#include <memory>
 #include <optional>
-#include <vector>
 
 #include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
@@ -20,7 +20,6 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
  public:
   enum class Permission { None, Granted, Denied };
   using GeoPoint = engine::GeoPoint;
-  using GeoBox = engine::GeoBox;
 
   explicit GPSManager(engine::UnixClock clock = engine::WallClock()) : m_Clock(std::move(clock)) {}
 
@@ -62,7 +61,6 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool gpsUpdateEnable = false;  // fixes are taken only while set
 
   bool isInitialized() const;  // the service runs
-  bool isFailed() const;
   // The last accepted position; none before the first fix.
   const std::optional<GeoPoint>& location() const { return m_Location; }
   std::int64_t time() const { return m_LocationLastTimestamp; }  // of that fix, Unix milliseconds
@@ -71,26 +69,18 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool isPermissionGranted() const { return m_Permission == Permission::Granted; }
   bool isPermissionDenied() const { return m_Permission == Permission::Denied; }
 
-  // The playing area. A position outside of it counts as one fixed place within.
-  void SetJapanBoundary(const GeoBox& box) { m_Boundary = box; }
+  // Where the game is played. A position outside of the box counts as that place within.
+  struct PlayingArea {
+    engine::GeoBox box;
+    GeoPoint within;
+  };
+  std::optional<PlayingArea> playingArea;
 
   // -- Fixes taken while the app isn't in front. They are wanted by the game, up to a time or without end,
   // and allowed by the screen; both count when the app next loses the focus.
   void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
-  void SetBackgroundEndDateTime(std::optional<DateTime> endTime) { m_BackgroundEndDateTime = endTime; }
   void SetBackgroundActive(bool flag) { m_BackgroundActive = flag; }
-  bool isBackgroundEnabled() const { return m_BackgroundEnabled; }
-  bool isBackgroundActive() const { return m_BackgroundActive; }
-  // See LocationManager; none before the service has started.
-  std::optional<std::vector<engine::StoredFix>> GetBackgroundLocationDatas(int count) const;
 
-  // For development: leaves the service alone and stands at a place.
-  struct DebugSettings {
-    static inline bool invalid = false;
-    static inline GeoPoint location;
-  };
-
-  void OnStart() override;
   void OnUpdate() override;
   void OnFocus(bool focused) override;
 
@@ -112,18 +102,18 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   void ReportInitialized(bool success);
   void UpdateLocationInformation();
   void UpdateRotations();
-  GeoPoint WithinBoundary(const GeoPoint& location) const;
+  GeoPoint WithinArea(const GeoPoint& location) const;
 
   InitializedEvent m_OnInitialized;
   LocationEvent m_OnUpdateLocationInformation;
   RotationEvent m_OnUpdateCompassInformation, m_OnUpdateGyroInformation;
 
+  std::shared_ptr<engine::Location> m_Service;
   engine::Routine m_Routine;
   bool m_Initialized = false;  // the first start has ended, well or not
   Permission m_Permission = Permission::None;
   std::optional<GeoPoint> m_Location;
   std::int64_t m_LocationLastTimestamp = 0;
-  std::optional<GeoBox> m_Boundary;
   float m_CompassRotationRaw = 3600;  // no real heading: the first one counts as new
 
   engine::UnixClock m_Clock;

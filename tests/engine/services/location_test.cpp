@@ -142,16 +142,16 @@ class LocationTest : public testing::Test {
 TEST_F(LocationTest, StartsRunsAndStops) {
   const auto location = Make();
   location->Create();
-  EXPECT_EQ(location->GetStatus(), 0);
+  EXPECT_EQ(location->GetStatus(), Location::Status::Stopped);
   location->Start(10, 1, false);
-  EXPECT_EQ(location->GetStatus(), 1);
+  EXPECT_EQ(location->GetStatus(), Location::Status::Starting);
   EXPECT_EQ(location->GetData().time, 0);
   engine.Step(0.5f);
-  EXPECT_EQ(location->GetStatus(), 2);
+  EXPECT_EQ(location->GetStatus(), Location::Status::Running);
   EXPECT_EQ(location->GetData().time, 1714550400500);
   EXPECT_EQ(location->GetData().place, kHomeTown);
   location->Stop();
-  EXPECT_EQ(location->GetStatus(), 0);
+  EXPECT_EQ(location->GetStatus(), Location::Status::Stopped);
 }
 
 TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {

@@ -22,7 +22,7 @@ struct Records : engine::Location {
   void Destroy() override {}
   void Start(int, float, bool) override {}
   void Stop() override {}
-  int GetStatus() override { return status; }
+  Status GetStatus() override { return status; }
   engine::Fix GetData() override { return {}; }
   void SetBackgroundMode(bool, int, std::int64_t) override {}
   std::vector<engine::StoredFix> GetBackgroundLocationDatas(int count) override {
@@ -39,7 +39,7 @@ struct Records : engine::Location {
   void InsertCurrentLocationData() override { records.push_back({last, true}); }
   float heading() const override { return 0; }
 
-  int status = 2;
+  Status status = Status::Running;
   std::int64_t last = 0;
   std::vector<Record> records;
 };

@@ -6,7 +6,6 @@
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/http/curl_plugin.h"
-#include "framework/location/location_manager.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace framework {
@@ -15,7 +14,7 @@ namespace {
 using engine::GeoPoint;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Status = LocationManager::Status;
+using Status = engine::Location::Status;
 
 constexpr std::int64_t kStart = 1714550400000;      // Unix milliseconds of the first fix, a whole minute
 constexpr std::int64_t kSwitchedOn = kStart - 150;  // the service starts some frames later
@@ -47,12 +46,13 @@ struct Player {
     }
   };
 
-  explicit Player(const std::vector<Point>& points)
+  explicit Player(const std::vector<Point>& points) : Player(std::make_unique<engine::Track>(Gpx(points))) {}
+  explicit Player(std::unique_ptr<engine::FixSource> fixes)
       : services{engine,
                  {.app = "walkmap",
                   .version = "1.1.1.374",
                   .dataDir = folder.path,
-                  .fixes = points.empty() ? nullptr : std::make_unique<engine::Track>(Gpx(points)),
+                  .fixes = std::move(fixes),
                   .clock = engine::FrameClock(engine, kSwitchedOn)}} {
     Client::Use(std::make_unique<CurlPlugin>());
     objects.Add<ConnectionManager>();
@@ -101,7 +101,7 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
   };
   for (const auto& c : cases) {
     Player player(c.track);
-    player.gps.SetJapanBoundary({{30, 130}, {46, 146}});
+    player.gps.playingArea = {{{30, 130}, {46, 146}}, within};
     player.gps.SetPermission(true);
     player.Run(12);
     EXPECT_EQ(player.told, c.told) << c.name;
@@ -139,9 +139,8 @@ TEST(GPSManager, TakesNoFixWhileItMustNot) {
 TEST(GPSManager, StartsOnlyWhenAllowedAndTellsLatecomersAtOnce) {
   Player player({{0, kTown}});
   player.Run(5);
-  EXPECT_EQ(LocationManager::GetStatus(), Status::Stopped);
+  EXPECT_EQ(player.services.location->GetStatus(), Status::Stopped);
   EXPECT_EQ(player.gps.location(), std::nullopt);
-  EXPECT_EQ(player.gps.GetBackgroundLocationDatas(100), std::nullopt);
   EXPECT_THAT(player.initialized, IsEmpty());
 
   player.gps.SetPermission(true);
@@ -153,7 +152,7 @@ TEST(GPSManager, StartsOnlyWhenAllowedAndTellsLatecomersAtOnce) {
 
   player.gps.SetPermission(false);
   player.Run(1);
-  EXPECT_EQ(LocationManager::GetStatus(), Status::Stopped);
+  EXPECT_EQ(player.services.location->GetStatus(), Status::Stopped);
   EXPECT_TRUE(player.gps.isPermissionDenied());
   player.gps.SetPermission(true);
   player.Run(2);
@@ -171,12 +170,7 @@ struct SlowReceiver : engine::FixSource {
 };
 
 TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
-  Player player({});
-  LocationManager::Destroy();
-  player.services.location = std::make_shared<engine::SimulatedLocation>(
-      player.engine, std::make_unique<SlowReceiver>(kStart + 30000), player.folder / "fixes",
-      engine::FrameClock(player.engine, kSwitchedOn));
-  LocationManager::Create();
+  Player player(std::make_unique<SlowReceiver>(kStart + 30000));
   player.gps.SetPermission(true);
   player.Run(19.5);
   EXPECT_THAT(player.initialized, IsEmpty());
@@ -215,14 +209,15 @@ TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
     player.Run(35);
     player.engine.Focus(true);
     player.Run(12);
-    const auto stored = player.gps.GetBackgroundLocationDatas(100).value();
+    engine::Location& service = *player.services.location;
+    const auto stored = service.GetBackgroundLocationDatas(100);
     ASSERT_EQ(std::ssize(stored), c.stored) << c.name;
     if (stored.empty()) continue;
     EXPECT_EQ(stored.front(), (engine::StoredFix{kStart + 2000, {34.5962, 133.7716}, false}));
 
-    LocationManager::InsertCurrentLocationData();
-    LocationManager::DeleteBackgroundDatasByTime(kStart + 49000, false);
-    EXPECT_THAT(player.gps.GetBackgroundLocationDatas(100).value(),
+    service.InsertCurrentLocationData();
+    service.DeleteBackgroundDatasByTime(kStart + 49000, false);
+    EXPECT_THAT(service.GetBackgroundLocationDatas(100),
                 ElementsAre(engine::StoredFix{kStart + 49000, {34.6009, 133.7716}, true}));
   }
 }
