@@ -14,9 +14,8 @@
 #include "field/entities/character_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "framework/cache/file_cache.h"
-#include "framework/cache/file_cache_settings.h"
 #include "framework/connection/connection_manager.h"
-#include "network/request/network_config.h"
+#include "network/request/file_cache_settings.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "save/player_save.h"
@@ -31,7 +30,6 @@
 namespace app {
 
 using framework::ConnectionManager;
-using network::NetworkConfig;
 using save::PlayerSave;
 
 namespace {
@@ -68,11 +66,7 @@ void AppManager::StartAnalytics() {
 
 void AppManager::InitializeGame() {
   enableGame = true;
-  framework::FileCacheSettings::Apply([endpoints = framework::CacheEndpoints()]() mutable -> const auto& {
-    return endpoints = {NetworkConfig::GetMasterPbfEndpoint(), NetworkConfig::GetAssetBundleEndpoint(),
-                        NetworkConfig::GetBlocksEndpoint(),    NetworkConfig::GetMapsJpEndpoint(),
-                        NetworkConfig::GetResourceEndpoint(),  NetworkConfig::GetEapiEndpoint()};
-  });
+  network::FileCacheSettings::Apply();
   With<ConnectionManager>([](auto& m) { m.Open(); });
   With<network::NetworkWindow>([](auto& m) { m.Create(); });
   enableForegroundEvent = true;

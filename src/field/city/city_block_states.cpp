@@ -1,11 +1,11 @@
 #include "field/city/city_block_states.h"
 
+#include "engine/services/services.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_game.h"
-#include "framework/device/vibrate.h"
 #include "masterdata/store/database.h"
 #include "save/player_save.h"
 #include "ui/widgets/sound_setting.h"
@@ -28,7 +28,8 @@ masterdata::RowRef<masterdata::BlockFixtures> FindFixture(int id) {
 
 // The device, and what it shows.
 void Tremble() {
-  framework::Vibrate::VibratePaint();
+  constexpr int kMilliseconds = 20;
+  engine::Services::Current().device->Vibrate(kMilliseconds);
   if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
 }
 

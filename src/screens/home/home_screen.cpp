@@ -17,7 +17,6 @@
 #include "field/environment/player_window.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/device/vibrate.h"
 #include "framework/location/gps_manager.h"
 #include "save/player_save.h"
 #include "screens/home/announcer.h"
@@ -125,7 +124,6 @@ void HomeScreen::Open() {
   app::SoundManager::instance().Play(
       field::Environment::instance()->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId),
       false);
-  framework::Vibrate::SetEnableMode(PlayerSave::instance().settings.paintViberateMode);
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
   field::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });

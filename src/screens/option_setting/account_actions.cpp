@@ -2,8 +2,8 @@
 
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
+#include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
-#include "framework/device/clipboard.h"
 #include "framework/location/gps_manager.h"
 #include "masterdata/store/database.h"
 #include "network/request/network_error.h"
@@ -56,7 +56,7 @@ void AccountActions::OnDestroy() { FullDownloadWindow::DestroyInstance(); }
 
 void AccountActions::OnClickCopyUserID() {
   constexpr float kSeconds = 1.5f;
-  framework::Clipboard::SetText(PlayerSave::instance().account.userId);
+  engine::Services::Current().device->SetClipboard(PlayerSave::instance().account.userId);
   ui::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
 }
 

@@ -1,6 +1,5 @@
 #include "app/help_desk/help_desk.h"
 #include "engine/services/services.h"
-#include "framework/device/vibrate.h"
 #include "screens/kit/screen_template.h"
 #include "screens/option_setting/account_actions.h"
 #include "screens/option_setting/credit_window.h"
@@ -34,8 +33,7 @@ void AddMap(OptionSettingScreen& screen, OptionPage& page) {
   AddSwitchRow(screen, column, {"OPTION_UI_SPOT", "OPTION_UI_SPOT_DETAIL"}, &save::Settings::homeUISpotMode);
   AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &save::Settings::paintViberateMode,
                [](bool shakes) {
-                 framework::Vibrate::SetEnableMode(shakes);
-                 framework::Vibrate::VibratePaint();
+                 if (shakes) engine::Services::Current().device->Vibrate(20);
                });
   AddPaintLimitRow(screen, column);
   AddSwitchRow(screen, column, {"OPTION_AUTO_SLEEP", "OPTION_AUTO_SLEEP_DETAIL"}, &save::Settings::autoSleep,

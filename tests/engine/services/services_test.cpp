@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include "engine/scene/engine.h"
+#include "tests/engine/services/phone.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
 
@@ -234,24 +235,8 @@ TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
   EXPECT_THAT(ReadFile(folder / "data/state/crashes.log").value_or(""), HasSubstr("no map left"));
 }
 
-class AddressBook : public Device {
- public:
-  const DeviceFacts& facts() const override { return facts_; }
-  void CheckPermission(Permission, std::function<void(PermissionAnswer)>) override {}
-  void OpenSettings() override {}
-  void Vibrate(std::int64_t) override {}
-  void SetClipboard(const std::string&) override {}
-  void KeepAwake(bool) override {}
-  bool OpenAddress(const std::string& url) override {
-    urls.push_back(url);
-    return true;
-  }
-  DeviceFacts facts_;
-  std::vector<std::string> urls;
-};
-
 TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
-  const auto device = std::make_shared<AddressBook>();
+  const auto device = std::make_shared<Phone>();
   BrowserHelpDesk desk(device, folder.path);
   desk.ShowHelpCenter({}, true);  // there is none yet
   desk.SetUserLocale("ja");
@@ -260,9 +245,9 @@ TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
   desk.ShowHelpCenter({360001234567}, false);
   desk.SetCustomFields({{"1001", "player-7"}, {"1002", "receipt"}});
   desk.ShowRequestForm({"タイトル", "prod"});
-  EXPECT_THAT(device->urls, ElementsAre("https://help.example/ja/articles/12%2F..%2F34%3Fx",
-                                        "https://help.example/ja/categories/360001234567",
-                                        "https://help.example/ja/requests/new"));
+  EXPECT_THAT(device->opened, ElementsAre("https://help.example/ja/articles/12%2F..%2F34%3Fx",
+                                          "https://help.example/ja/categories/360001234567",
+                                          "https://help.example/ja/requests/new"));
   const std::string details = ReadFile(folder / "request.txt").value_or("");
   EXPECT_THAT(details, HasSubstr("player-7"));
   EXPECT_THAT(details, HasSubstr("タイトル, prod"));

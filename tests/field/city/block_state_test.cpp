@@ -1,3 +1,4 @@
+#include "tests/engine/services/phone.h"
 #include "tests/field/city/square_town.h"
 
 namespace field {
@@ -106,6 +107,19 @@ TEST_F(BlockState, IsShownOnceTheMeshesAreThere) {
   Frames();
   EXPECT_EQ(LookOf(Id(2, 2)).ground, 3);
   EXPECT_TRUE(LookOf(Id(2, 2)).outline);
+}
+
+TEST_F(BlockState, ATapThatPaintsShakesThePhoneWhereThePlayerWantsIt) {
+  const auto phone = std::make_shared<engine::Phone>();
+  client.services.device = phone;
+  ApplyTile();
+  Frames();
+  for (const bool wanted : {false, true}) {
+    client.save.settings.paintViberateMode = wanted;
+    city.taps().Tap({Id(3, 3 + wanted)}, Middle(3, 3 + wanted), {});
+    Frames();
+    EXPECT_EQ(phone->vibrations.size(), wanted);
+  }
 }
 
 // A tile may go while a close-up hides its blocks; what was built for it comes back.

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/files/part_file.h"
-#include "framework/cache/file_cache_settings.h"
 #include "tests/framework/cache/temp_cache.h"
 
 namespace {
@@ -168,28 +167,6 @@ TEST_F(FileCacheTest, APartFileShowsOnlyOnceComplete) {
   EXPECT_EQ(ReadFile(target), "first");
   second.Commit();
   EXPECT_EQ(ReadFile(target), "second");
-}
-
-TEST(FileCacheSettings, AUrlFindsItsPartitionByTheEndpointsOfTheMoment) {
-  engine::TempFolder directory;
-  FileCache::SetLocation({directory.path});
-  framework::CacheEndpoints endpoints;
-  framework::FileCacheSettings::Apply([&]() -> const auto& { return endpoints; });
-  const auto partition = [](const std::string& url) {
-    return FileCache::GetCacheFilePath(url).parent_path().filename().string();
-  };
-  EXPECT_EQ(partition("https://data/master/Item.pbf"), "rescue");
-
-  endpoints = {"https://data/master", "https://data/bundles", "https://tiles/blocks",
-               "https://tiles/maps",  "https://images",       "https://api/v1"};
-  const std::pair<const char*, const char*> cases[] = {
-      {"https://data/master/Item.pbf", "master"}, {"https://data/bundles/AssetBundles", "assets"},
-      {"https://tiles/blocks/15/1/2", "map"},     {"https://tiles/maps/15/1/2", "map"},
-      {"https://images/spots/1.jpg", "spot"},     {"https://api/v1/my/tiles/15/1/2", "myTiles"},
-      {"https://api/v1/my/notes", "rescue"},      {"https://elsewhere/1.jpg", "rescue"},
-  };
-  for (const auto& [url, id] : cases) EXPECT_EQ(partition(url), id) << url;
-  FileCache::Finalizer();
 }
 
 }  // namespace

@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "framework/cache/file_cache.h"
-#include "framework/cache/file_cache_settings.h"
 #include "framework/http/client.h"
 #include "framework/http/curl_plugin.h"
+#include "network/request/file_cache_settings.h"
 #include "network/request/network_config.h"
 #include "network/services/accounts.h"
 #include "network/services/game_hooks.h"
@@ -29,18 +29,12 @@ namespace records = network::records;
 // The file cache with the game's partitions.
 struct GameCache {
   GameCache() {
-    using network::NetworkConfig;
     framework::FileCache::SetLocation({folder.path});
-    framework::FileCacheSettings::Apply([this]() -> const auto& {
-      return endpoints = {NetworkConfig::GetMasterPbfEndpoint(), NetworkConfig::GetAssetBundleEndpoint(),
-                          NetworkConfig::GetBlocksEndpoint(),    NetworkConfig::GetMapsJpEndpoint(),
-                          NetworkConfig::GetResourceEndpoint(),  NetworkConfig::GetEapiEndpoint()};
-    });
+    network::FileCacheSettings::Apply();
   }
   ~GameCache() { framework::FileCache::Finalizer(); }
 
   engine::TempFolder folder;
-  framework::CacheEndpoints endpoints;
 };
 
 // Someone who plays in Tokyo, with a game server to themselves.

@@ -2,6 +2,7 @@
 
 #include "engine/services/services.h"
 #include "network/request/network_config.h"
+#include "tests/engine/services/phone.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/web_picture.h"
@@ -10,22 +11,6 @@ namespace ui {
 namespace {
 
 using testing::ElementsAre;
-
-// Writes down what is opened.
-struct Browser : engine::Device {
-  const engine::DeviceFacts& facts() const override { return own; }
-  void CheckPermission(engine::Permission, std::function<void(engine::PermissionAnswer)>) override {}
-  void OpenSettings() override {}
-  void Vibrate(std::int64_t) override {}
-  void SetClipboard(const std::string&) override {}
-  void KeepAwake(bool) override {}
-  bool OpenAddress(const std::string& url) override {
-    opened.push_back(url);
-    return true;
-  }
-  engine::DeviceFacts own;
-  std::vector<std::string> opened;
-};
 
 class LinkMessageBoxTest : public DialogWorld {
  protected:
@@ -49,7 +34,7 @@ class LinkMessageBoxTest : public DialogWorld {
 
   engine::TempFolder folder;
   engine::Services services{engine, {.app = "test", .version = "1.0.0.0", .dataDir = folder.path}};
-  std::shared_ptr<Browser> browser = std::make_shared<Browser>();
+  std::shared_ptr<engine::Phone> browser = std::make_shared<engine::Phone>();
   std::map<std::string, WebPicture::OnTexture> pictures;
 };
 

@@ -1,0 +1,41 @@
+#include "network/request/file_cache_settings.h"
+
+#include "framework/cache/file_cache.h"
+#include "network/request/network_config.h"
+
+namespace network {
+namespace {
+
+using Url = std::string_view;
+
+constexpr std::uint64_t kMiB = 1024 * 1024;
+constexpr std::uint64_t MapDataCacheLimit = 50 * kMiB;
+constexpr std::uint64_t SpotImageCacheLimit = 50 * kMiB;
+constexpr std::uint64_t MyTilesCacheLimit = 50 * kMiB;
+
+// An endpoint that isn't known yet takes no URL.
+bool Below(Url url, Url endpoint, Url path = "") {
+  return !endpoint.empty() && url.starts_with(endpoint) && url.substr(endpoint.size()).starts_with(path);
+}
+
+}  // namespace
+
+void FileCacheSettings::Apply() {
+  using Config = NetworkConfig;
+  constexpr auto kNoLimit = framework::FileCache::PartitionSizeNoLimit;
+  framework::FileCache::Initializer({
+      {"master", {[](Url url) { return Below(url, Config::GetMasterPbfEndpoint()); }, kNoLimit, false}},
+      {"assets", {[](Url url) { return Below(url, Config::GetAssetBundleEndpoint()); }, kNoLimit, false}},
+      {"map",
+       {[](Url url) {
+          return Below(url, Config::GetBlocksEndpoint()) || Below(url, Config::GetMapsJpEndpoint());
+        },
+        MapDataCacheLimit, true}},
+      {"spot",
+       {[](Url url) { return Below(url, Config::GetResourceEndpoint()); }, SpotImageCacheLimit, true}},
+      {"myTiles",
+       {[](Url url) { return Below(url, Config::GetEapiEndpoint(), "/my/tiles"); }, MyTilesCacheLimit, true}},
+  });
+}
+
+}  // namespace network

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/engine.h"
+#include "engine/services/device.h"
+
+namespace engine {
+
+// Writes down what the app asks of it, and answers what the test says.
+struct Phone : Device {
+  const DeviceFacts& facts() const override { return own; }
+  void CheckPermission(Permission, std::function<void(PermissionAnswer)> reply) override {
+    Engine::Current().Post([reply, answer = answer] { reply(answer); });
+  }
+  void OpenSettings() override {}
+  void Vibrate(std::int64_t milliseconds) override { vibrations.push_back(milliseconds); }
+  void SetClipboard(const std::string&) override {}
+  void KeepAwake(bool) override {}
+  bool OpenAddress(const std::string& url) override {
+    opened.push_back(url);
+    return true;
+  }
+
+  DeviceFacts own;
+  PermissionAnswer answer = PermissionAnswer::Granted;
+  std::vector<std::int64_t> vibrations;  // milliseconds
+  std::vector<std::string> opened;       // addresses
+};
+
+}  // namespace engine
