@@ -64,10 +64,9 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
   customer.Offer("はじめての一歩パック").Click();
   customer.Pay();
   customer.Read();
-  const auto& offers = state::GameWork::instance()->shopOffers();
+  auto& offers = state::GameWork::instance()->shopOffers();
   bool isTold = false;
-  state::GameWorkUpdater::GetWalkStonesShopProducts(state::ShopOffers::ReflectType::Home,
-                                                    [&](const auto&, const auto&) { isTold = true; });
+  offers.Fetch(state::ShopOffers::ReflectType::Home, [&](const auto&) { isTold = true; });
   game.RunUntil([&] { return isTold; });
   EXPECT_FALSE(offers.CheckWalkStoneShopBadge());
 }

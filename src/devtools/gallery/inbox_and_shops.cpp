@@ -3,6 +3,8 @@
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/outcome.h"
 #include "screens/shops/shop_page.h"
+#include "state/game/game_work.h"
+#include "state/game/session/shop_offers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/lists/list_view.h"
@@ -70,7 +72,9 @@ auto FillShop(screens::Room room) {
     auto& page = *view.GetInChildren<ShopPage>();
     page.m_TextWalkStone->Set(250);
     if (!page.m_Tabs.empty()) page.m_Tabs[room == Room::Notes]->Set(true);
-    page.Show(FillShelves(room, network::services::MyWalkStonesShop::FillProductDetail("", {})), false);
+    page.Show(FillShelves(room, state::GameWork::instance()->shopOffers().Reflect(
+                                    state::ShopOffers::ReflectType::Home, {})),
+              false);
   };
 }
 

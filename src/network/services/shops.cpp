@@ -6,13 +6,10 @@ using namespace network::NetworkError;
 namespace WalkStoneShop = network::records::WalkStoneShop;
 namespace BillingItemShop = network::records::BillingItemShop;
 
-void MyWalkStonesShop::Get(std::int32_t age, std::string_view placement, OnData<Products> onSuccess) {
+void MyWalkStonesShop::Get(std::int32_t age, OnValues<WalkStoneShop::WalkStoneProduct> onSuccess) {
   Clear();
   m_Query = fmt::format("age={}", age);
-  GetJson(WithValues<WalkStoneShop::WalkStoneProduct>(
-      [placement = std::string(placement), onSuccess = std::move(onSuccess)](const auto& products) {
-        framework::Call(onSuccess, FillProductDetail(placement, products));
-      }));
+  GetJson(WithValues(std::move(onSuccess)));
 }
 
 void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduct,

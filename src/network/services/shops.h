@@ -1,57 +1,21 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-#include <vector>
+#include <functional>
 
-#include "masterdata/store/database.h"
 #include "network/records/shops.h"
 #include "network/services/resource.h"
-
-namespace network::records::WalkStoneShop {
-
-// A line of the shop as the player sees it: what the store and the master data say of a product.
-struct Product {
-  // `masterData` must be there.
-  Product(masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData, std::int32_t purchaseCount);
-
-  // Texts and price.
-  void Setup();
-  // Throws std::logic_error for a product that costs no money.
-  const std::string& realMoneyPriceString() const;
-  std::vector<std::int32_t> multipleFieldEfficacyIds() const;
-
-  std::int32_t id, purchaseCount;
-  std::string descriptionText, nameText;
-  std::string walkStoneNum, freeWalkStoneNum;
-  double purchasePrice = 0;
-  std::string productType;  // "currency", "execute" or "efficacy"
-  std::string currencyCode, priceString, purchasedText;
-  masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData;
-};
-
-}  // namespace network::records::WalkStoneShop
 
 namespace network::services {
 
 // Sells for real money.
 class MyWalkStonesShop : public ApiRequest {
  public:
-  using Product = records::WalkStoneShop::Product;
-  struct Products {
-    std::vector<Product> sell, soldOut;  // in the order of the shelf
-  };
-
   MyWalkStonesShop() : ApiRequest("/my/walkStonesShop") {}
-  void Get(std::int32_t age, std::string_view placement, OnData<Products> onSuccess);
+  // What the player has bought so far.
+  void Get(std::int32_t age, OnValues<records::WalkStoneShop::WalkStoneProduct> onSuccess);
   // Reports a payment, for the server to credit. It may hear of the same receipt again.
   void Post(const records::WalkStoneShop::PurchaseProduct& purchaseProduct,
             OnData<records::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
-
-  // What the shelves whose names begin with `placement` offer now.
-  static Products FillProductDetail(
-      std::string_view placement,
-      const std::vector<records::WalkStoneShop::WalkStoneProduct>& walkStoneProductList);
 };
 
 // Sells for walk stones.

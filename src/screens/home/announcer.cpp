@@ -18,6 +18,7 @@
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/shop_offers.h"
 #include "state/game/session/tutorial.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -50,7 +51,7 @@ void Announcer::Begin() {
   }
   EnqueueFieldMessages();
   // For the marks of what is new in the shops.
-  state::GameWorkUpdater::GetWalkStonesShopProducts(state::ShopOffers::ReflectType::Home, nullptr);
+  GameWork::instance()->shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
   // A guide that another screen has interrupted is shown again.
   auto& tutorial = game.tutorial();
   if (!RequestTutorial(TutorialKind::None) && tutorial.guideKind() != GuideKind::None)

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "network/services/shops.h"
+#include "state/game/items/shop_product.h"
 #include "ui/theme/shapes.h"
 
 namespace screens {
 
-using Stock = network::services::MyWalkStonesShop::Products;
-using Product = network::services::MyWalkStonesShop::Product;
+using Stock = state::ShopStock;
+using Product = state::ShopProduct;
 using Service = masterdata::RowRef<masterdata::OpItemShopList>;
 
 // Something to buy, as the player reads it.

@@ -50,11 +50,11 @@ void ShopScreen::OnUpdate() {
 // ---- The shelves
 
 void ShopScreen::Load(std::function<void()> then) {
-  state::GameWorkUpdater::GetWalkStonesShopProducts(
-      m_Shop->offers, Request().Answer([this, then = std::move(then)](const auto& sell, const auto& soldOut) {
-        m_Stock = {sell, soldOut};
-        then();
-      }));
+  m_Game.work.shopOffers().Fetch(m_Shop->offers,
+                                 Request().Answer([this, then = std::move(then)](const Stock& stock) {
+                                   m_Stock = stock;
+                                   then();
+                                 }));
 }
 
 void ShopScreen::ShowShelves(bool staysThere) {
@@ -96,8 +96,7 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
       id,
       request.Answer([id](const Result&) { app::Analytics::LogCompleteInAppPurchase(id); },
                      [this, onBought](const Result& result) {
-                       m_Stock = network::services::MyWalkStonesShop::FillProductDetail("", result.products);
-                       GameWork::instance()->shopOffers().Reflect(m_Shop->offers, m_Stock.sell);
+                       m_Stock = m_Game.work.shopOffers().Reflect(m_Shop->offers, result.products);
                        ShowShelves(true);
                        SoundSetting::PlaySound(SoundSetting::Type::Money);
                        onBought();

@@ -144,16 +144,6 @@ void GameWorkUpdater::GetSkins(OnDone onSuccess) {
 
 // -- Shops
 
-void GameWorkUpdater::GetWalkStonesShopProducts(
-    ShopOffers::ReflectType reflectType,
-    std::function<void(const Products& products, const Products& soldOuts)> onFinish) {
-  make_shared<MyWalkStonesShop>()->Get(save::PlayerSave::instance().settings.age(), "",
-                                       [=](const MyWalkStonesShop::Products& products) {
-                                         Game().shopOffers().Reflect(reflectType, products.sell);
-                                         Call(onFinish, products.sell, products.soldOut);
-                                       });
-}
-
 void GameWorkUpdater::BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                               std::function<void(PurchaseFailure)> onFailure) {
   const auto product = masterdata::Database::instance()->GetOpItemShopList(productId);

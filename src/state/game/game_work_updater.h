@@ -9,7 +9,6 @@
 
 #include "network/services/players.h"
 #include "network/services/shops.h"
-#include "state/game/session/shop_offers.h"
 
 namespace state {
 
@@ -36,10 +35,6 @@ class GameWorkUpdater {
   static void GetSkins(OnDone onSuccess);
 
   // -- Shops
-  using Products = std::vector<network::records::WalkStoneShop::Product>;
-  static void GetWalkStonesShopProducts(
-      ShopOffers::ReflectType reflectType,
-      std::function<void(const Products& products, const Products& soldOuts)> onFinish);
   using PurchaseFailure = network::services::MyBillingItemsShop::FailureReason;
   // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
   // sells.

@@ -1,18 +1,40 @@
 #include "state/game/session/shop_offers.h"
 
+#include <algorithm>
+
+#include "framework/objects/call.h"
 #include "network/services/shops.h"
-#include "save/player_save.h"
+#include "state/game/reading/reading.h"
 
 namespace state {
+
 namespace {
 
-using Products = std::vector<network::records::WalkStoneShop::Product>;
+using Products = std::vector<ShopProduct>;
+
+bool IsOffered(const masterdata::OpWalkStoneShopList& line, std::int64_t now) {
+  return (line.saleStart == 0 || line.saleStart <= now) && (line.saleEnd == 0 || now <= line.saleEnd);
+}
+
+// One place on a shelf is for one product: that of the lowest priority.
+void Put(Products& shelf, ShopProduct product) {
+  const auto& line = *product.masterData;
+  const auto other = std::ranges::find_if(shelf, [&](const ShopProduct& p) {
+    return p.masterData->placement == line.placement && p.masterData->sortNum == line.sortNum &&
+           p.masterData->priority > line.priority;
+  });
+  if (other != shelf.end()) {
+    *other = std::move(product);
+  } else {
+    shelf.push_back(std::move(product));
+  }
+}
 
 // Of each shelf those of the smallest priority number.
 std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_list<const char*> placements) {
   std::vector<std::int32_t> ids;
   for (const char* placement : placements) {
-    std::vector<const Products::value_type*> shelf;
+    std::vector<const ShopProduct*> shelf;
     for (const auto& product : products) {
       if (product.masterData->placement != placement) continue;
       if (!shelf.empty() && product.masterData->priority > shelf[0]->masterData->priority) continue;
@@ -33,15 +55,42 @@ bool ShopOffers::CheckConvenientFunctionBadge() const {
   return m_Session.save.progress.CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
 }
 
-void ShopOffers::Reflect(ReflectType type, const Products& products) {
-  if (!m_Session.isEnabled) return;
-  m_WalkStoneShopList = OnShelves(products, {"shop_special", "shop_walkstone"});
+ShopStock ShopOffers::FillStock(const Bought& bought) const {
+  ShopStock stock;
+  for (const auto& line : m_Session.tables.opWalkStoneShopListDictionary()) {
+    if (!IsOffered(line, Now())) continue;
+    const auto known = std::ranges::find(bought, line.id, &Bought::value_type::id);
+    const std::int32_t count = known == bought.end() ? 0 : known->purchaseCount;
+    const bool isSoldOut = line.purchaseLimitNum != 0 && count >= line.purchaseLimitNum;
+    Put(isSoldOut ? stock.soldOut : stock.sell,
+        ShopProduct(m_Session.tables.GetOpWalkStoneShopList(line.id), count));
+  }
+  for (Products* shelf : {&stock.sell, &stock.soldOut}) {
+    for (ShopProduct& product : *shelf) product.Setup();
+    std::ranges::stable_sort(*shelf, {}, [](const ShopProduct& p) { return p.masterData->sortNum; });
+  }
+  return stock;
+}
+
+ShopStock ShopOffers::Reflect(ReflectType type, const Bought& bought) {
+  ShopStock stock = FillStock(bought);
+  if (!m_Session.isEnabled) return stock;
+  m_WalkStoneShopList = OnShelves(stock.sell, {"shop_special", "shop_walkstone"});
   m_ConvenientFunctionList =
-      OnShelves(products, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
-  if (type == ReflectType::WalkStoneShop)
-    m_Session.save.progress.SetWalkStoneShopSaleList(m_WalkStoneShopList);
+      OnShelves(stock.sell, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
+  save::Progress& progress = m_Session.save.progress;
+  if (type == ReflectType::WalkStoneShop) progress.SetWalkStoneShopSaleList(m_WalkStoneShopList);
   if (type == ReflectType::ConvenientFunction)
-    m_Session.save.progress.SetConvenientFunctionSaleList(m_ConvenientFunctionList);
+    progress.SetConvenientFunctionSaleList(m_ConvenientFunctionList);
+  return stock;
+}
+
+void ShopOffers::Fetch(ReflectType type, std::function<void(const ShopStock&)> onSuccess) {
+  std::make_shared<network::services::MyWalkStonesShop>()->Get(
+      m_Session.save.settings.age(),
+      framework::WhileAlive(*this, [this, type, onSuccess = std::move(onSuccess)](const Bought& bought) {
+        framework::Call(onSuccess, Reflect(type, bought));
+      }));
 }
 
 }  // namespace state

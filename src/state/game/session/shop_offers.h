@@ -1,29 +1,35 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
+#include "engine/scene/ref.h"
+#include "network/records/shops.h"
+#include "state/game/items/shop_product.h"
 #include "state/game/session/session_context.h"
-
-namespace network::records::WalkStoneShop {
-struct Product;
-}
 
 namespace state {
 
-// The products on the shelves of the shops, and whether the player has seen them.
-class ShopOffers {
+// What the shops sell for real money, and whether the player has seen it.
+class ShopOffers : public engine::Tracked {
  public:
-  enum class ReflectType { Home, WalkStoneShop, ConvenientFunction };  // the screen that asked
+  enum class ReflectType { Home, WalkStoneShop, ConvenientFunction };  // the screen that asks
 
   explicit ShopOffers(SessionContext& session) : m_Session(session) {}
 
   bool CheckWalkStoneShopBadge() const;  // something new
   bool CheckConvenientFunctionBadge() const;
 
-  void Reflect(ReflectType type, const std::vector<network::records::WalkStoneShop::Product>& products);
+  using Bought = std::vector<network::records::WalkStoneShop::WalkStoneProduct>;
+  // What is on offer now, for a player who has bought so much.
+  ShopStock Reflect(ReflectType type, const Bought& bought);
+  // Asks the server how much that is.
+  void Fetch(ReflectType type, std::function<void(const ShopStock&)> onSuccess);
 
  private:
+  ShopStock FillStock(const Bought& bought) const;
+
   SessionContext& m_Session;
   std::vector<std::int32_t> m_WalkStoneShopList, m_ConvenientFunctionList;
 };

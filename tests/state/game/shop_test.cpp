@@ -3,20 +3,19 @@
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 #include "masterdata/store/folder_source.h"
-#include "network/services/downloads.h"
-#include "tests/masterdata/store/add_database.h"
+#include "state/game/session/shop_offers.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/services/player.h"
+#include "tests/state/game/add_game.h"
 
 namespace {
 
-using masterdata::Database;
-using masterdata::OpWalkStoneShopList;
-using services::MyWalkStonesShop;
+using state::ShopOffers;
+using state::ShopProduct;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-std::vector<int> Ids(const std::vector<MyWalkStonesShop::Product>& products) {
+std::vector<int> Ids(const std::vector<ShopProduct>& products) {
   std::vector<int> ids;
   for (const auto& product : products) ids.push_back(product.id);
   return ids;
@@ -24,21 +23,19 @@ std::vector<int> Ids(const std::vector<MyWalkStonesShop::Product>& products) {
 
 // What stands on the shelves, for a list of master data and what the player has bought.
 struct Shelves : GameClient {
-  Shelves() {
-    AddDatabase({tables, tables, nullptr});
-    clock.SetUnixTimeMillisecond(1'000'000);
-  }
-  MyWalkStonesShop::Products Fill(const std::string& rows,
-                                  const std::vector<records::WalkStoneShop::WalkStoneProduct>& bought = {},
-                                  std::string_view placement = "") {
-    Database::instance()->LoadMasterData();
+  Shelves() { clock.SetUnixTimeMillisecond(1'000'000); }
+  state::ShopStock Fill(const std::string& rows, const ShopOffers::Bought& bought = {}) {
     const std::string columns =
-        "id\tplacement\tsortNum\tpriority\tpurchaseLimitNum\tsaleStart\tsaleEnd\tparam1\tparam2\tparam3\n";
-    tables.Answer("OpWalkStoneShopList.pbf",
-                  masterdata::WriteMessage(masterdata::ReadText<OpWalkStoneShopList>(columns + rows)));
-    return MyWalkStonesShop::FillProductDetail(placement, bought);
+        "id\tplacement\tsortNum\tpriority\tpurchaseLimitNum\tsaleStart\tsaleEnd\tparam1\tparam2\tparam3\tname"
+        "TextId\n";
+    game.tables.LoadMasterData();
+    tables.Answer(
+        "OpWalkStoneShopList.pbf",
+        masterdata::WriteMessage(masterdata::ReadText<masterdata::OpWalkStoneShopList>(columns + rows)));
+    return game.work.shopOffers().Reflect(ShopOffers::ReflectType::Home, bought);
   }
   FakeSource tables;
+  state::Game& game = AddGame(save, {tables, tables, nullptr});
 };
 
 TEST(Shop, Shelves) {
@@ -50,9 +47,8 @@ TEST(Shop, Shelves) {
   EXPECT_THAT(sell("1\ta\t1\t0\t0\t1000\t1000\n2\ta\t2\t0\t0\t1001\n3\ta\t3\t0\t0\t0\t999\n"), ElementsAre(1))
       << "now is 1000";
 
-  const std::string limited = "1\tshop_a\t1\t0\t3\n2\tshop_b\t2\t0\t0\n3\tconvenient_a\t3\t0\t3\n";
-  const auto offer = shop.Fill(limited, {{1, 3}, {2, 99}}, "shop_");
-  EXPECT_THAT(Ids(offer.sell), ElementsAre(2));
+  const auto offer = shop.Fill("1\ta\t1\t0\t3\n2\tb\t2\t0\t0\n3\tc\t3\t0\t3\n", {{1, 3}, {2, 99}});
+  EXPECT_THAT(Ids(offer.sell), ElementsAre(2, 3));
   EXPECT_THAT(Ids(offer.soldOut), ElementsAre(1));
 }
 
@@ -61,11 +57,11 @@ TEST(Shop, WhatALineSays) {
   services::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
   network::hooks.clientText = [](const std::string&) { return "You got [VALUE:0]!"; };
   auto products =
-      shop.Fill("1\ta\t1\t0\t0\t0\t0\tcurrency\t80\t20\n2\ta\t2\t0\t0\t0\t0\tefficacy\t7,12\n").sell;
+      shop.Fill("1\ta\t1\t0\t0\t0\t0\tcurrency\t80\t20\t5\n2\ta\t2\t0\t0\t0\t0\tefficacy\t7,12\n").sell;
   services::gameHooks = {};
   EXPECT_EQ(products[0].walkStoneNum, "80");
   EXPECT_EQ(products[0].freeWalkStoneNum, "20");
-  EXPECT_EQ(products[0].purchasedText, "You got text 0!");
+  EXPECT_EQ(products[0].purchasedText, "You got text 5!");
   EXPECT_THAT(products[0].multipleFieldEfficacyIds(), IsEmpty());
   EXPECT_THAT(products[1].multipleFieldEfficacyIds(), ElementsAre(7, 12));
   EXPECT_THROW(products[0].realMoneyPriceString(), std::logic_error) << "it costs nothing";
@@ -74,22 +70,18 @@ TEST(Shop, WhatALineSays) {
 TEST(Shop, BuyingFromTheServer) {
   Player game;
   game.SignUp();
-  services::MasterDataSource server;
-  masterdata::FolderSource local(MASTERDATA_FOLDER);
-  AddDatabase({server, local, nullptr});
-  Database::instance()->LoadMasterData();
-  game.RunUntil([] { return Database::instance()->ready(); });
-
+  masterdata::FolderSource tables(MASTERDATA_FOLDER);
+  ShopOffers& offers = AddGame(game.save, {tables, tables, nullptr}).work.shopOffers();
   const auto sells = [&](int id) {
-    const auto products = game.Ask<MyWalkStonesShop::Products>(
-        [](auto then) { std::make_shared<MyWalkStonesShop>()->Get(20, "shop_", then); });
-    return testing::Value(Ids(products.sell), testing::Contains(id));
+    const auto stock = game.Ask<state::ShopStock>(
+        [&](auto then) { offers.Fetch(ShopOffers::ReflectType::WalkStoneShop, then); });
+    return testing::Value(Ids(stock.sell), testing::Contains(id));
   };
   EXPECT_TRUE(sells(1));
   const std::string receipt = R"({"productId":"walkmap.start","transactionId":"1"})";
   game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});  // the receipt is sent again
   const auto bought = game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
-    std::make_shared<MyWalkStonesShop>()->Post({"walkmap.start", receipt, 30}, then);
+    std::make_shared<services::MyWalkStonesShop>()->Post({"walkmap.start", receipt, 30}, then);
   });
   EXPECT_EQ(bought.walkStone->paidWalkStone, "80");
   EXPECT_EQ(bought.walkStone->earned, 200);
@@ -97,7 +89,7 @@ TEST(Shop, BuyingFromTheServer) {
 
   for (const char* forged : {"", "[]", R"({"productId":"walkmap.start"})", receipt.c_str()}) {
     game.Do([&](auto then) {
-      std::make_shared<MyWalkStonesShop>()->Post({"walkmap.stones6100", forged, 30}, nullptr, then);
+      std::make_shared<services::MyWalkStonesShop>()->Post({"walkmap.stones6100", forged, 30}, nullptr, then);
     });
   }
 }
