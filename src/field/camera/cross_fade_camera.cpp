@@ -13,32 +13,52 @@ void CrossFadeCamera::OnCreateSingleton() {
   m_Material->shader = "UI";
 }
 
-void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
-  if (duration <= 0) return;
-  m_CrossFadeStartRequest = true;
-  m_ElapsedTime = duration * ratio;
-  m_Duration = duration;
+void CrossFadeCamera::Hold() {
+  constexpr float kMostSeconds = 1;
+  CrossFadeCamera* self = instance();
+  if (self == nullptr) return;
+  if (self->m_HoldTime <= 0) self->m_Picture = nullptr;
+  self->m_HoldTime = kMostSeconds;
 }
 
-void CrossFadeCamera::EndCrossfade() { m_ElapsedTime = m_Duration = 0; }
+void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
+  CrossFadeCamera* self = instance();
+  if (self == nullptr || duration <= 0) return;
+  if (std::exchange(self->m_HoldTime, 0) <= 0) self->m_Picture = nullptr;
+  self->m_ElapsedTime = duration * ratio;
+  self->m_Duration = duration;
+}
 
-void CrossFadeCamera::OnUpdate() {
+void CrossFadeCamera::EndCrossfade() {
+  if (CrossFadeCamera* self = instance()) self->m_HoldTime = self->m_ElapsedTime = self->m_Duration = 0;
+}
+
+// Late: what a routine of this frame asks for is still drawn in it.
+void CrossFadeCamera::OnLateUpdate() {
   m_Camera->commands.clear();
-  const bool isFading = m_ElapsedTime < m_Duration;
-  m_Camera->SetEnabled(isFading);
-  if (!isFading) {
+  const float delta = engine::Engine::Current().clock().delta;
+  const bool isHeld = m_HoldTime > 0;
+  m_Camera->SetEnabled(isHeld || m_ElapsedTime < m_Duration);
+  if (!m_Camera->enabled()) {
     m_Picture = nullptr;
     return;
   }
-  if (std::exchange(m_CrossFadeStartRequest, false)) {
-    const glm::ivec2 size = engine::Screen::size();
-    m_Picture = engine::Texture::Drawn(size.x, size.y, engine::PixelFormat::Rgba8, engine::Filter::Point);
-    m_Camera->commands.push_back({.from = nullptr, .to = {m_Picture, nullptr}, .through = nullptr});
+  if (m_Picture == nullptr) Keep();
+  if (!isHeld) {
+    m_ElapsedTime += delta;
+  } else if ((m_HoldTime -= delta) <= 0) {
+    m_ElapsedTime = 0;
+    m_Duration = kDuration;
   }
-  m_ElapsedTime += engine::Engine::Current().clock().delta;
-  const float alpha = std::max(0.f, 1 - m_ElapsedTime / m_Duration);
+  const float alpha = isHeld ? 1 : std::max(0.f, 1 - m_ElapsedTime / m_Duration);
   m_Material->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, alpha));
   m_Camera->commands.push_back({.from = m_Picture, .to = {}, .through = m_Material});
+}
+
+void CrossFadeCamera::Keep() {
+  const glm::ivec2 size = engine::Screen::size();
+  m_Picture = engine::Texture::Drawn(size.x, size.y, engine::PixelFormat::Rgba8, engine::Filter::Point);
+  m_Camera->commands.push_back({.from = nullptr, .to = {m_Picture, nullptr}, .through = nullptr});
 }
 
 }  // namespace field

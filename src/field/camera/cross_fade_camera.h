@@ -5,25 +5,33 @@
 
 namespace field {
 
-// Softens a cut: holds the field as it is drawn in this frame, and lets that picture fade over what comes
-// next. Lives on the object of its engine::Camera, which draws after those of the field and works only
-// meanwhile.
+// Softens a cut: lets the last picture of the field fade over what comes next. Lives on the object of its
+// engine::Camera, which draws after those of the field and works only meanwhile. Every call may come while
+// there is no field.
 class CrossFadeCamera : public framework::SingletonBehaviour<CrossFadeCamera> {
  public:
-  // Seconds, and how much of them has passed from the start: at 0.5 the picture begins half faded.
-  void BeginCrossfade(float duration = .4f, float ratio = 0);
-  void EndCrossfade();
+  // Keeps the field on the screen as it is drawn in this frame, until the cut has been made and BeginCrossfade
+  // lets it go. It isn't kept for long, whatever happens.
+  static void Hold();
+  // Begins with the picture that is held, or else with the one that is drawn in this frame. The duration is in
+  // seconds, `ratio` how much of it has passed from the start: at 0.5 the picture begins half faded.
+  static void BeginCrossfade(float duration = kDuration, float ratio = 0);
+  static void EndCrossfade();
 
-  void OnUpdate() override;
+  void OnLateUpdate() override;
 
  protected:
   void OnCreateSingleton() override;
 
  private:
+  static constexpr float kDuration = .4f;
+
+  void Keep();
+
   engine::Ref<engine::Camera> m_Camera;
   std::shared_ptr<engine::Texture> m_Picture;
   std::shared_ptr<engine::Material> m_Material;
-  bool m_CrossFadeStartRequest = false;
+  float m_HoldTime = 0;  // left
   float m_ElapsedTime = 0, m_Duration = 0;
 };
 

@@ -5,6 +5,7 @@
 #include "app/analytics/analytics.h"
 #include "app/flow/sequence_setting.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/works/registries.h"
 #include "field/world/map_location_observer.h"
@@ -142,7 +143,10 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
   Busy busy = m_Screen->Hold();
   auto lock = Lock();
+  CrossFadeCamera::Hold();
+  co_await engine::NextFrame{};
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
+  CrossFadeCamera::BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {
     if (NoteObjectManager::instance()->Get(note->id) != nullptr) break;
     co_await engine::Seconds{1};

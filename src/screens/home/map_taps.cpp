@@ -4,6 +4,7 @@
 #include "app/sound/sound_manager.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
@@ -200,6 +201,9 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
   const auto lock = BackKey::Hold();
   const SpotWork* spot = CityBlockSpotManager::instance()->GetSpotWork(spotId);
   if (spot == nullptr) co_return;
+  const engine::GeoPoint location = spot->location;
+  CrossFadeCamera::Hold();
+  co_await engine::NextFrame{};
   CameraController& camera = *CameraController::instance();
   camera.BackupCamera();
   const int zoomLevelIndex = camera.zoomLevelIndex();
@@ -208,7 +212,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
     if (zoomLevelIndex <= kFarthest) camera.SetZoomLevelIndex(kNear);
     ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d);
   }
-  m_Screen->StageCamera(spot->location, std::nullopt);
+  m_Screen->StageCamera(location, std::nullopt);
   for (int second = 0; second < kMostSeconds; ++second) {
     if (SpotObjectManager::instance()->Get(spotId) != nullptr) {
       m_Screen->Visit("SpotDetail", {{"TargetSpot", spotId},

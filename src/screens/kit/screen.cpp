@@ -1,6 +1,7 @@
 #include "screens/kit/screen.h"
 
 #include "app/flow/sequence_manager.h"
+#include "field/camera/cross_fade_camera.h"
 #include "ui/roots/back_key.h"
 
 namespace screens {
@@ -24,11 +25,14 @@ bool Screen::IsInitialized() {
   return m_IsSetUp = true;
 }
 
+// From one screen to the next the field may be seen from elsewhere.
 void Screen::Open() {
+  field::CrossFadeCamera::BeginCrossfade();
   if (!m_Decided) m_View->Open();
 }
 
 void Screen::Close() {
+  field::CrossFadeCamera::Hold();
   PopBackKey();
   m_View->Close();
 }

@@ -60,6 +60,12 @@ class Picture : public FieldCameraTest {
     Frame();
     return display.renderer->Read();
   }
+  // The colour near the lower left corner.
+  glm::vec3 Corner() {
+    const auto picture = Take();
+    const std::uint8_t* at = &picture->pixels[(picture->width * 800 + 60) * 4];
+    return {at[0], at[1], at[2]};
+  }
 
   engine::Offscreen display{{540, 960}};
   engine::SceneDrawer drawer{*display.renderer};
@@ -91,23 +97,41 @@ TEST_F(Picture, StaysWhenTheWorldShifts) {
 
 TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
   LookAtWalker();
-  const auto pixel = [this] {
-    const auto picture = Take();
-    const std::uint8_t* at = &picture->pixels[(picture->width * 800 + 60) * 4];
-    return glm::vec3(at[0], at[1], at[2]);
-  };
-  const glm::vec3 before = pixel();
-  auto& fade = *field::CrossFadeCamera::instance();
-  fade.BeginCrossfade(10 * kFrame);
+  const glm::vec3 before = Corner();
+  CrossFadeCamera::BeginCrossfade(10 * kFrame);
   Frame();
   ground.SetActive(false);
   Frame(3);
-  const glm::vec3 meanwhile = pixel();
+  const glm::vec3 meanwhile = Corner();
   Frame(10);
-  const glm::vec3 after = pixel();
+  const glm::vec3 after = Corner();
   ASSERT_GT(glm::distance(before, after), 10);
   EXPECT_LT(glm::distance(meanwhile, (before + after) / 2.f), 3) << "half the time has passed";
   EXPECT_EQ(display.renderer->lastFrame().commands, 0u) << "it costs nothing afterwards";
+}
+
+TEST_F(Picture, ThePictureIsHeldUntilTheCut) {
+  LookAtWalker();
+  const glm::vec3 before = Corner();
+  CrossFadeCamera::Hold();
+  Frame();
+  ground.SetActive(false);
+  Frame(10);
+  CrossFadeCamera::Hold();  // by the next one on the way
+  EXPECT_EQ(Corner(), before);
+  CrossFadeCamera::BeginCrossfade(10 * kFrame);
+  Frame(4);
+  const glm::vec3 meanwhile = Corner();
+  Frame(10);
+  const glm::vec3 after = Corner();
+  EXPECT_LT(glm::distance(meanwhile, (before + after) / 2.f), 3);
+
+  ground.SetActive(true);
+  CrossFadeCamera::Hold();
+  Frame();
+  ground.SetActive(false);
+  Frame(60);
+  EXPECT_EQ(Corner(), after) << "nobody has let it go";
 }
 
 TEST_F(FieldCameraTest, OnlyFiguresAreSeenWhileAPlayerIsMade) {
