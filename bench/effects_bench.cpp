@@ -1,12 +1,13 @@
 // What do effects cost? First the processor's part alone: 2,000 particles and 200 energy balls, moved and
-// made into meshes. Then whole frames of the painted street in which 20 paint bursts play, at 540 × 960, each
-// until its pixels have been read back.
+// made into meshes, and 100 numbers that rise. Then whole frames of the painted street, by itself, with 100
+// numbers, and with 20 paint bursts, at 540 × 960, each until its pixels have been read back.
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <functional>
 
 #include "devtools/painted_town/painted_town.h"
 #include "engine/render/scene_drawer.h"
@@ -15,11 +16,13 @@
 #include "field/blocks/block_materials.h"
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
+#include "field/effects/popup_label_manager.h"
 
 using namespace engine;
 using devtools::PaintedTown;
 using field::EffectManager;
 using field::EnergyBallManager;
+using field::PopupLabelManager;
 
 namespace {
 
@@ -72,31 +75,66 @@ void MeasureProcessor() {
   Print(fmt::format("{} particles, {} energy balls", kSystems * kEach, balls / frames).c_str(), times);
 }
 
-void MeasureStreet() {
-  constexpr int kEffects = 20, kFrames = 300;
+// As many are on their way at any time, spread over the time that one takes.
+constexpr int kNumbers = 100;
+constexpr float kFlight = 1.3f;  // seconds
+void AddNumbers(int frame, const glm::vec3& middle) {
+  constexpr float kPerFrame = kNumbers * kFrame / kFlight;
+  for (int i = int(frame * kPerFrame); i < int((frame + 1) * kPerFrame); ++i) {
+    const auto kind = static_cast<PopupLabelManager::Kind>(i % 2);
+    PopupLabelManager::Add(kind, i % 999 + 1, middle + glm::vec3(i % 7 - 3, 0, i % 5 - 2) * 5.f);
+  }
+}
+
+void MeasureNumbers() {
+  Engine engine;
+  const auto renderer = MakeNullRenderer();
+  SceneDrawer drawer(*renderer);
+  Camera& camera = Object::Create("eye").Add<Camera>();
+  camera.isMain = true;
+  camera.object().SetPosition({0, 0, -100});
+  const Object& numbers = Object::Create("numbers").Add<PopupLabelManager>().object();
+  std::vector<double> times;
+  for (int frame = 0; frame < 600; ++frame) {
+    times.push_back(Time([&] {
+      AddNumbers(frame, {0, 0, 0});
+      engine.Step(kFrame);
+    }));
+  }
+  times.erase(times.begin(), times.begin() + 60);
+  const auto flying = std::ranges::count_if(numbers.children(), &Object::activeSelf);
+  Print(fmt::format("{} numbers", flying).c_str(), times);
+}
+
+// Something happens on the ground before the camera.
+void MeasureStreet(const char* what, const std::function<void(int frame, const glm::vec3& ahead)>& happen) {
+  constexpr int kFrames = 300;
   Engine engine;
   const auto renderer = MakeGlRenderer();
   field::AddBlockShaders(*renderer);
   PaintedTown town(PaintedTown::kViews[0]);
   SceneDrawer drawer(*renderer);
   Object::Create("effects").Add<EffectManager>();
+  Object::Create("numbers").Add<PopupLabelManager>();
   std::vector<double> times;
   for (int frame = 0; frame < kFrames; ++frame) {
-    // Spread over their two seconds, before the camera.
-    if (frame % 3 == 0) {
-      const Object& eye = Camera::Main()->object();
-      const glm::vec3 ahead = eye.position() + eye.forward() * (eye.position().y / -eye.forward().y);
-      const float aside = static_cast<float>(frame / 3 % 7 - 3) * 14;
-      EffectManager::CreateEffectOneShot("PaintBurst", {.position = {ahead.x + aside, 0, ahead.z - aside}});
-    }
+    const Object& eye = Camera::Main()->object();
+    happen(frame, eye.position() + eye.forward() * (eye.position().y / -eye.forward().y));
     times.push_back(Time([&] {
       town.Advance();
       engine.Step(kFrame);
       renderer->Read();
     }));
   }
-  times.erase(times.begin(), times.begin() + 3 * kEffects);  // until all of them play
-  Print(fmt::format("street with {} effects", kEffects).c_str(), times);
+  times.erase(times.begin(), times.begin() + 60);  // until all of it is on its way
+  Print(what, times);
+}
+
+// One in three frames: 20 at a time.
+void BurstAside(int frame, const glm::vec3& ahead) {
+  const float aside = static_cast<float>(frame / 3 % 7 - 3) * 14;
+  if (frame % 3 == 0)
+    EffectManager::CreateEffectOneShot("PaintBurst", {.position = {ahead.x + aside, 0, ahead.z - aside}});
 }
 
 }  // namespace
@@ -105,6 +143,9 @@ int main() {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Catalogue::Current().SetAssets("assets");
   MeasureProcessor();
+  MeasureNumbers();
   Window window("effects_bench", {540, 960});
-  MeasureStreet();
+  MeasureStreet("street", [](int, const glm::vec3&) {});
+  MeasureStreet("street with 100 numbers", AddNumbers);
+  MeasureStreet("street with 20 effects", BurstAside);
 }

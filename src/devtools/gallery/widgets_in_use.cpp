@@ -8,6 +8,7 @@
 #include "ui/roots/ui_root.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
+#include "ui/widgets/numbers_image.h"
 #include "ui/widgets/numbers_mesh.h"
 #include "ui/widgets/templates.h"
 
@@ -121,38 +122,9 @@ void ShowDragAndDrop() {
   view->draggableObject()->object().SetLocalPosition({60, 60, 0});
 }
 
-// Digits as a clock has them: all strokes of an 8, without some.
-NumbersImage::Sprites Digits() {
-  constexpr int kWidth = 24, kHeight = 40, kStroke = 5;
-  // Upper, lower, middle; left above and below, right above and below.
-  constexpr const char* kStrokes[] = {"1101111", "0000011", "1110110", "1110011", "0011011",
-                                      "1111001", "1111101", "1000011", "1111111", "1111011"};
-  auto texture = std::make_shared<Texture>(kWidth * 10, kHeight);
-  const auto fill = [&](int left, int top, int width, int height) {
-    for (int y = top; y < top + height; ++y) {
-      std::fill_n(&texture->pixels[(y * texture->width + left) * 4], width * 4, 255);
-    }
-  };
-  NumbersImage::Sprites digits;
-  for (int digit = 0; digit < 10; ++digit) {
-    const int left = digit * kWidth + 2, half = kHeight / 2, length = kWidth - 4;
-    const auto has = [&](int stroke) { return kStrokes[digit][stroke] == '1'; };
-    if (has(0)) fill(left, 0, length, kStroke);
-    if (has(1)) fill(left, kHeight - kStroke, length, kStroke);
-    if (has(2)) fill(left, half - kStroke / 2, length, kStroke);
-    for (int side : {0, 1}) {
-      for (int below : {0, 1}) {
-        if (has(3 + side * 2 + below)) fill(left + side * (length - kStroke), below * half, kStroke, half);
-      }
-    }
-    digits[digit] = std::make_shared<Sprite>(texture);
-    digits[digit]->rect = {digit * kWidth, 0, kWidth, kHeight};
-  }
-  return digits;
-}
-
 // One on the canvas, and one in the world as a camera sees it from above.
 void ShowNumbers() {
+  const auto numerals = ui::theme::DrawNumerals(ui::theme::kAccent, ui::theme::Icon::Star);
   Ref<NumbersMesh> number;
   Ref<Screenshot> eye;
   Ref<RawImage> seen;
@@ -161,8 +133,8 @@ void ShowNumbers() {
     page.Add<Image>().SetColour(ui::theme::kPaper);
     auto& flat = Object::Create("NumbersImage", &page).Add<NumbersImage>();
     flat.rect().Place({.5f, 1}, {0, -80}, {400, 60});
-    flat.SetColour(ui::theme::kInk);
-    flat.SetNumberSprites(Digits());
+    flat.SetNumberSprites(numerals);
+    flat.m_Space = -ui::theme::kNumeralRim;
     flat.SetDigit(8, true);
     flat.SetValue(1234567);
     seen = Object::Create("Seen", &page).Add<RawImage>();
@@ -170,11 +142,10 @@ void ShowNumbers() {
 
     Object& object = Object::Create("NumbersMesh", &page);
     number = object.Add<NumbersMesh>();
-    number->m_NumberSprites = Digits();
-    number->color = ui::theme::kAccent;
-    auto& rises = object.Add<TweenScale>();
-    rises.m_End = {1, 1, 1};
-    number->m_TweenTransition = rises;
+    number->m_NumberSprites = numerals;
+    number->m_Scale = .006f;
+    object.Add<TweenScale>();
+    number->m_TweenTransition = object.Add<TweenGroup>();
     Object& camera = Object::Create("Eye", &page);
     camera.Add<Camera>();
     eye = camera.Add<Screenshot>();

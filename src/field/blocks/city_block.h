@@ -103,7 +103,7 @@ class CityBlock {
   using OnPointer = std::function<void(const std::string& blockId, const glm::vec3& worldPosition)>;
   OnPointer onPointerClick, onPointerLongClick;
   glm::vec3 clickedPosition{0};  // where the paint ring starts
-  glm::vec3 popupPosition{0};    // where windows about the block point to
+  glm::vec3 popupPosition{0};    // where numbers rise that tell of the block
 
   // -- Geometry, in the world
   bool IsInMesh(const glm::vec3& position) const;

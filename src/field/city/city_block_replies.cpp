@@ -7,6 +7,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/city/city_game.h"
+#include "field/effects/popup_label_manager.h"
 #include "framework/records/json.h"
 
 namespace field {
@@ -23,6 +24,11 @@ std::string OwnName(const std::string& blockName) {
   return names.empty() ? blockName : names.substr(names.rfind('|') + 1);
 }
 
+// False where nobody sees the number rise from its block.
+bool PopUp(const CityBlock* block, PopupLabelManager::Kind kind, int value) {
+  return block != nullptr && PopupLabelManager::Add(kind, value, block->popupPosition);
+}
+
 }  // namespace
 
 void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sent, bool count) {
@@ -36,17 +42,19 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
       if (result.stateNumber == StateNumber::Painted)
         paintedName = OwnName(result.blockPercents.front().blockName);
     }
+    CityBlock* block = m_Blocks.GetBlock(result.blockId);
     if (result.criterionBoxReward) {
-      // While the reward is shown.
-      if (CityBlock* block = m_Blocks.GetBlock(result.blockId)) block->SetConnecting(true);
+      if (block != nullptr) block->SetConnecting(true);  // while the reward is shown
       CityBlockManager::game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
     }
     if (result.harvestReward && result.harvestReward->walkStones > 0) {
-      if (CityBlock* block = m_Blocks.GetBlock(result.blockId))
-        block->PutEnergyBall(EnergyBallManager::Kind::None);
-      CityBlockManager::game->LogHarvest(result.harvestReward->walkStones);
+      const int walkStones = result.harvestReward->walkStones;
+      if (block != nullptr) block->PutEnergyBall(EnergyBallManager::Kind::None);
+      if (!PopUp(block, PopupLabelManager::Kind::WalkStones, walkStones))
+        CityBlockManager::game->LogHarvest(walkStones);
     }
-    if (result.usedQmp > 0) CityBlockManager::game->LogUsedWalkingPoints(result.usedQmp);
+    if (result.usedQmp > 0 && !PopUp(block, PopupLabelManager::Kind::WalkingPoints, -result.usedQmp))
+      CityBlockManager::game->LogUsedWalkingPoints(result.usedQmp);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
   if (changings.badge) CityBlockManager::game->ReflectBadgeCount(*changings.badge);

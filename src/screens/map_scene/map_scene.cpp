@@ -15,6 +15,7 @@
 #include "field/city/speed_checker.h"
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
+#include "field/effects/popup_label_manager.h"
 #include "field/effects/touch_effect.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/city_block_visitor.h"
@@ -105,8 +106,8 @@ void AddManagers(Object& scene) {
 void BuildScene(Object& scene) {
   AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
               TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
-              field::EffectManager, field::EnergyBallManager, field::PortLinkLineManager,
-              field::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits, ui::UIInitializer, MapStart>(
+              field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
+              field::PortLinkLineManager, field::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits, ui::UIInitializer, MapStart>(
       scene);
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);

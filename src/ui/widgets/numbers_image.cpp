@@ -1,12 +1,10 @@
 #include "ui/widgets/numbers_image.h"
 
-#include <cstdlib>
-
 namespace ui {
 
 using engine::Sprite;
 
-void NumbersImage::SetNumberSprites(Sprites sprites) {
+void NumbersImage::SetNumberSprites(theme::Numerals sprites) {
   m_NumberSprites = std::move(sprites);
   SetDirty();
 }
@@ -21,20 +19,10 @@ void NumbersImage::SetDigit(int digit, bool fillZero) {
   SetDirty();
 }
 
-template <class F>
-void NumbersImage::ForEachPicture(F visit) const {
-  std::int64_t rest = std::abs(std::int64_t{m_Value});
-  for (int i = 0; i < m_Digit && (i == 0 || rest > 0 || m_FillZero); ++i, rest /= 10) {
-    visit(*m_NumberSprites[rest % 10]);
-  }
-  const auto& sign = m_Value > 0 ? m_PlusSprite : m_MinusSprite;
-  if (m_Value != 0 && sign != nullptr) visit(*sign);
-}
-
 glm::vec2 NumbersImage::CalculateDisplaySize() const {
   glm::vec2 size(-m_Space, 0);
   int count = 0;
-  ForEachPicture([&](const Sprite& sprite) {
+  m_NumberSprites.ForEach(m_Value, m_Digit, m_FillZero, [&](const Sprite& sprite) {
     size += glm::vec2(sprite.size().x + m_Space, sprite.size().y);
     ++count;
   });
@@ -42,12 +30,12 @@ glm::vec2 NumbersImage::CalculateDisplaySize() const {
 }
 
 void NumbersImage::OnPopulateMesh(engine::Geometry& geometry) {
-  if (m_NumberSprites[0] == nullptr) return;
+  if (m_NumberSprites.texture() == nullptr) return;
   const engine::Area area = rect().area();
   const glm::vec2 size = CalculateDisplaySize();
   glm::vec2 corner = glm::mix(area.min, area.max - size, engine::PivotOf(m_Anchor));
   corner.x += size.x;
-  ForEachPicture([&](const Sprite& sprite) {
+  m_NumberSprites.ForEach(m_Value, m_Digit, m_FillZero, [&](const Sprite& sprite) {
     corner.x -= sprite.size().x;
     geometry.AddQuad(engine::Area::At(corner, sprite.size()), engine::OuterUv(sprite), packedColour());
     corner.x -= m_Space;
@@ -55,7 +43,7 @@ void NumbersImage::OnPopulateMesh(engine::Geometry& geometry) {
 }
 
 std::shared_ptr<engine::Texture> NumbersImage::texture() const {
-  return m_NumberSprites[0] != nullptr ? m_NumberSprites[0]->texture : nullptr;
+  return m_NumberSprites.texture();
 }
 
 }  // namespace ui

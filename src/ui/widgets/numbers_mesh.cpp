@@ -1,52 +1,69 @@
 #include "ui/widgets/numbers_mesh.h"
 
-#include <cstdlib>
+#include <cmath>
 #include <glm/ext/matrix_transform.hpp>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
 
-#include "engine/render/ribbon.h"
+#include "engine/canvas/image.h"
+#include "framework/objects/call.h"
 
 namespace ui {
 
 using namespace engine;
 
+namespace {
+
+// Of what the camera shows at this place, in units of the world.
+float PictureHeight(const Camera& camera, const glm::vec3& place) {
+  if (camera.orthographic) return 2 * camera.orthographicSize;
+  const float distance = glm::dot(place - camera.object().position(), camera.object().forward());
+  return 2 * distance * std::tan(glm::radians(camera.fieldOfView) / 2);
+}
+
+}  // namespace
+
+void NumbersMesh::OnCreate() {
+  m_Material->queue = 3000;
+  m_Material->values.Set(ValueId("_MainTex"), m_NumberSprites.texture());
+  m_Material->values.Set(ValueId("_Color"), glm::vec4(1));
+  m_TweenTransition->onFinish.AddFixed([this] { framework::Call(std::exchange(m_OnFinished, nullptr)); });
+}
+
 void NumbersMesh::Setup(int value, const glm::vec3& position, std::function<void()> onFinished) {
-  object().SetPosition(position);
+  m_Position = position;
+  m_OnFinished = std::move(onFinished);
   SetupMesh(value);
-  m_TweenTransition->OnceFinished(std::move(onFinished));
   m_TweenTransition->Begin();
 }
 
 void NumbersMesh::SetupMesh(int value) {
   Mesh& mesh = *m_Mesh;
   mesh.Clear();
-  float left = 0;  // of the digit that was added last; the number grows from its right end
-  std::int64_t rest = std::abs(std::int64_t{value});
-  for (int i = 0; i < m_Digit && (i == 0 || rest > 0); ++i, rest /= 10) {
-    const Sprite& sprite = *m_NumberSprites[rest % 10];
+  float left = 0;  // of the picture that was added last; the number grows from its right end
+  m_NumberSprites.ForEach(value, m_Digit, false, [&](const Sprite& sprite) {
     const Area uv = OuterUv(sprite);
-    const glm::vec2 size = sprite.size() * m_Scale;
-    const float right = i == 0 ? 0 : left - m_Space;
+    const glm::vec2 size = sprite.size();
+    const float right = mesh.positions.empty() ? 0 : left - m_Space;
     left = right - size.x;
     const auto first = static_cast<std::uint32_t>(mesh.positions.size());
     mesh.positions.insert(mesh.positions.end(),
                           {{left, 0, 0}, {left, size.y, 0}, {right, size.y, 0}, {right, 0, 0}});
     mesh.uvs.insert(mesh.uvs.end(), {uv.min, {uv.min.x, uv.max.y}, uv.max, {uv.max.x, uv.min.y}});
     for (std::uint32_t corner : {0, 1, 2, 2, 3, 0}) mesh.indices.push_back(first + corner);
-  }
+  });
   const float toPlace[] = {-left, -left / 2, 0};
   for (glm::vec3& position : mesh.positions) position.x += toPlace[static_cast<int>(m_Anchor)];
   mesh.RecomputeBounds();
   mesh.Changed();
-  m_Values.Set(ValueId("_MainTex"), m_NumberSprites[0]->texture);
-  m_Values.Set(ValueId("_Color"), color);
 }
 
 void NumbersMesh::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
-  if (m_Mesh->positions.empty()) return;
-  DrawItem& item = items.emplace_back(Item(m_Mesh, PlainBlended()));
-  item.own = &m_Values;
-  item.place = glm::translate(glm::mat4(1), object().position()) *
-               glm::mat4_cast(camera.object().rotation()) * glm::scale(glm::mat4(1), object().localScale());
+  const float scale = m_Scale * (m_KeepsSize ? PictureHeight(camera, m_Position) : 1);
+  if (m_Mesh->positions.empty() || scale <= 0) return;
+  glm::mat4 place = glm::translate(glm::mat4(1), m_Position) * glm::mat4_cast(camera.object().rotation());
+  place = glm::translate(glm::scale(place, glm::vec3(scale)), object().localPosition());
+  items.emplace_back(Item(m_Mesh, m_Material)).place = glm::scale(place, object().localScale());
 }
 
 }  // namespace ui

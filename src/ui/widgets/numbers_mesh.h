@@ -1,27 +1,34 @@
 #pragma once
 
 #include "engine/render/drawable.h"
-#include "ui/tweens/tween_animation.h"
-#include "ui/widgets/numbers_image.h"
+#include "ui/theme/numerals.h"
+#include "ui/tweens/tween_group.h"
 
 namespace ui {
 
-// A number in the field, made of pictures of its digits. It faces whoever looks at it.
+// A number in the field, made of pictures of its digits. It faces whoever looks at it, and its tweens move it
+// within the plane in which it is seen, a unit for a pixel of the pictures.
 class NumbersMesh : public engine::Drawable {
  public:
-  enum class Anchor { Left, Center, Right };  // where the number has the object's place
+  enum class Anchor { Left, Center, Right };  // where the number has its place
 
   // -- Set by the template
-  NumbersImage::Sprites m_NumberSprites;
-  int m_Digit = 10;      // at most so many are shown, the lowest ones
-  float m_Space = 0;     // between the digits
-  float m_Scale = .01f;  // units of the world for a pixel
-  engine::Colour color{1};
+  theme::Numerals m_NumberSprites;
+  int m_Digit = 10;          // at most so many are shown, the lowest ones
+  float m_Space = 0;         // between the digits, in pixels
+  float m_Scale = .01f;      // units of the world for a pixel
+  bool m_KeepsSize = false;  // wherever it is seen from: then m_Scale is the part of the picture's height
   Anchor m_Anchor = Anchor::Center;
-  engine::Wired<TweenAnimation> m_TweenTransition{"m_TweenTransition"};
+  engine::Wired<TweenGroup> m_TweenTransition{"m_TweenTransition"};
 
-  // Shows a number at a place in the world and plays the tween.
+  // For tweens of its colour.
+  const std::shared_ptr<engine::Material>& material() const { return m_Material; }
+
+  // Shows a number at a place in the world and plays the tweens.
   void Setup(int value, const glm::vec3& position, std::function<void()> onFinished);
+  void Shift(const glm::vec3& worldShift) { m_Position += worldShift; }
+
+  void OnCreate() override;
 
  protected:
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
@@ -30,7 +37,9 @@ class NumbersMesh : public engine::Drawable {
   void SetupMesh(int value);
 
   std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
-  engine::Values m_Values;
+  std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();
+  glm::vec3 m_Position{0};
+  std::function<void()> m_OnFinished;
 };
 
 }  // namespace ui

@@ -7,6 +7,7 @@
 #include "engine/scene/catalogue.h"
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
+#include "field/effects/popup_label_manager.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/forms/table_error.h"
 #include "tests/support/log_guard.h"
@@ -168,4 +169,23 @@ TEST_F(EffectsTest, ATableWithAFaultLeavesTheOneBefore) {
   }
   EffectManager::CreateEffectOneShot("PaintBurst", {});
   EXPECT_EQ(playing(), 1u);
+}
+
+TEST_F(EffectsTest, NumbersRiseWhereSomebodySeesThem) {
+  using Kind = PopupLabelManager::Kind;
+  auto& numbers = Object::Create("numbers").Add<PopupLabelManager>().object();
+  const glm::vec3 place(0, 0, 50);
+  EXPECT_FALSE(PopupLabelManager::Add(Kind::WalkStones, 3, place)) << "nobody looks";
+  engine::Object::Create("eye").Add<engine::Camera>().isMain = true;
+  EXPECT_FALSE(PopupLabelManager::Add(Kind::WalkStones, 3, -place)) << "behind the viewer";
+  const auto flying = [&] { return std::ranges::count_if(numbers.children(), &Object::activeSelf); };
+  for (int round = 0; round < 2; ++round) {
+    for (const Kind kind : {Kind::WalkStones, Kind::WalkStones, Kind::WalkingPoints})
+      EXPECT_TRUE(PopupLabelManager::Add(kind, 3, place));
+    Pass(.5f);
+    EXPECT_EQ(flying(), 3);
+    Pass(1.5f);
+    EXPECT_EQ(flying(), 0);
+  }
+  EXPECT_EQ(numbers.children().size(), 3u) << "they are used again";
 }

@@ -1,7 +1,10 @@
+#include "engine/scene/catalogue.h"
+#include "engine/scene/maths.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/widgets/graphics_group.h"
 #include "ui/widgets/letter_spacing.h"
 #include "ui/widgets/numbers_image.h"
+#include "ui/widgets/numbers_mesh.h"
 
 using namespace ui;
 using namespace engine;
@@ -20,10 +23,10 @@ TEST_F(Figures, NumbersAreMadeOfTheirDigits) {
     return sprite;
   };
   auto& number = Make<NumbersImage>("number", {{0, 0}, {100, 40}});
-  NumbersImage::Sprites digits;
-  for (int i = 0; i < 10; ++i) digits[i] = part(i * 10, {10, 10 + i});
-  number.SetNumberSprites(digits);
-  number.m_PlusSprite = number.m_MinusSprite = part(100, {4, 10});
+  theme::Numerals numerals;
+  for (int i = 0; i < 10; ++i) numerals.digits[i] = part(i * 10, {10, 10 + i});
+  numerals.plus = numerals.minus = part(100, {4, 10});
+  number.SetNumberSprites(numerals);
   number.m_Anchor = TextAnchor::LowerRight;
   number.m_Space = 1;
 
@@ -51,6 +54,39 @@ TEST_F(Figures, NumbersAreMadeOfTheirDigits) {
     number.SetValue(c.value);
     number.SetDigit(c.digits, c.zeros);
     EXPECT_EQ(shown(), c.text) << c.value;
+  }
+}
+
+struct SeenNumber : NumbersMesh {
+  // Upper edge and left end of the number, in parts of the picture from its middle.
+  glm::vec2 CornerFor(const Camera& camera) {
+    std::vector<DrawItem> items;
+    AddItems(camera, items);
+    const glm::mat4 toPicture = camera.projection() * camera.viewMatrix() * items.at(0).place;
+    const glm::vec4 at = toPicture * glm::vec4(items[0].mesh->bounds.min.x, items[0].mesh->bounds.max.y, 0, 1);
+    return glm::vec2(at) / at.w / 2.f;
+  }
+};
+
+// A digit of 10 by 10 pixels, of which each is a hundredth of the picture's height, or of a unit.
+TEST_F(Figures, NumbersInTheFieldFaceTheViewer) {
+  auto digit = std::make_shared<Sprite>(std::make_shared<Texture>(10, 10));
+  auto& number = *Instantiate("number", nullptr, [&](Object& o) {
+                    auto& mesh = o.Add<SeenNumber>();
+                    mesh.m_NumberSprites.digits.fill(digit);
+                    mesh.m_TweenTransition = o.Add<TweenGroup>();
+                  }).Get<SeenNumber>();
+  Camera& camera = Object::Create("eye").Add<Camera>();
+  camera.aspect = 1;
+  camera.fieldOfView = 90;
+  camera.object().SetRotation(FromEuler({60, 30, 0}));
+  for (const float distance : {2.f, 50.f}) {
+    number.Setup(42, camera.object().forward() * distance, nullptr);
+    for (const bool keepsSize : {true, false}) {
+      number.m_KeepsSize = keepsSize;
+      const glm::vec2 expected = glm::vec2(-.1f, .1f) / (keepsSize ? 1 : 2 * distance);
+      EXPECT_LT(glm::distance(number.CornerFor(camera), expected), 1e-4f) << distance << keepsSize;
+    }
   }
 }
 

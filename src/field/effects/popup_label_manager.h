@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "framework/objects/singleton.h"
+#include "ui/widgets/numbers_mesh.h"
+
+namespace field {
+
+// Numbers that rise from a place on the map: what something there has brought, or cost. Each kind has a look
+// and a pool of its own.
+class PopupLabelManager : public framework::SingletonBehaviour<PopupLabelManager> {
+ public:
+  enum class Kind { WalkingPoints, WalkStones, Count };
+
+  // False where nobody would see it: the player has to be told in another way.
+  static bool Add(Kind kind, int value, const glm::vec3& position);
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  using Label = engine::Ref<ui::NumbersMesh>;
+
+  Label Activate(Kind kind);
+
+  std::array<std::vector<Label>, static_cast<int>(Kind::Count)> m_Idle;
+};
+
+}  // namespace field
