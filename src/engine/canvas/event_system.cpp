@@ -213,7 +213,7 @@ void EventSystem::Press(Pointer& pointer) {
   event.delta = {0, 0};
   event.pressCamera = event.enterCamera;
   event.dragging = false;
-  event.usesDragThreshold = true;
+  event.usesDragThreshold = event.clicks = true;
   event.pressed = HandlerAbove<PressKind>(hit);
   pointer.clickable = HandlerAbove<ClickKind>(hit);
   if (!event.pressed) event.pressed = pointer.clickable;
@@ -248,7 +248,8 @@ void EventSystem::Release(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.down = false;
   Send<ReleaseKind>(event.pressed.get(), event);
-  if (pointer.clickable && pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
+  if (event.clicks && pointer.clickable &&
+      pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
     Send<ClickKind>(pointer.clickable.get(), event);
   }
   if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);

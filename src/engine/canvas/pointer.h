@@ -22,7 +22,7 @@ struct PointerSample {
 };
 
 // What a handler learns of a pointer. One object serves a pointer from press to release; handlers may change
-// usesDragThreshold and position for those that they pass it on to.
+// usesDragThreshold, clicks, and position for those that they pass it on to.
 struct PointerEvent {
   int id = 0;
   int button = 0;
@@ -38,6 +38,7 @@ struct PointerEvent {
   Ref<Object> dragged;            // who gets the drag
   bool dragging = false;
   bool usesDragThreshold = true;
+  bool clicks = true;  // the release may be a click
 
   bool isPrimary() const { return button == 0; }
 };

@@ -10,11 +10,11 @@ namespace field {
 // there is no field.
 class CrossFadeCamera : public framework::SingletonBehaviour<CrossFadeCamera> {
  public:
-  // Keeps the field on the screen as it is drawn in this frame, until the cut has been made and BeginCrossfade
-  // lets it go. It isn't kept for long, whatever happens.
+  // Keeps the field on the screen as it is drawn in this frame, until the cut has been made and
+  // BeginCrossfade lets it go. It isn't kept for long, whatever happens.
   static void Hold();
-  // Begins with the picture that is held, or else with the one that is drawn in this frame. The duration is in
-  // seconds, `ratio` how much of it has passed from the start: at 0.5 the picture begins half faded.
+  // Begins with the picture that is held, or else with the one that is drawn in this frame. The duration is
+  // in seconds, `ratio` how much of it has passed from the start: at 0.5 the picture begins half faded.
   static void BeginCrossfade(float duration = kDuration, float ratio = 0);
   static void EndCrossfade();
 

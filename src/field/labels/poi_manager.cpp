@@ -19,6 +19,7 @@
 #include "masterdata/store/database.h"
 #include "network/services/downloads.h"
 #include "tiles/convert.h"
+#include "ui/widgets/letter_spacing.h"
 
 namespace field {
 
@@ -152,6 +153,7 @@ void PoiManager::AddName(Work& work, const std::string& name) {
   text.SetWrap(false);
   text.SetAnchor(engine::TextAnchor::MiddleCenter);
   text.SetTakesHits(false);
+  object.Add<ui::TextLetterSpacing>().SetSpacing(work.look.textSpacing);
   object.SetActive(false);
   work.name = text;
   SetColour(work);

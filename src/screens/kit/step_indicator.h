@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/canvas/image.h"
+#include "ui/widgets/state_colour.h"
 
 namespace screens {
 
@@ -11,9 +11,9 @@ class StepIndicator : public engine::Component {
  public:
   // -- Parts of the template
   struct Point {
-    engine::Ref<engine::Image> m_ImagePoint;
+    engine::Ref<ui::GraphicColorSetter> m_ImagePoint;
     engine::Ref<engine::Object> m_Checkmark, m_Number;
-    engine::Ref<engine::Image> m_Line;  // to the next one; none behind the last
+    engine::Ref<ui::GraphicColorSetter> m_Line;  // to the next one; none behind the last
   };
   std::vector<Point> m_Points;
 

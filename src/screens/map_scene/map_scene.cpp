@@ -107,8 +107,8 @@ void BuildScene(Object& scene) {
   AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
               TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
               field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
-              field::PortLinkLineManager, field::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits, ui::UIInitializer, MapStart>(
-      scene);
+              field::PortLinkLineManager, field::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits,
+              ui::UIInitializer, MapStart>(scene);
   for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
   AddManagers<PaintPercentManager, PoiManager>(scene);
   AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, TileThings, ThingIcons,

@@ -44,7 +44,7 @@ void AddReward(ProgressRow& row, Object& area) {
 void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
   onClick = std::move(then);
   const auto& reward = progress.reward;
-  m_CanvasGroup->SetAlpha(progress.isOver ? .5f : 1);
+  m_GraphicsGroup->SetMultiplyColor({1, 1, 1, progress.isOver ? .5f : 1});
   m_Icon->SetSprite(theme::Picture(progress.icon));
   m_TextCount->SetText(progress.count);
   m_Slider->object().SetActive(progress.rate >= 0);
@@ -67,7 +67,6 @@ void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
 void BuildProgressRow(Object& object) {
   constexpr float kBadge = 60, kBar = 150;
   ProgressRow& row = object.Add<ProgressRow>();
-  row.m_CanvasGroup = object.Add<CanvasGroup>();
   Image& area = theme::AddArea(object, "Area", {});
   area.rect().Fill();
   row.m_ButtonRow = theme::AddControl<Button>(area.object());
@@ -95,6 +94,9 @@ void BuildProgressRow(Object& object) {
   Object& mark = theme::AddPostmark(o, theme::Icon::Check, 84);
   RectOf(mark).Place({1, .5f}, {-kRight / 2, 0}, glm::vec2(84));
   row.m_CompleteMark = mark;
+  auto& all = object.Add<ui::GraphicsGroup>();
+  for (Graphic* part : object.GetAllInChildren<Graphic>(true)) all.m_Graphics.emplace_back(*part);
+  row.m_GraphicsGroup = all;
 }
 
 }  // namespace screens

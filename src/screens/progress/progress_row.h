@@ -6,6 +6,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "ui/theme/shapes.h"
+#include "ui/widgets/graphics_group.h"
 
 namespace screens {
 
@@ -30,7 +31,7 @@ struct Progress {
 class ProgressRow : public engine::Component {
  public:
   // -- Parts of the template
-  engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
+  engine::Wired<ui::GraphicsGroup> m_GraphicsGroup{"m_GraphicsGroup"};  // all of the row
   engine::Wired<engine::Image> m_Icon{"m_Icon"};
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
       m_TextCount{"m_TextCount"}, m_TextReward{"m_TextReward"};

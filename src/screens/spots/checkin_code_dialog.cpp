@@ -1,6 +1,7 @@
 #include "screens/spots/checkin_code_dialog.h"
 
 #include "engine/unicode/utf8.h"
+#include "framework/objects/call.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
@@ -31,7 +32,11 @@ void CheckinCodeDialog::OnCreate() {
 void CheckinCodeDialog::OnClickCheckinCode() {
   if (m_InputFieldCheckinCode->text() == m_CheckinCode) return Decide(m_OnCheckin);
   ui::MessageBox::Show(ui::ClientText("SPOT_CHECKIN_CODE_ERROR_MESSAGE"),
-                       ui::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"));
+                       ui::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"), nullptr,
+                       framework::WhileAlive(*this, [this](auto) {
+                         m_Shake->Shake();
+                         m_InputFieldCheckinCode->Focus();
+                       }));
 }
 
 void AddCheckinCodeDialog() {
@@ -39,7 +44,9 @@ void AddCheckinCodeDialog() {
       {.icon = ui::theme::Icon::Pen}, [](CheckinCodeDialog& w, ui::DialogFrame& f) {
         f.AddTitle("SPOT_CODE_TITLE");
         f.AddText(0, "SPOT_CODE_HINT", ui::theme::kSmallSize);
-        w.m_InputFieldCheckinCode = f.AddInput();
+        engine::InputField& input = f.AddInput();
+        w.m_InputFieldCheckinCode = input;
+        w.m_Shake = input.object().Add<ui::TransformShake>();
         f.AddButton("SYSTEM_BUTTON_CANCEL", ui::theme::ButtonStyle::Secondary, [&w] { w.OnClickBack(); });
         w.m_CheckinCodeButton = f.AddButton("SPOT_BUTTON_CHECKIN", ui::theme::ButtonStyle::Primary, [&w] {
                                    w.OnClickCheckinCode();

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/input_field.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/tweens/transform_shake.h"
 
 namespace screens {
 
@@ -15,6 +16,7 @@ class CheckinCodeDialog : public ui::Dialog {
   // -- Parts of the template
   engine::Wired<engine::InputField> m_InputFieldCheckinCode{"m_InputFieldCheckinCode"};
   engine::Wired<engine::Button> m_CheckinCodeButton{"m_CheckinCodeButton"};
+  engine::Wired<ui::TransformShake> m_Shake{"m_Shake"};  // of the field
   void OnClickCheckinCode();
   void OnClickBack() { Decide(nullptr); }
 

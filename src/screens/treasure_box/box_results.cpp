@@ -8,6 +8,7 @@
 #include "ui/gestures/touch_receiver.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/tweens/tweener.h"
 
 namespace screens {
 
@@ -54,13 +55,9 @@ void BoxResults::Add(const Reward& reward, bool pops) {
       theme::kSmallSize, failed ? theme::kDanger : theme::kPrimary);
   count.rect().Place({.5f, 0}, {0, 14}, {kCell.x - 6, 28});
   ui::ForwardDrags(cell, *m_Content->GetInParents<ScrollView>());
-  if (!pops) return;
-  auto& tween = cell.Add<ui::TweenScale>();
-  tween.m_Start = glm::vec3(.2f);
-  tween.m_End = glm::vec3(1);
-  tween.m_AnimationTime = .25f;
-  tween.m_AnimationCurve = Curve({{0, 0, 0, 3}, {.7f, 1.15f, 0, 0}, {1, 1, 0, 0}});
-  tween.Begin();
+  using ui::TweenerExtensions::EasingType;
+  if (pops)
+    ui::TweenerExtensions::TweenScaleXYZ(cell, .2f, 1, {.duration = .25f, .curve = EasingType::Sin_Out});
 }
 
 BoxResults& AddBoxResults(Object& parent) {

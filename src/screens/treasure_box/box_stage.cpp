@@ -44,16 +44,15 @@ void BoxStage::Skip() {
 
 void BoxStage::OnUpdate() {
   m_Time += Engine::Current().clock().delta;
+  if (m_Time >= kShakes && !std::exchange(m_HasShaken, true)) m_Shake->Shake();
   Pose();
 }
 
 void BoxStage::Pose() {
   const float arrived = Progress(m_Time, 0, kArrived), flown = Progress(m_Time, kOpens, kLidFlies);
-  const float shake = Progress(m_Time, kShakes, kOpens - kShakes);
   const float bounce = std::sin(flown * glm::pi<float>() * 3) * (1 - flown) * .12f;
   m_Box->SetLocalScale(vec3(1 + bounce, 1 - bounce, 1 + bounce) *
                        (arrived + .25f * std::sin(arrived * glm::pi<float>())));
-  m_Box->SetLocalRotation(FromEuler({0, 24, shake < 1 ? 7 * shake * std::sin(m_Time * 55) : 0}));
   // Up and over, and flat on the ground behind the box
   const float lidHeight = field::WrappedBox().lidHeight;
   m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
@@ -87,6 +86,12 @@ BoxStage& AddBoxStage(Object& parent) {
   box.Add<MeshView>(field::ShadowMesh(5.5f), field::ShadowMaterial());
   Object& lid = Object::Create("Lid", &box);
   field::AddModel(lid, field::BuildModel(model.lid));
+  box.SetLocalRotation(FromEuler({0, 24, 0}));
+  auto& shake = box.Add<ui::TransformShake>();
+  shake.m_TimeSeconds = kOpens - kShakes;
+  shake.m_PositionIntenseX = 5;
+  shake.m_PositionIntenseY = 2;
+  stage.m_Shake = shake;
   stage.m_Box = box;
   stage.m_Lid = lid;
 

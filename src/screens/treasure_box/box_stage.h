@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "ui/tweens/transform_shake.h"
 
 namespace screens {
 
@@ -9,6 +10,7 @@ class BoxStage : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<engine::Object> m_Box{"m_Box"}, m_Lid{"m_Lid"};
+  engine::Wired<ui::TransformShake> m_Shake{"m_Shake"};
 
   void Begin();
   bool isOpened() const { return m_Time >= kOpened; }
@@ -26,7 +28,7 @@ class BoxStage : public engine::Component {
 
   float m_Time = 0;
   double m_StartTime = 0;
-  bool m_IsSkipped = false, m_HasLight = false;
+  bool m_IsSkipped = false, m_HasShaken = false, m_HasLight = false;
 };
 
 // Hidden until it begins.

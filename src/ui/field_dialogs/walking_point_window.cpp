@@ -9,6 +9,7 @@
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
+#include "ui/widgets/state_colour.h"
 
 namespace ui {
 
@@ -66,7 +67,8 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   Text& points =
       theme::AddText(pill, "TextWalkingPoints", "", theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
   points.rect().Place({0, .5f}, {103, 0}, {110, 36});
-  Slider& gauge = theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge);
+  Slider& gauge = theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge, Colour(1));
+  gauge.object().Add<SliderValueColor>().SetColorSettings({{.2f, theme::kAccent}, {1, theme::kPrimary}});
   RectOf(gauge.object()).Place({0, .5f}, {210, 0}, {kGauge, 14});
   Text& time = theme::AddText(pill, "TextRemainTime", "", 16, theme::kInkSoft, TextAnchor::MiddleRight);
   time.rect().Place({1, .5f}, {-112, 0}, {124, 36});

@@ -29,7 +29,15 @@ void RepeatTrigger::OnUpdate() {
 
 void RepeatTrigger::OnPointerUp(engine::PointerEvent& event) {
   if (!event.isPrimary() || !std::exchange(m_Touch, false)) return;
-  if (!m_isRepeatFire) onRepeatEvent.Raise(object());
+  event.clicks &= !m_isRepeatFire;
+  if (!m_isRepeatFire && m_FiresOnTap) onRepeatEvent.Raise(object());
+}
+
+void RepeatWhileHeld(engine::Button& button, float interval) {
+  auto& trigger = button.object().Add<RepeatTrigger>();
+  trigger.m_FiresOnTap = false;
+  trigger.m_Interval = interval;
+  trigger.onRepeatEvent.AddFixed([&button](engine::Object&) { button.Click(); });
 }
 
 }  // namespace ui

@@ -1,14 +1,15 @@
 #pragma once
 
-#include "engine/canvas/pointer.h"
+#include "engine/canvas/selectable.h"
 #include "engine/scene/curve.h"
 
 namespace ui {
 
 // Fires again and again while its element is held, faster and faster where the curve says so. A short tap
-// fires once, when it ends.
+// fires once, when it ends. Without a repetition the press may still be a click.
 class RepeatTrigger : public engine::Component, public engine::PressHandler, public engine::ReleaseHandler {
  public:
+  bool m_FiresOnTap = true;
   float m_Delay = .5f;        // seconds of real time before the first one
   float m_Interval = .1f;     // between the others
   float m_CurveSpeed = 0;     // of the way along the curve, a second
@@ -29,5 +30,8 @@ class RepeatTrigger : public engine::Component, public engine::PressHandler, pub
   float m_CurveRate = 0;
   float m_CurrentInterval = 0;
 };
+
+// Clicks a button again and again while it is held.
+void RepeatWhileHeld(engine::Button& button, float interval);
 
 }  // namespace ui

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/canvas/rect.h"
-#include "engine/scene/catalogue.h"
+#include "ui/lists/list_slot.h"
 
 namespace ui {
 
@@ -9,14 +8,8 @@ namespace ui {
 // it holds, and one for while it is empty.
 class ListPage : public engine::Component {
  public:
-  struct Cell {
-    engine::Ref<engine::Object> active, deactive;
-    void Show(bool filled) const {
-      active->SetActive(filled);
-      deactive->SetActive(!filled);
-    }
-    engine::Object& object() const { return *active->parent(); }
-  };
+  enum Face { Filled, Empty };
+  using Cell = engine::Ref<ListSlot>;
 
   glm::vec2 m_Margin{0};    // from the page's edges to the outermost cells
   glm::vec2 m_CellSize{0};  // set by the template, like the two faces

@@ -13,9 +13,11 @@ Object& ListSlot::ChangeActiveSlot(std::size_t index) {
       m_SlotPrefabs[index](slot);
     });
   }
-  if (const auto& former = m_Instances[m_CurrentActiveIndex]) former->SetActive(false);
-  m_CurrentActiveIndex = index;
-  next->SetActive(true);
+  const std::size_t former = std::exchange(m_CurrentActiveIndex, index);
+  if (former != index) {
+    m_Instances[former]->SetActive(false);
+    next->SetActive(true);
+  }
   return *next;
 }
 

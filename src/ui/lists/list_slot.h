@@ -11,6 +11,7 @@ class ListSlot : public engine::Component {
   std::vector<std::function<void(engine::Object&)>> m_SlotPrefabs;  // set by the template
 
   engine::Object& active() const { return *m_Instances.at(m_CurrentActiveIndex); }
+  std::size_t activeIndex() const { return m_CurrentActiveIndex; }
   engine::Object& ChangeActiveSlot(std::size_t index);
 
   void OnCreate() override { ChangeActiveSlot(0); }

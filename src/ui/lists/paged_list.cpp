@@ -54,8 +54,8 @@ void PagedList::FillPage(Rect& object, int realIndex) {
   int index = m_DragPageScrollRect->NormalizePageNumber(realIndex) * static_cast<int>(cells.size());
   for (const ListPage::Cell& cell : cells) {
     const bool filled = index < m_Count && m_Fill;
-    cell.Show(filled);
-    if (filled) m_Fill(*cell.active, index);
+    Object& face = cell->ChangeActiveSlot(filled ? ListPage::Filled : ListPage::Empty);
+    if (filled) m_Fill(face, index);
     ++index;
   }
 }

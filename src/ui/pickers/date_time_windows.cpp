@@ -4,6 +4,7 @@
 
 #include "framework/clock/date_text.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/gestures/repeat_trigger.h"
 #include "ui/pickers/templates.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
@@ -144,6 +145,7 @@ void AddDateTimeWindows() {
       const float side = step < 0 ? 0 : 1;
       RectOf(button.object()).Place({side, .5f}, {-step * kRound / 2, 0}, glm::vec2(kRound));
       button.onClick.AddFixed([&w, step] { w.OnClickMonth(step); });
+      RepeatWhileHeld(button, .12f);
     }
     AddDays(w, f);
     f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickBack(); });

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
+#include "ui/theme/button_transition.h"
 
 // What the parts of the theme are made of.
 namespace ui::theme {
@@ -24,14 +25,22 @@ class Fading : public Control {
     this->object().template Get<engine::CanvasGroup>()->SetAlpha(disabled ? .4f : 1);
   }
 };
+inline void SetStateColours(engine::Selectable& control) {
+  engine::Selectable::Colours colours = control.colours();
+  colours.selected = colours.disabled = engine::Colour(1);
+  control.SetColours(colours);
+}
 template <class Control>
 Control& AddControl(engine::Object& object) {
   object.GetOrAdd<engine::CanvasGroup>();
   Control& control = object.Add<Fading<Control>>();
-  engine::Selectable::Colours colours = control.colours();
-  colours.selected = colours.disabled = engine::Colour(1);
-  control.SetColours(colours);
+  SetStateColours(control);
   return control;
+}
+// A button of which these parts darken too when it is pressed.
+inline engine::Button& AddButtonWith(engine::Object& object, std::initializer_list<engine::Graphic*> parts) {
+  for (engine::Graphic* part : parts) SetStateColours(part->object().Add<ButtonTransition>());
+  return AddControl<MultiImage<engine::Button>>(object);
 }
 
 }  // namespace ui::theme

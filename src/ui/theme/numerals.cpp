@@ -47,7 +47,8 @@ void AddLetter(Row& row, char32_t letter) {
   row.Widen(picture.width + 2 * kRim);
   for (int y = 0; y < picture.height; ++y) {
     for (int x = 0; x < picture.width; ++x)
-      row.Set(left + x, kBaseline - picture.top + y, picture.alpha[std::size_t(y) * picture.width + x] / 255.f);
+      row.Set(left + x, kBaseline - picture.top + y,
+              picture.alpha[std::size_t(y) * picture.width + x] / 255.f);
   }
 }
 
@@ -83,7 +84,8 @@ std::shared_ptr<Texture> Paint(const Row& row, const Colour& colour) {
     for (int x = 0; x < row.width; ++x) {
       const float letter = row.At(x, y);
       const Colour shown(glm::mix(glm::vec3(kPaper), glm::vec3(colour), letter), RimAt(row, x, y));
-      for (int part = 0; part < 4; ++part) *pixel++ = static_cast<std::uint8_t>(std::lround(shown[part] * 255));
+      for (int part = 0; part < 4; ++part)
+        *pixel++ = static_cast<std::uint8_t>(std::lround(shown[part] * 255));
     }
   }
   return texture;

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "ui/theme/building.h"
+#include "ui/theme/canvas_raycast_shape.h"
 
 namespace ui::theme {
 
@@ -108,8 +109,8 @@ Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
   AddShadow(object, size / 2, .25f, 3);
   Image& shape = AddShape(object, "Shape", {0, 0}, Rounded(size / 2), kPaper);
   shape.rect().Fill();
-  AddIcon(object, icon, kInk, size * .6f);
-  Button& button = AddControl<Button>(object);
+  shape.object().Add<CanvasRaycastShape>();
+  Button& button = AddButtonWith(object, {&AddIcon(object, icon, kInk, size * .6f)});
   button.target = shape;
   return button;
 }

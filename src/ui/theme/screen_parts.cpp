@@ -78,11 +78,12 @@ ListRow AddListRow(Object& row) {
 LabelledButton AddTile(Object& parent, std::string name, Icon icon, std::string word) {
   constexpr glm::vec2 kSize(156, 132);
   Rect& card = AddCard(parent, std::move(name), kSize);
-  Button& button = AddControl<Button>(card.object());
-  button.target = card.object().Find("Paper")->Get<Graphic>();
-  AddIcon(card.object(), icon, kPrimary, 56).rect().Place({.5f, 1}, {0, -48}, glm::vec2(56));
+  Image& picture = AddIcon(card.object(), icon, kPrimary, 56);
+  picture.rect().Place({.5f, 1}, {0, -48}, glm::vec2(56));
   Text& label = AddText(card.object(), "Text", std::move(word), kSmallSize);
   label.rect().Place({.5f, 0}, {0, 30}, {kSize.x - kGap, 48});
+  Button& button = AddButtonWith(card.object(), {&picture, &label});
+  button.target = card.object().Find("Paper")->Get<Graphic>();
   return {button, label, card};
 }
 

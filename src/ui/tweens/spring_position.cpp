@@ -2,8 +2,8 @@
 
 #include <glm/geometric.hpp>
 
-#include "engine/canvas/rect.h"
 #include "framework/maths/interpolate.h"
+#include "ui/tweens/place.h"
 
 namespace ui {
 
@@ -22,16 +22,10 @@ SpringPosition& SpringPosition::Begin(Object& object, const glm::vec3& target, O
   return spring;
 }
 
-glm::vec3 SpringPosition::position() const {
-  if (m_WorldSpace) return object().position();
-  const Rect* rect = FindRect(object());
-  return rect != nullptr ? rect->anchoredPosition3() : object().localPosition();
-}
+glm::vec3 SpringPosition::position() const { return m_WorldSpace ? object().position() : PlaceOf(object()); }
 
 void SpringPosition::SetPosition(const glm::vec3& position) {
-  if (m_WorldSpace) return object().SetPosition(position);
-  if (Rect* rect = FindRect(object())) return rect->SetAnchoredPosition(position);
-  object().SetLocalPosition(position);
+  m_WorldSpace ? object().SetPosition(position) : SetPlace(object(), position);
 }
 
 void SpringPosition::OnUpdate() {

@@ -42,8 +42,6 @@ void NumbersImage::OnPopulateMesh(engine::Geometry& geometry) {
   });
 }
 
-std::shared_ptr<engine::Texture> NumbersImage::texture() const {
-  return m_NumberSprites.texture();
-}
+std::shared_ptr<engine::Texture> NumbersImage::texture() const { return m_NumberSprites.texture(); }
 
 }  // namespace ui

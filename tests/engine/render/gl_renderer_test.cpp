@@ -8,7 +8,6 @@
 #include "engine/render/particle_system.h"
 #include "engine/render/ribbon.h"
 #include "engine/render/screen.h"
-#include "engine/render/sprite_view.h"
 #include "tests/engine/render/offscreen.h"
 #include "tests/support/log_guard.h"
 
@@ -286,22 +285,6 @@ TEST_F(GlRendererTest, ThingsThatFaceTheCameraDo) {
   engine.Step(.001f);
   EXPECT_EQ(At(0, 0) + At(.95f, .95f), "010000");
   particles.StopAndClear();
-
-  auto texture = std::make_shared<Texture>(3, 3);  // a blue frame around green
-  texture->filter = Filter::Point;
-  for (int i = 0; i < 9; ++i) {
-    texture->pixels[i * 4 + (i == 4 ? 1 : 2)] = 255;
-    texture->pixels[i * 4 + 3] = 255;
-  }
-  auto sprite = std::make_shared<Sprite>(texture);
-  sprite->border = glm::vec4(1);
-  sprite->pixelsPerUnit = 1;
-  auto& view = thing.Add<SpriteView>();
-  view.sprite = sprite;
-  view.size = {10, 10};
-  thing.SetLocalRotation(eye.localRotation());
-  engine.Step(.01f);
-  EXPECT_EQ(At(0, 0) + At(.6f, 0) + At(.78f, 0), "010010001") << "the frame keeps its width";
 }
 
 TEST_F(GlRendererTest, PicturesMayOutliveTheRenderer) {

@@ -94,6 +94,24 @@ TEST_F(TouchTest, RepeatsWhileHeld) {
   EXPECT_GT(hold(2), steady + 3) << "faster and faster";
 }
 
+TEST_F(TouchTest, AHeldButtonIsClickedOnAndOn) {
+  auto& button = element.Add<Button>();
+  button.onClick.Add(Note("click"));
+  RepeatWhileHeld(button, .2f);
+  for (const auto& [seconds, clicks] : {std::pair(.3f, 1), {.75f, 2}}) {
+    calls.clear();
+    Press({100, 100});
+    Wait(seconds);
+    Release({100, 100});
+    EXPECT_EQ(calls.size(), clicks) << seconds;
+  }
+  calls.clear();
+  button.SetInteractable(false);
+  Press({100, 100});
+  Wait(1);
+  EXPECT_THAT(calls, ElementsAre());
+}
+
 TEST_F(TouchTest, ViewportFollowsItsCorners) {
   Camera& camera = Object::Create("camera", root.get()).Add<Camera>();
   auto& viewport = camera.object().Add<Viewport>();

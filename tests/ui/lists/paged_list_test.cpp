@@ -42,7 +42,7 @@ class PagedListTest : public CanvasTest {
     for (const auto& page : list->m_WrapContent->itemList()) {
       if (!page->object().activeSelf() || std::abs(page->object().position().x) > 1) continue;
       for (const auto& cell : page->object().Get<ListPage>()->cells()) {
-        seen.push_back(cell.active->activeSelf() ? cell.active->Get<Icon>()->index : -1);
+        seen.push_back(cell->activeIndex() == ListPage::Filled ? cell->active().Get<Icon>()->index : -1);
       }
     }
     return seen;
@@ -105,7 +105,7 @@ TEST_F(PagedListTest, OthersMoveUpWhenAThingIsTakenAway) {
   page->DeleteItem(1, [&] { ++done; });
   Frame(30);
   EXPECT_THAT(Seen(), ElementsAre(0, 2, 3, -1));
-  EXPECT_EQ(RectOf(page->cells()[1].object()).anchoredPosition(), glm::vec2(300, -100));
+  EXPECT_EQ(RectOf(page->cells()[1]->object()).anchoredPosition(), glm::vec2(300, -100));
   EXPECT_EQ(done, 1);
 }
 

@@ -1,5 +1,6 @@
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/tweens/spring_position.h"
+#include "ui/tweens/transform_shake.h"
 #include "ui/tweens/tweener.h"
 
 using namespace ui;
@@ -57,6 +58,31 @@ TEST_F(StartedByCode, ASpringTurnsToANewPlaceAndRestsThere) {
   EXPECT_EQ(rect.anchoredPosition(), glm::vec2(0, 50));
   EXPECT_EQ(arrivals, 1);
   EXPECT_FALSE(spring.enabled());
+}
+
+TEST_F(StartedByCode, WhatIsShakenComesToRestWhereItWas) {
+  Rect& rect = Make("rect", {{0, 0}, {10, 10}}).rect();
+  rect.SetAnchoredPosition(glm::vec2(50, 20));
+  auto& shake = rect.object().Add<TransformShake>();
+  shake.m_TimeSeconds = 1;
+  shake.m_TimeInterval = .04f;
+  Frame();
+  shake.Shake();
+  float side = 0, first = 0, second = 0;  // how far it goes at most in each half
+  for (int i = 0; i < 20; ++i) {
+    engine.Step(.05f);
+    const float way = rect.anchoredPosition().x - 50;
+    EXPECT_LE(side * way, 0) << "from one side to the other";
+    side = way;
+    (i < 10 ? first : second) = std::max(i < 10 ? first : second, std::abs(way));
+  }
+  EXPECT_GT(first, second);
+  shake.Shake();
+  engine.Step(.05f);
+  shake.Shake();
+  engine.Step(.5f);
+  engine.Step(.6f);
+  EXPECT_EQ(rect.anchoredPosition(), glm::vec2(50, 20));
 }
 
 }  // namespace

@@ -63,7 +63,8 @@ struct SeenNumber : NumbersMesh {
     std::vector<DrawItem> items;
     AddItems(camera, items);
     const glm::mat4 toPicture = camera.projection() * camera.viewMatrix() * items.at(0).place;
-    const glm::vec4 at = toPicture * glm::vec4(items[0].mesh->bounds.min.x, items[0].mesh->bounds.max.y, 0, 1);
+    const glm::vec4 at =
+        toPicture * glm::vec4(items[0].mesh->bounds.min.x, items[0].mesh->bounds.max.y, 0, 1);
     return glm::vec2(at) / at.w / 2.f;
   }
 };

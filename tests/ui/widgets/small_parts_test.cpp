@@ -1,6 +1,6 @@
 #include "tests/engine/canvas/canvas_test.h"
-#include "ui/widgets/button_transition.h"
-#include "ui/widgets/canvas_raycast_shape.h"
+#include "ui/theme/button_transition.h"
+#include "ui/theme/canvas_raycast_shape.h"
 #include "ui/widgets/gradation_image.h"
 #include "ui/widgets/scaling_trail.h"
 #include "ui/widgets/scroll_point.h"
@@ -70,7 +70,7 @@ TEST_F(SmallParts, ARoundButtonLeavesItsCorners) {
   Button& button = Make("button", {{0, 0}, {100, 100}}).object().Add<Button>();
   button.object().Get<Rect>()->SetPivot({.5f, .5f});
   button.object().Get<Rect>()->SetAnchoredPosition(glm::vec2(50, 50));
-  button.object().Add<CanvasRaycastShape>();
+  button.object().Add<theme::CanvasRaycastShape>();
   int clicks = 0;
   button.onClick.Add([&] { ++clicks; });
   Frame();
@@ -83,8 +83,8 @@ TEST_F(SmallParts, ARoundButtonLeavesItsCorners) {
 TEST_F(SmallParts, ImagesFollowTheirControl) {
   Graphic& area = Make("area", {{0, 0}, {100, 100}});
   Graphic& picture = Make("picture", {{0, 0}, {100, 100}}, &area.object());
-  picture.object().Add<ButtonTransition>();
-  auto& button = area.object().Add<MultiImage<Button>>();
+  picture.object().Add<theme::ButtonTransition>();
+  auto& button = area.object().Add<theme::MultiImage<Button>>();
   int clicks = 0;
   button.onClick.Add([&] { ++clicks; });
   Press({50, 50});

@@ -4,6 +4,7 @@
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/state_colour.h"
 
 namespace screens {
 
@@ -59,7 +60,9 @@ Feature AddFeature(HomeView& view, const Look& look) {
 // Along the edge of the button, and instead of its name.
 Countdown& AddCountdown(const Feature& feature, const Countdown::Words& words, bool runsOut) {
   Image& ring = theme::AddShape(feature.button.object(), "Ring", glm::vec2(kRound),
-                                theme::RoundedLine(kRound / 2, 5), theme::kPrimary);
+                                theme::RoundedLine(kRound / 2, 5), Colour(1));
+  ring.object().Add<ui::ImageFillAmountColor>().m_ColorSettings = {
+      {0, runsOut ? theme::kAccent : theme::kPrimary}, {.15f, theme::kPrimary}};
   ring.SetType(Image::Type::Filled);
   ring.SetFillWay(Image::FillWay::Radial);
   ring.SetTakesHits(false);

@@ -3,6 +3,7 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/game_function.h"
+#include "ui/gestures/repeat_trigger.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
@@ -146,6 +147,9 @@ void AddMapMenu(HomeView& view) {
   aids.m_ButtonPlus->onClick.AddFixed([&view] { view.Raise(Guard::Input, &Events::onClickZoomLevel, true); });
   aids.m_ButtonMinus->onClick.AddFixed(
       [&view] { view.Raise(Guard::Input, &Events::onClickZoomLevel, false); });
+  constexpr float kZoomSeconds = .35f;  // from level to level
+  for (Button* zoom : {aids.m_ButtonPlus.get(), aids.m_ButtonMinus.get()})
+    ui::RepeatWhileHeld(*zoom, kZoomSeconds);
   view.m_MapAids = aids;
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/selectable.h"
 
-namespace ui {
+namespace ui::theme {
 
 // Shows the states of another control, which takes the touches.
 class ButtonTransition : public engine::Selectable {
@@ -42,4 +42,4 @@ class MultiImage : public Control {
   }
 };
 
-}  // namespace ui
+}  // namespace ui::theme

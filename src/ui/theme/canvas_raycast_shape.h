@@ -2,7 +2,7 @@
 
 #include "engine/canvas/graphic.h"
 
-namespace ui {
+namespace ui::theme {
 
 // Takes touches only within an ellipse around its pivot.
 class CanvasRaycastShape : public engine::Component, public engine::HitFilter {
@@ -18,4 +18,4 @@ class CanvasRaycastShape : public engine::Component, public engine::HitFilter {
   }
 };
 
-}  // namespace ui
+}  // namespace ui::theme

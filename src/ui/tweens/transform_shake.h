@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <random>
+
+#include "engine/scene/object.h"
+
+namespace ui {
+
+// Shakes its object for a moment, less and less, and leaves it where it was.
+class TransformShake : public engine::Component {
+ public:
+  float m_PositionIntenseX = 14, m_PositionIntenseY = 0;  // how far it may go to each side
+  float m_TimeSeconds = .4f;                              // in all
+  float m_TimeInterval = .03f;                            // from one side to the other
+
+  void Shake();  // starts over where it is shaking already
+
+  void OnCreate() override { SetEnabled(false); }
+  void OnUpdate() override;
+  void OnDisable() override;
+
+ private:
+  void Step();
+  float Random(float most) { return std::uniform_real_distribution(0.f, most)(m_Random); }
+
+  std::optional<glm::vec3> m_BackupPosition;             // while it shakes
+  float m_RemainTimeSeconds = 0, m_LastTimeSeconds = 0;  // left, now and at the last step
+  float m_Side = 1;
+  std::minstd_rand m_Random;
+};
+
+}  // namespace ui
