@@ -201,7 +201,12 @@ void AudioKit::Update(double seconds) {
     if (p.voice != 0) output_->Stop(p.voice);
     return true;
   });
-  output_->Update();
+  if (output_->Update()) return;
+  // Short sounds are over; music goes on on the other device.
+  for (Playback& p : playbacks_) {
+    if (p.loop) p.started = p.voicePaused = false;
+    p.voice = 0;
+  }
 }
 
 AudioKit::Playback* AudioKit::Find(PlaybackId id) {

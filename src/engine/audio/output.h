@@ -28,20 +28,12 @@ class AudioOutput {
   virtual void Pause(Voice voice, bool paused) = 0;
   virtual void Stop(Voice voice) = 0;
   virtual void SetListener(const glm::vec3& position, const glm::vec3& forward, const glm::vec3& up) = 0;
-  virtual void Update() = 0;  // once a frame
+  // Once a frame. False: there is another device now, and nothing plays on it yet.
+  virtual bool Update() = 0;
 };
 
-class SilentOutput final : public AudioOutput {
- public:
-  Voice Start(std::shared_ptr<const Sound>, bool, const VoiceMix&) override { return 0; }
-  void Change(Voice, const VoiceMix&) override {}
-  void Pause(Voice, bool) override {}
-  void Stop(Voice) override {}
-  void SetListener(const glm::vec3&, const glm::vec3&, const glm::vec3&) override {}
-  void Update() override {}
-};
-
-// The sound card, or silence and one line in the log where there is none.
+// The sound card that the system offers. Where there is none, or none any more, as when a headset is pulled
+// out, the next one is taken as soon as it comes.
 std::unique_ptr<AudioOutput> OpenSoundCard();
 
 }  // namespace engine

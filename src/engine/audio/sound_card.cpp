@@ -1,12 +1,15 @@
 #include <al.h>
 #include <alc.h>
+#include <alext.h>
 #include <fcntl.h>
 #include <spdlog/spdlog.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/audio/output.h"
@@ -21,6 +24,8 @@ constexpr std::size_t kStreamPieces = 4;
 
 // A positioned sound is at full volume up to this many metres from the listener: the camera looks from above.
 constexpr float kNear = 200, kFar = 2000;
+
+constexpr std::chrono::seconds kSearchEvery(2);  // where there is no device
 
 ALenum Format(const Sound& sound) { return sound.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
@@ -81,20 +86,39 @@ class Stream {
   bool over_ = false;
 };
 
+// Sound libraries tell a machine without a card a dozen lines about it. Ours says it in one.
+class QuietErrors {
+ public:
+  QuietErrors() : before_(dup(STDERR_FILENO)) {
+    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    if (before_ >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
+    if (nowhere >= 0) close(nowhere);
+  }
+  ~QuietErrors() {
+    if (before_ < 0) return;
+    dup2(before_, STDERR_FILENO);
+    close(before_);
+  }
+  QuietErrors(const QuietErrors&) = delete;
+
+ private:
+  int before_;
+};
+
+ALCdevice* OpenDevice() {
+  const QuietErrors quiet;
+  return alcOpenDevice(nullptr);
+}
+
 class SoundCard final : public AudioOutput {
  public:
-  SoundCard(ALCdevice* device, ALCcontext* context) : device_(device), context_(context) {
-    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+  SoundCard() {
+    if (!Open()) spdlog::warn("no sound card: the game is silent until there is one");
   }
-  ~SoundCard() override {
-    while (!voices_.empty()) Stop(voices_.begin()->first);
-    for (const auto& [sound, buffer] : buffers_) alDeleteBuffers(1, &buffer);
-    alcMakeContextCurrent(nullptr);
-    alcDestroyContext(context_);
-    alcCloseDevice(device_);
-  }
+  ~SoundCard() override { Close(); }
 
   Voice Start(std::shared_ptr<const Sound> sound, bool loop, const VoiceMix& mix) override {
+    if (device_ == nullptr) return 0;
     alGetError();
     ALuint source;
     alGenSources(1, &source);
@@ -143,7 +167,59 @@ class SoundCard final : public AudioOutput {
     alListenerfv(AL_ORIENTATION, axes);
   }
 
-  void Update() override {
+  bool Update() override {
+    if (device_ == nullptr) return !Search();
+    if (!IsConnected()) {
+      spdlog::warn("the sound card has gone");
+      Close();
+      return !Search();
+    }
+    UpdateVoices();
+    return true;
+  }
+
+ private:
+  struct VoiceState {
+    ALuint source = 0;
+    std::shared_ptr<const Sound> sound;  // keeps its buffer
+    std::unique_ptr<Stream> stream;
+    bool paused = false;
+  };
+
+  bool Open() {
+    searched_ = std::chrono::steady_clock::now();
+    device_ = OpenDevice();
+    context_ = device_ != nullptr ? alcCreateContext(device_, nullptr) : nullptr;
+    if (context_ == nullptr || !alcMakeContextCurrent(context_)) {
+      Close();
+      return false;
+    }
+    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+    return true;
+  }
+
+  void Close() {
+    while (!voices_.empty()) Stop(voices_.begin()->first);
+    for (const auto& [sound, buffer] : buffers_) alDeleteBuffers(1, &buffer);
+    buffers_.clear();
+    alcMakeContextCurrent(nullptr);
+    if (context_ != nullptr) alcDestroyContext(std::exchange(context_, nullptr));
+    if (device_ != nullptr) alcCloseDevice(std::exchange(device_, nullptr));
+  }
+
+  bool Search() {
+    if (std::chrono::steady_clock::now() - searched_ < kSearchEvery || !Open()) return false;
+    spdlog::info("there is a sound card again");
+    return true;
+  }
+
+  bool IsConnected() const {
+    ALCint connected = ALC_TRUE;
+    alcGetIntegerv(device_, ALC_CONNECTED, 1, &connected);
+    return connected != ALC_FALSE;
+  }
+
+  void UpdateVoices() {
     for (auto it = voices_.begin(); it != voices_.end();) {
       const Voice id = it->first;
       VoiceState& voice = it->second;
@@ -166,13 +242,6 @@ class SoundCard final : public AudioOutput {
     });
   }
 
- private:
-  struct VoiceState {
-    ALuint source = 0;
-    std::shared_ptr<const Sound> sound;  // keeps its buffer
-    std::unique_ptr<Stream> stream;
-    bool paused = false;
-  };
   // The world is left-handed, the card's is right-handed.
   static void Mix(ALuint source, const VoiceMix& mix) {
     const glm::vec3 place = mix.position.value_or(glm::vec3(0));
@@ -194,49 +263,16 @@ class SoundCard final : public AudioOutput {
     return buffer;
   }
 
-  ALCdevice* device_;
-  ALCcontext* context_;
+  ALCdevice* device_ = nullptr;
+  ALCcontext* context_ = nullptr;
+  std::chrono::steady_clock::time_point searched_;
   std::map<Voice, VoiceState> voices_;
   std::map<std::weak_ptr<const Sound>, ALuint, std::owner_less<>> buffers_;  // of short sounds
   Voice last_ = 0;
 };
 
-// Sound libraries tell a machine without a card a dozen lines about it. Ours says it in one.
-class QuietErrors {
- public:
-  QuietErrors() : before_(dup(STDERR_FILENO)) {
-    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
-    if (before_ >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
-    if (nowhere >= 0) close(nowhere);
-  }
-  ~QuietErrors() {
-    if (before_ < 0) return;
-    dup2(before_, STDERR_FILENO);
-    close(before_);
-  }
-  QuietErrors(const QuietErrors&) = delete;
-
- private:
-  int before_;
-};
-
-ALCdevice* OpenDevice() {
-  const QuietErrors quiet;
-  return alcOpenDevice(nullptr);
-}
-
 }  // namespace
 
-std::unique_ptr<AudioOutput> OpenSoundCard() {
-  ALCdevice* device = OpenDevice();
-  ALCcontext* context = device != nullptr ? alcCreateContext(device, nullptr) : nullptr;
-  if (context == nullptr || !alcMakeContextCurrent(context)) {
-    spdlog::warn("no sound card: the game stays silent");
-    if (context != nullptr) alcDestroyContext(context);
-    if (device != nullptr) alcCloseDevice(device);
-    return std::make_unique<SilentOutput>();
-  }
-  return std::make_unique<SoundCard>(device, context);
-}
+std::unique_ptr<AudioOutput> OpenSoundCard() { return std::make_unique<SoundCard>(); }
 
 }  // namespace engine

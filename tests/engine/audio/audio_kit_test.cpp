@@ -49,7 +49,8 @@ class AudioKitTest : public testing::Test {
       std::filesystem::temp_directory_path() / fmt::format("audio-kit-test-{}", getpid());
   std::map<AudioOutput::Voice, RecordedOutput::Heard> heard;
   Engine engine;
-  AudioKit kit{engine, std::make_unique<RecordedOutput>(heard)};
+  RecordedOutput* output = new RecordedOutput(heard);
+  AudioKit kit{engine, std::unique_ptr<AudioOutput>(output)};
   SoundSource& source = Object::Create("source").Add<SoundSource>();
 };
 
@@ -168,6 +169,20 @@ TEST_F(AudioKitTest, SoundsOfOneCueTakeTurns) {
   for (int i = 0; i < 3; ++i) source.Play("turns");
   EXPECT_NE(heard[1].sound, heard[2].sound);
   EXPECT_EQ(heard[1].sound, heard[3].sound);
+}
+
+TEST_F(AudioKitTest, MusicGoesOnOnTheNextDeviceAndShortSoundsDont) {
+  const PlaybackId song = source.Play("song"), tap = source.Play("tap");
+  Run(0.1);
+  output->isNew = true;
+  Run(0.1);
+  ASSERT_EQ(heard.size(), 3u);
+  EXPECT_TRUE(heard[3].loop);
+  EXPECT_EQ(kit.StatusOf(song), PlaybackStatus::Playing);
+  kit.Stop(tap);
+  EXPECT_FALSE(heard[2].stopped) << "its number may be another sound's by now";
+  kit.Stop(song);
+  EXPECT_TRUE(heard[3].stopped);
 }
 
 TEST_F(AudioKitTest, WhatIsBrokenOrMissingStaysSilent) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <utility>
 
 #include "engine/audio/output.h"
 
@@ -26,7 +27,8 @@ class RecordedOutput final : public AudioOutput {
   void Pause(Voice voice, bool paused) override { voices.at(voice).paused = paused; }
   void Stop(Voice voice) override { voices.at(voice).stopped = true; }
   void SetListener(const glm::vec3&, const glm::vec3&, const glm::vec3&) override {}
-  void Update() override {}
+  bool Update() override { return !std::exchange(isNew, false); }
+  bool isNew = false;  // a device that has taken over from another
 };
 
 // A WAV file with so many seconds of a quiet tone.
