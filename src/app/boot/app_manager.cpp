@@ -15,6 +15,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "framework/cache/file_cache.h"
 #include "framework/connection/connection_manager.h"
+#include "framework/objects/background.h"
 #include "network/request/file_cache_settings.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
@@ -72,7 +73,8 @@ void AppManager::InitializeGame() {
   enableForegroundEvent = true;
 }
 
-// Nothing that is torn down may be asked by what comes after it, hence the order.
+// Nothing that is torn down may be asked by what comes after it, hence the order. Nor may an answer of
+// another thread reach what is left: requests end with their session, and all other work is detached.
 void AppManager::FinalizeGame() {
   enableGame = false;
   With<field::SpeedChecker>([](auto& m) { m.SetEnabled(false); });
@@ -84,6 +86,7 @@ void AppManager::FinalizeGame() {
   With<SystemUI>([](auto& m) { m.ClearAll(); });
   framework::FileCache::Finalizer();
   With<ConnectionManager>([](auto& m) { m.Close(); });
+  With<framework::Background>([](auto& m) { m.Detach(); });
   With<network::NetworkWindow>([](auto& m) { m.Destroy(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
   PlayerSave::instance().Close();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "engine/scene/engine.h"
 #include "framework/objects/scene_search.h"
@@ -22,13 +23,20 @@ class Background : public SingletonBehaviour<Background> {
       object.Add<StaticObject>();
       object.Add<Background>();
     }
-    instance()->m_Threads.SetJob(
-        [job = std::move(job), then = std::move(then), &engine = engine::Engine::Current()]() mutable {
-          engine.Post([result = job(), then = std::move(then)] { then(result); });
-        });
+    instance()->m_Threads.SetJob([job = std::move(job), then = std::move(then),
+                                  game = std::weak_ptr(instance()->m_Game),
+                                  &engine = engine::Engine::Current()]() mutable {
+      engine.Post([result = job(), then = std::move(then), game = std::move(game)] {
+        if (!game.expired()) then(result);
+      });
+    });
   }
 
+  // The game is torn down: what is under way answers nobody.
+  void Detach() { m_Game = std::make_shared<int>(); }
+
  private:
+  std::shared_ptr<void> m_Game = std::make_shared<int>();
   ThreadPool m_Threads{2};
 };
 

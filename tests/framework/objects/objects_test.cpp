@@ -116,4 +116,18 @@ TEST(Background, WhatTheAnswerHoldsEndsWhereItBegan) {
   EXPECT_NE(worked, here);
 }
 
+TEST(Background, AGameThatIsTornDownHearsNothingMore) {
+  engine::Engine engine;
+  std::string told;
+  const auto ask = [&](const char* name) {
+    Background::Run([=] { return std::string(name); }, [&](const std::string& answer) { told += answer; });
+  };
+  ask("old ");
+  Background::instance()->Detach();
+  ask("new ");
+  while (told.find("new") == told.npos) engine.Step(.01f);
+  for (int frame = 0; frame < 10; ++frame) engine.Step(.01f);
+  EXPECT_EQ(told, "new ");
+}
+
 }  // namespace
