@@ -25,6 +25,7 @@
 #include "field/entities/things/thing_view.h"
 #include "field/entities/works/registries.h"
 #include "framework/clock/time_manager.h"
+#include "state/game/game.h"
 #include "tiles/convert.h"
 
 using namespace field;
@@ -45,9 +46,9 @@ double At(std::vector<double>& times, double part) {
   return times[static_cast<std::size_t>((times.size() - 1) * part)];
 }
 
-template <class T>
-T& Add() {
-  return engine::Object::Create("manager").Add<T>();
+template <class T, class... Parts>
+T& Add(Parts&&... parts) {
+  return engine::Object::Create("manager").Add<T>(std::forward<Parts>(parts)...);
 }
 
 struct Crowd {
@@ -72,7 +73,12 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   const engine::GeoPoint centre = Add<MapLocationObserver>().centerLocation();
   Add<ThingIcons>();
   Add<ThingNames>();
-  auto& registry = Add<CityBlockSpotManager>();
+  masterdata::FolderSource tables{MASTERDATA_FOLDER};
+  save::PlayerSave save;
+  auto& game = Add<state::Game>(save, masterdata::DatabaseSources{tables, tables, nullptr});
+  game.tables.LoadMasterData();
+  game.work.InitializeWork();
+  auto& registry = Add<CityBlockSpotManager>(game);
   auto& spots = Add<SpotObjectManager>();
   Add<FieldThings>();
   town.FinishProps();

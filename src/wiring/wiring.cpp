@@ -9,9 +9,11 @@
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
 #include "field/look/game_pictures.h"
+#include "field/world/map_location_observer.h"
 #include "framework/cache/file_cache.h"
 #include "framework/http/client.h"
 #include "framework/http/curl_plugin.h"
+#include "framework/location/gps_manager.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/services/downloads.h"
@@ -58,6 +60,13 @@
 namespace wiring {
 
 using state::GameWork;
+
+network::Hooks::Location LocationOfPlayer() {
+  const auto* gps = framework::GPSManager::instance();
+  if (gps == nullptr || !gps->isInitialized()) return {};
+  const auto* map = field::MapLocationObserver::instance();
+  return {.position = map != nullptr ? map->playerLocation() : std::nullopt, .time = gps->time()};
+}
 
 namespace {
 
@@ -187,7 +196,6 @@ void ConnectLayers(const app::Options& options, state::Game& game) {
   ConnectStatistics();
   ConnectHelpDesk(options);
   ConnectStore();
-  ConnectField();
   AddTemplates(game);
 }
 

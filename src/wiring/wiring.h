@@ -15,8 +15,6 @@ state::Game& Start(const app::Options& options, save::PlayerSave& save);
 // The one place where the layers are joined: fills the hooks by which lower folders reach higher ones, and
 // puts the templates of all screens and windows into the catalogue.
 void ConnectLayers(const app::Options& options, state::Game& game);
-// The map's part of it.
-void ConnectField();
 // The shaders of the map; once, after the renderer was made.
 void AddMapShaders(engine::Renderer& renderer);
 // Where the player's character stands. The server judges every action on the map by it.

@@ -6,7 +6,5 @@
 inline state::Hooks QuietHooks() {
   const auto nothing = [](auto&&...) {};
   return {.notices = {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing},
-          .map = {nothing, nothing, nothing, nothing},
-          .enableBackgroundLocation = nothing,
           .statistics = {nothing, nothing, nothing, nothing, nothing}};
 }

@@ -1,8 +1,8 @@
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/entities/character_object_manager.h"
 #include "save/player_save.h"
-#include "screens/figure/player_figure.h"
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
 #include "server/painting.h"
@@ -77,7 +77,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
-  const auto& circle = screens::PlayerFigure()->playerCircle();
+  const auto& circle = field::PlayerFigure()->playerCircle();
   const float before = circle.radius();
   state::GameWork::instance()->ReflectRankExp(9000);
   const float after = state::GameWork::instance()->circle().radius();
@@ -98,8 +98,7 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
 // Without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto& state = *state::GameWork::instance();
-  const auto& blocks =
-      field::CityBlockManager::instance()->BlocksNear(screens::PlayerFigure()->position(), 1);
+  const auto& blocks = field::CityBlockManager::instance()->BlocksNear(field::PlayerFigure()->position(), 1);
   const std::string section = blocks.at(0)->sectionBlockId();
   const std::int64_t before = state.playerWork()->rankExp();
   using screens::HomeView;

@@ -5,11 +5,14 @@
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "engine/services/services.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
+#include "field/city/city_block_states.h"
 #include "framework/objects/call.h"
 #include "network/services/shops.h"
 #include "save/player_save.h"
 #include "state/game/game_work.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/reading/reading.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
@@ -25,6 +28,19 @@ namespace {
 
 constexpr int kAge = 30;  // of every buyer, as the server has it
 
+// What a purchase did to the map.
+void ReflectPaints(const decltype(PurchaseManager::Result::additionalResults)& results) {
+  auto* city = field::CityBlockManager::instance();
+  if (city == nullptr) return;
+  for (const auto& [key, value] : results) {
+    if (key == "paint_reserved.painted") {
+      if (state::ReadCount(key, value).value_or(0) > 0) city->states().Refresh();
+    } else if (key == "paint_reserved.player_update") {
+      city->replies().SetPaintReservedSuccessResult(value);
+    }
+  }
+}
+
 void Reflect(const PurchaseManager::Result& result) {
   const auto& game = *GameWork::instance();
   game.efficacies().Reflect(result.fieldEfficacies);
@@ -33,7 +49,7 @@ void Reflect(const PurchaseManager::Result& result) {
   if (result.playerUpdates) game.notes().Reflect(result.playerUpdates->noteRemain);
   if (result.walkStone && result.walkStone->earned > 0)
     Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
-  state::GameWorkUpdater::ProcessPurchaseAdditionalResult(result.additionalResults);
+  ReflectPaints(result.additionalResults);
 }
 
 // Coming back from the store is no return to the game that logs in anew.

@@ -4,6 +4,8 @@
 #include "framework/clock/time_manager.h"
 #include "screens/progress/progress_page.h"
 #include "screens/spots/spot_page.h"
+#include "state/game/game_work.h"
+#include "state/game/session/spot_attributes.h"
 #include "ui/roots/ui_root.h"
 #include "ui/theme/screen_parts.h"
 
@@ -44,7 +46,8 @@ void ShowSpot(bool isDone) {
   }
   ShowPage(Say("竹ノ塚稲荷", "Takenotsuka Inari Shrine"), false, [&](Object& room) {
     auto& page = screens::AddSpotPage(room);
-    field::SpotWork spot(record);
+    field::SpotWork spot;
+    spot.Setup(record, state::GameWork::instance()->spotAttributes());
     if (isDone) spot.spotCheckinState = field::SpotCheckinState::DisableByTime;
     spot.spotState = field::SpotState::Active;
     page.Setup(spot);

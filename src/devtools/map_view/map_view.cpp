@@ -11,8 +11,8 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_controller.h"
+#include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
-#include "screens/figure/player_figure.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
@@ -40,7 +40,7 @@ std::string Figures() {
       "looks at {:.6f}, {:.6f}; {} blocks\n",
       map->displayMapLevel(), rig->zoomLevelIndex(), rig->maxZoomLevelIndex(), -rig->viewPointParam_AmountZ(),
       angle.x, angle.y, place.latitude, place.longitude, city->workCount());
-  const auto* character = screens::PlayerFigure();
+  const auto* character = field::PlayerFigure();
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();
   return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, character->speedKPH());

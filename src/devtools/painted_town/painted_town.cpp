@@ -58,7 +58,7 @@ void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::
   for (const tiles::TileBlock& shape : tile->blocks) {
     auto& block = blocks_[shape.block_id];
     if (block == nullptr) block = std::make_unique<CityBlock>(shape);
-    auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>();
+    auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>(tables_);
     const std::shared_ptr<const tiles::TileBlock> shared(tile, &shape);
     builder.Initialize(shared, kTileWidth, coord,
                        [&block = *block](CityBlockBuilder& built) { block.InitializeCopy(built); });

@@ -8,9 +8,9 @@
 #include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
 #include "field/entities/character_object_controller.h"
+#include "field/entities/character_object_manager.h"
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
-#include "screens/figure/player_figure.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace devtools {
@@ -41,16 +41,6 @@ std::vector<Location> ReadLocations() {
     spdlog::warn("{}: {}", file.string(), error.what());
   }
   return {};
-}
-
-// Over what the player has chosen.
-void SetPitchingDirection(bool isOn) {
-  static const auto ofPlayer = GestureInput::settings;
-  GestureInput::settings = [isOn] {
-    GestureInput::Settings settings = ofPlayer();
-    settings.pitchingDirection = isOn;
-    return settings;
-  };
 }
 
 // Writes what the receiver of positions says, as soon as it says something new.
@@ -89,13 +79,13 @@ void AddMapPages(const Tools& tools) {
   fixes.SetEnabled(false);
   map.AddSwitch("Positions in the log", false, [&fixes](bool isOn) { fixes.SetEnabled(isOn); });
   map.AddButton("Warn of the speed", [] { ui::SpeedAlertWindow::Show(nullptr); });
-  map.AddSwitch("Drags tilt the other way", true, SetPitchingDirection);
+  map.AddSwitch("Drags tilt the other way", true, [](bool isOn) { GestureInput::pitchingDirection = isOn; });
 
   Page& places = tools.menu.page("Places");
   for (const Location& location : ReadLocations()) {
     places.AddButton(location.name, [tools, place = engine::GeoPoint{location.x, location.y}] {
       tools.mapWalk.guide().GoTo(place, Guide::kLeap);
-      if (auto* character = screens::PlayerFigure()) character->TakeCamera();
+      if (auto* character = field::PlayerFigure()) character->TakeCamera();
       tools.menu.Close();
     });
   }

@@ -17,7 +17,7 @@ constexpr float kOutlineWidth = 2;
 
 void CityBlockBuilder::OnCreate() {
   m_Collider = object().Add<BlockCollider>();
-  m_PropBuilder = std::make_unique<CityBlockPropBuilder>(object());
+  m_PropBuilder = std::make_unique<CityBlockPropBuilder>(object(), m_Tables);
 }
 
 void CityBlockBuilder::OnDestroy() {

@@ -47,11 +47,10 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
 
 std::size_t CityBlockPropBuilder::Build() {
   const auto* resources = BlockResourceManager::instance();
-  const auto* database = masterdata::Database::instance();
-  if (resources == nullptr || database == nullptr || m_Plan == nullptr) return 0;
+  if (resources == nullptr || m_Plan == nullptr) return 0;
   // A prop without a row or a model is none.
   const PropMesh* model = resources->GetPropMesh(m_PrefabId);
-  const auto row = database->GetBlockProps(m_PrefabId);
+  const auto row = m_Tables.GetBlockProps(m_PrefabId);
   m_RendererList.clear();
   std::size_t vertices = 0;
   if (model != nullptr && row != nullptr) {

@@ -7,6 +7,10 @@
 #include "field/blocks/city_block_renderers.h"
 #include "field/queues/build_queue.h"
 
+namespace masterdata {
+class Database;
+}
+
 namespace field {
 
 // The small things that stand on one tile's share of a block. They shoot up when the block is painted and
@@ -20,7 +24,8 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   // Props are seen while all of these hold.
   enum VisibleFlag { Activation = 1, Battle = 2, ZoomLevel = 4, All = 7 };
 
-  explicit CityBlockPropBuilder(const engine::Object& parent) : m_Parent(parent) {}
+  CityBlockPropBuilder(const engine::Object& parent, const masterdata::Database& tables)
+      : m_Parent(parent), m_Tables(tables) {}
   ~CityBlockPropBuilder() override { RemoveBuild(); }
 
   // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
@@ -41,6 +46,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   bool isVisible() const { return m_VisibleFlag == All; }
 
   const engine::Object& m_Parent;
+  const masterdata::Database& m_Tables;
   std::vector<std::unique_ptr<CityBlockPropRenderer>> m_RendererList;
   int m_VisibleFlag = Battle | ZoomLevel;
   bool m_Delay = false;  // build anew once the props that stand there are gone

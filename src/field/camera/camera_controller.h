@@ -26,6 +26,8 @@ namespace field {
 // Percent).
 class CameraController : public framework::SingletonBehaviour<CameraController> {
  public:
+  explicit CameraController(const save::Settings& settings) : m_Gestures(*this, settings) {}
+
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};
@@ -154,7 +156,7 @@ class CameraController : public framework::SingletonBehaviour<CameraController> 
   void PlaceMainCamera(MainCamera& camera);
   void OnResetPosition();  // the game centre has moved to the root
 
-  GestureInput m_Gestures{*this};
+  GestureInput m_Gestures;
   bool m_ParametersMade = false;
   TransformParameter m_RootParameter, m_PivotParameter, m_ViewpointParameter;
   ShakeParameter m_Shake;

@@ -31,7 +31,7 @@ engine::Camera& AddCamera(engine::Object& object, int drawOrder) {
 
 }  // namespace
 
-void BuildFieldCamera(engine::Object& object) {
+void BuildFieldCamera(engine::Object& object, const save::Settings& settings) {
   object.Add<CameraBackup>();
 
   engine::Object& mainObject = engine::Object::Create("MainCamera", &object);
@@ -50,7 +50,7 @@ void BuildFieldCamera(engine::Object& object) {
   CameraGestures& fingers = root.Add<CameraGestures>();
   MapControlRecognizer& mapControl = root.Add<MapControlRecognizer>();
   DoubleClickRecognizer& doubleClick = root.Add<DoubleClickRecognizer>();
-  CameraController& rig = root.Add<CameraController>();
+  CameraController& rig = root.Add<CameraController>(settings);
   rig.m_RootTransform = root;
   rig.m_PivotTransform = pivot;
   rig.m_ViewpointTransform = viewpoint;

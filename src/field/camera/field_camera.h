@@ -6,6 +6,9 @@
 namespace engine {
 class Object;
 }
+namespace save {
+class Settings;
+}
 
 namespace field {
 
@@ -14,9 +17,8 @@ inline constexpr int kOverlayLayer = 31;
 // The marks of the player's fingers, seen by a camera of their own.
 inline constexpr int kTouchLayer = 30;
 
-// Builds the field's cameras: the main and the sub camera, the rig with its gestures, and the backup. For a
-// template or scene: Instantiate("FieldCamera", nullptr, BuildFieldCamera).
-void BuildFieldCamera(engine::Object& object);
+// Builds the field's cameras: the main and the sub camera, the rig with its gestures, and the backup.
+void BuildFieldCamera(engine::Object& object, const save::Settings& settings);
 
 // Who goes first, for Engine::SetOrder. The fingers of a frame move the rig in the same frame.
 std::vector<std::type_index> UpdateOrder();

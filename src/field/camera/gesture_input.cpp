@@ -7,6 +7,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
+#include "save/settings.h"
 
 namespace field {
 
@@ -21,10 +22,6 @@ constexpr float kPinch = .0002f;
 
 float Centimetres(float pixels) { return pixels / engine::Input::Current().screen().pixelsPerCentimetre; }
 glm::vec2 Centimetres(const glm::vec2& pixels) { return {Centimetres(pixels.x), Centimetres(pixels.y)}; }
-
-GestureInput::Settings CurrentSettings() {
-  return GestureInput::settings ? GestureInput::settings() : GestureInput::Settings();
-}
 
 glm::vec2 OnGround(const glm::vec3& direction) {
   const glm::vec3 flat = engine::Normalise({direction.x, 0, direction.z});
@@ -51,8 +48,8 @@ void GestureInput::UpdateTouchPhase(int fingers) {
 
 // Two fingers pan where one would rotate. A double tap before the drag swaps them, in the 3D view.
 bool GestureInput::OneFingerRotates() const {
-  const Settings s = CurrentSettings();
-  return m_Rig.topViewMode() ? s.singleSwipeRotate2D : s.singleSwipeRotate3D != m_DoubleTapMode;
+  return m_Rig.topViewMode() ? m_Settings.singleSwipeRotate2D
+                             : m_Settings.singleSwipeRotate3D != m_DoubleTapMode;
 }
 
 void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position) {
@@ -108,7 +105,6 @@ void GestureInput::OnFingerUp() {
 
 // The view turns round the point looked at, so a finger below it goes the other way than one above.
 void GestureInput::OnDragToPivotRotation(const glm::vec2& delta, float positionY) {
-  const Settings s = CurrentSettings();
   const glm::vec2 v = delta * kDragScale;
   float middle = static_cast<float>(engine::Screen::size().y) / 2;
   const engine::Camera* camera = engine::Camera::Main();
@@ -118,8 +114,8 @@ void GestureInput::OnDragToPivotRotation(const glm::vec2& delta, float positionY
   }
   float yaw = positionY < middle ? v.x : -v.x;
   if (m_Rig.compassTurns()) yaw = 0;
-  if (s.isHorizontalCameraReverse) yaw = -yaw;
-  const float pitch = s.pitchingDirection != s.isVerticalCameraReverse ? -v.y : v.y;
+  if (m_Settings.isHorizontalCameraReverse) yaw = -yaw;
+  const float pitch = pitchingDirection != m_Settings.isVerticalCameraReverse ? -v.y : v.y;
   rotation = {pitch, yaw};
 }
 

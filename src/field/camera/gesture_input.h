@@ -1,11 +1,14 @@
 #pragma once
 
-#include <functional>
 #include <glm/vec2.hpp>
 #include <optional>
 
 #include "engine/scene/event.h"
 #include "ui/gestures/map_control_recognizer.h"
+
+namespace save {
+class Settings;
+}
 
 namespace field {
 
@@ -15,17 +18,10 @@ class CameraController;
 // keeps to one action until all fingers are lifted. Part of the rig, which consumes the wishes.
 class GestureInput {
  public:
-  struct Settings {
-    bool singleSwipeRotate2D = false;  // one finger rotates and two pan, in the flat view
-    bool singleSwipeRotate3D = true;   // … and in the 3D view
-    bool isVerticalCameraReverse = false;
-    bool isHorizontalCameraReverse = false;
-    bool pitchingDirection = true;
-  };
-  // Those of the player; filled at start-up.
-  static inline std::function<Settings()> settings;
+  GestureInput(CameraController& rig, const save::Settings& settings) : m_Rig(rig), m_Settings(settings) {}
 
-  explicit GestureInput(CameraController& rig) : m_Rig(rig) {}
+  // For development: drags tilt the other way.
+  static inline bool pitchingDirection = true;
 
   // First of all in a frame of the rig.
   void UpdateTouchPhase(int fingers);
@@ -53,6 +49,7 @@ class GestureInput {
   void OnDragToRootPosition(const glm::vec2& delta, bool isDragStart);
 
   CameraController& m_Rig;
+  const save::Settings& m_Settings;
   TouchPhase m_TouchPhase = TouchPhase::NONE;
   FingerMode m_OneFingerMode = FingerMode::NONE, m_TwoFingerMode = FingerMode::NONE;
   glm::vec2 m_OneDeltaAcc{0}, m_TwoDeltaAcc{0};  // centimetres

@@ -13,13 +13,21 @@
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
+#include "framework/location/gps_manager.h"
+#include "framework/objects/call.h"
 #include "framework/records/json.h"
 #include "network/services/blocks.h"
+#include "state/game/game_work.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/block_paint.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/session_context.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace field {
 
 using engine::Services;
-using framework::Call;
 using framework::WhileAlive;
 using network::records::FieldEfficacy;
 using enum BackgroundVisits::BackgroundMode;
@@ -50,6 +58,11 @@ framework::Crypto MakeCrypto() {
   return {key.substr(0, kLength), key.substr(kLength)};
 }
 
+// From now on, the phone keeps where it goes while the app is away.
+void Record() {
+  if (auto* gps = framework::GPSManager::instance()) gps->SetBackgroundEnabled(true, std::nullopt);
+}
+
 // Whose failure is heard of, instead of ending in a dialog.
 struct WalkRequest : network::services::Block::BgVisit {
   void Put(const std::vector<network::records::Block::BackgroundVisitPoint>& points,
@@ -66,14 +79,15 @@ struct WalkRequest : network::services::Block::BgVisit {
 
 }  // namespace
 
-BackgroundVisits::BackgroundVisits() : m_BackgroundCrypto(MakeCrypto()) {}
+BackgroundVisits::BackgroundVisits(state::GameWork& game) : m_Game(game), m_BackgroundCrypto(MakeCrypto()) {}
 
 void BackgroundVisits::OnStart() {
   m_BackgroundMode = Title;
-  if (IsWalkWaiting()) Call(sources.enableBackgroundLocation);
+  if (IsWalkWaiting()) Record();
 }
 
 void BackgroundVisits::RestoreBackgroundRequiredInfo() {
+  Record();
   if (m_BackgroundMode != None && m_BackgroundMode != Title) return;
   m_BackgroundMode = Idle;
   if (!IsWalkWaiting()) return;
@@ -83,7 +97,7 @@ void BackgroundVisits::RestoreBackgroundRequiredInfo() {
 
 void BackgroundVisits::OnFocus(bool focused) {
   if (!focused && m_BackgroundMode == Idle) {
-    m_CircleRangeUpEfficacyList = framework::CallOr(sources.circleRangeUpEfficacyList, Efficacies());
+    m_CircleRangeUpEfficacyList = m_Game.circle().efficacies();
     SaveBackgroundRequiredInfo(true);
     m_BackgroundMode = Background;
   } else if (focused && m_BackgroundMode == Background) {
@@ -145,8 +159,7 @@ BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<engine::
       points.back().foreground |= inFront;
       continue;
     }
-    const float radius =
-        framework::CallOr(sources.circleRadius, 0.f, time / 1000, m_CircleRangeUpEfficacyList);
+    const float radius = m_Game.circle().GetRadiusByUnixTime(time / 1000, &m_CircleRangeUpEfficacyList);
     points.push_back({place.longitude, place.latitude, timestamp, radius, inFront});
   }
   return points;
@@ -175,15 +188,22 @@ void BackgroundVisits::OnSent(const Points& points,
 void BackgroundVisits::OnFailure() {
   spdlog::warn("the walk in the background could not be sent");
   m_BackgroundMode = Idle;
-  if (!std::exchange(m_IsFailureShown, true)) Call(sources.showMessage, "バックグラウンド塗りエラー");
+  if (!std::exchange(m_IsFailureShown, true)) ui::MessageBox::Show("", "バックグラウンド塗りエラー");
 }
 
 void BackgroundVisits::EndWalk() {
   m_BackgroundMode = Idle;
-  if (m_BackgroundVisitCount > 0)
-    Call(sources.addBackgroundVisitedCount, std::exchange(m_BackgroundVisitCount, 0));
+  if (m_BackgroundVisitCount > 0) TellPaints(std::exchange(m_BackgroundVisitCount, 0));
   SaveBackgroundRequiredInfo(false);
   if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
+}
+
+// The walk has brought more than blocks.
+void BackgroundVisits::TellPaints(int count) {
+  if (auto* log = ui::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
+  m_Game.GetUpdateRequest() = {};
+  state::GameWorkUpdater::GetPlayerPackage(nullptr);
+  m_Game.blockPaints().onOutdated.Raise();
 }
 
 }  // namespace field

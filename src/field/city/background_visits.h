@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +9,10 @@
 #include "framework/objects/singleton.h"
 #include "framework/text/crypto.h"
 #include "network/records/blocks.h"
+
+namespace state {
+class GameWork;
+}
 
 namespace field {
 
@@ -25,18 +28,7 @@ class BackgroundVisits : public framework::SingletonBehaviour<BackgroundVisits> 
  public:
   using Efficacies = std::vector<network::records::FieldEfficacy>;
 
-  // Filled at start-up, for the whole run of the app.
-  struct Sources {
-    std::function<Efficacies()> circleRangeUpEfficacyList;  // now
-    // The radius of the player's circle at a past moment, in Unix seconds, with the efficacies of that time.
-    std::function<float(std::int64_t unixTime, const Efficacies& efficacies)> circleRadius;
-    std::function<void()> enableBackgroundLocation;  // the phone is to record
-    std::function<void(int count)> addBackgroundVisitedCount;
-    std::function<void(const std::string& title)> showMessage;
-  };
-  static inline Sources sources;
-
-  BackgroundVisits();
+  explicit BackgroundVisits(state::GameWork& game);
 
   enum class BackgroundMode { None, Title, Idle, Background, SendEnable, Sending };
   BackgroundMode mode() const { return m_BackgroundMode; }
@@ -59,7 +51,9 @@ class BackgroundVisits : public framework::SingletonBehaviour<BackgroundVisits> 
   void OnSent(const Points& points, const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void EndWalk();
+  void TellPaints(int count);
 
+  state::GameWork& m_Game;
   BackgroundMode m_BackgroundMode = BackgroundMode::None;
   framework::Crypto m_BackgroundCrypto;
   Efficacies m_CircleRangeUpEfficacyList;

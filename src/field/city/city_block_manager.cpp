@@ -11,9 +11,10 @@
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
-#include "field/city/city_game.h"
 #include "field/city/tile_lattice.h"
 #include "field/world/map_location_observer.h"
+#include "framework/connection/connection_manager.h"
+#include "state/game/game.h"
 #include "tiles/constants.h"
 
 namespace field {
@@ -31,18 +32,22 @@ float TileWidth(int zoom) {
 
 }  // namespace
 
-CityBlockManager::CityBlockManager()
-    : m_Selection(std::make_unique<CityBlockSelection>(*this)),
-      m_States(std::make_unique<CityBlockStates>(*this, *m_Selection)),
-      m_Replies(std::make_unique<CityBlockReplies>(*this, *m_Selection, *m_States)),
-      m_Visits(std::make_unique<CityBlockVisits>(*this, *m_Selection, *m_States, *m_Replies)),
-      m_Taps(std::make_unique<CityBlockTaps>(*this, *m_States, *m_Replies)) {}
+CityBlockManager::CityBlockManager(state::Game& game)
+    : m_Game(game),
+      m_Selection(std::make_unique<CityBlockSelection>(*this, game.work)),
+      m_States(std::make_unique<CityBlockStates>(*this, *m_Selection, game)),
+      m_Replies(std::make_unique<CityBlockReplies>(*this, *m_Selection, *m_States, game.work)),
+      m_Visits(std::make_unique<CityBlockVisits>(*this, *m_Selection, *m_States, *m_Replies, game.work)),
+      m_Taps(std::make_unique<CityBlockTaps>(*this, *m_States, *m_Replies, game.work)) {}
 
 CityBlockManager::~CityBlockManager() = default;
 
-bool CityBlockManager::isGameOn() { return game != nullptr && game->enableGame(); }
+bool CityBlockManager::isGameOn() {
+  using framework::ConnectionManager;
+  return ConnectionManager::session() != ConnectionManager::Session::None;
+}
 
-void CityBlockManager::OnCreateSingleton() { object().Add<CityBlockBuilders>(); }
+void CityBlockManager::OnCreateSingleton() { object().Add<CityBlockBuilders>(m_Game.tables); }
 
 void CityBlockManager::OnDestroySingleton() {
   m_WorkDictionary.clear();

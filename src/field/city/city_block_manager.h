@@ -13,6 +13,9 @@
 #include "framework/objects/singleton.h"
 #include "tiles/tile_map.h"
 
+namespace state {
+class Game;
+}
 namespace tiles {
 struct TileBlock;
 struct TileData;
@@ -27,7 +30,6 @@ class CityBlockSelection;
 class CityBlockStates;
 class CityBlockTaps;
 class CityBlockVisits;
-class CityGame;
 class TileLattice;
 
 // Owns every loaded city block, the finest of the map, and decides what of them is seen. What is done with
@@ -39,12 +41,10 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
  public:
   using Ids = std::vector<std::string>;
 
-  CityBlockManager();
+  explicit CityBlockManager(state::Game& game);
   ~CityBlockManager() override;
 
-  // Filled at start-up, for the whole run of the app.
-  static inline std::shared_ptr<CityGame> game;
-  // While the game is off, nothing on the map visits, taps or sends.
+  // Between two sessions with the server, nothing on the map visits, taps or sends.
   static bool isGameOn();
 
   CityBlockSelection& selection() const { return *m_Selection; }
@@ -116,6 +116,7 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   void SetVisibleOfBattle(const Ids& uniqIds, bool visible);
   void OnResetPosition();
 
+  state::Game& m_Game;
   std::unordered_map<std::string, Work> m_WorkDictionary;
   tiles::TileMap<Tile> m_Tiles;
   std::vector<CityBlock*> m_Near;  // kept for its memory

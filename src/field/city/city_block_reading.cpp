@@ -3,14 +3,13 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
-#include "field/city/city_block_updater.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
+#include "network/services/blocks.h"
+#include "state/game/game.h"
+#include "state/game/player_work.h"
 
 namespace field {
-
-using framework::WhileAlive;
-using States = CityBlockUpdater::States;
 
 namespace {
 
@@ -20,15 +19,15 @@ constexpr int kWaitingStates = 2048, kWaitingFromMaster = 256;
 }  // namespace
 
 // An answer waits in the queue that asked for it until that is processed.
-CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection)
+CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection,
+                                 const state::Game& game)
     : m_Blocks(blocks),
       m_Selection(selection),
+      m_Game(game),
       m_StateUpdateListWork(
           kWaitingStates, kStatesInOneRequest,
           [this](const Ids& ids) {
-            CityBlockUpdater::GetStates(
-                ids, WhileAlive(m_Blocks, [this](const States& s) { m_StateUpdateListWork.PushResult(s); }),
-                false);
+            Ask(ids, false, [this](const States& states) { m_StateUpdateListWork.PushResult(states); });
           },
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateChangedCommon(state, false);
@@ -36,9 +35,7 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
       m_StateGetListWork(
           kWaitingStates, kStatesInOneRequest,
           [this](const Ids& ids) {
-            CityBlockUpdater::GetStates(
-                ids, WhileAlive(m_Blocks, [this](const States& s) { m_StateGetListWork.PushResult(s); }),
-                false);
+            Ask(ids, false, [this](const States& states) { m_StateGetListWork.PushResult(states); });
           },
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateGet(state);
@@ -49,6 +46,20 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateChangedCommon(state, true);
           }) {}
+
+// A block that the server doesn't know reads as one without a state.
+void CityBlockStates::Ask(const Ids& uniqIds, bool fromMaster, std::function<void(const States&)> onSuccess) {
+  std::make_shared<network::services::Block::States>()->Get(
+      uniqIds, fromMaster,
+      framework::WhileAlive(m_Blocks, [uniqIds, onSuccess = std::move(onSuccess)](States states) {
+        std::unordered_set<std::string> named;
+        for (const StateResponse& state : states) named.insert(state.blockId);
+        for (const std::string& id : uniqIds) {
+          if (named.insert(id).second) states.emplace_back().blockId = id;
+        }
+        onSuccess(states);
+      }));
+}
 
 void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
   Ids ids;
@@ -62,9 +73,7 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
     ids.push_back(id);
   }
   if (ids.empty()) return;
-  CityBlockUpdater::GetStates(
-      ids, WhileAlive(m_Blocks, [this](const States& s) { m_StateUpdateFromMasterListWork.PushResult(s); }),
-      true);
+  Ask(ids, true, [this](const States& states) { m_StateUpdateFromMasterListWork.PushResult(states); });
 }
 
 std::int64_t CityBlockStates::Now() {
@@ -73,6 +82,12 @@ std::int64_t CityBlockStates::Now() {
 }
 
 void CityBlockStates::Update() {
+  // Ripe fields show from the rank on that harvests them.
+  if (const auto* player = m_Game.work.playerWork()) {
+    const bool before = m_IsHarvestEnabled.value_or(player->harvestEnabled());
+    m_IsHarvestEnabled = player->harvestEnabled();
+    if (*m_IsHarvestEnabled != before) Refresh();
+  }
   m_HarvestSchedule.Update(Now());
   m_StateUpdateListWork.Process();
   m_StateUpdateFromMasterListWork.Process();
@@ -99,13 +114,9 @@ void CityBlockStates::Refresh(const Ids& uniqIds) {
 
 void CityBlockStates::ReadAgain(const Ids& uniqIds) {
   if (!CityBlockManager::isGameOn()) return;
-  CityBlockUpdater::GetStates(uniqIds,
-                              WhileAlive(m_Blocks,
-                                         [this](const States& states) {
-                                           for (const auto& state : states)
-                                             OnStateChangedCommon(state, false);
-                                         }),
-                              false);
+  Ask(uniqIds, false, [this](const States& states) {
+    for (const StateResponse& state : states) OnStateChangedCommon(state, false);
+  });
 }
 
 bool CityBlockStates::isUpdateBusy() const {

@@ -6,9 +6,14 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
-#include "field/city/city_game.h"
 #include "field/effects/popup_label_manager.h"
 #include "framework/records/json.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/reading.h"
+#include "state/game/session/block_paint.h"
+#include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
+#include "ui/text/block_name.h"
 
 namespace field {
 
@@ -18,15 +23,23 @@ namespace {
 
 constexpr int kSection = 2;  // level of a block
 
-// The last of the names that a block's name lists: that of the block itself.
-std::string OwnName(const std::string& blockName) {
-  const std::string names = blockName.substr(0, blockName.find_last_not_of('|') + 1);
-  return names.empty() ? blockName : names.substr(names.rfind('|') + 1);
+// A number rises from the block. What nobody sees there becomes a line.
+void TellGains(const network::records::Block::StateChangingResult& result, const CityBlock* block) {
+  using Kind = PopupLabelManager::Kind;
+  const auto popUp = [block](Kind kind, int value) {
+    return block != nullptr && PopupLabelManager::Add(kind, value, block->popupPosition);
+  };
+  auto* log = ui::AcquisitionLogManager::instance();
+  const int walkStones = result.harvestReward ? result.harvestReward->walkStones : 0, cost = result.usedQmp;
+  if (walkStones > 0 && !popUp(Kind::WalkStones, walkStones) && log != nullptr) log->AddWalkStone(walkStones);
+  if (cost > 0 && !popUp(Kind::WalkingPoints, -cost) && log != nullptr) log->AddMinusWalkingPoints(-cost);
 }
 
-// False where nobody sees the number rise from its block.
-bool PopUp(const CityBlock* block, PopupLabelManager::Kind kind, int value) {
-  return block != nullptr && PopupLabelManager::Add(kind, value, block->popupPosition);
+void TellRankExp(const network::records::Block::AddedRankExps& added, const std::string& blockName) {
+  auto* log = ui::AcquisitionLogManager::instance();
+  if (log == nullptr) return;
+  log->AddRankExp(state::ReadCount("added rankExp", added.paint).value_or(0), blockName);
+  log->AddRankExp(state::ReadCount("added rankExp", added.harvest).value_or(0));
 }
 
 }  // namespace
@@ -39,32 +52,17 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     m_States.SetState(result, true, false, wasSent);
     if (!result.blockPercents.empty()) {
       SetBlockPercents(result.blockPercents);
-      if (result.stateNumber == StateNumber::Painted)
-        paintedName = OwnName(result.blockPercents.front().blockName);
+      if (result.stateNumber == StateNumber::Painted) paintedName = result.blockPercents.front().blockName;
     }
     CityBlock* block = m_Blocks.GetBlock(result.blockId);
-    if (result.criterionBoxReward) {
-      if (block != nullptr) block->SetConnecting(true);  // while the reward is shown
-      CityBlockManager::game->EnqueueCriterionBoxRewardAnnounce(result.blockId, *result.criterionBoxReward);
-    }
-    if (result.harvestReward && result.harvestReward->walkStones > 0) {
-      const int walkStones = result.harvestReward->walkStones;
-      if (block != nullptr) block->PutEnergyBall(EnergyBallManager::Kind::None);
-      if (!PopUp(block, PopupLabelManager::Kind::WalkStones, walkStones))
-        CityBlockManager::game->LogHarvest(walkStones);
-    }
-    if (result.usedQmp > 0 && !PopUp(block, PopupLabelManager::Kind::WalkingPoints, -result.usedQmp))
-      CityBlockManager::game->LogUsedWalkingPoints(result.usedQmp);
+    if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);  // while that is shown
+    if (block != nullptr && result.harvestReward && result.harvestReward->walkStones > 0)
+      block->PutEnergyBall(EnergyBallManager::Kind::None);
+    TellGains(result, block);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
-  if (changings.badge) CityBlockManager::game->ReflectBadgeCount(*changings.badge);
-  if (!changings.blockBonuses.empty())
-    CityBlockManager::game->EnqueueBlockBonusAnnounce(changings.blockBonuses);
-  if (changings.addedRankExps) CityBlockManager::game->LogRankExp(*changings.addedRankExps, paintedName);
-  if (changings.playerUpdates)
-    CityBlockManager::game->ReflectPlayerUpdates(*changings.playerUpdates, changings.fieldEfficacies);
-  if (changings.walkStone) CityBlockManager::game->ReflectWalkStone(*changings.walkStone);
-  CityBlockManager::game->LogWalkStones(changings);
+  if (changings.addedRankExps) TellRankExp(*changings.addedRankExps, paintedName);
+  m_Game.ReflectChangings(changings);
   // A block that the answer leaves out would stay busy for ever.
   if (!unnamed.empty()) OnStateChangedFailure(unnamed);
 }
@@ -83,16 +81,16 @@ void CityBlockReplies::SetPaintReservedSuccessResult(const std::string& stateCha
 
 void CityBlockReplies::SetBlockPercents(
     const std::vector<network::records::Block::BlockPercentResult>& blockPercents) {
+  auto* log = ui::InformationLogManager::instance();
   bool reload = false, hasSection = false;
   for (const auto& result : blockPercents) {
     const int percent = result.afterPercent;
     const bool isSection = result.blockLevel == kSection;
     hasSection |= isSection;
-    reload |=
-        CityBlockManager::game->AddBlockPaintPercent(result.blockLevel, result.blockId, percent) && isSection;
+    reload |= m_Game.blockPaints().Set(result.blockLevel, result.blockId, percent);
     const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
-    if (result.beforePercent < percent && isWorthALine)
-      CityBlockManager::game->LogBlockPercent(OwnName(result.blockName), percent);
+    if (result.beforePercent < percent && isWorthALine && log != nullptr)
+      log->AddBlockPercents(ui::LastBlockName(result.blockName), percent);
   }
   if (hasSection) m_Selection.UpdateAllMinimumMark();
   if (reload) m_States.Refresh();

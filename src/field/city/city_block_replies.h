@@ -6,6 +6,10 @@
 
 #include "network/records/blocks.h"
 
+namespace state {
+class GameWork;
+}
+
 namespace field {
 
 class CityBlockManager;
@@ -19,8 +23,9 @@ class CityBlockReplies {
   using Ids = std::vector<std::string>;
   using Changings = network::records::Block::StateChangingsResponse;
 
-  CityBlockReplies(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states)
-      : m_Blocks(blocks), m_Selection(selection), m_States(states) {}
+  CityBlockReplies(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states,
+                   state::GameWork& game)
+      : m_Blocks(blocks), m_Selection(selection), m_States(states), m_Game(game) {}
 
   void ApplyChangings(const Changings& changings, const Ids& sent, bool count);
   void OnStateChangedFailure(const Ids& uniqIds);
@@ -42,6 +47,7 @@ class CityBlockReplies {
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;
   CityBlockStates& m_States;
+  state::GameWork& m_Game;
   std::unordered_set<std::string> m_RefusedIds;
 };
 

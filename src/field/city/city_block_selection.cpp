@@ -4,7 +4,10 @@
 
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/city_game.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/block_paint.h"
+#include "state/game/session/home_state.h"
 
 namespace field {
 
@@ -46,7 +49,7 @@ std::vector<std::string> CityBlockSelection::SetStayArea(std::unordered_set<std:
 }
 
 void CityBlockSelection::Update() {
-  if (CityBlockManager::game->dispMinimumCityBlock() != m_DispMinimumMark) {
+  if (m_Game.home().DispMinimumCityBlock != m_DispMinimumMark) {
     m_DispMinimumMark = !m_DispMinimumMark;
     UpdateAllMinimumMark();
   }
@@ -60,7 +63,8 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
     const bool target = block->remoteTapEnabled() || IsLeftOver(*block);
     block->SetSelected(target, target, kRemoteColor);
   } else if (m_HarvestVisible && block->isHarvestable()) {
-    const bool enabled = CityBlockManager::game->harvestEnabled();
+    const auto* player = m_Game.playerWork();
+    const bool enabled = player != nullptr && player->harvestEnabled();
     block->SetSelected(enabled, enabled, kHarvestColor);
   } else {
     const bool inCircle = IsInCircle(uniqId);
@@ -71,9 +75,9 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
 // ---- Marks on the last unpainted blocks of a section
 
 bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
-  return m_DispMinimumMark && block.initialized() && !block.painted() &&
-         CityBlockManager::game->GetSectionPaintPercent(block.sectionBlockId()).value_or(0) >=
-             kMinimumBlockPaintPercent;
+  if (!m_DispMinimumMark || !block.initialized() || block.painted()) return false;
+  const auto* percent = m_Game.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
+  return percent != nullptr && percent->value_or(0) >= kMinimumBlockPaintPercent;
 }
 
 void CityBlockSelection::SetMarked(CityBlock& block, bool marked) {

@@ -6,6 +6,10 @@
 
 #include "engine/scene/event.h"
 
+namespace state {
+class GameWork;
+}
+
 namespace field {
 
 class CityBlock;
@@ -15,7 +19,8 @@ class CityBlockManager;
 // remote mode, what walking points can paint. Marks the last unpainted blocks of a section.
 class CityBlockSelection {
  public:
-  explicit CityBlockSelection(CityBlockManager& blocks) : m_Blocks(blocks) {}
+  CityBlockSelection(CityBlockManager& blocks, const state::GameWork& game)
+      : m_Blocks(blocks), m_Game(game) {}
 
   bool remoteMode() const { return m_RemoteMode; }
   void SetRemoteMode(bool value);
@@ -42,6 +47,7 @@ class CityBlockSelection {
   bool IsLeftOver(const CityBlock& block) const;
 
   CityBlockManager& m_Blocks;
+  const state::GameWork& m_Game;
   std::unordered_set<std::string> m_StayArea, m_SelectedUniqIdsRefresh;
   bool m_HarvestVisible = false, m_RemoteMode = false, m_DispMinimumMark = false;
 };

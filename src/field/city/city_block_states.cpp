@@ -5,9 +5,8 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
-#include "field/city/city_game.h"
-#include "masterdata/store/database.h"
-#include "save/player_save.h"
+#include "state/game/game.h"
+#include "state/game/session/game_constants.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {
@@ -19,12 +18,6 @@ namespace {
 
 constexpr std::int64_t kVisitExpireTime = 86400;  // seconds
 constexpr int kHarvestField = 1;                  // type of a fixture
-
-// None for an id that the master data lacks.
-masterdata::RowRef<masterdata::BlockFixtures> FindFixture(int id) {
-  const auto* database = masterdata::Database::instance();
-  return database != nullptr ? database->GetBlockFixtures(id) : nullptr;
-}
 
 // The device, and what it shows.
 void Tremble() {
@@ -84,11 +77,10 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   const std::string& id = block.uniqId();
   const bool isNew = !block.painted();
   const int fixtureId = state.fixtureId.value_or(0);
-  const auto fixture = FindFixture(fixtureId);
+  const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
   const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
-  const std::int64_t harvestEnd =
-      state.lastHarvestTime.value_or(0) + CityBlockManager::game->harvestNextTime();
+  const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + m_Game.work.constants().harvestNextTime;
   const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
   // A field that has grown again yields nothing before the next visit.
   const bool visited = !(isField && state.lastHarvestTime) && state.lastVisitTime && Now() < visitEnd;
@@ -109,7 +101,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (!tap) return;
   if (isNew) block.PlayPaint();
   ui::SoundSetting::play("SE_OPEN_BLOCK");
-  if (save::PlayerSave::instance().settings.paintViberateMode) Tremble();
+  if (m_Game.save.settings.paintViberateMode) Tremble();
 }
 
 void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {
@@ -180,7 +172,7 @@ void CityBlockStates::OnHarvestable(const std::string& uniqId, int fixtureId) {
   CityBlock* block = m_Blocks.GetBlock(uniqId);
   if (block == nullptr) return;
   m_Selection.Refresh(uniqId);
-  const auto fixture = FindFixture(fixtureId);
+  const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId);
   if (!block->isCanCommunicate() || fixture == nullptr) return;
   block->SetFlags(false, true, false, false);
   block->SetEdgeParameters(EdgeMode::None);
@@ -193,7 +185,7 @@ void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
   block->SetFlags(false, block->painted(), false, false);
   block->SetEdgeParameters(EdgeMode::None);
   if (!block->painted()) return SetFixtureDefault(*block, false);
-  if (const auto fixture = FindFixture(fixtureId)) ShowExpired(*block, *fixture);
+  if (const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId)) ShowExpired(*block, *fixture);
 }
 
 // A painted block whose visit or growth has ended by itself.

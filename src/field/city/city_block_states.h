@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -13,6 +15,9 @@
 
 namespace masterdata {
 struct BlockFixtures;
+}
+namespace state {
+class Game;
 }
 
 namespace field {
@@ -32,7 +37,7 @@ class CityBlockStates {
   using State = network::records::Block::State;
   using StateResponse = network::records::Block::StateResponse;
 
-  CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection);
+  CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection, const state::Game& game);
 
   static std::int64_t Now();  // seconds of the server's clock
 
@@ -52,6 +57,8 @@ class CityBlockStates {
   void Update();  // once a frame
 
  private:
+  using States = std::vector<StateResponse>;
+  void Ask(const Ids& uniqIds, bool fromMaster, std::function<void(const States&)> onSuccess);
   void ReadFromMaster(const Ids& batch, Ids& handedBack);
   void OnStateChangedCommon(const StateResponse& state, bool fromMaster);
   void OnStateGet(const StateResponse& state);
@@ -68,6 +75,7 @@ class CityBlockStates {
 
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;
+  const state::Game& m_Game;
   BlockSchedule m_HarvestSchedule{
       [this](const std::string& id, int fixtureId) { OnHarvestable(id, fixtureId); }};
   BlockSchedule m_VisitResetSchedule{
@@ -75,6 +83,7 @@ class CityBlockStates {
   // First states of new blocks; states of blocks beyond the loaded tiles; states read anew.
   ListLimitWork<std::string, StateResponse> m_StateUpdateListWork, m_StateGetListWork;
   ListReturnWork<std::string, StateResponse> m_StateUpdateFromMasterListWork;
+  std::optional<bool> m_IsHarvestEnabled;  // by the player's rank; none before there is a player
   // Unpainted blocks that wait to learn whether a neighbour is painted, by that neighbour.
   std::unordered_map<std::string, std::unordered_set<std::string>> m_NeighboringCheckDictionary;
 };

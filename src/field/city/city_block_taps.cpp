@@ -1,20 +1,27 @@
 #include "field/city/city_block_taps.h"
 
-#include <cmath>
+#include <fmt/format.h>
+
 #include <glm/geometric.hpp>
 
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
-#include "field/city/city_block_updater.h"
-#include "field/city/city_game.h"
 #include "field/city/tile_lattice.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
+#include "network/services/blocks.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/walking_points.h"
 #include "tiles/convert.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace field {
+
+using framework::WhileAlive;
+namespace services = network::services::Block;
 
 namespace {
 
@@ -32,9 +39,11 @@ bool IsTappableSquare(const CityBlock& block) {
 
 CityBlockTaps::Ids CityBlockTaps::GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius) {
   Ids ids;
+  const auto* player = m_Game.playerWork();
+  const bool canHarvest = player != nullptr && player->harvestEnabled();
   for (const CityBlock* block : m_Blocks.BlocksNear(circlePosition, circleRadius)) {
     if (!block->isCanCommunicate() || !block->isTapTarget()) continue;
-    if (block->isHarvestable() && !CityBlockManager::game->harvestEnabled()) continue;
+    if (block->isHarvestable() && !canHarvest) continue;
     if (IsInCircle(*block, circlePosition, circleRadius)) ids.push_back(block->uniqId());
   }
   return ids;
@@ -71,12 +80,18 @@ void CityBlockTaps::Tap(const Ids& uniqIds, const glm::vec3& position, const std
   }
   if (CityBlock* block = m_Blocks.GetBlock(blockId)) block->popupPosition = block->clickedPosition;
   if (uniqIds.empty()) return;
-  using framework::WhileAlive;
-  CityBlockUpdater::Tap(
-      uniqIds, LocationOf(position),
-      WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
-                                  const Ids& ids) { m_Replies.ApplyChangings(changings, ids, true); }),
-      WhileAlive(m_Blocks, [this](const Ids& ids) { m_States.ReadAgain(ids); }));
+  network::records::Block::StateUpdatingsWithTapLocation tap;
+  tap.blockIds = uniqIds;
+  const engine::GeoPoint location = LocationOf(position);
+  tap.lat = fmt::format("{}", location.latitude);  // as short as it reads back to the same number
+  tap.lng = fmt::format("{}", location.longitude);
+  std::make_shared<services::StatesTap>()->Put(
+      tap, OnChanged(uniqIds), WhileAlive(m_Blocks, [=, this](auto) { m_States.ReadAgain(uniqIds); }));
+}
+
+std::function<void(const CityBlockReplies::Changings&)> CityBlockTaps::OnChanged(const Ids& uniqIds) {
+  return WhileAlive(m_Blocks,
+                    [=, this](const auto& changings) { m_Replies.ApplyChangings(changings, uniqIds, true); });
 }
 
 void CityBlockTaps::VisitedState(const std::string& uniqId, const glm::vec3& position) {
@@ -91,19 +106,17 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   if (!CityBlockManager::isGameOn() || block == nullptr || !block->isCanCommunicate() || !block->selected())
     return;
   Connect(*block, position);
-  using framework::WhileAlive;
-  CityBlockUpdater::RemoteState(
-      {uniqId},
-      WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
-                                  const Ids& ids) { m_Replies.ApplyChangings(changings, ids, true); }),
-      WhileAlive(m_Blocks, [this](const Ids& ids) { m_States.ReadAgain(ids); }),
-      WhileAlive(m_Blocks, [this](const Ids& ids) {
-        for (const std::string& id : ids) {
-          if (CityBlock* refused = m_Blocks.GetBlock(id)) refused->SetConnecting(false);
-          onFailureRemote.Raise(id);
-        }
-        CityBlockManager::game->LogRemoteShortageWalkingPoints();
+  using Reason = services::StatesRemote::FailureReason;
+  std::make_shared<services::StatesRemote>()->Put(
+      {.blockIds = {uniqId}}, OnChanged({uniqId}), WhileAlive(m_Blocks, [=, this](Reason reason) {
+        reason == Reason::OutOfWalkingPoints ? OnShortage(uniqId) : m_States.ReadAgain({uniqId});
       }));
+}
+
+void CityBlockTaps::OnShortage(const std::string& uniqId) {
+  if (CityBlock* refused = m_Blocks.GetBlock(uniqId)) refused->SetConnecting(false);
+  onFailureRemote.Raise(uniqId);
+  if (auto* log = ui::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
 }
 
 // ---- Questions about a block
@@ -130,10 +143,10 @@ int CityBlockTaps::GetRemoteRequiredWalkingPoints(const std::string& uniqId) con
 }
 
 int CityBlockTaps::GetRemoteRequiredChargeCount(const std::string& uniqId) const {
-  const int missing = GetRemoteRequiredWalkingPoints(uniqId) - CityBlockManager::game->qmp();
-  if (missing < 1 || CityBlockManager::game->maxQmp() < 1) return 0;
-  return static_cast<int>(
-      std::ceil(static_cast<float>(missing) / static_cast<float>(CityBlockManager::game->maxQmp())));
+  const state::WalkingPoints& points = m_Game.walkingPoints();
+  const std::int64_t missing = GetRemoteRequiredWalkingPoints(uniqId) - points.current();
+  if (missing < 1 || points.max() < 1) return 0;
+  return static_cast<int>((missing + points.max() - 1) / points.max());
 }
 
 }  // namespace field

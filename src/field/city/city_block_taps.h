@@ -1,10 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <glm/vec3.hpp>
 #include <string>
 #include <vector>
 
 #include "engine/scene/event.h"
+#include "network/records/blocks.h"
+
+namespace state {
+class GameWork;
+}
 
 namespace field {
 
@@ -18,8 +24,9 @@ class CityBlockTaps {
  public:
   using Ids = std::vector<std::string>;
 
-  CityBlockTaps(CityBlockManager& blocks, CityBlockStates& states, CityBlockReplies& replies)
-      : m_Blocks(blocks), m_States(states), m_Replies(replies) {}
+  CityBlockTaps(CityBlockManager& blocks, CityBlockStates& states, CityBlockReplies& replies,
+                const state::GameWork& game)
+      : m_Blocks(blocks), m_States(states), m_Replies(replies), m_Game(game) {}
 
   // The blocks that a tap with this radius opens.
   Ids GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius);
@@ -39,10 +46,13 @@ class CityBlockTaps {
 
  private:
   void Connect(CityBlock& block, const glm::vec3& position);
+  void OnShortage(const std::string& uniqId);
+  std::function<void(const network::records::Block::StateChangingsResponse&)> OnChanged(const Ids& uniqIds);
 
   CityBlockManager& m_Blocks;
   CityBlockStates& m_States;
   CityBlockReplies& m_Replies;
+  const state::GameWork& m_Game;
 };
 
 }  // namespace field

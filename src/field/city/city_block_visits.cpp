@@ -7,29 +7,37 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
-#include "field/city/city_block_updater.h"
-#include "field/city/city_game.h"
 #include "field/city/tile_lattice.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/efficacies.h"
+#include "network/services/blocks.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/field_efficacies.h"
 
 namespace field {
 
+using framework::WhileAlive;
 using network::records::Block::UseRangePaintType;
 
 namespace {
 
 constexpr int kHarvestField = 1;
 
-bool IsLockedField(const CityBlock& block, const CityGame& game) {
-  return !game.harvestEnabled() && block.GetFixture() != nullptr && block.GetFixture()->type == kHarvestField;
-}
-
 }  // namespace
+
+// Its rank doesn't harvest yet.
+bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
+  if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;
+  const auto* player = m_Game.playerWork();
+  return player == nullptr || !player->harvestEnabled();
+}
 
 void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
   if (!CityBlockManager::isGameOn()) return;
   Ids due;
-  const bool autoPaint = CityBlockManager::game->isAutoPaint();
+  const bool autoPaint =
+      m_Game.efficacies().ContainsEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
   for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
@@ -37,19 +45,21 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
     // Auto paint comes to a visited block once, as the circle reaches it.
     const bool isDue = block->visited() ? autoPaint && !m_Selection.IsInCircle(block->uniqId()) &&
                                               block->isTappableOnServer()
-                                        : !IsLockedField(*block, *CityBlockManager::game);
+                                        : !IsLockedField(*block);
     if (!isDue) continue;
     block->SetConnecting(true);
     block->clickedPosition = block->GetPositionCloseToTapped(playerPosition);  // the paint spreads from there
     due.push_back(block->uniqId());
   }
-  if (due.empty()) return;
-  using framework::WhileAlive;
-  CityBlockUpdater::Visited(
-      due,
-      WhileAlive(m_Blocks, [this](const CityBlockReplies::Changings& changings,
-                                  const Ids& ids) { m_Replies.ApplyChangings(changings, ids, false); }),
-      WhileAlive(m_Blocks, [this](const Ids& ids) { m_Replies.OnStateChangedFailure(ids); }));
+  if (!due.empty()) Visit(due);
+}
+
+void CityBlockVisits::Visit(const Ids& uniqIds) {
+  std::make_shared<network::services::Block::StatesVisit>()->Put(
+      {.blockIds = uniqIds, .useWowType = {}},
+      WhileAlive(m_Blocks,
+                 [=, this](const auto& changings) { m_Replies.ApplyChangings(changings, uniqIds, false); }),
+      WhileAlive(m_Blocks, [=, this] { m_Replies.OnStateChangedFailure(uniqIds); }));
 }
 
 void CityBlockVisits::CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius) {
@@ -81,7 +91,7 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
     return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
-    if (!block->visited() && !IsLockedField(*block, *CityBlockManager::game) &&
+    if (!block->visited() && !IsLockedField(*block) &&
         IsInCircle(*block, playerPosition, playerCircleRadius)) {
       ids.push_back(block->uniqId());
     }
@@ -93,19 +103,10 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                                     OnRangePaint onSuccess) {
   if (!CityBlockManager::isGameOn()) return;
   m_OnSuccessRangePaint = std::move(onSuccess);
-  CityBlockUpdater::RangePaint(
-      useWowType, framework::WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
+  std::make_shared<network::services::Block::StatesRangePaint>()->Put(
+      useWowType, WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
         m_States.Refresh(response.reservedBlockIds);  // the paints themselves come with their states
-        if (response.playerUpdates) {                 // used just now, if it doesn't say
-          const network::records::Wow now{static_cast<std::int32_t>(CityBlockStates::Now())};
-          CityBlockManager::game->ReflectRangePaint(response.playerUpdates->wow.value_or(now));
-        }
-        if (response.walkStone) {
-          CityBlockManager::game->ReflectWalkStone(*response.walkStone);
-          if (response.walkStone->spend > 0 && response.useWowResult &&
-              response.useWowResult->actual == UseRangePaintType::WalkStone)
-            CityBlockManager::game->LogSpentWalkStones("happy", response.walkStone->spend);
-        }
+        m_Game.ReflectRangePaint(response);
         if (const auto onSuccess = std::exchange(m_OnSuccessRangePaint, nullptr)) {
           onSuccess(playerCircleRadius, response.useWowResult);
         }
@@ -116,16 +117,14 @@ void CityBlockVisits::BuyGacha(
     std::function<void(const network::records::Block::StateRandomResponse&)> onSuccess,
     std::function<void()> onFailure) {
   if (!CityBlockManager::isGameOn()) return;
-  CityBlockUpdater::Random(
-      framework::WhileAlive(m_Blocks,
-                            [this, onSuccess = std::move(onSuccess)](const auto& response) {
-                              m_Replies.ApplyChangings(response, {}, false);
-                              if (response.random && response.walkStone && response.walkStone->spend > 0)
-                                CityBlockManager::game->LogSpentWalkStones("random_state_all",
-                                                                           response.walkStone->spend);
-                              framework::Call(onSuccess, response);
-                            }),
-      [onFailure = std::move(onFailure)] { framework::Call(onFailure); });
+  std::make_shared<network::services::Block::StatesRandom>()->Put(
+      WhileAlive(m_Blocks,
+                 [this, onSuccess = std::move(onSuccess)](const auto& response) {
+                   m_Replies.ApplyChangings(response, {}, false);
+                   if (response.random) m_Game.ReportSpent("random_state_all", response.walkStone);
+                   framework::Call(onSuccess, response);
+                 }),
+      [onFailure = std::move(onFailure)](auto) { framework::Call(onFailure); });
 }
 
 }  // namespace field

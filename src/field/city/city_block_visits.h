@@ -9,8 +9,13 @@
 
 #include "network/records/blocks.h"
 
+namespace state {
+class GameWork;
+}
+
 namespace field {
 
+class CityBlock;
 class CityBlockManager;
 class CityBlockReplies;
 class CityBlockSelection;
@@ -22,8 +27,8 @@ class CityBlockVisits {
   using Ids = std::vector<std::string>;
 
   CityBlockVisits(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states,
-                  CityBlockReplies& replies)
-      : m_Blocks(blocks), m_Selection(selection), m_States(states), m_Replies(replies) {}
+                  CityBlockReplies& replies, state::GameWork& game)
+      : m_Blocks(blocks), m_Selection(selection), m_States(states), m_Replies(replies), m_Game(game) {}
 
   // Once a frame, before the manager's own update: finds the blocks in the circle and visits those that are
   // due.
@@ -42,10 +47,14 @@ class CityBlockVisits {
                 std::function<void()> onFailure);
 
  private:
+  void Visit(const Ids& uniqIds);
+  bool IsLockedField(const CityBlock& block) const;
+
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;
   CityBlockStates& m_States;
   CityBlockReplies& m_Replies;
+  state::GameWork& m_Game;
   std::unordered_set<std::string> m_CheckInArea;
   OnRangePaint m_OnSuccessRangePaint;  // while a range paint is under way
 };

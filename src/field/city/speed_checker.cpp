@@ -1,9 +1,10 @@
 #include "field/city/speed_checker.h"
 
 #include "field/city/city_block_manager.h"
-#include "field/city/city_game.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
+#include "state/game/game_work.h"
+#include "ui/dialogs/speed_alert_window.h"
 
 namespace field {
 
@@ -33,7 +34,7 @@ void SpeedChecker::UpdateTime(float deltaTime) {
 }
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
-  CityBlockManager::game->ReflectSpeed(speed);
+  m_Game.ReflectSpeed(speed);
   if (speed.addedQmp > 0) onSuccess.Raise();
   onDynamicSpots.Raise(speed.dynamicSpots);
 }
@@ -41,8 +42,8 @@ void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
 void SpeedChecker::OnPause(bool paused) {
   if (paused || !enabled() || m_DisplaySpeedAlertWindow || ++m_Counter < kReturnsForAReminder) return;
   m_Counter = 0;
-  const auto onOk = framework::WhileAlive(*this, [this] { m_DisplaySpeedAlertWindow = false; });
-  m_DisplaySpeedAlertWindow = framework::CallOr(sources.showSpeedAlertWindow, false, onOk);
+  m_DisplaySpeedAlertWindow =
+      ui::SpeedAlertWindow::Show(framework::WhileAlive(*this, [this] { m_DisplaySpeedAlertWindow = false; }));
 }
 
 }  // namespace field

@@ -1,11 +1,14 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 #include "network/records/spots.h"
+
+namespace state {
+class GameWork;
+}
 
 namespace field {
 
@@ -14,14 +17,7 @@ namespace field {
 // Off until the map is played.
 class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
  public:
-  // Filled at start-up, for the whole run of the app.
-  struct Sources {
-    // Calls back when the player has closed the window. False when another one is open.
-    std::function<bool(std::function<void()> onOk)> showSpeedAlertWindow;
-  };
-  static inline Sources sources;
-
-  SpeedChecker() { Component::SetEnabled(false); }
+  explicit SpeedChecker(state::GameWork& game) : m_Game(game) { Component::SetEnabled(false); }
 
   float m_IntervalTime = 60;  // seconds
   engine::Event<> onSuccess;  // walking points came in
@@ -42,6 +38,7 @@ class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
   void UpdateTime(float deltaTime);
   void OnPostSpeed(const network::records::Spots::Speed& speed);
 
+  state::GameWork& m_Game;
   float m_ElapsedTime = 0;
   double m_SaveTime = 0;  // when it was last switched off
   int m_Counter = 0;      // returns to the app since the last reminder

@@ -3,8 +3,26 @@
 #include "field/camera/camera_controller.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "framework/location/gps_manager.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/skins.h"
+#include "tiles/convert.h"
 
 namespace field {
+
+CharacterObjectController* CharacterObjectManager::player() const {
+  const auto* player = m_Game.playerWork();
+  return player != nullptr ? Get(player->uniqId) : nullptr;
+}
+
+CharacterObjectController& CharacterObjectManager::PlacePlayer() {
+  const auto& centre = MapLocationObserver::instance()->centerLocation();
+  const auto place = framework::GPSManager::instance()->location().value_or(centre);
+  const state::PlayerWork& player = *m_Game.playerWork();
+  return Activate(player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
+                  tiles::Convert::CalculateWorldPosition(centre, place));
+}
 
 CharacterObjectController& CharacterObjectManager::Activate(const std::string& uniqId, int prefabId,
                                                             const glm::vec3& position) {
@@ -16,6 +34,9 @@ CharacterObjectController& CharacterObjectManager::Activate(const std::string& u
 
 void CharacterObjectManager::OnStart() {
   FieldObjectManager::OnStart();
+  m_Game.skins().onWorn.Add(*this, [this](const state::SkinWork& skin) {
+    if (auto* character = player()) character->Dress(skin.prefabId);
+  });
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   ZoomLevelObserver::instance().onVisualLevelChanged.Add(*this, [this](VisualLevel level) {
     SetDisplayMode(level == VisualLevel::BlocksObject3d ? DisplayMode::Display3D : DisplayMode::Display2D);

@@ -3,11 +3,20 @@
 #include "field/entities/character_object_controller.h"
 #include "field/entities/things/field_object_manager.h"
 
+namespace state {
+class GameWork;
+}
+
 namespace field {
 
 // The characters on the field, each under the id of its player.
 class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager, CharacterObjectController> {
  public:
+  explicit CharacterObjectManager(const state::GameWork& game) : m_Game(game) {}
+
+  CharacterObjectController* player() const;  // none until it has been put there
+  // Puts the player where it is, or in the middle of the map while nobody knows.
+  CharacterObjectController& PlacePlayer();
   CharacterObjectController& Activate(const std::string& uniqId, int prefabId, const glm::vec3& position);
 
   void OnStart() override;
@@ -16,6 +25,15 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager,
  protected:
   int GetDeactiveBlockCapacity() const override { return 1; }
   std::string GetName() const override { return "CharacterObject"; }
+
+ private:
+  const state::GameWork& m_Game;
 };
+
+// The player's character, where there is a map and it stands on it.
+inline CharacterObjectController* PlayerFigure() {
+  const auto* characters = CharacterObjectManager::instance();
+  return characters != nullptr ? characters->player() : nullptr;
+}
 
 }  // namespace field

@@ -8,21 +8,15 @@
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/objects/call.h"
+#include "framework/location/gps_manager.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/circle.h"
 #include "tiles/convert.h"
 
 namespace field {
 
 namespace {
-
-std::optional<CityBlockVisitor::Player> FindPlayer() {
-  return framework::CallOr(CityBlockVisitor::sources.player, std::optional<CityBlockVisitor::Player>());
-}
-
-CharacterObjectController* CharacterOf(const std::optional<CityBlockVisitor::Player>& player) {
-  const auto* characters = CharacterObjectManager::instance();
-  return player && characters != nullptr ? characters->Get(player->uniqId) : nullptr;
-}
 
 // How long the way to a new position takes. Who comes from a rest has not been on it for all that time.
 float SecondsOnTheWay(float metres, float sinceLastFix) {
@@ -35,22 +29,23 @@ float SecondsOnTheWay(float metres, float sinceLastFix) {
 
 void CityBlockVisitor::OnUpdate() {
   auto* blocks = CityBlockManager::instance();
-  if (blocks == nullptr || !framework::CallOr(sources.isPermissionGranted, true)) return;
-  const auto player = FindPlayer();
-  const CharacterObjectController* character = CharacterOf(player);
-  if (character == nullptr) return;
+  const auto* gps = framework::GPSManager::instance();
+  CharacterObjectController* character = PlayerFigure();
+  MapLocationObserver::instance()->SetPlayer(character != nullptr ? &character->object() : nullptr);
+  if (blocks == nullptr || character == nullptr || (gps != nullptr && !gps->isPermissionGranted())) return;
   if (auto* map = MapManager::instance()) map->LoadAroundPlayer(character->position());
   if (!m_IsListening) return;
-  if (player->visitEnabled) {
-    blocks->visits().CheckInArea(character->position(), player->circleRadius);
+  const float radius = m_Game.circle().radius();
+  if (m_Game.playerWork()->visitEnabled()) {
+    blocks->visits().CheckInArea(character->position(), radius);
   } else {
-    blocks->visits().CheckInAreaNoVisit(character->position(), player->circleRadius);
+    blocks->visits().CheckInAreaNoVisit(character->position(), radius);
   }
 }
 
 void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
   const auto* observer = MapLocationObserver::instance();
-  CharacterObjectController* character = CharacterOf(FindPlayer());
+  CharacterObjectController* character = PlayerFigure();
   if (!m_IsListening || observer == nullptr || character == nullptr) return;
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), location);
   const glm::vec3 now = character->position();

@@ -1,31 +1,19 @@
 #pragma once
 
-#include <functional>
-#include <optional>
-#include <string>
-
 #include "engine/geo/geo_point.h"
 #include "framework/objects/singleton.h"
 
-namespace field {
+namespace state {
+class GameWork;
+}
 
-class CharacterObjectController;
+namespace field {
 
 // Joins the player's real position to the map: every fix sends the player's character there, and the blocks
 // that its circle passes on the way are visited.
 class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> {
  public:
-  // What layers above know of the player. Filled at start-up, for the whole run of the app.
-  struct Player {
-    std::string uniqId;
-    float circleRadius;
-    bool visitEnabled;  // by the player's rank
-  };
-  struct Sources {
-    std::function<std::optional<Player>()> player;
-    std::function<bool()> isPermissionGranted;  // to know where the player is
-  };
-  static inline Sources sources;
+  explicit CityBlockVisitor(const state::GameWork& game) : m_Game(game) {}
 
   // An accepted fix, so many whole seconds after the last one; 0 after a jump.
   void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
@@ -35,6 +23,7 @@ class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> 
   void OnUpdate() override;
 
  private:
+  const state::GameWork& m_Game;
   bool m_IsListening = true;
 };
 

@@ -10,8 +10,7 @@
 #include "field/regions/region_block_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
-#include "state/game/game_work.h"
+#include "state/game/game.h"
 #include "state/game/session/block_paint.h"
 #include "tiles/convert.h"
 
@@ -25,8 +24,6 @@ constexpr int kBoxModel = 600010001;
 constexpr const char* EffectNameOfOpen = "500100704";
 constexpr float kOpenTime = 4;  // seconds until an opened box has gone
 
-state::BlockPaints& Paints() { return state::GameWork::instance()->blockPaints(); }
-
 void TakeAway(const std::string& cityBlockId) {
   if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(cityBlockId);
 }
@@ -39,7 +36,7 @@ void CriterionBoxManager::OnStart() {
   city.states().onBoxFound.Add(*this,
                                [this](const CityBlock& block, int boxId) { AddToCityBlock(block, boxId); });
   city.states().onPainted.Add(*this, [this](const CityBlock& block) { RemoveFromCityBlock(block.uniqId()); });
-  Paints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t percent) {
+  m_Game.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t percent) {
     if (level == BlockPaints::kSection && percent > 0) AddSectionBlock(id);
   });
 }
@@ -53,7 +50,7 @@ void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBo
   const auto [entry, isNew] =
       m_Boxes.try_emplace(block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId});
   if (!isNew) return;
-  const auto* percent = Paints().Find(BlockPaints::kSection, block.sectionBlockId());
+  const auto* percent = m_Game.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
   if (percent != nullptr && percent->value_or(0) > 0) return Put(entry->first, entry->second);
   m_SectionBlockUpdate = true;
 }
@@ -64,11 +61,10 @@ void CriterionBoxManager::AddSectionBlock(const std::string& sectionBlockId) {
   }
 }
 
-void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) {
+void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) const {
   box.isShown = true;
-  const auto* database = masterdata::Database::instance();
   auto* boxes = TreasureBoxObjectManager::instance();
-  if (boxes == nullptr || database == nullptr || database->GetCriterionBox(box.id) == nullptr) return;
+  if (boxes == nullptr || m_Game.tables.GetCriterionBox(box.id) == nullptr) return;
   const auto degrees = static_cast<float>(std::hash<std::string>()(cityBlockId) % 360);
   boxes->Activate(
       cityBlockId, kBoxModel,

@@ -6,6 +6,10 @@
 #include "engine/geo/geo_point.h"
 #include "framework/objects/singleton.h"
 
+namespace state {
+class Game;
+}
+
 namespace field {
 
 class CityBlock;
@@ -14,6 +18,8 @@ class CityBlock;
 // section around them is painted, and opens them when the block is.
 class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxManager> {
  public:
+  explicit CriterionBoxManager(const state::Game& game) : m_Game(game) {}
+
   void OnStart() override;
   void OnUpdate() override;
 
@@ -27,9 +33,10 @@ class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxMan
   void AddToCityBlock(const CityBlock& block, int criterionBoxId);
   void AddSectionBlock(const std::string& sectionBlockId);
   void RemoveFromCityBlock(const std::string& cityBlockId);
-  static void Put(const std::string& cityBlockId, Box& box);
+  void Put(const std::string& cityBlockId, Box& box) const;
   void RemoveUnloaded();
 
+  const state::Game& m_Game;
   std::map<std::string, Box> m_Boxes;  // by block, shown or waiting
   bool m_SectionBlockUpdate = false;   // one waits to hear of its section
 };

@@ -7,9 +7,8 @@
 #include "field/entities/works/registries.h"
 #include "field/loading/map_manager.h"
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
 #include "network/services/notes.h"
-#include "save/player_save.h"
+#include "state/game/game.h"
 
 namespace field {
 
@@ -40,8 +39,7 @@ void TileThings::OnStart() {
                                    {.load =
                                         [this](const glm::ivec3& coord, auto answer) {
                                           // Nobody has written any who isn't a player yet.
-                                          if (save::PlayerSave::instance().account.playerId.empty())
-                                            return answer([] {});
+                                          if (m_Game.save.account.playerId.empty()) return answer([] {});
                                           std::make_shared<network::services::MyTiles>()->Get(
                                               coord.z, coord.x, coord.y,
                                               framework::WhileAlive(*this, [=, this](const auto& tile) {
@@ -58,10 +56,9 @@ void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord)
   for (const tiles::Spot& spot : tile.spots)
     CityBlockSpotManager::instance()->AddSpot(spot, tileCoord, false);
 
-  const auto* database = masterdata::Database::instance();
   auto& places = *CityBlockPlaceManager::instance();
   for (const tiles::Place& place : tile.places) {
-    const auto kind = database->GetBlockPlace(place.type_id);
+    const auto kind = m_Game.tables.GetBlockPlace(place.type_id);
     const tiles::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
     if (block == nullptr) continue;
     m_BlocksWithPlace[block->block_id] = tileCoord;

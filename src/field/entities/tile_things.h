@@ -8,11 +8,17 @@
 #include "tiles/tile_data.h"
 #include "tiles/tile_map.h"
 
+namespace state {
+class Game;
+}
+
 namespace field {
 
 // Tells the registries which spots, places and notes the map's tiles bring and take away.
 class TileThings : public engine::Component {
  public:
+  explicit TileThings(const state::Game& game) : m_Game(game) {}
+
   void OnStart() override;
 
  private:
@@ -21,6 +27,7 @@ class TileThings : public engine::Component {
   void ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord);
   void HideNotes(const glm::ivec3& tileCoord);
 
+  const state::Game& m_Game;
   std::map<std::string, glm::ivec3> m_BlocksWithPlace;  // and the tile of the place
   tiles::TileMap<int> m_NoteTiles;                      // how many ask for it
 };

@@ -7,7 +7,7 @@
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
-#include "save/player_save.h"
+#include "save/settings.h"
 
 namespace field {
 
@@ -40,7 +40,7 @@ std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
 
 void Environment::OnLateUpdate() {
   const int hour = localHour();
-  const bool night = save::PlayerSave::instance().settings.nightMode && (hour < kMorning || hour >= kEvening);
+  const bool night = m_Settings.nightMode && (hour < kMorning || hour >= kEvening);
   const auto* city = CityBlockManager::instance();
   Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
         city != nullptr && city->selection().remoteMode());

@@ -7,6 +7,10 @@
 #include "field/effects/effect_manager.h"
 #include "field/environment/environment_look.h"
 
+namespace save {
+class Settings;
+}
+
 namespace field {
 
 int HourOfDevice();  // local, 0 to 23
@@ -19,6 +23,8 @@ enum class EnvironmentType { None, Daytime, Nighttime };
 class Environment : public framework::SingletonBehaviour<Environment> {
  public:
   static inline std::function<int()> localHour = HourOfDevice;
+
+  explicit Environment(const save::Settings& settings) : m_Settings(settings) {}
 
   EnvironmentType type() const { return m_Type; }
   bool isNight() const { return m_Type == EnvironmentType::Nighttime; }
@@ -40,6 +46,7 @@ class Environment : public framework::SingletonBehaviour<Environment> {
   void Apply(const EnvironmentLook& look);
   void UpdateEffect();
 
+  const save::Settings& m_Settings;
   EnvironmentType m_Type = EnvironmentType::None;
   bool m_RemoteMode = false;
   EnvironmentLook m_From, m_Shown, m_To;

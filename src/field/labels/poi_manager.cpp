@@ -116,11 +116,9 @@ void PoiManager::OnEnable() {
 // ---- Places
 
 void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
-  const auto* database = masterdata::Database::instance();
-  if (database == nullptr) return;
   std::vector<Id>& ids = m_Tiles[tiles::CalcTileID(tileCoord)];
   for (const tiles::Place& place : tile.places) {
-    const auto look = database->GetBlockPoi(place.type_id);
+    const auto look = m_Tables.GetBlockPoi(place.type_id);
     if (!look || (look->iconIndex < 0 && place.name.empty())) continue;
     const Id id(place.point.latitude, place.point.longitude);
     ids.push_back(id);

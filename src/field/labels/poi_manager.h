@@ -18,6 +18,10 @@ namespace engine {
 class Renderer;
 }
 
+namespace masterdata {
+class Database;
+}
+
 namespace field {
 
 // The shader of the pictures; once, after the renderer was made.
@@ -26,6 +30,8 @@ void AddPoiShader(engine::Renderer& renderer);
 // Points of interest near the ground: a small picture over the map, and a name that lies on it.
 class PoiManager : public framework::SingletonBehaviour<PoiManager> {
  public:
+  explicit PoiManager(const masterdata::Database& tables) : m_Tables(tables) {}
+
   // The places of one tile. Those that stand at one location share what the first one shows, until the last
   // of them has gone.
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
@@ -63,6 +69,7 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
 
+  const masterdata::Database& m_Tables;
   std::map<Id, Work> m_WorkDictionary;
   std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id
   std::shared_ptr<engine::Material> m_Material;    // none until the pictures are there

@@ -39,11 +39,10 @@ void MapManager::OnCreateSingleton() {
 void MapManager::OnStart() {
   MapLocationObserver::AddListenerOfReset(*this,
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
-  const auto* database = masterdata::Database::instance();
   auto* gps = framework::GPSManager::instance();
-  if (database == nullptr || gps == nullptr) return;
+  if (gps == nullptr) return;
   std::vector<engine::GeoPoint> outline;
-  for (const auto& corner : database->blockJapanBoundaryDictionary())
+  for (const auto& corner : m_Tables.blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
   if (const auto box = tiles::BoundaryBox(outline)) gps->playingArea = {*box, kPlaceWithin};
 }

@@ -14,6 +14,10 @@
 #include "tiles/tile_cache.h"
 #include "tiles/tile_data.h"
 
+namespace masterdata {
+class Database;
+}
+
 namespace field {
 
 class MapLocationObserver;
@@ -23,6 +27,8 @@ class MapLocationObserver;
 class MapManager : public framework::SingletonBehaviour<MapManager>, private tiles::LoaderCells {
  public:
   using Tile = std::shared_ptr<const tiles::TileData>;
+
+  explicit MapManager(const masterdata::Database& tables) : m_Tables(tables) {}
 
   // How the tiles of a layer come and go. Without it they aren't fetched.
   using Show = std::function<void()>;
@@ -77,6 +83,7 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   float CalculateMapLevel() const;
   bool IsReady() const;
 
+  const masterdata::Database& m_Tables;
   tiles::TileAssignment m_Assignment{*this};
   tiles::LoadPoint m_LoadPoint;
   std::map<tiles::TileLayer, Layer> m_Layers;

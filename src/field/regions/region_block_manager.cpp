@@ -11,6 +11,7 @@
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "network/services/blocks.h"
+#include "state/game/session/block_paint.h"
 #include "tiles/convert.h"
 
 namespace field {
@@ -33,8 +34,9 @@ RegionBlockManager* RegionBlockManager::Of(int level) {
   return layer != Layers().end() ? *layer : nullptr;
 }
 
-RegionBlockManager::RegionBlockManager(const RegionKind& kind)
+RegionBlockManager::RegionBlockManager(const RegionKind& kind, const state::Game& game)
     : m_Kind(kind),
+      m_Game(game),
       m_Materials(kind),
       m_BlockPercentsWork(
           kWaitingIds, kind.idsInOneRequest,
@@ -52,6 +54,10 @@ void RegionBlockManager::OnStart() {
   MapManager::instance()->SetBlockLayer(
       m_Kind.tiles, [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); },
       [this](const glm::ivec3& coord) { Destroy(coord); });
+  m_Game.work.blockPaints().onOutdated.Add(*this, [this] {
+    const Ids known = m_Game.work.blockPaints().Ids(m_Kind.level);
+    if (!known.empty()) BatchFinish(known);
+  });
   auto* events = engine::EventSystem::Find();
   if (events == nullptr) return;
   m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
@@ -177,7 +183,7 @@ void RegionBlockManager::BatchFinish(const Ids& ids) {
 }
 
 void RegionBlockManager::UpdateBlockPercents() {
-  if (!game.hasPlayer || !game.hasPlayer()) return;
+  if (!hasPlayer()) return;
   if (!isShown() && !m_BatchFinish) {
     m_BlockPercentsWork.ResponseProcess();
     return;
@@ -193,8 +199,14 @@ void RegionBlockManager::UpdateBlockPercents() {
 // waits has come, so that it happens once.
 void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   bool nearlyAll = false;
-  for (const BlockPercent& block : response)
-    nearlyAll |= game.setPercent(m_Kind.level, block.blockId, block.percent);
+  state::BlockPaints& paints = m_Game.work.blockPaints();
+  for (const BlockPercent& block : response) {
+    if (block.percent) {
+      nearlyAll |= paints.Set(m_Kind.level, block.blockId, *block.percent);
+    } else {
+      paints.SetUnknown(m_Kind.level, block.blockId);
+    }
+  }
   if (nearlyAll && !m_BlockPercentsWork.IsListEmpty()) return BatchFinish({});
   const bool last = std::exchange(m_BatchFinishLast, false);
   if (nearlyAll) m_BatchFinish = false;

@@ -1,10 +1,8 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -13,6 +11,7 @@
 #include "field/queues/request_queue.h"
 #include "field/regions/region_piece.h"
 #include "network/records/blocks.h"
+#include "state/game/game.h"
 
 namespace field {
 
@@ -22,25 +21,10 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
  public:
   using Ids = std::vector<std::string>;
 
-  // What the layers ask of the game, and tell it. Filled at start-up, for the whole run of the app.
-  struct Game {
-    struct Share {
-      int percent;
-      bool valid;  // the server knows it
-    };
-    // None for a region that was never asked about.
-    std::function<std::optional<Share>(int level, const std::string& id)> shareOf;
-    // True when the blocks of a section have to be read anew.
-    std::function<bool(int level, const std::string& id, std::optional<int> percent)> setPercent;
-    std::function<bool()> hasPlayer;
-    std::function<std::optional<engine::GeoPoint>()> playerLocation;
-  };
-  static inline Game game;
-
   // The layer of a level; none while there is no map.
   static RegionBlockManager* Of(int level);
 
-  explicit RegionBlockManager(const RegionKind& kind);
+  RegionBlockManager(const RegionKind& kind, const state::Game& game);
 
   void Create(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
@@ -86,6 +70,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   bool isShown() const;  // its level is that of the map
   void Register(const tiles::TileBlock& block, int limit);
   void UpdateFade();
+  bool hasPlayer() const { return !m_Game.save.account.playerId.empty(); }
   void UpdateBlockPercents();
   void UpdatePlaces();
   void UpdateRenderer();
@@ -100,6 +85,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   std::string RegionAt(const glm::vec3& world) const;  // empty for none
 
   const RegionKind& m_Kind;
+  const state::Game& m_Game;
   RegionMaterials m_Materials;
   std::unordered_map<std::string, Work> m_WorkDictionary;
   std::vector<Tile> m_Tiles;

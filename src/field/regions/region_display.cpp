@@ -11,8 +11,10 @@
 #include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/regions/region_block_manager.h"
+#include "field/world/map_location_observer.h"
 #include "field/world/seen_ground.h"
 #include "field/world/world_ground.h"
+#include "state/game/session/block_paint.h"
 
 namespace field {
 
@@ -76,23 +78,25 @@ void RegionBlockManager::CoverDrawnMap() const {
 
 void RegionBlockManager::UpdateRenderer() {
   if (auto* labels = PaintPercentManager::instance(); labels != nullptr && isShown())
-    labels->SetPlayer(game.playerLocation());
+    labels->SetPlayer(MapLocationObserver::instance()->playerLocation());
   const MapColorSetting& colours = m_Kind.colours;
-  const bool hasEdges = m_IsVisible && game.hasPlayer();  // the title shows a new player land and sea
+  const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
   glm::vec4 edge = colours.m_EdgeColor;
   if (const auto* city = CityBlockManager::instance(); city != nullptr && m_Kind.drawsEdgesEarlier)
     edge *= glm::mix(city->environment().edge, glm::vec4(1), m_Fade);  // no brighter than the blocks below
   for (auto& [id, work] : m_WorkDictionary) {
-    const auto share = game.shareOf(m_Kind.level, id);
-    const glm::vec4 ground =
-        share ? MapUtilities::CalcAreaColor(colours, share->percent * .01f, share->valid) : glm::vec4(0);
+    const auto* share = m_Game.work.blockPaints().Find(m_Kind.level, id);
+    const int percent = share != nullptr ? share->value_or(0) : 0;
+    const glm::vec4 ground = share != nullptr
+                                 ? MapUtilities::CalcAreaColor(colours, percent * .01f, share->has_value())
+                                 : glm::vec4(0);
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
       piece->SetVisible(m_Fade > 0, hasEdges);
       piece->SetColours(ground, edge);
       seen = seen || piece->isSeen();
     }
-    UpdateLabel(id, work, seen && isShown(), share ? share->percent : 0);
+    UpdateLabel(id, work, seen && isShown(), percent);
   }
 }
 
@@ -101,7 +105,7 @@ void RegionBlockManager::UpdateRenderer() {
 void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent) {
   auto* labels = PaintPercentManager::instance();
   if (labels == nullptr) return;
-  if (!seen || !game.hasPlayer()) return HideLabel(id, work);
+  if (!seen || !hasPlayer()) return HideLabel(id, work);
   if (!std::exchange(work.visible, true)) {
     const auto onOpen = [this, id](bool open) { OnOpened(id, open); };
     labels->Get(id, work.name, work.location, work.open,
@@ -139,7 +143,7 @@ void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
 
 // The section that the player stands in tells its share.
 void RegionBlockManager::CheckInArea() {
-  const auto player = game.playerLocation();
+  const auto player = MapLocationObserver::instance()->playerLocation();
   if (!player) return;
   const auto work = m_WorkDictionary.find(RegionAt(MapManager::instance()->PlaceOf(*player)));
   if (work != m_WorkDictionary.end() && !work->second.open) SetOpen(work->first, work->second, true);

@@ -25,6 +25,11 @@ void MapLocationObserver::OnInitializeGPSManager(const std::optional<GeoPoint>& 
   m_OnInitialized.Raise(*this);
 }
 
+std::optional<engine::GeoPoint> MapLocationObserver::playerLocation() const {
+  if (!m_Player) return std::nullopt;
+  return tiles::Convert::WorldPositionToLocation(m_GameCenterLocation, m_Player->position());
+}
+
 void MapLocationObserver::OnEnable() { m_CheckPosition = true; }
 
 void MapLocationObserver::OnLateUpdate() {

@@ -37,6 +37,10 @@ class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObse
   void OnInitializeGPSManager(const std::optional<GeoPoint>& location);
   // What the camera looks at; none while it moves.
   void SetRestingCamera(engine::Object* lookedAt) { m_RestingCamera = lookedAt; }
+  // The player's character; none while it isn't on the map.
+  void SetPlayer(engine::Object* character) { m_Player = character; }
+  const engine::Object* player() const { return m_Player.get(); }
+  std::optional<GeoPoint> playerLocation() const;
 
   // Moves the centre to this point of the world, x and z.
   void ResetGameCenter(const glm::vec2& currentCameraPosition);
@@ -49,7 +53,7 @@ class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObse
 
   GeoPoint m_GameCenterLocation;
   TileGrid m_Grid;
-  engine::Ref<engine::Object> m_RestingCamera;
+  engine::Ref<engine::Object> m_RestingCamera, m_Player;
   bool m_CheckPosition = true;
   bool m_Initialized = false;
   float m_ElapsedTime = 0;

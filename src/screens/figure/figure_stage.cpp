@@ -4,7 +4,6 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
-#include "screens/figure/player_figure.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 

@@ -148,7 +148,7 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
 
 void Announcer::ShowRanks(int oldRank, int newRank, std::function<void()> onFinish) {
   m_Screen->m_Home->SetRankup(oldRank, newRank, WhileAlive(*this, std::move(onFinish)), [] {
-    if (const auto* character = PlayerFigure())
+    if (const auto* character = field::PlayerFigure())
       field::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
   });
 }

@@ -64,13 +64,13 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   const float radius = game.circle().radius() * float(game.constants().rangePaintRate);
   auto& visits = CityBlockManager::instance()->visits();
   for (int second = 0; second < kMostSeconds; ++second) {
-    const auto* character = PlayerFigure();
+    const auto* character = field::PlayerFigure();
     const auto found =
         character != nullptr ? visits.CheckRangePaint(character->position(), radius) : std::nullopt;
     if (found && !found->empty()) break;
     co_await engine::Seconds{1};
   }
-  auto* character = PlayerFigure();
+  auto* character = field::PlayerFigure();
   if (character == nullptr) co_return;
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
@@ -83,7 +83,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
 
 void Circles::OnRangePainted(const Result& result, const Busy& busy) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
-  if (auto* character = PlayerFigure()) character->playerCircle().EndPlayerRangePaintCircle();
+  if (auto* character = field::PlayerFigure()) character->playerCircle().EndPlayerRangePaintCircle();
   m_Screen->m_Home->SetRangePaint();
   state::GameWorkUpdater::GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   if (!result) return;

@@ -111,7 +111,7 @@ void HomeScreen::SetUp() {
 void HomeScreen::Open() {
   Screen::Open();
   auto* character = PlayerFigure();
-  if (character == nullptr) character = &PlacePlayerFigure();
+  if (character == nullptr) character = &CharacterObjectManager::instance()->PlacePlayer();
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/geo/geo_point.h"
+#include "field/entities/character_object_manager.h"
 #include "framework/location/gps_manager.h"
 #include "network/records/blocks.h"
-#include "screens/figure/player_figure.h"
 #include "screens/home/view/home_view.h"
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "app/analytics/analytics.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
 #include "state/game/game_work.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
+#include "state/game/session/block_paint.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
 
@@ -35,8 +37,10 @@ void Reflect(const auto& reply, const Letters& letters) {
     app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::MessageBox, reply.walkStone->earned);
   if (std::ranges::any_of(letters, [](const Letter& letter) {
         return letter.reason == Letter::Reason::SystemReason_BatchFinish && !letter.refusal;
-      }))
-    state::hooks.map.finishBatchPaint();
+      })) {
+    game.blockPaints().onOutdated.Raise();
+    if (auto* city = field::CityBlockManager::instance()) city->states().Refresh();
+  }
 }
 
 // ---- Messages

@@ -46,7 +46,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
-#include "save/player_save.h"
+#include "state/game/game.h"
 #include "ui/logs/ui_initializer.h"
 
 namespace screens {
@@ -60,6 +60,8 @@ namespace {
 // Begins the map where the player is, as soon as that is known, and near the ground.
 class MapStart : public Component {
  public:
+  explicit MapStart(const save::Account& account) : m_Account(account) {}
+
   void OnStart() override {
     ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
     zoom.enabled = true;
@@ -69,8 +71,8 @@ class MapStart : public Component {
     MapLocationObserver::instance()->m_OnInitialized.Add([](MapLocationObserver& observer) {
       MapManager::instance()->OnInitializeMapLocationObserver(observer);
     });
-    m_Listener = GPSManager::AddListenerOfInitialized([](GPSManager& gps, bool) {
-      const bool hasPlayer = !save::PlayerSave::instance().account.playerId.empty();
+    m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
+      const bool hasPlayer = !m_Account.playerId.empty();
       MapLocationObserver::instance()->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
   }
@@ -86,14 +88,15 @@ class MapStart : public Component {
   void OnDestroy() override { GPSManager::RemoveListenerOfInitialized(m_Listener); }
 
  private:
+  const save::Account& m_Account;
   GPSManager::InitializedEvent::Id m_Listener = 0;
   bool m_IsDrawn = false;
 };
 
-void AddEnvironment(Object& scene) {
+void AddEnvironment(Object& scene, const save::Settings& settings) {
   Object& sun = Object::Create("Sun", &scene);
   sun.SetLocalRotation(FromEuler({55, 35, 0}));
-  sun.Add<field::Environment>();
+  sun.Add<field::Environment>(settings);
   Object::Create("Sky", &scene).Add<field::SkyDome>();
   Object::Create("StreetLamps", &scene).Add<field::StreetLamps>();
 }
@@ -102,29 +105,48 @@ template <class... Managers>
 void AddManagers(Object& scene) {
   (Object::Create("Manager", &scene).template Add<Managers>(), ...);
 }
+// With what they need of the game.
+template <class... Managers, class Part>
+void AddManagersOf(Part& part, Object& scene) {
+  (Object::Create("Manager", &scene).template Add<Managers>(part), ...);
+}
 
-void BuildScene(Object& scene) {
-  AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver, CityBlockManager, MapManager,
-              TileBlockManager, WorldGround, LookPointManager, CharacterObjectManager, CityBlockVisitor,
-              field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
-              field::PortLinkLineManager, field::TreasureBoxEffectManager, SpeedChecker, BackgroundVisits,
-              ui::UIInitializer, MapStart>(scene);
-  for (const RegionKind& kind : kRegionKinds) Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind);
-  AddManagers<PaintPercentManager, PoiManager>(scene);
-  AddManagers<CityBlockSpotManager, CityBlockNoteManager, CityBlockPlaceManager, TileThings, ThingIcons,
-              ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager, TreasureBoxObjectManager,
-              DynamicSpotObjectManager, MinimumMarkObjectManager, CriterionBoxManager, FieldThings>(scene);
-  BuildFieldCamera(Object::Create("FieldCamera", &scene));
+void BuildScene(Object& scene, state::Game& game) {
+  AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver>(scene);
+  AddManagersOf<CityBlockManager>(game, scene);
+  AddManagersOf<MapManager>(game.tables, scene);
+  AddManagers<TileBlockManager, WorldGround, LookPointManager>(scene);
+  AddManagersOf<CharacterObjectManager, CityBlockVisitor>(game.work, scene);
+  AddManagers<field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
+              field::PortLinkLineManager, field::TreasureBoxEffectManager>(scene);
+  AddManagersOf<SpeedChecker, BackgroundVisits>(game.work, scene);
+  AddManagers<ui::UIInitializer>(scene);
+  AddManagersOf<MapStart>(game.save.account, scene);
+  for (const RegionKind& kind : kRegionKinds)
+    Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind, game);
+  AddManagers<PaintPercentManager>(scene);
+  AddManagersOf<PoiManager>(game.tables, scene);
+  AddManagersOf<CityBlockSpotManager>(game, scene);
+  AddManagers<CityBlockNoteManager>(scene);
+  AddManagersOf<CityBlockPlaceManager>(game.tables, scene);
+  AddManagersOf<TileThings>(game, scene);
+  AddManagers<ThingIcons, ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager,
+              TreasureBoxObjectManager>(scene);
+  AddManagersOf<DynamicSpotObjectManager>(game.tables, scene);
+  AddManagers<MinimumMarkObjectManager>(scene);
+  AddManagersOf<CriterionBoxManager>(game, scene);
+  AddManagers<FieldThings>(scene);
+  BuildFieldCamera(Object::Create("FieldCamera", &scene), game.save.settings);
   scene.Find("FieldCamera/MainCamera")->Add<field::RemoteModeLattice>();
   field::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);
-  AddEnvironment(scene);
+  AddEnvironment(scene, game.save.settings);
 }
 
 }  // namespace
 
-void AddMapScene(state::Game&) {
+void AddMapScene(state::Game& game) {
   field::AddActionFiles();
-  Catalogue::Current().AddTemplate("Scenes/Map", BuildScene);
+  Catalogue::Current().AddTemplate("Scenes/Map", [&game](Object& scene) { BuildScene(scene, game); });
   Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
   Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());
 }

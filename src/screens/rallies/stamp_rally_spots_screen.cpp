@@ -18,12 +18,6 @@ namespace screens {
 using namespace field;
 using framework::WhileAlive;
 
-namespace {
-
-SpotWork::Player Player() { return framework::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
-
-}  // namespace
-
 // ---- Opening
 
 void StampRallySpotsScreen::Bootstrap(const framework::Parameters& parameters, bool) {
@@ -42,7 +36,7 @@ void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
 void StampRallySpotsScreen::Load() {
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
-        for (const auto& record : records) m_Spots.push_back(std::make_shared<SpotWork>(record));
+        for (const auto& record : records) m_Spots.push_back(std::make_shared<SpotWork>(record, m_Game));
         m_StampRallyWork->UpdateSpots(m_Spots);
         m_IsLoaded = true;
       }));
@@ -66,7 +60,7 @@ void StampRallySpotsScreen::SetUp() {
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  SortSpots(m_Spots, m_Sort, Player());
+  SortSpots(m_Spots, m_Sort, CityBlockSpotManager::player());
   m_TextSort->SetText(SortText(m_Sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
                                                                      : "STAMPRALLY_SORT_DISTANCE"));
   m_List->Show<StampRallySpotItem>(static_cast<int>(m_Spots.size()),
@@ -75,7 +69,7 @@ void StampRallySpotsScreen::ShowList() {
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
   const bool isDone = spot->GetAttributeCheckInCount(m_StampRallyWork->spotAttributeId) > 0;
-  const auto distance = spot->GetDistance(Player());
+  const auto distance = spot->GetDistance(CityBlockSpotManager::player());
   const bool showsDistance = m_Sort == StampRallySpotSort::Distance && distance;
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);

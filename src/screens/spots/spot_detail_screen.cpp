@@ -11,7 +11,6 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/date_text.h"
 #include "network/services/downloads.h"
-#include "screens/figure/player_figure.h"
 #include "screens/spots/checkin_code_dialog.h"
 #include "screens/spots/spot_words.h"
 #include "state/game/game_work.h"
@@ -35,8 +34,6 @@ namespace {
 
 constexpr float kClearRadius = 45;     // metres around the spot in which nothing hides it
 constexpr float kCelebrationTime = 2;  // seconds
-
-SpotWork::Player Player() { return framework::CallOr(CityBlockSpotManager::player, SpotWork::Player()); }
 
 std::string ReasonOf(const std::string& errorCode) {
   return ClientText(errorCode == "1027"   ? "ERROR_SPOT_CHECKIN_DATE"
@@ -128,7 +125,7 @@ void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
 void SpotDetailScreen::OnUpdate() {
   const SpotWork* spot = Spot();
   if (spot == nullptr) return;
-  m_Page->UpdateState(*spot, Player());
+  m_Page->UpdateState(*spot, CityBlockSpotManager::player());
   // The world may have been moved below the camera.
   const auto* objects = SpotObjectManager::instance();
   const auto* object = objects != nullptr ? objects->Get(m_SpotId) : nullptr;
@@ -163,7 +160,7 @@ void SpotDetailScreen::OnClickCheckin() {
 void SpotDetailScreen::PutCheckin() {
   const auto request = Request();
   field::SpotUpdater::PutSpotsCheckin(
-      m_SpotId, request.Answer(AnnounceRallies, [this](const auto&) { OnSuccessCheckin(); }),
+      m_Game.work, m_SpotId, request.Answer(AnnounceRallies, [this](const auto&) { OnSuccessCheckin(); }),
       request.Answer([](const std::string& errorCode) {
         ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
       }));

@@ -6,7 +6,6 @@
 #include "field/environment/environment.h"
 #include "field/world/map_location_observer.h"
 #include "network/services/players.h"
-#include "screens/figure/player_figure.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
@@ -40,7 +39,7 @@ bool StartupScreen::IsReady() { return HasPlayerAndMap(); }
 void StartupScreen::Open() {
   Screen::Open();
   m_ShowSpeedAlertWindow = true;
-  PlacePlayerFigure().TakeCamera();
+  CharacterObjectManager::instance()->PlacePlayer().TakeCamera();
   Run(Resume());
 }
 
@@ -76,7 +75,7 @@ void PrologueScreen::SetUp() {
 void PrologueScreen::Open() {
   Screen::Open();
   Environment::instance()->SetEffectVisible(false);
-  PlacePlayerFigure().TakeCamera();
+  CharacterObjectManager::instance()->PlacePlayer().TakeCamera();
   Run(ComeDown());
 }
 

@@ -31,6 +31,27 @@ namespace state {
 
 namespace records = network::records;
 
+namespace {
+
+bool IsPaidWithWalkStones(const std::optional<records::Block::UseRangePaintResult>& rangePaint) {
+  return rangePaint && rangePaint->actual == records::Block::UseRangePaintType::WalkStone;
+}
+
+// What was earned beyond the harvests came with a new rank.
+void ReportWalkStones(const records::Block::StateChangingsResponse& changings) {
+  if (!changings.walkStone) return;
+  const std::int64_t earned = changings.walkStone->earned;
+  std::int64_t harvested = 0;
+  for (const auto& block : changings.blocks) {
+    if (earned > 0 && block.harvestReward) harvested += block.harvestReward->walkStones;
+  }
+  if (harvested > 0) hooks.statistics.earnedWalkStones("harvest", harvested);
+  if (earned > harvested) hooks.statistics.earnedWalkStones("rank_up", earned - harvested);
+  if (IsPaidWithWalkStones(changings.useWowResult)) GameWork::ReportSpent("happy", changings.walkStone);
+}
+
+}  // namespace
+
 struct GameWork::Session {
   Session(const masterdata::Database& tables, save::PlayerSave& save) : context{tables, save} {}
 
@@ -118,7 +139,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   std::int64_t rankExp = 0;
   if (reply.ReadCount("rankExp", player.rankExp, rankExp)) ReflectRankExp(rankExp);
   s.player->skinWork = s.skins.Choose(player.skinId, s.player->skinWork);
-  if (s.player->skinWork) hooks.map.dressPlayer(s.player->uniqId, s.player->skinWork->prefabId);
+  if (s.player->skinWork) s.skins.onWorn.Raise(*s.player->skinWork);
   s.player->predecessorMigrated = player.orvelMigrated;
   s.wallet.SetGold(player.gold);
   if (reply.IsThere(player.qmp.has_value(), "qmp")) s.walkingPoints.Reflect(player.qmp);
@@ -130,6 +151,45 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (reply.IsThere(player.noteRemain.has_value(), "noteRemain")) s.notes.Reflect(player.noteRemain);
   if (player.appeals) s.profile.appeals = *player.appeals;
   s.announces.EnqueueGameFunction();
+}
+
+// What it has left out is fetched anew.
+void GameWork::ReflectChangings(const records::Block::StateChangingsResponse& changings) {
+  if (!isEnabled()) return;
+  Session& s = *m_Session;
+  for (const auto& block : changings.blocks) {
+    if (block.criterionBoxReward)
+      s.announces.EnqueueCriterionBoxReward(block.blockId, *block.criterionBoxReward);
+  }
+  s.badges.Reflect(changings.badge);
+  s.announces.EnqueueBlockBonus(changings.blockBonuses);
+  s.context.updateRequest.player |= !changings.playerUpdates;
+  if (changings.playerUpdates) ReflectPlayerUpdates(*changings.playerUpdates, changings.fieldEfficacies);
+  s.wallet.ReflectWalkStone(changings.walkStone);
+  ReportWalkStones(changings);
+}
+
+void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint) {
+  if (!isEnabled()) return;
+  Session& s = *m_Session;
+  if (paint.playerUpdates) {
+    s.rangePaint.Reflect(paint.playerUpdates->wow);
+    s.context.updateRequest.player = s.context.updateRequest.badgeCount = true;  // what its blocks bring
+    s.blockPaints.onOutdated.Raise();
+  }
+  if (paint.walkStone) s.wallet.ReflectWalkStone(paint.walkStone);
+  if (IsPaidWithWalkStones(paint.useWowResult)) ReportSpent("happy", paint.walkStone);
+}
+
+void GameWork::ReflectCheckin(const records::Spots::SpotsCheckinResponse& checkin) {
+  if (!isEnabled()) return;
+  hooks.statistics.checkinSpot(checkin.id, checkin.checkinCount);
+  for (const auto& attribute : checkin.attributes) m_Session->spotAttributes.Update(attribute);
+  if (checkin.badge) m_Session->badges.Reflect(checkin.badge);
+}
+
+void GameWork::ReportSpent(const char* onWhat, const std::optional<records::WalkStone>& walkStone) {
+  if (walkStone && walkStone->spend > 0) hooks.statistics.spentWalkStones(onWhat, walkStone->spend);
 }
 
 void GameWork::ReflectPlayerUpdates(

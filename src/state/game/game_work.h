@@ -16,15 +16,19 @@ struct PlayerSave;
 namespace network::records {
 struct FieldEfficacy;
 struct Player;
+struct WalkStone;
 namespace Block {
 struct PlayerUpdates;
-}
+struct RangePaintResponse;
+struct StateChangingsResponse;
+}  // namespace Block
 namespace Inventory {
 struct ItemUseResult;
 }
 namespace Spots {
 struct Speed;
-}
+struct SpotsCheckinResponse;
+}  // namespace Spots
 }  // namespace network::records
 
 namespace state {
@@ -92,10 +96,12 @@ class GameWork : public engine::Tracked {
 
   // Replies that tell of several parts.
   void ReflectPlayer(const network::records::Player& player);
-  // What an action on the map changed.
-  void ReflectPlayerUpdates(
-      const network::records::Block::PlayerUpdates& playerUpdates,
-      const std::optional<std::vector<network::records::FieldEfficacy>>& fieldEfficacies);
+  // What an action on the map has changed, apart from the blocks themselves.
+  void ReflectChangings(const network::records::Block::StateChangingsResponse& changings);
+  void ReflectRangePaint(const network::records::Block::RangePaintResponse& paint);
+  void ReflectCheckin(const network::records::Spots::SpotsCheckinResponse& checkin);
+  // For the statistics: what the walk stones of a reply went for.
+  static void ReportSpent(const char* onWhat, const std::optional<network::records::WalkStone>& walkStone);
   void ReflectRankExp(std::int64_t rankExp);
   // What the walk since the last report has brought.
   void ReflectSpeed(const network::records::Spots::Speed& speed);
@@ -104,6 +110,10 @@ class GameWork : public engine::Tracked {
   void Update();  // once a frame
 
  private:
+  void ReflectPlayerUpdates(
+      const network::records::Block::PlayerUpdates& updates,
+      const std::optional<std::vector<network::records::FieldEfficacy>>& fieldEfficacies);
+
   const masterdata::Database& m_Tables;
   save::PlayerSave& m_Save;
   std::uint64_t m_Listener;  // of replies

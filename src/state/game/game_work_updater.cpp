@@ -184,14 +184,4 @@ void GameWorkUpdater::UpdateFromPurchaseResult(const records::BillingItemShop::P
   game.walkingPoints().Reflect(result.playerUpdates->qmp);
 }
 
-void GameWorkUpdater::ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults) {
-  for (const auto& [key, value] : additionalResults) {
-    if (key == "paint_reserved.painted") {
-      if (ReadCount(key, value).value_or(0) > 0) hooks.map.refreshCityBlocks();
-    } else if (key == "paint_reserved.player_update") {
-      hooks.map.applyReservedPaints(value);
-    }
-  }
-}
-
 }  // namespace state

@@ -46,9 +46,6 @@ class GameWorkUpdater {
   static void UseExpansionItem(OnDone onSuccess, OnDone onFailure);
   static void UpdateFromPurchaseResult(
       const network::records::BillingItemShop::PurchaseResult& purchaseResult);
-  // What a purchase for money did to the map.
-  using AdditionalResults = decltype(network::records::WalkStoneShop::PurchaseResult::additionalResults);
-  static void ProcessPurchaseAdditionalResult(const AdditionalResults& additionalResults);
 };
 
 }  // namespace state

@@ -48,7 +48,6 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
   if (m_RankInitialization && rankExp <= m_RankExp) return;
   const std::int32_t oldRank = rank();
   const std::int64_t oldRankExp = m_RankExp;
-  const bool couldHarvest = harvestEnabled();
   if (!SetupRankExp(rankExp)) return;
 
   const bool isFirst = !std::exchange(m_RankInitialization, true);
@@ -59,7 +58,6 @@ void PlayerWork::SetRankExp(std::int64_t rankExp) {
   hooks.statistics.rankProperty(rank());
   if (!isFirst) {
     hooks.statistics.rankUp(rank());
-    if (harvestEnabled() != couldHarvest) hooks.map.refreshCityBlocks();  // ripe fields show from now on
     if (GameWork* game = GameWork::instance()) {
       game->announces().Enqueue(RankupAnnounce{oldRank, rank(), oldRankExp, rankExp});
       game->announces().EnqueueGameFunction();

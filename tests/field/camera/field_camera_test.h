@@ -10,6 +10,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/field_camera.h"
 #include "field/world/map_location_observer.h"
+#include "save/settings.h"
 
 namespace field {
 
@@ -26,7 +27,6 @@ class FieldCameraTest : public testing::Test {
     centre.OnInitializeGPSManager(kTokyo);
     Frame();
   }
-  ~FieldCameraTest() override { GestureInput::settings = nullptr; }
 
   void Frame(int count = 1) {
     while (count-- > 0) engine.Step(kFrame);
@@ -42,7 +42,9 @@ class FieldCameraTest : public testing::Test {
   engine::Engine engine;
   engine::Input input{engine};
   MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
-  engine::Object& cameras = engine::Instantiate("FieldCamera", nullptr, BuildFieldCamera);
+  save::Settings settings;
+  engine::Object& cameras = engine::Instantiate(
+      "FieldCamera", nullptr, [this](engine::Object& object) { BuildFieldCamera(object, settings); });
   CameraController& rig = *CameraController::instance();
   MainCamera& main = *MainCamera::instance();
   engine::Object& walker = engine::Object::Create("walker");

@@ -14,7 +14,6 @@ constexpr float kCentimetre = 40;
 class Gestures : public FieldCameraTest {
  protected:
   Gestures() {
-    GestureInput::settings = [this] { return settings; };
     CameraController::AddListenerOfCameraDragUpdate(walker, [this](bool, bool isDrag, bool isStart) {
       drags.push_back(isStart ? "start" : isDrag ? "drag" : "end");
     });
@@ -48,7 +47,6 @@ class Gestures : public FieldCameraTest {
   }
 
   GestureInput& fingers = rig.gestures();
-  GestureInput::Settings settings;
   std::vector<std::string> drags;
 };
 
@@ -65,7 +63,8 @@ TEST_F(Gestures, PanOrRotateAsThePlayerChose) {
       {true, false, false, true, "pan", "nothing"},
   };
   for (const auto& c : cases) {
-    settings = {.singleSwipeRotate2D = c.rotate2D, .singleSwipeRotate3D = c.rotate3D};
+    settings.singleSwipeRotate2D = c.rotate2D;
+    settings.singleSwipeRotate3D = c.rotate3D;
     rig.SetTopViewMode(c.topView);
     fingers.UpdateTouchPhase(0);
     if (c.doubleTap) fingers.OnDoubleClick();
@@ -102,19 +101,20 @@ TEST_F(Gestures, ADragTurnsTheViewLikeAPlate) {
     const char* what;
     float y;
     glm::vec2 way;
-    GestureInput::Settings settings;
     int yaw, pitch;
+    bool isVerticalReverse = false, isHorizontalReverse = false;
   } cases[] = {
-      {"below the middle", 200, {50, 0}, {}, 1, 0},
-      {"above it", 700, {50, 0}, {}, -1, 0},
-      {"downwards", 500, {0, -50}, {}, 0, 1},
-      {"upwards, reversed", 500, {0, 50}, {.isVerticalCameraReverse = true}, 0, 1},
-      {"sidewards, reversed", 200, {50, 0}, {.isHorizontalCameraReverse = true}, -1, 0},
+      {"below the middle", 200, {50, 0}, 1, 0},
+      {"above it", 700, {50, 0}, -1, 0},
+      {"downwards", 500, {0, -50}, 0, 1},
+      {"upwards, reversed", 500, {0, 50}, 0, 1, true},
+      {"sidewards, reversed", 200, {50, 0}, -1, 0, false, true},
   };
   const auto sign = [](float value) { return (value > 1) - (value < -1); };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    settings = c.settings;
+    settings.isVerticalCameraReverse = c.isVerticalReverse;
+    settings.isHorizontalCameraReverse = c.isHorizontalReverse;
     rig.SetPivotAngle({40, 0});
     Frame(60);
     Drag({270, c.y}, {c.way});

@@ -1,12 +1,19 @@
 #include "field/city/background_visits.h"
 #include "field/city/speed_checker.h"
+#include "framework/location/gps_manager.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/walking_points.h"
 #include "tests/field/city/square_town.h"
+#include "tests/field/interface.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
 
 namespace field {
 
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 using Mode = BackgroundVisits::BackgroundMode;
@@ -24,7 +31,7 @@ struct Records : engine::Location {
   void Stop() override {}
   Status GetStatus() override { return status; }
   engine::Fix GetData() override { return {}; }
-  void SetBackgroundMode(bool, int, std::int64_t) override {}
+  void SetBackgroundMode(bool on, int, std::int64_t) override { isRecording = on; }
   std::vector<engine::StoredFix> GetBackgroundLocationDatas(int count) override {
     std::vector<engine::StoredFix> fixes;
     for (const Record& r : records) {
@@ -41,6 +48,7 @@ struct Records : engine::Location {
 
   Status status = Status::Running;
   std::int64_t last = 0;
+  bool isRecording = false;  // the way while the app is away
   std::vector<Record> records;
 };
 
@@ -48,25 +56,16 @@ class Background : public SquareTown {
  protected:
   Background() {
     client.services.location = phone;
-    BackgroundVisits::sources = {
-        .circleRangeUpEfficacyList =
-            [] {
-              return BackgroundVisits::Efficacies{{7, 100, 200}, {8, 300, 400}};
-            },
-        .circleRadius = [](std::int64_t time,
-                           const auto& e) { return static_cast<float>(time % 100 + e.size()); },
-        .enableBackgroundLocation = [this] { ++recordings; },
-        .addBackgroundVisitedCount = [this](int count) { told.push_back(count); },
-        .showMessage = [this](const auto&) { ++messages; }};
+    gps = &client.managers.Add<framework::GPSManager>();
     Start();
   }
-  ~Background() override {
-    BackgroundVisits::sources = {};
-    SpeedChecker::sources = {};
-  }
   void Start() {
-    visits = client.managers.Add<BackgroundVisits>();
+    gps->SetBackgroundEnabled(false, std::nullopt);
+    visits = client.managers.Add<BackgroundVisits>(game.work);
     Frames(1);
+    client.engine.Focus(false);
+    recordsFromTheStart = phone->isRecording;
+    client.engine.Focus(true);
     visits->RestoreBackgroundRequiredInfo();
   }
   void Serve(const std::string& url) override {
@@ -81,19 +80,25 @@ class Background : public SquareTown {
                     portions.back().back().timestamp));
   }
 
+  // By 10, for so many seconds from kNow on.
+  void WidenCircle(int seconds) { game.work.efficacies().Reflect({{{1, kNow, seconds}}}); }
+
+  Interface interface { client.engine };
   std::shared_ptr<Records> phone = std::make_shared<Records>();
+  framework::GPSManager* gps = nullptr;
+  bool recordsFromTheStart = false;
   engine::Ref<BackgroundVisits> visits;
   std::vector<std::vector<Point>> portions;
-  std::vector<int> told;
-  int recordings = 0, messages = 0;
 };
 
 TEST_F(Background, AWalkBecomesPortionsOfPoints) {
   ApplyTile();
   Frames();
   const int before = reads;
+  WidenCircle(5);
   client.engine.Focus(false);
   EXPECT_EQ(visits->mode(), Mode::Background);
+  EXPECT_TRUE(phone->isRecording);
   for (const int ms : {0, 1000, 2500, 3000, 3001, 6500})
     phone->records.push_back({kNow * 1000 + ms, ms == 2500});
   phone->last = kNow * 1000 + 11000;
@@ -102,12 +107,12 @@ TEST_F(Background, AWalkBecomesPortionsOfPoints) {
   ASSERT_THAT(portions, SizeIs(1));
   std::vector<std::tuple<std::uint64_t, bool, float>> points;
   for (const Point& p : portions[0]) points.emplace_back(p.timestamp - kNow * 1000, p.foreground, p.radius);
-  EXPECT_THAT(points, ElementsAre(std::tuple(0, true, 2), std::tuple(3001, false, 5),
-                                  std::tuple(6500, false, 8), std::tuple(11000, true, 13)));
+  EXPECT_THAT(points, ElementsAre(std::tuple(0, true, 42), std::tuple(3001, false, 42),
+                                  std::tuple(6500, false, 32), std::tuple(11000, true, 32)));
   EXPECT_EQ(portions[0][0].lat, 35.5);
   EXPECT_EQ(portions[0][0].lng, 139.75);
   EXPECT_EQ(visits->mode(), Mode::Idle);
-  EXPECT_THAT(told, ElementsAre(2));
+  EXPECT_THAT(interface.Words(), HasSubstr("2ブロックを歩きました"));
   EXPECT_GT(reads, before) << "the painted blocks are shown";
 }
 
@@ -119,21 +124,23 @@ TEST_F(Background, ALongWalkIsSentToItsEnd) {
   Frames(60);
   EXPECT_GE(portions.size(), 3u);
   EXPECT_EQ(visits->mode(), Mode::Idle);
-  EXPECT_THAT(told, SizeIs(1));
+  EXPECT_THAT(interface.Words(), HasSubstr(fmt::format("{}ブロックを歩きました", 2 * portions.size())));
 }
 
 // The app was closed on the way: the next run sends the walk, with the circle of that time.
 TEST_F(Background, OutlivesTheApp) {
+  EXPECT_FALSE(recordsFromTheStart);
+  WidenCircle(60);
   client.engine.Focus(false);
   for (int i = 0; i < 5; ++i) phone->records.push_back({(kNow + 5 * i) * 1000, false});
   engine::Destroy(*visits);
   Frames(1);
-  BackgroundVisits::sources.circleRangeUpEfficacyList = nullptr;
+  SetRank(kHarvests);
   Start();
-  EXPECT_EQ(recordings, 1);
+  EXPECT_TRUE(recordsFromTheStart);
   Frames(20);
   ASSERT_THAT(portions, SizeIs(1));
-  EXPECT_EQ(portions[0][0].radius, 2);
+  EXPECT_EQ(portions[0][0].radius, 42);
   engine::Destroy(*visits);
   Frames(1);
   Start();
@@ -151,20 +158,15 @@ TEST_F(Background, AFailureIsTriedAgainAtTheNextReturn) {
     Frames(20);
     EXPECT_THAT(portions, SizeIs(i + 1));
     EXPECT_EQ(visits->mode(), Mode::Idle);
-    EXPECT_EQ(messages, 1);
+    EXPECT_THAT(interface.Find<ui::MessageBox>(), SizeIs(1));
   }
   EXPECT_THAT(portions[2], SizeIs(12)) << "nothing was lost";
   EXPECT_THAT(client.dialogs, IsEmpty());
 }
 
 TEST_F(Background, SpeedIsAskedForOnceAMinute) {
-  int reports = 0, reminders = 0, gained = 0;
-  std::function<void()> ok;
-  SpeedChecker::sources.showSpeedAlertWindow = [&](auto onOk) {
-    ok = onOk;
-    return ++reminders > 0;
-  };
-  SpeedChecker& checker = client.managers.Add<SpeedChecker>();
+  int reports = 0, gained = 0;
+  SpeedChecker& checker = client.managers.Add<SpeedChecker>(game.work);
   checker.onSuccess.Add([&] { ++gained; });
   const auto pass = [&](float seconds) {
     client.engine.Step(seconds);
@@ -187,13 +189,15 @@ TEST_F(Background, SpeedIsAskedForOnceAMinute) {
   pass(0);
   EXPECT_EQ(reports, 2);
   EXPECT_EQ(gained, 1);
-  EXPECT_EQ(game->walkingPoints, 1);
+  EXPECT_EQ(game.work.walkingPoints().current(), 1);
 
   for (int returns = 1; returns <= 12; ++returns) {
     client.engine.Pause(true);
     client.engine.Pause(false);
-    EXPECT_EQ(reminders, returns < 5 ? 0 : returns < 12 ? 1 : 2);
-    if (returns == 7) ok();
+    const auto reminders = interface.Find<ui::SpeedAlertWindow>();
+    EXPECT_EQ(reminders.size(), returns == 12 || (returns >= 5 && returns <= 7)) << returns;
+    if (returns == 7) reminders.at(0)->OnClickOk();
+    Frames(20);
   }
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "tests/masterdata/store/add_database.h"
-
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -22,8 +20,10 @@
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
-#include "tests/field/city/fake_game.h"
+#include "tests/field/watcher.h"
 #include "tests/network/request/offline.h"
+#include "tests/state/game/add_game.h"
+#include "tests/state/quiet_hooks.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
@@ -42,17 +42,26 @@ class SquareTown : public testing::Test {
   static constexpr glm::ivec3 kTile{29102, 12903, 15};
 
   SquareTown() {
-    AddDatabase({files, files, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
+    state::hooks = QuietHooks();
+    SetRank(kHarvests);
     client.place = {{{35.68, 139.76}}, 1700000000123};
-    CityBlockManager::game = game;
     centre.OnInitializeGPSManager(
         tiles::Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
     AddWatcher();
   }
   ~SquareTown() override {
-    CityBlockManager::game = nullptr;
+    state::hooks = {};
     network::services::gameHooks = {};
+  }
+
+  static constexpr std::int64_t kBeginner = 0, kHarvests = 1350;  // experience
+  void SetRank(std::int64_t rankExp) {
+    game.work.InitializeWork();
+    network::records::Player player;
+    player.id = "me";
+    player.rankExp = std::to_string(rankExp);
+    player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
+    game.work.ReflectPlayer(player);
   }
 
   void ApplyTile(const glm::ivec3& tile = kTile) {
@@ -86,6 +95,7 @@ class SquareTown : public testing::Test {
       }
       return client.plugin.Answer(url, 200, "{\"data\":{\"values\":[" + values + "]}}");
     }
+    if (!path.starts_with("/my/states/")) return;
     const std::string body = client.plugin.Waiting(url).body.value_or("");
     const auto sent =
         framework::Json<network::records::Block::StateUpdatingsWithTapLocation>::Deserialize(body);
@@ -160,11 +170,11 @@ class SquareTown : public testing::Test {
   RecordingRenderer drawn;
   engine::SceneDrawer drawer{drawn};
   masterdata::FolderSource files{MASTERDATA_FOLDER};
-  std::shared_ptr<FakeGame> game = std::make_shared<FakeGame>();
+  state::Game& game = AddGame(client.save, {files, files, nullptr});
   MapLocationObserver& centre = client.managers.Add<MapLocationObserver>();
   BlockResourceManager& resources = client.managers.Add<BlockResourceManager>();
   MeshBuilderDirector& director = client.managers.Add<MeshBuilderDirector>();
-  CityBlockManager& city = client.managers.Add<CityBlockManager>();
+  CityBlockManager& city = client.managers.Add<CityBlockManager>(game);
 };
 
 }  // namespace field

@@ -1,10 +1,16 @@
+#include "state/game/session/block_paint.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/home_state.h"
+#include "state/game/session/walking_points.h"
 #include "tests/field/city/square_town.h"
+#include "tests/field/interface.h"
 
 namespace field {
 
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 using testing::UnorderedElementsAre;
@@ -46,7 +52,7 @@ TEST_F(Visits, PaintWhatTheCircleTouchesOnce) {
 
 TEST_F(Visits, EndWithTheGame) {
   const int before = reads;
-  game->enabled = false;
+  client.connections.Close();
   Stand(Middle(2, 2));
   city.taps().Tap({Id(3, 3)}, Middle(3, 3), {});
   city.visits().UseRangePaint(30, network::records::Block::UseRangePaintType::Wow, nullptr);
@@ -54,7 +60,7 @@ TEST_F(Visits, EndWithTheGame) {
   Frames();
   EXPECT_THAT(requests, IsEmpty());
   EXPECT_EQ(reads, before);
-  game->enabled = true;
+  client.connections.Open();
   Stand(Middle(2, 2));
   EXPECT_THAT(requests, SizeIs(1));
 }
@@ -63,17 +69,18 @@ TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 9, {}, {}}, {}, 0};
   city.states().Refresh({Id(2, 2)});
   Frames();
-  game->harvest = false;
+  SetRank(kBeginner);
   Stand(Middle(2, 2));
   EXPECT_TRUE(city.selection().IsInCircle(Id(2, 2)));
   EXPECT_THAT(requests, IsEmpty());
-  game->harvest = true;
+  SetRank(kHarvests);
   Stand(Middle(2, 2));
   EXPECT_THAT(requests, SizeIs(1));
 }
 
 TEST_F(Visits, AutoPaintComesToASquareOnce) {
-  game->autoPaint = true;
+  constexpr int kAutoPaint = 3;
+  game.work.efficacies().Reflect({{{kAutoPaint, kNow, 60}}});
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 5, kNow, {}}, {}, 0};
   city.states().Refresh({Id(2, 2)});
   Frames();
@@ -185,19 +192,22 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
     if (city.taps().IsRemoteTapTarget(block.uniqId())) targets.insert(block.uniqId());
   });
   EXPECT_THAT(targets, UnorderedElementsAre(Id(1, 2), Id(3, 2), Id(2, 1), Id(2, 3), Id(5, 7)));
+  game.work.walkingPoints().SetMax(100);
+  game.work.walkingPoints().Reflect(network::records::Qmp{40, kNow});
   EXPECT_EQ(city.taps().GetRemoteRequiredChargeCount(Id(2, 3)), 3);
 
   city.taps().RemoteState(Id(6, 6), Middle(6, 6));
   Frames();
   EXPECT_THAT(requests, IsEmpty());
 
+  Interface interface(client.engine);
   std::vector<std::string> failed;
   city.taps().onFailureRemote.Add([&](const std::string& id) { failed.push_back(id); });
   errorCode = 1007;
   city.taps().RemoteState(Id(2, 3), Middle(2, 3));
   Frames();
   EXPECT_THAT(failed, ElementsAre(Id(2, 3)));
-  EXPECT_THAT(game->lines, ElementsAre("no points"));
+  EXPECT_THAT(interface.Words(), HasSubstr("WPが足りません"));
   EXPECT_FALSE(Block(Id(2, 3)).painted());
 
   errorCode = 0;
@@ -219,20 +229,25 @@ TEST_F(Visits, LeftOversAreMarked) {
       EXPECT_EQ(marks.erase(block.uniqId()), 1u);
     }
   });
-  game->marks = true;
-  game->sectionPercent = 79;
+  Interface interface(client.engine);
+  const std::string section = Block(Id(0, 0)).sectionBlockId();
+  game.work.home().DispMinimumCityBlock = true;
+  game.work.blockPaints().Set(state::BlockPaints::kSection, section, 79);
   Frames();
   EXPECT_THAT(marks, IsEmpty());
-  game->sectionPercent = 80;
   Changings changings;
   changings.blocks.resize(1);
   changings.blocks[0].blockId = Id(0, 0);
   changings.blocks[0].stateNumber = StateNumber::Painted;
   changings.blocks[0].blockPercents = {
-      {"s", 2, "Japan|Ward|Corner", 78, 80}, {"t", 2, "Corner", 2, 3}, {"w", 3, "Ward|", 3, 4}};
+      {section, 2, "Japan|Ward|Corner", 78, 80}, {"t", 2, "Corner", 2, 3}, {"w", 3, "Ward|", 3, 4}};
   city.replies().SetPaintReservedSuccessResult(framework::Json<Changings>::Serialize(changings));
-  EXPECT_THAT(game->lines, ElementsAre("Corner 80", "Ward 4"));
-  EXPECT_THAT(marks, SizeIs(63));
+  states[Id(0, 0)] = {{Id(0, 0), StateNumber::Painted, 1, {}, {}}, {}, 0};
+  Frames();
+  EXPECT_THAT(interface.Words(), HasSubstr("Cornerを80%塗りました"));
+  EXPECT_THAT(interface.Words(), HasSubstr("Wardを4%塗りました"));
+  EXPECT_THAT(interface.Words(), Not(HasSubstr("3%"))) << "not worth a line";
+  EXPECT_THAT(marks, SizeIs(62)) << "one of the 64 lies in the next section";
   EXPECT_FALSE(marks.contains(Id(0, 0)));
   city.DestroyGeoTile(kTile);
   EXPECT_THAT(marks, IsEmpty());

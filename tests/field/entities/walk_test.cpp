@@ -19,9 +19,14 @@
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
-#include "tests/field/city/fake_game.h"
-#include "tests/masterdata/store/add_database.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/player_work.h"
+#include "state/game/session/announce_manager.h"
+#include "state/game/session/circle.h"
+#include "tests/field/watcher.h"
 #include "tests/network/services/player.h"
+#include "tests/state/game/add_game.h"
+#include "tests/state/quiet_hooks.h"
 #include "tiles/convert.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -32,52 +37,41 @@ namespace {
 using engine::GeoPoint;
 using Places = std::set<std::string>;
 
-constexpr float kRadius = 30, kCheckDistance = 150;
+constexpr float kCheckDistance = 150;
 constexpr GeoPoint kStart{35.6812, 139.7671};
-
-// Whoever is shown what a box held goes on at once.
-struct QuickGame : FakeGame {
-  void EnqueueCriterionBoxRewardAnnounce(const std::string& block,
-                                         const network::records::Block::Reward&) override {
-    CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(block);
-  }
-};
 
 // The whole map in the hands of a player at a game server.
 class Walk : public testing::Test {
  protected:
   Walk() {
-    AddDatabase({files, files, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
+    state::hooks = QuietHooks();
     player.SignUp();
+    player.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
     AddWatcher();
-    CityBlockManager::game = std::make_shared<QuickGame>();
-    CityBlockVisitor::sources.player = [] { return CityBlockVisitor::Player{"me", kRadius, true}; };
     ui::SoundSetting::play = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
   }
   ~Walk() override {
-    CityBlockManager::game = nullptr;
-    CityBlockVisitor::sources = {};
+    state::hooks = {};
     ui::SoundSetting::play = [](const std::string&) {};
   }
 
   void Open() {
-    field = engine::Instantiate("Field", nullptr, [](engine::Object& object) {
+    field = engine::Instantiate("Field", nullptr, [this](engine::Object& object) {
       object.Add<BlockResourceManager>();
       object.Add<MeshBuilderDirector>();
       object.Add<AuroraManager>();
       object.Add<MapLocationObserver>().m_CheckDistance = kCheckDistance;
-      object.Add<CityBlockManager>();
-      object.Add<MapManager>();
+      object.Add<CityBlockManager>(game);
+      object.Add<MapManager>(game.tables);
       object.Add<TileBlockManager>();
-      object.Add<CharacterObjectManager>();
-      object.Add<CityBlockVisitor>();
-      BuildFieldCamera(engine::Object::Create("cameras", &object));
+      object.Add<CharacterObjectManager>(game.work);
+      object.Add<CityBlockVisitor>(game.work);
+      BuildFieldCamera(engine::Object::Create("cameras", &object), player.save.settings);
     });
     MapLocationObserver& centre = *MapLocationObserver::instance();
     MapLocationObserver::AddListenerOfReset(centre, [this](const glm::vec3&) { ++shifts; });
     centre.m_OnInitialized.Add([](auto& c) { MapManager::instance()->OnInitializeMapLocationObserver(c); });
-    CharacterObjectManager::instance()->Activate("me", 1, glm::vec3(0));
+    CharacterObjectManager::instance()->Activate(game.work.playerWork()->uniqId, 1, glm::vec3(0));
     centre.OnInitializeGPSManager(kStart);
     CameraController::instance()->LookAt(character().object(), nullptr, nullptr, true);
     Settle();
@@ -88,14 +82,21 @@ class Walk : public testing::Test {
     Frame();
     return player.engine.objectCount();
   }
-  static CharacterObjectController& character() { return *CharacterObjectManager::instance()->Get("me"); }
+  static CharacterObjectController& character() { return *PlayerFigure(); }
   static GeoPoint Location() {
     return tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
                                                    character().position());
   }
 
+  float radius() const { return game.work.circle().radius(); }  // grows with the rank
+
   void Frame() {
     player.engine.Step(1 / 30.f);
+    // Whoever is shown what a box held goes on at once.
+    while (const auto announce = game.work.announces().Dequeue()) {
+      if (const auto* box = std::get_if<state::CriterionBoxRewardAnnounce>(&*announce))
+        CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(box->uniqId);
+    }
     if (centreFollowsPlayer && field) {  // in the middle of a step, not only when the camera rests
       const glm::vec3 at = character().position();
       if (std::max(std::abs(at.x), std::abs(at.z)) >= kCheckDistance)
@@ -132,8 +133,8 @@ class Walk : public testing::Test {
           const auto ids = town.BlocksTouched({at.latitude, at.longitude}, radius);
           return Places(ids.begin(), ids.end());
         };
-        within.merge(touched(kRadius - 2));
-        around.merge(touched(kRadius + 2));
+        within.merge(touched(radius() - 2));
+        around.merge(touched(radius() + 2));
       }
     }
   }
@@ -150,6 +151,7 @@ class Walk : public testing::Test {
   RecordingRenderer drawn;
   engine::SceneDrawer drawer{drawn};
   masterdata::FolderSource files{MASTERDATA_FOLDER};
+  state::Game& game = AddGame(player.save, {files, files, nullptr});
   engine::Ref<engine::Object> field;
   bool centreFollowsPlayer = true;
   int shifts = 0, paints = 0;
@@ -183,7 +185,7 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   // Another day, the town is as it was left.
   Open();
   EXPECT_THAT(Painted(),
-              testing::IsSupersetOf(town.BlocksTouched({kStart.latitude, kStart.longitude}, kRadius - 2)));
+              testing::IsSupersetOf(town.BlocksTouched({kStart.latitude, kStart.longitude}, radius() - 2)));
   EXPECT_EQ(Close(), left) << "objects add up";
 }
 

@@ -25,7 +25,7 @@ class EnvironmentTest : public testing::Test {
   int hour = 12;
   save::PlayerSave save;
   engine::Engine engine;
-  Environment& environment = engine::Object::Create("sun").Add<Environment>();
+  Environment& environment = engine::Object::Create("sun").Add<Environment>(save.settings);
 };
 
 }  // namespace

@@ -2,7 +2,9 @@
 
 #include "field/blocks/block_resource_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "masterdata/store/database.h"
 #include "tests/field/camera/field_camera_test.h"
+#include "tests/masterdata/store/fake_source.h"
 
 namespace field {
 
@@ -43,7 +45,9 @@ class MapLoop : public FieldCameraTest {
     Frame(60);
   }
 
-  MapManager& map = engine::Object::Create("map").Add<MapManager>();
+  FakeSource source;
+  masterdata::Database tables{{source, source, nullptr}};
+  MapManager& map = engine::Object::Create("map").Add<MapManager>(tables);
   Delivery blocks, pictures;
 };
 

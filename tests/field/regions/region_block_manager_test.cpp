@@ -7,8 +7,10 @@
 #include "field/loading/map_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/world/map_location_observer.h"
-#include "tests/field/city/fake_game.h"
+#include "tests/field/watcher.h"
+#include "tests/masterdata/store/fake_source.h"
 #include "tests/network/request/offline.h"
+#include "tests/state/game/add_game.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
@@ -27,28 +29,12 @@ class Regions : public testing::Test {
 
   Regions() {
     centre.OnInitializeGPSManager(tiles::Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
-    RegionBlockManager::game = {
-        .shareOf = [this](int, const std::string& id) -> std::optional<RegionBlockManager::Game::Share> {
-          const auto known = shares.find(id);
-          if (known == shares.end()) return std::nullopt;
-          return {{known->second.value_or(0), known->second.has_value()}};
-        },
-        .setPercent =
-            [this](int level, const std::string& id, std::optional<int> percent) {
-              EXPECT_EQ(level, 3);
-              shares[id] = percent;
-              return false;
-            },
-        .hasPlayer = [] { return true; },
-        .playerLocation = [] { return std::nullopt; }};
+    client.user.playerId = "me";
     ZoomLevelObserver::instance().enabled = true;
     ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities, true);
     AddWatcher();
   }
-  ~Regions() override {
-    ZoomLevelObserver::instance().enabled = false;
-    RegionBlockManager::game = {};
-  }
+  ~Regions() override { ZoomLevelObserver::instance().enabled = false; }
 
   // Two tiles side by side, with one region in both.
   void Apply(int x) {
@@ -69,11 +55,12 @@ class Regions : public testing::Test {
   OfflineClient client;
   RecordingRenderer renderer;
   engine::SceneDrawer drawer{renderer};
-  std::map<std::string, std::optional<int>> shares;
+  FakeSource source;
+  state::Game& game = AddGame(client.save, {source, source, nullptr});
   MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
   MeshBuilderDirector& director = engine::Object::Create("director").Add<MeshBuilderDirector>();
-  MapManager& map = engine::Object::Create("map").Add<MapManager>();
-  RegionBlockManager& layer = engine::Object::Create("layer").Add<RegionBlockManager>(kRegionKinds[1]);
+  MapManager& map = engine::Object::Create("map").Add<MapManager>(game.tables);
+  RegionBlockManager& layer = engine::Object::Create("layer").Add<RegionBlockManager>(kRegionKinds[1], game);
 };
 
 TEST_F(Regions, OneThatLiesInTwoTilesLivesAsLongAsBoth) {
@@ -116,10 +103,10 @@ TEST_F(Regions, BordersComeWithThePlayer) {
   };
   Apply(909);
   EXPECT_GT(borders(), 0);
-  RegionBlockManager::game.hasPlayer = [] { return false; };
+  client.user.playerId.clear();
   EXPECT_EQ(borders(), 0);
   EXPECT_THAT(GroundColours(), Not(IsEmpty()));
-  RegionBlockManager::game.hasPlayer = [] { return true; };
+  client.user.playerId = "me";
   EXPECT_GT(borders(), 0);
 }
 

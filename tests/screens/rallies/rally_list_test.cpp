@@ -47,7 +47,7 @@ TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
       engine::GeoPoint{35, 139});
   std::vector<StampRallyWork::SpotRef> spots;
   for (const auto& [id, north] : {std::pair("b", .003), {"a", .002}, {"c", .001}}) {
-    spots.push_back(std::make_shared<field::SpotWork>(id, id, 0, engine::GeoPoint{35 + north, 139}));
+    spots.push_back(std::make_shared<field::SpotWork>(id, id, nullptr, engine::GeoPoint{35 + north, 139}));
   }
   const auto sorted = [&](StampRallySpotSort sort, const field::SpotWork::Player& player) {
     SortSpots(spots, sort, player);

@@ -19,14 +19,12 @@ void DynamicSpotObjectManager::OnStart() {
 }
 
 void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
-  const auto* database = masterdata::Database::instance();
   std::set<std::string> present;
   for (const DynamicSpot& spot : spots) {
-    const auto* monster =
-        spot.kind == network::records::Spots::DynamicSpotKind::Monster && database != nullptr
-            ? database->monsterDataDictionary().Find(spot.fixtureId).get()
-            : nullptr;
-    if (monster == nullptr || database->GetTextData(monster->nameTextId) == nullptr) {
+    const auto* monster = spot.kind == network::records::Spots::DynamicSpotKind::Monster
+                              ? m_Tables.monsterDataDictionary().Find(spot.fixtureId).get()
+                              : nullptr;
+    if (monster == nullptr || m_Tables.GetTextData(monster->nameTextId) == nullptr) {
       if (m_Refused.insert(spot.id).second)
         spdlog::warn("Nobody knows what {} is: kind {}, number {}", spot.id, static_cast<int>(spot.kind),
                      spot.fixtureId);

@@ -8,6 +8,10 @@
 #include "masterdata/tables/players.h"
 #include "network/records/spots.h"
 
+namespace masterdata {
+class Database;
+}
+
 namespace field {
 
 // Shows what the last speed report has met on the way, and nothing else:
@@ -15,6 +19,8 @@ namespace field {
 class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectManager, ThingObjectController> {
  public:
   using DynamicSpot = network::records::Spots::DynamicSpot;
+
+  explicit DynamicSpotObjectManager(const masterdata::Database& tables) : m_Tables(tables) {}
 
   // One that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
@@ -28,6 +34,7 @@ class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectMana
  private:
   void Show(const std::string& uniqId, const DynamicSpot& spot, const masterdata::MonsterData& monster);
 
+  const masterdata::Database& m_Tables;
   std::set<std::string> m_Refused;  // said once
 };
 

@@ -11,8 +11,7 @@ void CityBlockPlaceManager::AddPlace(const tiles::Place& place, int functionId) 
     work->name = place.name;
     work->functionId = functionId;
     work->location = place.point;
-    if (const auto* database = masterdata::Database::instance())
-      work->blockPlaceData = database->GetBlockPlaceData(functionId);
+    work->blockPlaceData = m_Tables.GetBlockPlaceData(functionId);
   }
   if (const auto waiting = m_ReservationDictionary.extract(place.id))
     m_OnActivation.Raise(waiting.mapped(), *work, false);

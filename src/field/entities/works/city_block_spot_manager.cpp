@@ -1,6 +1,10 @@
 #include "field/entities/works/registries.h"
 #include "field/entities/works/spot_updater.h"
+#include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
+#include "state/game/game.h"
+#include "state/game/session/circle.h"
+#include "state/game/session/spot_attributes.h"
 
 namespace field {
 
@@ -22,6 +26,14 @@ void CityBlockSpotManager::OnCreateSingleton() {
   });
 }
 
+SpotWork::Player CityBlockSpotManager::player() {
+  const auto* self = instance();
+  const auto* map = MapLocationObserver::instance();
+  const engine::Object* character = map != nullptr ? map->player() : nullptr;
+  if (self == nullptr || character == nullptr) return std::nullopt;
+  return SpotWork::Reach{character->position(), self->m_Game.work.circle().radius()};
+}
+
 SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
   auto& work = m_WorkDictionary[spot->uniqId];
   work = std::move(spot);
@@ -35,7 +47,8 @@ void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<
   isVisible |= !m_StampRallySpotOnlyFlag;
   SpotWork* const known = Find(spot.spot_id);
   if (known == nullptr || known->IsLongTimeExpired()) {  // shown once its record is here
-    Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, spot.fixture_id, spot.coord)).isVisible =
+    const auto fixture = m_Game.tables.GetSpotFixtures(spot.fixture_id);
+    Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, fixture, spot.coord)).isVisible =
         isVisible;
     m_SpotGetListWork->Add(spot.spot_id);
     return;
@@ -47,14 +60,14 @@ void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<
 void CityBlockSpotManager::OnSpotGet(const Record& spot) {
   SpotWork* const work = Find(spot.id);
   if (work == nullptr) return;
-  work->Setup(spot);
+  work->Setup(spot, m_Game.work.spotAttributes());
   if (work->IsActive) m_OnActivation.Raise(*work, false);
 }
 
 void CityBlockSpotManager::UpdateSpotWork(const Record& spot) {
-  if (SpotWork* const known = Find(spot.id)) return known->Setup(spot);
+  if (SpotWork* const known = Find(spot.id)) return known->Setup(spot, m_Game.work.spotAttributes());
   if (!spot.location) return;
-  SpotWork& work = Add(std::make_unique<SpotWork>(spot));
+  SpotWork& work = Add(std::make_unique<SpotWork>(spot, m_Game));
   work.isVisible = true;
   m_OnActivation.Raise(work, false);
 }
@@ -89,8 +102,8 @@ void CityBlockSpotManager::SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly) 
 }
 
 void CityBlockSpotManager::OnUpdate() {
-  const SpotWork::Player now = framework::CallOr(player, SpotWork::Player());
-  for (const auto& [id, work] : m_WorkDictionary) work->Update(now);
+  const SpotWork::Player now = player();
+  for (const auto& [id, work] : m_WorkDictionary) work->Update(now, m_Game.work.spotAttributes());
   m_SpotGetListWork->Process();
 }
 

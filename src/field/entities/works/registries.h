@@ -12,6 +12,13 @@
 #include "framework/objects/singleton.h"
 #include "tiles/tile_data.h"
 
+namespace masterdata {
+class Database;
+}
+namespace state {
+class Game;
+}
+
 namespace field {
 
 // The things that the loaded map tiles carry, by their unique ids. An activation says that a thing may be
@@ -33,9 +40,9 @@ class WorkRegistry : public framework::SingletonBehaviour<Self> {
 // Asks the server for the records of new spots, many at once, and keeps the states of all current.
 class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork> {
  public:
-  // The player; from the layers above, for the whole run of the app.
-  static inline std::function<SpotWork::Player()> player;
+  explicit CityBlockSpotManager(state::Game& game) : m_Game(game) {}
 
+  static SpotWork::Player player();  // none while there is no map, or nobody on it
   engine::Event<SpotWork&, bool /*withEffect*/> m_OnActivation;
   SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
 
@@ -63,6 +70,7 @@ class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork>
   void OnSpotGet(const Record& spot);
   void RemoveSpot(const std::string& spotUniqId);
 
+  state::Game& m_Game;
   std::optional<ListWork<std::string, Record>> m_SpotGetListWork;
   TileCounts m_Tiles;
   SpotManagerMode m_Mode = SpotManagerMode::Normal;
@@ -96,6 +104,8 @@ class CityBlockNoteManager : public WorkRegistry<CityBlockNoteManager, NoteWork>
 // A place shows on its city block, and goes with it.
 class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWork> {
  public:
+  explicit CityBlockPlaceManager(const masterdata::Database& tables) : m_Tables(tables) {}
+
   engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> m_OnActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
   std::string PlaceOn(const std::string& cityBlockUniqId) const;  // its unique id; empty: none
@@ -106,6 +116,7 @@ class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWo
   void RemoveCityBlock(const std::string& cityBlockUniqId);
 
  private:
+  const masterdata::Database& m_Tables;
   std::map<std::string, std::string> m_ReservationDictionary;  // place → the block that waits for it
   std::map<std::string, std::string> m_CityBlockUniqId2PlaceUniqIdDictionary;
 };

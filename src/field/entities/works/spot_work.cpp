@@ -9,7 +9,8 @@
 #include "framework/clock/time_manager.h"
 #include "framework/maths/map_math.h"
 #include "framework/text/numbers.h"
-#include "masterdata/store/database.h"
+#include "state/game/game.h"
+#include "state/game/session/spot_attributes.h"
 #include "tiles/convert.h"
 
 namespace field {
@@ -49,18 +50,15 @@ void Replace(std::string& text, const std::string& other) {
 
 }  // namespace
 
-SpotWork::SpotWork(std::string id, std::string name, int fixtureId, const engine::GeoPoint& place)
-    : uniqId(std::move(id)), displayName(std::move(name)), location(place) {
-  if (const auto* database = masterdata::Database::instance())
-    spotFixture = database->GetSpotFixtures(fixtureId);
+SpotWork::SpotWork(std::string id, std::string name, Fixture fixture, const engine::GeoPoint& place)
+    : uniqId(std::move(id)), displayName(std::move(name)), location(place), spotFixture(std::move(fixture)) {}
+
+SpotWork::SpotWork(const network::records::SpotsResponse& spot, state::Game& game)
+    : SpotWork(spot.id, spot.displayName, game.tables.GetSpotFixtures(spot.fixtureId), LocationOf(spot)) {
+  Setup(spot, game.work.spotAttributes());
 }
 
-SpotWork::SpotWork(const network::records::SpotsResponse& spot)
-    : SpotWork(spot.id, spot.displayName, spot.fixtureId, LocationOf(spot)) {
-  Setup(spot);
-}
-
-void SpotWork::Setup(const network::records::SpotsResponse& spot) {
+void SpotWork::Setup(const network::records::SpotsResponse& spot, state::SpotAttributes& attributes) {
   Replace(displayName, spot.displayName);  // in the player's language; tiles know only Japanese
   name = spot.name;
   description = spot.description;
@@ -86,16 +84,16 @@ void SpotWork::Setup(const network::records::SpotsResponse& spot) {
   checkinActions.clear();
   m_LogoAttributeId = logoId = 0;
   for (const auto& record : spot.attributes) {  // later ones count more
-    const Attribute attribute = sources.updateAttribute(record);
-    m_AttributeCheckinCounts[attribute.id] = record.checkinCount;
-    if (!attribute.isAvailable) continue;
+    const auto attribute = attributes.Update(record);
+    m_AttributeCheckinCounts[attribute->id] = record.checkinCount;
+    if (!attribute->isAvailable()) continue;
     Replace(description, record.spotDescription);
     Replace(pictureId, record.spotPictureId);
     Replace(checkinCode, record.spotCheckinCode);
     if (!record.spotCheckinActions.empty()) checkinActions = record.spotCheckinActions;
     if (record.logoId <= 0) continue;
-    m_LogoAttributeId = attribute.id;
-    logoId = attribute.logoId;
+    m_LogoAttributeId = attribute->id;
+    logoId = attribute->logoId;
   }
   ForceUpdateState();
   m_Initialized = true;
@@ -106,10 +104,8 @@ void SpotWork::Checkin(const network::records::Spots::SpotsCheckinResponse& chec
   checkinCount = checkin.checkinCount;
   latestCheckinTime = ReadTime(checkin.checkinTime);
   if (firstCheckinTime < 0) firstCheckinTime = latestCheckinTime;
-  for (const auto& record : checkin.attributes) {
+  for (const auto& record : checkin.attributes)
     m_AttributeCheckinCounts[record.attributeId] = record.checkinCount;
-    sources.updateAttribute(record);
-  }
 }
 
 int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
@@ -192,22 +188,21 @@ std::optional<double> SpotWork::GetDistance(const Player& player) const {
   return framework::MapMath::CalculateDistanceHubeny(from, location);
 }
 
-void SpotWork::Update(const Player& player) {
+void SpotWork::Update(const Player& player, const state::SpotAttributes& attributes) {
   if (!m_Initialized || !IsActive) return;
   if (Now() > m_NextStateChangeTime) ForceUpdateState();
   isInsideDistance = IsInReach(player);
-  ChooseLogo();
+  ChooseLogo(attributes);
   const std::tuple now{spotState, spotCheckinState, isInsideDistance, logoId};
   if (std::exchange(m_Told, now) != now) onUpdateState.Raise(*this, spotState);
 }
 
 // Without a logo, or when its time is over, that of another attribute takes its place, if there is one.
-void SpotWork::ChooseLogo() {
-  const auto shown = logoId > 0 ? sources.attribute(m_LogoAttributeId) : std::nullopt;
-  if (shown && shown->isAvailable) return;
+void SpotWork::ChooseLogo(const state::SpotAttributes& attributes) {
+  if (logoId > 0 && attributes.GetEnabled(m_LogoAttributeId)) return;
   for (const auto& [id, count] : m_AttributeCheckinCounts) {
-    const auto other = sources.attribute(id);
-    if (!other || !other->isAvailable || other->logoId <= 0) continue;
+    const auto other = attributes.GetEnabled(id);
+    if (!other || other->logoId <= 0) continue;
     m_LogoAttributeId = id;
     logoId = other->logoId;
   }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <glm/vec3.hpp>
 #include <map>
 #include <memory>
@@ -14,6 +13,11 @@
 #include "engine/scene/event.h"
 #include "masterdata/tables/spots.h"
 #include "network/records/spots.h"
+
+namespace state {
+class Game;
+class SpotAttributes;
+}  // namespace state
 
 namespace field {
 
@@ -28,18 +32,6 @@ enum class SpotCheckinState { Enable, DisableByTime, Disable };
 // A place to check in at, as the client knows it. The registry owns it and keeps its states current; objects
 // on the field read them and listen for their changes. Times are Unix milliseconds, -1 for none.
 struct SpotWork {
-  // What a group of spots has in common for a time, as far as it shows on the field.
-  struct Attribute {
-    int id = 0, logoId = 0;
-    bool isAvailable = false;
-  };
-  // What the session knows. Filled at start-up, for the whole run of the app.
-  struct Sources {
-    std::function<Attribute(const network::records::SpotAttribute&)> updateAttribute;  // takes it in
-    std::function<std::optional<Attribute>(int id)> attribute;
-  };
-  static inline Sources sources;
-
   // Where the player's character stands, and how far its circle reaches. None while there is no player.
   struct Reach {
     glm::vec3 position;
@@ -48,13 +40,14 @@ struct SpotWork {
   using Player = std::optional<Reach>;
 
   SpotWork() = default;
-  SpotWork(std::string uniqId, std::string displayName, int fixtureId, const engine::GeoPoint& location);
+  using Fixture = std::shared_ptr<const masterdata::SpotFixtures>;
+  SpotWork(std::string uniqId, std::string displayName, Fixture fixture, const engine::GeoPoint& location);
   // One that no tile of the map has brought.
-  explicit SpotWork(const network::records::SpotsResponse& spot);
+  SpotWork(const network::records::SpotsResponse& spot, state::Game& game);
 
   std::string uniqId, displayName;
   engine::GeoPoint location;
-  std::shared_ptr<const masterdata::SpotFixtures> spotFixture;  // none: shown as a signpost
+  Fixture spotFixture;  // none: shown as a signpost
 
   // -- From its record
   std::string name, description, pictureId;
@@ -79,9 +72,9 @@ struct SpotWork {
   // With every new record, and after every change of the states, the reach or the logo.
   engine::Event<const SpotWork&, SpotState> onUpdateState;
 
-  void Setup(const network::records::SpotsResponse& spot);
+  void Setup(const network::records::SpotsResponse& spot, state::SpotAttributes& attributes);
   void Checkin(const network::records::Spots::SpotsCheckinResponse& checkin);
-  void Update(const Player& player);  // every frame
+  void Update(const Player& player, const state::SpotAttributes& attributes);  // every frame
   void ForceUpdateState();
 
   SpotState GetState(std::int64_t unixTimeMillisecond) const;
@@ -107,7 +100,7 @@ struct SpotWork {
   SpotCheckinState GetCheckinState() const;
   void UpdateNextStateChangeTime(std::int64_t now);
   bool IsInReach(const Player& player) const;
-  void ChooseLogo();
+  void ChooseLogo(const state::SpotAttributes& attributes);
 
   std::map<int, int> m_AttributeCheckinCounts;  // by attribute
   int m_LogoAttributeId = 0;

@@ -23,17 +23,6 @@ struct Hooks {
   };
   Notices notices;
 
-  struct Map {
-    std::function<void()> refreshCityBlocks;                           // reads all states anew
-    std::function<void()> finishBatchPaint;                            // the shares of all regions too
-    std::function<void(const std::string& json)> applyReservedPaints;  // came with a purchase
-    std::function<void(const std::string& playerId, std::int32_t prefabId)> dressPlayer;  // in that skin
-  };
-  Map map;
-
-  // The device reports where the player walks while the app is away.
-  std::function<void()> enableBackgroundLocation;
-
   // Walk stones come and go by "harvest", "rank_up", "happy", "random_state_all", "qmp_charge".
   struct Statistics {
     std::function<void(std::int32_t rank)> rankProperty, rankUp;

@@ -27,6 +27,8 @@ class BlockPaints {
   }
   // A percentage that has just come in.
   engine::Event<int /*level*/, const std::string& /*id*/, std::int32_t> onSet;
+  // The server goes on painting by itself: all have to be asked for anew.
+  engine::Event<> onOutdated;
 
   void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = std::nullopt; }
   // True when it has brought a section to where its last unpainted blocks are marked.

@@ -1,7 +1,6 @@
 #include "state/game/session/field_efficacies.h"
 
 #include "state/game/efficacies/running_efficacy.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/circle.h"
 
 namespace state {
@@ -33,7 +32,6 @@ void FieldEfficacies::Reflect(const std::optional<Efficacies>& efficacies) {
   m_Circle.ClearEfficacies();
   for (const FieldEfficacy& efficacy : *efficacies) Add(efficacy);
   if (!efficacies->empty()) m_Session.updateRequest.player = true;
-  hooks.enableBackgroundLocation();
 }
 
 void FieldEfficacies::Add(const FieldEfficacy& efficacy) {

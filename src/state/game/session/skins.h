@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/scene/event.h"
 #include "state/game/items/skin_work.h"
 #include "state/game/session/session_context.h"
 
@@ -20,6 +21,8 @@ class Skins {
   // The skin that a reply names, for the player who wears `worn`. Stays as it is where master data doesn't
   // know the id.
   std::shared_ptr<SkinWork> Choose(std::int32_t skinId, const std::shared_ptr<SkinWork>& worn) const;
+
+  engine::Event<const SkinWork&> onWorn;  // a reply says what the player wears, also when that is nothing new
 
   void Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds);
 

@@ -17,13 +17,10 @@ using network::records::Spots::DynamicSpotKind;
 using testing::ElementsAre;
 
 struct FoundThings : testing::Test {
-  FoundThings() {
-    AddDatabase({files, files, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
-  }
-  template <class T>
-  static T& Add() {
-    return engine::Object::Create("manager").Add<T>();
+  FoundThings() { tables.LoadMasterData(); }
+  template <class T, class... Parts>
+  static T& Add(Parts&... parts) {
+    return engine::Object::Create("manager").Add<T>(parts...);
   }
   static DynamicSpot Animal(const std::string& id, int number,
                             DynamicSpotKind kind = DynamicSpotKind::Monster) {
@@ -43,11 +40,12 @@ struct FoundThings : testing::Test {
 
   engine::Engine engine;
   masterdata::FolderSource files{MASTERDATA_FOLDER};
+  masterdata::Database& tables = AddDatabase({files, files, nullptr});
   MapLocationObserver& centre = Add<MapLocationObserver>();
 };
 
 TEST_F(FoundThings, ABadRecordDoesNotLoseTheOthers) {
-  auto& animals = Add<DynamicSpotObjectManager>();
+  auto& animals = Add<DynamicSpotObjectManager>(tables);
   animals.Sync({Animal("a", 1), Animal("b", 999), Animal("c", 1, DynamicSpotKind::None), Animal("d", 2)});
   EXPECT_THAT(Shown(animals), ElementsAre("k:Monster&id:a", "k:Monster&id:d"));
   animals.Sync({Animal("b", 999), Animal("d", 2)});
@@ -59,7 +57,7 @@ TEST_F(FoundThings, ABadRecordDoesNotLoseTheOthers) {
 TEST_F(FoundThings, FromAfarMarksStayLongerThanAnimals) {
   using enum ZoomLevelObserver::VisualLevel;
   using enum DisplayMode;
-  auto& animals = Add<DynamicSpotObjectManager>();
+  auto& animals = Add<DynamicSpotObjectManager>(tables);
   auto& marks = Add<MinimumMarkObjectManager>();
   Add<FieldThings>();
   engine.Step(0);

@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "masterdata/store/folder_source.h"
 #include "tests/network/request/offline.h"
+#include "tests/state/game/add_game.h"
 
 namespace field {
 
@@ -50,10 +52,12 @@ struct Registries : testing::Test {
   }
 
   OfflineClient client;
+  masterdata::FolderSource files{MASTERDATA_FOLDER};
+  state::Game& game = AddGame({files, files, nullptr});
   engine::Object& field = engine::Object::Create("field");
-  CityBlockSpotManager& spots = field.Add<CityBlockSpotManager>();
+  CityBlockSpotManager& spots = field.Add<CityBlockSpotManager>(game);
   CityBlockNoteManager& notes = field.Add<CityBlockNoteManager>();
-  CityBlockPlaceManager& places = field.Add<CityBlockPlaceManager>();
+  CityBlockPlaceManager& places = field.Add<CityBlockPlaceManager>(game.tables);
   Ids shown, hidden;
 };
 

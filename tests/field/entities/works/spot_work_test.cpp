@@ -7,6 +7,7 @@
 #include "engine/scene/engine.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
+#include "state/game/session/spot_attributes.h"
 
 namespace field {
 
@@ -29,19 +30,12 @@ struct Spots : testing::Test {
   Spots() {
     setenv("TZ", "Asia/Tokyo", 1);
     tzset();
-    SpotWork::sources = {
-        .updateAttribute =
-            [this](const auto& record) {
-              return attributes[record.attributeId] = {record.attributeId, record.logoId, true};
-            },
-        .attribute = [this](int id) { return std::optional(attributes.at(id)); }};
     centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
     work.location = {35, 139};
     work.IsActive = true;
     work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
   }
   ~Spots() override {
-    SpotWork::sources = {};
     unsetenv("TZ");
     tzset();
   }
@@ -49,15 +43,23 @@ struct Spots : testing::Test {
   // How often two frames tell of something.
   int NewsFor(const SpotWork::Player& player) {
     news = 0;
-    work.Update(player);
-    work.Update(player);
+    work.Update(player, attributes);
+    work.Update(player, attributes);
     return news;
+  }
+
+  // Its period is over.
+  void EndAttribute(int id) {
+    network::records::SpotAttribute attribute;
+    attribute.attributeId = id;
+    attribute.availablePeriodEndTime = Text(At(0, 0, 0));
+    attributes.Update(attribute);
   }
 
   engine::Engine engine;
   TimeManager& clock = engine::Object::Create("clock").Add<TimeManager>();
   MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
-  std::map<int, SpotWork::Attribute> attributes;
+  state::SpotAttributes attributes;
   SpotWork work;
   int news = 0;
 };
@@ -100,7 +102,7 @@ TEST_F(Spots, OpenAndCloseOnTime) {
     record.availablePeriodStartTime = Text(c.begins);
     record.availablePeriodEndTime = c.ends < 0 ? "" : Text(c.ends);
     record.latestCheckinTime = Text(c.checkedIn);
-    work.Setup(record);
+    work.Setup(record, attributes);
     EXPECT_EQ(work.spotState, c.state);
     EXPECT_EQ(work.nextStateChangeTime().value_or(-1), c.next);
     EXPECT_EQ(work.IsCheckinActiveNoDistanceCheck(), c.state == Active && c.checkedIn < At(0, 0, 0));
@@ -118,16 +120,16 @@ TEST_F(Spots, TellOfEveryChangeOnce) {
     attribute.attributeId = id;
     attribute.logoId = id * 11;
   }
-  work.Setup(record);
+  work.Setup(record, attributes);
   EXPECT_EQ(NewsFor(std::nullopt), 1) << "the new record";
   EXPECT_EQ(NewsFor(SpotWork::Reach{{50, 0, 0}, 20}), 0);
   EXPECT_EQ(NewsFor(SpotWork::Reach{{49.9f, 0, 0}, 20}), 1);
   EXPECT_TRUE(work.IsCheckinActive());
 
-  attributes[2].isAvailable = false;
+  EndAttribute(2);
   EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 1);
   EXPECT_EQ(work.logoId, 11);
-  attributes[1].isAvailable = false;
+  EndAttribute(1);
   EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last logo stays";
   EXPECT_EQ(work.logoId, 11);
 
@@ -142,7 +144,7 @@ TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
   clock.SetUnixTimeMillisecond(At(0, 12, 0));
   Record record;
   record.attributes.emplace_back().attributeId = 1;
-  work.Setup(record);
+  work.Setup(record, attributes);
   EXPECT_EQ(NewsFor(std::nullopt), 1);
 
   network::records::Spots::SpotsCheckinResponse checkin;
@@ -152,7 +154,8 @@ TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
   EXPECT_FALSE(work.IsCheckinActiveNoDistanceCheck());
   EXPECT_EQ(NewsFor(std::nullopt), 1);
 
-  attributes[1].logoId = 11;
+  record.attributes[0].logoId = 11;
+  attributes.Update(record.attributes[0]);
   EXPECT_EQ(NewsFor(std::nullopt), 1);
   EXPECT_EQ(work.logoId, 11);
 }

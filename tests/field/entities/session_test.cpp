@@ -29,7 +29,6 @@
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
 #include "tests/state/quiet_hooks.h"
-#include "wiring/city/game_work_city_game.h"
 
 namespace {
 
@@ -45,14 +44,12 @@ using BillingItem = services::MyBillingItemsShop;
 struct Session {
   Session() {
     hooks = QuietHooks();
-    wiring::GameWorkCityGame::Connect([] { return true; });
     game.SignUp();
     services::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.badges().Reflect(badge); };
     state.InitializeWork();
     game.Do([](auto then) { Updater::GetPlayer(then, true); });
     Home();
   }
-  ~Session() { CityBlockManager::game = nullptr; }
 
   void Home() {
     game.Do([](auto then) { Updater::GetPlayerPackage(then); });
@@ -116,8 +113,9 @@ struct Session {
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   Player game;
   GameFunction& functions = game.managers.Add<GameFunction>();
-  GameWork& state = AddGame(game.save, {files, files, nullptr}).work;
-  CityBlockManager& blocks = game.managers.Add<CityBlockManager>();
+  Game& whole = AddGame(game.save, {files, files, nullptr});
+  GameWork& state = whole.work;
+  CityBlockManager& blocks = game.managers.Add<CityBlockManager>(whole);
 };
 
 // One of the things that a player does; `done` is called with its reply, or its refusal.
@@ -222,7 +220,7 @@ TEST(Session, AWalkBringsItsPointsAtOnce) {
     session.game.place = {{{35.6812 + 0.00006 * report, 139.7671}}, 1700000000123};
     const auto speed = session.game.Ask<records::Spots::Speed>(
         [](auto then) { make_shared<services::MySpeeds>()->Post(then); });
-    CityBlockManager::game->ReflectSpeed(speed);
+    session.state.ReflectSpeed(speed);
   }
   EXPECT_EQ(session.state.profile().totalMoveDistance, 49);
   EXPECT_EQ(session.state.walkingPoints().current(), 4);
@@ -278,10 +276,10 @@ TEST(Session, CheckInsReachTheStatistics) {
   namespace SpotUpdater = field::SpotUpdater;
   session.game.Do([&](auto then) {
     SpotUpdater::PutSpotsCheckin(
-        spot, [then](const auto&) { then(); }, nullptr);
+        session.state, spot, [then](const auto&) { then(); }, nullptr);
   });
   session.game.Do([&](auto then) {  // once a day
-    SpotUpdater::PutSpotsCheckin(spot, nullptr, [then](const auto&) { then(); });
+    SpotUpdater::PutSpotsCheckin(session.state, spot, nullptr, [then](const auto&) { then(); });
   });
   hooks = QuietHooks();
   EXPECT_THAT(checkins, testing::ElementsAre(testing::Pair(spot, 1)));

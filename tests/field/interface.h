@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/canvas/ui.h"
+#include "engine/input/input.h"
+#include "engine/scene/catalogue.h"
+#include "ui/dialogs/templates.h"
+#include "ui/logs/ui_initializer.h"
+#include "ui/roots/back_key.h"
+#include "ui/roots/layers.h"
+#include "ui/roots/ui_root.h"
+#include "ui/text/localize_manager.h"
+
+// The windows and the lines by which the map speaks to the player, in Japanese. Lines come at once.
+struct Interface {
+  explicit Interface(engine::Engine& engine) : input(engine) {
+    ui::CreateLayers();
+    engine::Instantiate("texts", nullptr, [](engine::Object& object) {
+      object.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
+    });
+    ui::AddDialogTemplates();
+    engine::Object& logs = engine::Object::Create("logs");
+    logs.Add<ui::BackKey>();
+    logs.Add<ui::UIInitializer>();
+    ui::InformationLogManager::instance()->m_NoticeLogManager.m_IntervalTime = 0;
+    ui::AcquisitionLogManager::instance()->m_NoticeLogManager.m_IntervalTime = 0;
+  }
+
+  template <class T>
+  static std::vector<T*> Find() {
+    std::vector<T*> all;
+    for (const char* layer : {"Root Foreground", "Root System"}) {
+      for (T* found : ui::UIRoot::FindRoot(layer)->GetAllInChildren<T>()) all.push_back(found);
+    }
+    return all;
+  }
+  // Everything that can be read now.
+  static std::string Words() {
+    std::string words;
+    for (const auto* text : Find<engine::Text>()) words += text->text() + "\n";
+    return words;
+  }
+
+  engine::Input input;
+  engine::Ui ui{input};
+};
