@@ -20,6 +20,13 @@ bool PlayerSave::Load() {
   return Preferences().Get<std::int32_t>(kVersion, SAVE_VERSION) == SAVE_VERSION;
 }
 
+void PlayerSave::Save() {
+  account.Save();
+  settings.Save();
+  progress.Save();
+  versions.Save();
+}
+
 void PlayerSave::Close() {
   account.Close();
   settings.Close();

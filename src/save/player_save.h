@@ -20,6 +20,7 @@ struct PlayerSave {
 
   // False for a save of another version, which is taken over as far as it can be read.
   bool Load();
+  void Save();
   void Close();  // the game is torn down
   void Reset();  // deletes the account and most settings from the device
 };

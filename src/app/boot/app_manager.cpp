@@ -101,9 +101,15 @@ void AppManager::HotReset() {
 }
 
 std::optional<std::string> AppManager::FullDiskText() {
-  const auto folder = framework::Connector::FullDisk();
-  if (!folder) return std::nullopt;
-  return ui::TextTag::ReplaceValue(ui::ClientText("ERROR_DISK_FULL"), folder->string());
+  const auto folder = engine::FullFolders::First();
+  return folder ? std::optional(TextOf(*folder)) : std::nullopt;
+}
+
+std::string AppManager::TextOf(const engine::FullFolder& folder) {
+  constexpr std::uintmax_t kMegabyte = 1 << 20;
+  return ui::TextTag::ReplaceValue(
+      ui::ClientText(folder.missing > 0 ? "ERROR_DISK_FULL" : "ERROR_DISK_CLOSED"), folder.path.string(),
+      std::to_string((folder.missing + kMegabyte - 1) / kMegabyte));
 }
 
 void AppManager::FollowLink() {
@@ -120,14 +126,21 @@ void AppManager::FollowLink() {
   }
 }
 
-// The loading screen says it by itself.
 void AppManager::OnUpdate() {
   FollowLink();
+  WatchDisk();
+}
+
+// The loading screen tells of it by itself. What couldn't be saved is saved as soon as there is room.
+void AppManager::WatchDisk() {
   const auto text = FullDiskText();
-  const bool wasFull = std::exchange(m_IsDiskFull, text.has_value());
-  if (text && !wasFull && SequenceManager::instance()->sequenceName() != "Loading") {
-    ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
+  if (std::exchange(m_IsDiskFull, text.has_value()) && !text) {
+    m_HasToldOfDisk = false;
+    PlayerSave::instance().Save();
   }
+  if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == "Loading") return;
+  m_HasToldOfDisk = true;
+  ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
 }
 
 void AppManager::OnPause(bool paused) {

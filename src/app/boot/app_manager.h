@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/files/full_folders.h"
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
 
@@ -28,8 +29,9 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   // Back to the loading screen, even out of a change of screens.
   void HotReset();
 
-  // What the player has to know while the disk has no room for what the game loads.
+  // What the player has to know while a disk takes none of the game's files.
   static std::optional<std::string> FullDiskText();
+  static std::string TextOf(const engine::FullFolder& folder);
 
   void OnUpdate() override;
   void OnPause(bool paused) override;
@@ -44,9 +46,10 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   static void DestroyFieldObjects();
   static void LoginAgain();
   void FollowLink();
+  void WatchDisk();
 
   engine::Ref<framework::PermissionObject> m_PermissionObject;
-  bool m_IsDiskFull = false;
+  bool m_IsDiskFull = false, m_HasToldOfDisk = false;
 };
 
 }  // namespace app

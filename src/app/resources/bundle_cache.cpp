@@ -13,6 +13,10 @@ namespace app {
 
 namespace fs = std::filesystem;
 
+BundleCache::BundleCache(fs::path folder) : folder_(std::move(folder)) {
+  engine::PartFile::ClearOld(folder_);
+}
+
 fs::path BundleCache::PathOf(std::string_view name) const { return folder_ / framework::Sha256(name); }
 
 std::optional<std::string> BundleCache::Read(std::string_view name, std::string_view hash) const {

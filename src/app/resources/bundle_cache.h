@@ -12,7 +12,7 @@ namespace app {
 class BundleCache {
  public:
   BundleCache() = default;  // keeps nothing
-  explicit BundleCache(std::filesystem::path folder) : folder_(std::move(folder)) {}
+  explicit BundleCache(std::filesystem::path folder);
 
   std::optional<std::string> Read(std::string_view name, std::string_view hash) const;
   void Write(std::string_view name, std::string_view file) const;

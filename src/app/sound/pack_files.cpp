@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/audio/archive.h"
+#include "engine/files/part_file.h"
 #include "engine/services/services.h"
 
 namespace app::SoundPack {
@@ -44,7 +45,9 @@ fs::path FileSystemManager::GenerateInstallPath(std::string_view version, std::s
 }
 
 void FileSystemManager::ClearOldCache(std::string_view currentVersion) {
-  if (!currentVersion.empty()) DeleteFoldersBut(currentVersion);
+  if (currentVersion.empty()) return;
+  DeleteFoldersBut(currentVersion);
+  engine::PartFile::ClearOld(installTargetPath() / currentVersion);
 }
 
 void FileSystemManager::ClearCache() { DeleteFoldersBut(""); }

@@ -35,7 +35,8 @@ struct FileSystemManager {
   static std::filesystem::path installTargetPath();
   static std::filesystem::path GenerateInstallPath(std::string_view version, std::string_view relativePath);
 
-  static void ClearOldCache(std::string_view currentVersion);  // packs of all other versions
+  // Packs of all other versions, and what was never finished of this one.
+  static void ClearOldCache(std::string_view currentVersion);
   static void ClearCache();
 
   // False for a file that is no pack, such as the page of a hotspot; it is then deleted.

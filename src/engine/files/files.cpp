@@ -6,6 +6,7 @@
 #include <mutex>
 #include <set>
 #include <system_error>
+#include <vector>
 
 #include "engine/files/part_file.h"
 
@@ -51,13 +52,25 @@ bool WriteFile(const fs::path& path, std::string_view bytes) {
   return error.empty();
 }
 
+namespace {
+std::vector<fs::path> setAside;
+}
+
 bool SetAside(const fs::path& path) {
   const fs::path aside = path.string() + ".unreadable";
   std::error_code error;
   fs::rename(path, aside, error);
   spdlog::error("{} can't be read and starts anew; the old file {}", path.string(),
                 error ? "stays, and nothing will be saved" : "is kept as " + aside.filename().string());
+  if (!error) setAside.push_back(aside);
   return !error;
+}
+
+std::optional<fs::path> TakeSetAside() {
+  if (setAside.empty()) return std::nullopt;
+  const fs::path path = setAside.back();
+  setAside.pop_back();
+  return path;
 }
 
 }  // namespace engine

@@ -18,5 +18,7 @@ bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 // Renames a file that can't be understood, so that no save writes over what a person could still read. Says
 // so in the log. False when the file had to stay.
 bool SetAside(const std::filesystem::path& path);
+// Where such a file lies now, once for each: for the player to know.
+std::optional<std::filesystem::path> TakeSetAside();
 
 }  // namespace engine

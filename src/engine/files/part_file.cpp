@@ -33,11 +33,23 @@ void PartFile::Write(std::string_view bytes) {
   }
 }
 
+void PartFile::Reserve(std::uintmax_t size) {
+  errno = ::posix_fallocate(file_, 0, static_cast<off_t>(size));
+  if (errno != 0) Fail("reserve");
+}
+
 void PartFile::Commit(bool waitForDisk) {
   if (waitForDisk && ::fdatasync(file_) != 0) Fail("flush");
   if (::rename(path_.c_str(), target_.c_str()) != 0) Fail("name");
   ::close(file_);
   file_ = -1;
+}
+
+void PartFile::ClearOld(const std::filesystem::path& folder) {
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+    if (entry.path().native().ends_with(kSuffix)) std::filesystem::remove(entry, error);
+  }
 }
 
 void PartFile::Fail(const char* step) const {

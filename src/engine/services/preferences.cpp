@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/files/files.h"
+#include "engine/files/full_folders.h"
 
 namespace engine {
 
@@ -25,12 +26,14 @@ FilePreferences::FilePreferences(std::filesystem::path path) : path_(std::move(p
 }
 
 bool FilePreferences::Flush() {
-  if (!mayWrite_) return false;
   nlohmann::json json = nlohmann::json::object();
   for (const auto& [key, value] : values_) {
     std::visit([&json, &key = key](const auto& v) { json[key] = v; }, value);
   }
-  return WriteFile(path_, json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n");
+  const std::string text = json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n";
+  if (mayWrite_ && WriteFile(path_, text)) return true;
+  FullFolders::Report(path_.parent_path());
+  return false;
 }
 
 }  // namespace engine

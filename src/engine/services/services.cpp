@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "engine/files/part_file.h"
+
 namespace engine {
 
 namespace {
@@ -23,6 +25,9 @@ Services::Services(Engine& engine, Options options)
       analytics(std::make_shared<LocalAnalytics>(folders.state)),
       messaging(std::make_shared<LocalMessaging>(preferences)),
       helpDesk(std::make_shared<BrowserHelpDesk>(device, folders.state)) {
+  for (const auto& folder : {folders.settings, folders.data / "protected", folders.state}) {
+    PartFile::ClearOld(folder);
+  }
   current = this;
 }
 

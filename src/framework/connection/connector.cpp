@@ -2,6 +2,9 @@
 
 #include <spdlog/spdlog.h>
 
+#include <charconv>
+
+#include "engine/files/full_folders.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/event.h"
 #include "framework/cache/file_cache.h"
@@ -9,25 +12,23 @@
 
 namespace framework {
 
+using engine::FullFolders;
+
 namespace {
 
 constexpr int kUnavailable = 503;
-constexpr std::uintmax_t kLeastRoom = 256 << 10;  // bytes, for the index of a cache to grow
-constexpr double kRoomCheckTime = 2;              // seconds
 
 double Now() { return engine::Engine::Current().clock().realtime; }
 
-struct {
-  std::filesystem::path folder;
-  double time = -2 * kRoomCheckTime;
-} fullDisk;
+// As the server tells it; 0 where it doesn't.
+std::uintmax_t SizeOf(const Transfer& reply) {
+  const std::string* text = reply.Header("content-length");
+  std::uintmax_t size = 0;
+  if (text != nullptr) std::from_chars(text->data(), text->data() + text->size(), size);
+  return size;
+}
 
 }  // namespace
-
-std::optional<std::filesystem::path> Connector::FullDisk() {
-  if (Now() - fullDisk.time >= 2 * kRoomCheckTime) return std::nullopt;
-  return fullDisk.folder;
-}
 
 void Connector::Start(Request request, Callback onFinish, Callback onError) {
   m_Request = std::move(request);
@@ -53,6 +54,8 @@ void Connector::Send() {
       return;
     }
   }
+  m_WaitsForRoom = !m_Request.file.empty() && FullFolders::Has(m_Request.file.parent_path());
+  if (m_WaitsForRoom) return;
   m_Transfer = Client::Send(m_Request);
   // One that is refused ends by its time-out.
   if (m_Transfer == nullptr) spdlog::error("{}: the request is refused", m_Request.url);
@@ -61,15 +64,11 @@ void Connector::Send() {
 bool Connector::Update() {
   if (!m_Connecting) return false;
   if (m_WaitsForRoom) {
-    if (Now() - m_StartTime >= kRoomCheckTime) Send();
+    if (!FullFolders::Has(m_Request.file.parent_path())) Send();
   } else if (IsAnswered()) {
-    if (m_Status == Transfer::kDiskFull) {
-      m_WaitsForRoom = true;
-      m_StartTime = Now();
-      fullDisk = {m_Request.file.parent_path(), Now()};
-    } else {
-      Finish(m_Status < 0 ? Error::Network : Error::None);
-    }
+    m_WaitsForRoom = m_Status == Transfer::kDiskFull &&
+                     FullFolders::Report(m_Request.file.parent_path(), SizeOf(*m_Transfer));
+    if (!m_WaitsForRoom) Finish(m_Status < 0 ? Error::Network : Error::None);
   } else if (m_Request.timeout > 0 && Now() - m_StartTime >= m_Request.timeout) {
     Finish(Error::Timeout);
   }
@@ -97,9 +96,7 @@ bool Connector::TakeReply() {
     FileCache::AddCacheDBEntry(m_Request.url, m_Request.file, ExpiryOf(*m_Transfer));
   } catch (const std::exception& e) {  // another request may have removed the file
     spdlog::warn("{} can't be cached: {}", m_Request.url, e.what());
-    std::error_code none;
-    const bool full = std::filesystem::space(m_Request.file.parent_path(), none).available < kLeastRoom;
-    m_Status = full && !none ? Transfer::kDiskFull : kUnavailable;
+    m_Status = kUnavailable;
     m_ErrorText = e.what();
     return true;
   }

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "framework/http/client.h"
@@ -12,7 +11,8 @@
 namespace framework {
 
 // One transfer slot, used for one request after another. The ConnectionManager owns those of its lanes; the
-// asset bundles have some of their own. Serves and fills the file cache.
+// asset bundles have some of their own. Serves and fills the file cache. What has no room on the disk isn't
+// loaded until it has.
 class Connector {
  public:
   enum class Error {
@@ -36,9 +36,6 @@ class Connector {
   // Ends the transfer without a callback.
   void Cancel();
   bool connecting() const { return m_Connecting; }
-
-  // The folder for whose files the disk has no room. Such transfers begin anew, until they have it.
-  static std::optional<std::filesystem::path> FullDisk();
 
   // The reply, while a callback runs.
   Error error() const { return m_Error; }

@@ -2,7 +2,6 @@
 #include <signal.h>
 #include <spdlog/sinks/ostream_sink.h>
 #include <spdlog/spdlog.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -11,10 +10,12 @@
 #include <sstream>
 
 #include "engine/files/files.h"
+#include "engine/files/full_folders.h"
 #include "engine/services/folders.h"
 #include "engine/services/preferences.h"
 #include "engine/services/protected_store.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
 
 namespace engine {
@@ -26,22 +27,6 @@ unsigned Rights(const fs::path& path) {
   struct stat info {};
   return stat(path.c_str(), &info) == 0 ? info.st_mode & 0777 : 0;
 }
-
-// While it lives, no file can grow beyond some bytes: as good as a full disk.
-struct FullDisk {
-  explicit FullDisk(rlim_t bytes) {
-    before = signal(SIGXFSZ, SIG_IGN);
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit small{bytes, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-  }
-  ~FullDisk() {
-    setrlimit(RLIMIT_FSIZE, &limit);
-    signal(SIGXFSZ, before);
-  }
-  rlimit limit{};
-  sighandler_t before;
-};
 
 class KeepingTest : public testing::Test {
  protected:
@@ -116,20 +101,26 @@ TEST_F(KeepingTest, FullDiskIsSaidOnceAndLeavesTheOldFileWhole) {
     EXPECT_FALSE(p.Flush());
     EXPECT_FALSE(p.Flush());
     EXPECT_EQ(expected.seen, 1);
+    EXPECT_EQ(FullFolders::First()->path, folder.path);
   }
+  FullFolders::tryEvery = {};
+  EXPECT_FALSE(FullFolders::First());
   EXPECT_EQ(FilePreferences(file).Get<std::string>("name"), "short");
   EXPECT_TRUE(p.Flush());
   EXPECT_EQ(FilePreferences(file).Get<std::string>("name").size(), 5000u);
   EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);  // nothing half-written stays
 }
 
-TEST_F(KeepingTest, UnreadablePreferencesAreKeptAside) {
+TEST_F(KeepingTest, UnreadablePreferencesAreKeptAsideAndNamed) {
   WriteFile(file, R"({"name": "Aoi",)");
   ExpectError expected("can't be read");
   FilePreferences p(file);
   EXPECT_FALSE(p.Has("name"));
   EXPECT_TRUE(p.Flush());
-  EXPECT_EQ(ReadFile(file.string() + ".unreadable"), R"({"name": "Aoi",)");
+  const auto aside = TakeSetAside();
+  ASSERT_TRUE(aside);
+  EXPECT_EQ(ReadFile(*aside), R"({"name": "Aoi",)");
+  EXPECT_FALSE(TakeSetAside());
 }
 
 TEST_F(KeepingTest, SecretsAreClosedToOthersAndStayOutOfLogs) {

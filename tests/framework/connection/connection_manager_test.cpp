@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/files/full_folders.h"
+#include "tests/engine/services/temp_folder.h"
 #include "tests/framework/http/fake_plugin.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
 
 namespace {
@@ -204,22 +207,32 @@ TEST_F(ConnectionManagerTest, ASessionMayEndWithinACallback) {
 }
 
 TEST_F(ConnectionManagerTest, AFileWaitsUntilTheDiskHasRoom) {
-  Request file = Telling("file");
-  file.path = "/full/file";
-  manager.Send(file);
-  for (int i = 0; i < 3; ++i) {
-    Frame(3);
-    plugin.Answer("file", framework::Transfer::kDiskFull);
+  const engine::TempFolder folder;
+  engine::FullFolders::tryEvery = {};
+  const auto load = [&](const std::string& name) {
+    Request file = Telling(name);
+    file.path = folder / name;
+    manager.Send(file, Parallels::P0);
+  };
+  const auto frames = [&] {
+    for (int i = 0; i < 100; ++i) Frame();
+    return plugin.TakeSent();
+  };
+  {
+    const FullDisk full(4);
+    load("first");
+    EXPECT_THAT(frames(), ElementsAre("first"));
+    plugin.Answer("first", framework::Transfer::kDiskFull);
     Frame();
-    EXPECT_EQ(Connector::FullDisk(), "/full");
+    load("second");
+    manager.Send(Telling("reply"));
+    EXPECT_THAT(frames(), ElementsAre("reply")) << "what isn't stored needs no room";
     EXPECT_THAT(Told(), IsEmpty());
   }
-  Frame(3);
-  plugin.Answer("file");
+  EXPECT_THAT(frames(), ElementsAre("first", "second"));
+  plugin.Answer("first");
   Frame();
-  EXPECT_THAT(Told(), ElementsAre("file finished"));
-  Frame(3);
-  EXPECT_EQ(Connector::FullDisk(), std::nullopt);
+  EXPECT_THAT(Told(), ElementsAre("first finished"));
 }
 
 TEST_F(ConnectionManagerTest, RequestsCarryMethodBodyAndHeaders) {

@@ -3,12 +3,11 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <httplib.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/http/gzip.h"
 #include "tests/framework/http/raw_server.h"
+#include "tests/support/full_disk.h"
 
 namespace {
 
@@ -236,20 +235,15 @@ TEST_F(CurlPluginTest, ALockedDiskIsToldFromABrokenConnection) {
   EXPECT_EQ(Run(server.Url(), "/sys/file").code, Transfer::kDiskFull);
 }
 
-// As the whole disk does that has no room left.
 TEST_F(CurlPluginTest, AFullDiskIsToldFromABrokenConnection) {
   RawServer server([&](auto& client) {
     client.Read();
     client.Send(Reply(std::string(100000, 'x')));
   });
-  ::signal(SIGXFSZ, SIG_IGN);
-  rlimit before{};
-  ::getrlimit(RLIMIT_FSIZE, &before);
-  const rlimit small{50000, before.rlim_max};
-  ::setrlimit(RLIMIT_FSIZE, &small);
-  const int code = Run(server.Url(), file).code;
-  ::setrlimit(RLIMIT_FSIZE, &before);
-  EXPECT_EQ(code, Transfer::kDiskFull);
+  {
+    const FullDisk full(50000);
+    EXPECT_EQ(Run(server.Url(), file).code, Transfer::kDiskFull);
+  }
   EXPECT_EQ(Run(server.Url(), file).code, 200);
 }
 
