@@ -240,15 +240,10 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   EXPECT_THAT(refusals, testing::IsEmpty());
 }
 
-// What the device still knows, while its secrets or the server's world are gone.
-TEST_F(BootTest, PlayerWhomNobodyKnowsBeginsAnewAndIsToldSo) {
-  {
-    WholeGame game(server.address(), folder / "device");
-    game.RunUntilScreen("Home");
-  }
-  const auto player = [] { return save::PlayerSave::instance().account.playerId; };
-  std::string before;
-  const auto start = [&](const std::string& address) {
+// Where the server's world has gone, and not where the device has lost its secrets.
+TEST_F(BootTest, PlayerWhomTheServerDoesntKnowBeginsAnewAndIsToldSo) {
+  std::string player;
+  const auto start = [&](const std::string& address) {  // whether another player began
     WholeGame game(address, folder / "device");
     std::string text = ui::ClientText("SYSTEM_PLAYER_UNKNOWN");
     std::erase(text, '\n');
@@ -256,17 +251,18 @@ TEST_F(BootTest, PlayerWhomNobodyKnowsBeginsAnewAndIsToldSo) {
     game.RunUntil([&] {
       told |= game.Words().find(text) != std::string::npos;
       game.Press();
-      return game.IsOpen("Home") && !save::PlayerSave::instance().account.playerId.empty();
+      return game.IsOpen("Home") && !game.save.account.playerId.empty();
     });
-    EXPECT_NE(player(), before);
-    before = player();
-    return told;
+    const std::string before = std::exchange(player, game.save.account.playerId);
+    const bool isOther = before != player;
+    EXPECT_EQ(told, isOther);
+    return isOther;
   };
+  WholeGame(server.address(), folder / "device").RunUntilScreen("Home");
   const server::GameServer otherWorld({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
   EXPECT_TRUE(start(otherWorld.address()));
+  EXPECT_FALSE(start(otherWorld.address()));
   std::filesystem::remove_all(folder / "device/data/protected");
-  EXPECT_TRUE(start(otherWorld.address()));
-  before.clear();
   EXPECT_FALSE(start(otherWorld.address()));
 }
 

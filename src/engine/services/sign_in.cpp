@@ -12,16 +12,19 @@ constexpr const char* kToken = "LOCAL_ACCOUNT_TOKEN";
 
 }  // namespace
 
-void LocalSignIn::Begin(bool silent, std::function<void(const SignInResult&)> done) {
-  SignInResult result = next_ ? *std::exchange(next_, std::nullopt) : Attempt(silent);
+void LocalSignIn::Begin(const std::string& lastAccount, bool silent,
+                        std::function<void(const SignInResult&)> done) {
+  SignInResult result = next_ ? *std::exchange(next_, std::nullopt) : Attempt(lastAccount, silent);
   answers_.Post([result = std::move(result), done = std::move(done)] { done(result); });
 }
 
-SignInResult LocalSignIn::Attempt(bool silent) {
+SignInResult LocalSignIn::Attempt(const std::string& lastAccount, bool silent) {
   if (!store_->Has(kAccount)) {
-    if (silent) return {SignInResult::Error, "", "", "", "nobody has signed in here yet"};
+    if (silent && lastAccount.empty())
+      return {SignInResult::Error, "", "", "", "nobody has signed in here yet"};
     // An account that the next start wouldn't know is none.
-    if (!store_->Set(kToken, RandomHex(32)) || !store_->Set(kAccount, RandomHex(16))) {
+    if (!store_->Set(kToken, RandomHex(32)) ||
+        !store_->Set(kAccount, lastAccount.empty() ? RandomHex(16) : lastAccount)) {
       store_->Delete(kAccount);
       return {SignInResult::Error, "", "", "", "the account can't be kept on this machine"};
     }

@@ -19,23 +19,26 @@ struct SignInResult {
 class SignIn {
  public:
   virtual ~SignIn() = default;
-  // A silent attempt shows nothing, and fails where the player has to be asked.
-  virtual void Begin(bool silent, std::function<void(const SignInResult&)> done) = 0;
+  // A silent attempt shows nothing, and fails where the player has to be asked. `lastAccount` is the id under
+  // which the player has signed in before; empty: none is known.
+  virtual void Begin(const std::string& lastAccount, bool silent,
+                     std::function<void(const SignInResult&)> done) = 0;
 };
 
 // One account that belongs to this machine's user. It is made by the first attempt that isn't silent, and
-// stays the same from then on.
+// stays the same from then on, also where only the game still knows it.
 class LocalSignIn final : public SignIn {
  public:
   explicit LocalSignIn(std::shared_ptr<ProtectedStore> store) : store_(std::move(store)) {}
-  void Begin(bool silent, std::function<void(const SignInResult&)> done) override;
+  void Begin(const std::string& lastAccount, bool silent,
+             std::function<void(const SignInResult&)> done) override;
   // The player cancels the next attempt, or it fails with this error.
   void LetNextEnd(SignInResult::Outcome outcome, std::string error = "") {
     next_ = SignInResult{outcome, "", "", "", std::move(error)};
   }
 
  private:
-  SignInResult Attempt(bool silent);
+  SignInResult Attempt(const std::string& lastAccount, bool silent);
 
   std::shared_ptr<ProtectedStore> store_;
   std::optional<SignInResult> next_;

@@ -8,9 +8,10 @@
 namespace network::AccountProvider {
 
 void Google::Initialize(IHandler& handler) {
-  const bool silent = !handler.AccountId().empty() && std::exchange(_mayTrySilentLogin, false);
+  const std::string lastAccount = handler.AccountId();
+  const bool silent = !lastAccount.empty() && std::exchange(_mayTrySilentLogin, false);
   engine::Services::Current().signIn->Begin(
-      silent, [weak = weak_from_this(), &handler](const engine::SignInResult& result) {
+      lastAccount, silent, [weak = weak_from_this(), &handler](const engine::SignInResult& result) {
         const auto self = weak.lock();
         if (self == nullptr) return;  // and the handler may be gone, too
         switch (result.outcome) {

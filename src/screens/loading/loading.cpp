@@ -12,6 +12,7 @@
 #include "app/links/dynamic_link_handler.h"
 #include "app/sound/sound_manager.h"
 #include "app/system_ui/system_ui.h"
+#include "engine/files/files.h"
 #include "engine/services/services.h"
 #include "framework/cache/file_cache.h"
 #include "masterdata/store/database.h"
@@ -23,6 +24,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/text/text_tag.h"
 
 namespace screens {
 
@@ -50,6 +52,12 @@ int MetaVersion() {
   int build = 0;
   if (std::sscanf(version.c_str(), "%*[^.].%*[^.].%*[^.].%d", &build) != 1) return 0;
   return build > 0 ? build : kNewest;
+}
+
+// An account is signed in that the device can't keep.
+std::string UnsavedText() {
+  const engine::FullFolder folder{engine::Services::Current().folders.data};
+  return app::AppManager::TextOf(engine::FullFolders::First().value_or(folder));
 }
 
 }  // namespace
@@ -184,6 +192,10 @@ Steps Main::ShowFieldMessage(std::string text) {
 
 // What every player has to have read, once.
 Steps Main::ShowFieldMessages() {
+  while (const auto file = engine::TakeSetAside()) {
+    co_await ShowFieldMessage(
+        ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_FILE_SET_ASIDE"), file->string()));
+  }
   constexpr int kType = static_cast<int>(masterdata::MessageEventType::Loading);
   for (const auto& message :
        masterdata::Database::instance()->GetMessage(kType, Save().progress.playerRank())) {
@@ -231,7 +243,8 @@ Steps Main::RegisterAccount() {
     m_AuthProvider = network::AccountProvider::Factory::Create(*this);
     co_await Until{[this] { return m_AuthProvider->Finished(); }};
     if (m_AuthProvider->Error().empty() && !m_AuthProvider->AccountId().empty()) break;
-    if (!m_LastShownMessage.empty()) co_await ShowFieldMessage(m_LastShownMessage);
+    const std::string text = m_AuthProvider->Error().empty() ? m_LastShownMessage : UnsavedText();
+    if (!text.empty()) co_await ShowFieldMessage(text);
   }
   co_await app::Await([this](auto done) {
     std::make_shared<network::services::Users>(m_Game.save.account)->RegisterAccount(done);
@@ -273,9 +286,7 @@ Steps Main::Login() {
 
 // ---- Signing in
 
-std::string Main::AccountId() const {
-  return Save().account.accountSecretKey().empty() ? "" : Save().account.accountId;
-}
+std::string Main::AccountId() const { return Save().account.accountId; }
 
 void Main::OnSuccess(const network::AccountProvider::IProvider& provider) {
   Save().account.accountId = provider.AccountId();

@@ -83,8 +83,8 @@ TEST_F(ServicesTest, WebAddressesReachTheBrowserAsOneArgumentAndNothingElseDoes)
 
 TEST_F(ServicesTest, SignInKeepsOneAccount) {
   std::vector<SignInResult> results;
-  const auto attempt = [&](Services& services, bool silent) {
-    services.signIn->Begin(silent, [&](const SignInResult& r) { results.push_back(r); });
+  const auto attempt = [&](Services& services, bool silent, const char* last = "") {
+    services.signIn->Begin(last, silent, [&](const SignInResult& r) { results.push_back(r); });
     const std::size_t before = results.size();
     engine.Step(0);
     EXPECT_EQ(results.size(), before + 1);
@@ -100,8 +100,20 @@ TEST_F(ServicesTest, SignInKeepsOneAccount) {
     EXPECT_EQ(id.size(), 32u);
     EXPECT_NE(results.back().idToken, "");
   }
+  EXPECT_EQ(attempt(*Make(), true).accountId, id);
+  std::filesystem::remove_all(folder / "data/protected");
+  for (const char* last : {id.c_str(), ""}) EXPECT_EQ(attempt(*Make(), true, last).accountId, id);
+}
+
+TEST_F(ServicesTest, WhatKilledSavesLeftIsCleared) {
+  std::vector<std::filesystem::path> left;
+  for (const char* file :
+       {"settings/preferences.json", "data/protected/secrets.json", "state/purchases.json"}) {
+    left.push_back(folder / "data" / (std::string(file) + ".17-1.part"));
+    ASSERT_TRUE(WriteFile(left.back(), "old secrets"));
+  }
   const auto services = Make();
-  EXPECT_EQ(attempt(*services, true).accountId, id);
+  for (const auto& file : left) EXPECT_FALSE(std::filesystem::exists(file)) << file;
 }
 
 TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {

@@ -25,8 +25,9 @@ struct Handler final : IHandler {
 
 // The platform's sign-in, answering when the test says so.
 struct FakeSignIn final : engine::SignIn {
-  void Begin(bool silent, std::function<void(const SignInResult&)> done) override {
-    attempts.push_back(silent ? "silent" : "asks");
+  void Begin(const std::string& lastAccount, bool silent,
+             std::function<void(const SignInResult&)> done) override {
+    attempts.push_back((silent ? "silent " : "asks ") + lastAccount);
     answer = std::move(done);
   }
   std::vector<std::string> attempts;
@@ -58,7 +59,7 @@ TEST(SignIn, EveryAttemptEnds) {
   platform->attempts.clear();
   handler.held = "aoi";
   for (int i = 0; i < 2; ++i) Factory::Create(handler);
-  EXPECT_THAT(platform->attempts, ElementsAre("silent", "asks")) << "silence is tried once";
+  EXPECT_THAT(platform->attempts, ElementsAre("silent aoi", "asks aoi")) << "silence is tried once";
 }
 
 TEST(SignIn, WithoutAnAccountOfThePlatform) {
