@@ -129,6 +129,9 @@ std::vector<Exhibit> WindowsOfTheMap() {
        }},
       {"CheckinCodeDialog", [] { screens::CheckinCodeDialog::Show("", nullptr); }},
       {"RankupProduction", [] { RankupProduction::Show(7, 8, nullptr); }},
+      {"BlockBonusProduction", [] { BlockBonusProduction::Show(Title(), nullptr); }},
+      {"PlaceLvupProduction", [] { PlaceLvupProduction::Show(1, nullptr); }},
+      {"StampRallyCompleteProduction", [] { StampRallyCompleteProduction::Show(Title(), nullptr); }},
       {"EfficacyDetail",
        [] {
          AddPlayer();

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "ui/dialogs/dialog.h"
+#include "ui/timeline/timeline_controller.h"
+#include "ui/widgets/numbers_image.h"
 #include "ui/widgets/sprite_table.h"
 
 namespace ui {
@@ -9,8 +11,8 @@ constexpr DialogKind ProductionKind(const char* name) {
   return {.name = name, .layer = "Root Foreground", .backKey = DialogKind::BackKey::Answered};
 }
 
-// A short celebration over the map that ends by itself. A tap or the back key ends it early, but not before
-// the player can have seen what it is about.
+// A short celebration over the map that ends by itself. What happens in it when, and from when on a tap or
+// the back key ends it early, stands in assets/timelines.tsv.
 class Production : public Dialog {
  public:
   using OnFinish = std::function<void()>;  // once, however it ends
@@ -18,22 +20,16 @@ class Production : public Dialog {
   // -- Parts of the template
   engine::Wired<engine::Text> m_TitleText{"m_TitleText"}, m_NameText{"m_NameText"};
   engine::Wired<engine::Image> m_ImageIcon{"m_ImageIcon"};
-  float m_AnimationTime = 0;  // seconds
+  engine::Wired<TimelineController> m_Timeline{"m_Timeline"};
   void OnClickSkip();
-
-  void OnUpdate() override;
 
  protected:
   using Dialog::Dialog;
 
-  void Play(const std::string& title, const std::string& name, std::initializer_list<const char*> sounds,
-            OnFinish onFinish);
+  void Play(const std::string& title, const std::string& name, OnFinish onFinish);
 
  private:
   void OnBackKey() override { OnClickSkip(); }
-
-  float m_ElapsedTime = 0;
-  OnFinish m_OnFinish;
 };
 
 // The player has completed an area, whose names, from the largest down, stand between "|".
@@ -48,6 +44,7 @@ class RankupProduction : public Production {
  public:
   static constexpr DialogKind kKind = ProductionKind("RankupProduction");
   static void Show(int oldRank, int newRank, OnFinish onFinish);
+  engine::Wired<NumbersImage> m_Number{"m_Number"};  // of the new rank
   RankupProduction() : Production(kKind) {}
 };
 

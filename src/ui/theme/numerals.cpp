@@ -18,36 +18,38 @@ using engine::Texture;
 
 namespace {
 
-constexpr int kRim = kNumeralRim, kLetter = 48;  // pixels; a digit has three quarters of a letter's height
-constexpr int kHeight = kLetter * 3 / 4 + 2 * kRim, kBaseline = kHeight - kRim;
+constexpr int kRim = kNumeralRim;
 
 // How much of each pixel is covered, in one row of pictures.
 struct Row {
+  explicit Row(int letter) : letter(letter), height(letter * 3 / 4 + 2 * kRim) {}
+
+  int letter, height;  // a digit has three quarters of a letter's height
   int width = 0;
   std::vector<float> covered;  // column by column, from the top
 
   void Widen(int by) {
     width += by;
-    covered.resize(std::size_t(width) * kHeight);
+    covered.resize(std::size_t(width) * height);
   }
   float At(int x, int y) const {
-    const bool isInside = x >= 0 && x < width && y >= 0 && y < kHeight;
-    return isInside ? covered[std::size_t(x) * kHeight + y] : 0;
+    const bool isInside = x >= 0 && x < width && y >= 0 && y < height;
+    return isInside ? covered[std::size_t(x) * height + y] : 0;
   }
   void Set(int x, int y, float value) {
-    if (x >= 0 && x < width && y >= 0 && y < kHeight) covered[std::size_t(x) * kHeight + y] = value;
+    if (x >= 0 && x < width && y >= 0 && y < height) covered[std::size_t(x) * height + y] = value;
   }
 };
 
 void AddLetter(Row& row, char32_t letter) {
   engine::ShapedCharacter shape;
-  Font::Current().Shape({&letter, 1}, kLetter, true, {&shape, 1});
-  const engine::GlyphPicture picture = Font::Current().Draw(shape.glyph, kLetter, true);
+  Font::Current().Shape({&letter, 1}, row.letter, true, {&shape, 1});
+  const engine::GlyphPicture picture = Font::Current().Draw(shape.glyph, row.letter, true);
   const int left = row.width + kRim;
   row.Widen(picture.width + 2 * kRim);
   for (int y = 0; y < picture.height; ++y) {
     for (int x = 0; x < picture.width; ++x)
-      row.Set(left + x, kBaseline - picture.top + y,
+      row.Set(left + x, row.height - kRim - picture.top + y,
               picture.alpha[std::size_t(y) * picture.width + x] / 255.f);
   }
 }
@@ -55,10 +57,10 @@ void AddLetter(Row& row, char32_t letter) {
 void AddIcon(Row& row, Icon icon) {
   const Texture& drawing = *Picture(icon)->texture;
   const int left = row.width;
-  row.Widen(kHeight);
-  const float step = float(drawing.width) / kHeight;
-  for (int y = 0; y < kHeight; ++y) {
-    for (int x = 0; x < kHeight; ++x) {
+  row.Widen(row.height);
+  const float step = float(drawing.width) / row.height;
+  for (int y = 0; y < row.height; ++y) {
+    for (int x = 0; x < row.height; ++x) {
       const auto from = glm::ivec2(glm::vec2(x, y) * step);
       row.Set(left + x, y, drawing.pixels[(std::size_t(from.y) * drawing.width + from.x) * 4 + 3] / 255.f);
     }
@@ -78,9 +80,9 @@ float RimAt(const Row& row, int x, int y) {
 }
 
 std::shared_ptr<Texture> Paint(const Row& row, const Colour& colour) {
-  auto texture = std::make_shared<Texture>(row.width, kHeight);
+  auto texture = std::make_shared<Texture>(row.width, row.height);
   std::uint8_t* pixel = texture->pixels.data();
-  for (int y = 0; y < kHeight; ++y) {
+  for (int y = 0; y < row.height; ++y) {
     for (int x = 0; x < row.width; ++x) {
       const float letter = row.At(x, y);
       const Colour shown(glm::mix(glm::vec3(kPaper), glm::vec3(colour), letter), RimAt(row, x, y));
@@ -93,9 +95,9 @@ std::shared_ptr<Texture> Paint(const Row& row, const Colour& colour) {
 
 }  // namespace
 
-Numerals DrawNumerals(const Colour& colour, Icon icon) {
+Numerals DrawNumerals(const Colour& colour, Icon icon, int letterPixels) {
   constexpr std::u32string_view kSigns = U"+\u2212";
-  Row row;
+  Row row(letterPixels);
   std::vector<int> ends{0};
   for (char32_t digit = U'0'; digit <= U'9'; ++digit) {
     AddLetter(row, digit);
@@ -109,7 +111,7 @@ Numerals DrawNumerals(const Colour& colour, Icon icon) {
   const auto texture = Paint(row, colour);
   const auto part = [&](std::size_t i) {
     auto sprite = std::make_shared<Sprite>(texture);
-    sprite->rect = {ends[i], 0, ends[i + 1] - ends[i], kHeight};
+    sprite->rect = {ends[i], 0, ends[i + 1] - ends[i], row.height};
     return sprite;
   };
   Numerals numerals;

@@ -12,7 +12,7 @@ namespace ui::theme {
 // The pictures that numbers are made of: parts of one texture.
 struct Numerals {
   std::array<std::shared_ptr<engine::Sprite>, 10> digits;
-  std::shared_ptr<engine::Sprite> plus, minus;  // before a number; none where its sign isn't shown
+  std::shared_ptr<engine::Sprite> plus{}, minus{};  // before a number; none where its sign isn't shown
 
   std::shared_ptr<engine::Texture> texture() const {
     return digits[0] != nullptr ? digits[0]->texture : nullptr;
@@ -33,6 +33,6 @@ struct Numerals {
 // Large and bold, with a pale rim, so that they can be read on any ground. An icon goes with each sign. Two
 // neighbours may share a rim.
 inline constexpr int kNumeralRim = 5;  // pixels
-Numerals DrawNumerals(const engine::Colour& colour, Icon icon);
+Numerals DrawNumerals(const engine::Colour& colour, Icon icon, int letterPixels = 48);
 
 }  // namespace ui::theme

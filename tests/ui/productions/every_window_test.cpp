@@ -7,7 +7,12 @@ namespace ui {
 namespace {
 
 const bool kWorld = (
-    addWorld = [] { AddProductionTemplates(); }, true);
+    addWorld =
+        [] {
+          engine::Catalogue::Current().SetAssets("assets");
+          AddProductionTemplates();
+        },
+    true);
 
 // Long enough to be skipped, too short to end by itself.
 constexpr int kSecondAndAHalf = 45;

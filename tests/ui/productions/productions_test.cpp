@@ -10,7 +10,10 @@ using testing::IsEmpty;
 
 class ProductionsTest : public DialogWorld {
  protected:
-  ProductionsTest() { AddProductionTemplates(); }
+  ProductionsTest() {
+    engine::Catalogue::Current().SetAssets("assets");
+    AddProductionTemplates();
+  }
 
   const std::vector<std::function<void()>> all = {
       [this] { BlockBonusProduction::Show("日本|みどり町|駅前", Note("over")); },
@@ -57,6 +60,15 @@ TEST_F(ProductionsTest, NameWhatIsCelebrated) {
   EXPECT_TRUE(Shows("駅前"));
   all[1]();
   EXPECT_TRUE(Shows("5 → 6"));
+}
+
+TEST_F(ProductionsTest, WithoutTheirFileTheyEndAtOnce) {
+  engine::Catalogue::Current().SetAssets("nowhere");
+  const ExpectError expected("timelines: nowhere/timelines.tsv: can't be opened");
+  all[0]();
+  Settle();
+  EXPECT_THAT(calls, ElementsAre("over"));
+  EXPECT_THAT(Windows(), IsEmpty());
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 #include "engine/scene/object.h"
 
-namespace field {
+namespace ui {
 
 // Something that lasts from `start` up to `end`, in seconds: a sound, a movement. The functions are called as
 // the time comes into it and leaves it, in whatever way it moves.
@@ -63,4 +63,4 @@ class TimelineController : public engine::Component {
   bool m_Playing = false;
 };
 
-}  // namespace field
+}  // namespace ui

@@ -1,11 +1,11 @@
-#include "field/timeline/timeline_controller.h"
+#include "ui/timeline/timeline_controller.h"
 
 #include <algorithm>
 #include <optional>
 
 #include "framework/objects/call.h"
 
-namespace field {
+namespace ui {
 
 namespace {
 
@@ -88,4 +88,4 @@ void TimelineController::OnUpdate() {
   if (m_Playing) SetTime(m_Time + engine::Engine::Current().clock().delta);
 }
 
-}  // namespace field
+}  // namespace ui
