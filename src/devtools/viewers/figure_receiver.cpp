@@ -1,11 +1,9 @@
 #include "devtools/viewers/figure_receiver.h"
 
-#include <algorithm>
-#include <glm/common.hpp>
-
 #include "app/sound/sound_manager.h"
 #include "field/camera/main_camera.h"
 #include "field/entities/character_figure.h"
+#include "framework/maths/line.h"
 #include "framework/objects/scene_search.h"
 
 namespace devtools {
@@ -43,14 +41,14 @@ void FigureReceiver::NotifyEffectStart(Effect& effect, const field::EffectParame
                                           .layer = field::kFigureLayer});
     return;
   }
+  const glm::vec3 end = Node(flight->endNodeName).TransformPoint(flight->endNodeOffset);
+  const glm::vec3 nodes[] = {begin, (begin + end) / 2.f + glm::vec3(0, flight->height, 0), end};
+  const framework::CubicSpline way(nodes);
   const auto now = [] { return engine::Engine::Current().clock().time; };
-  const engine::Ref<Object> end(Node(flight->endNodeName));
   effect = EffectManager::CreateEffect(
       parameter.name,
-      [=, flight = *flight, start = now()] {
-        const float way = std::min(static_cast<float>(now() - start) / flight.time, 1.f);
-        const glm::vec3 target = end ? end->TransformPoint(flight.endNodeOffset) : begin;
-        return glm::mix(begin, target, way) + glm::vec3(0, flight.height * 4 * way * (1 - way), 0);
+      [way, now, speed = way.length() / flight->time, start = now()] {
+        return way.EvaluateNonuniform(speed * static_cast<float>(now() - start));
       },
       field::kFigureLayer);
 }

@@ -17,20 +17,21 @@ bool HasLineBreak(const std::string& text) {
 
 }  // namespace
 
-CurlPlugin::CurlPlugin(BodyLimits limits) : limits_(limits) {
+CurlPlugin::CurlPlugin(BodyLimits limits)
+    : limits_(limits), thread_([this] {
+        Run();
+        return Thread::Return::Continue;
+      }) {
   curl_global_init(CURL_GLOBAL_DEFAULT);
   multi_ = curl_multi_init();
   curl_multi_setopt(multi_, CURLMOPT_MAX_TOTAL_CONNECTIONS, kMaxConnections);
-  thread_ = std::thread(&CurlPlugin::Run, this);
+  thread_.Start();
 }
 
 CurlPlugin::~CurlPlugin() {
-  {
-    std::lock_guard lock(mutex_);
-    stopping_ = true;
-  }
+  thread_.Stop();
   curl_multi_wakeup(multi_);
-  thread_.join();
+  thread_.Wait();
   for (const auto& [easy, transfer] : running_) {
     curl_multi_remove_handle(multi_, easy);
     transfer->Drop();
@@ -56,28 +57,24 @@ std::shared_ptr<Transfer> CurlPlugin::Send(Request request) {
 }
 
 void CurlPlugin::Run() {
-  auto swept = std::chrono::steady_clock::now();
-  for (;;) {
-    std::vector<TransferRef> started;
-    {
-      std::lock_guard lock(mutex_);
-      if (stopping_) return;
-      started.swap(started_);
-    }
-    Begin(started);
-    started.clear();
-    int count = 0;
-    curl_multi_perform(multi_, &count);
-    while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
-      if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
-    }
-    if (const auto now = std::chrono::steady_clock::now(); now - swept >= kSweep) {
-      swept = now;
-      EndAbandoned();
-    }
-    const int sleep = running_.empty() ? kIdleMilliseconds : static_cast<int>(kSweep.count());
-    curl_multi_poll(multi_, nullptr, 0, sleep, nullptr);
+  std::vector<TransferRef> started;
+  {
+    std::lock_guard lock(mutex_);
+    started.swap(started_);
   }
+  Begin(started);
+  started.clear();
+  int count = 0;
+  curl_multi_perform(multi_, &count);
+  while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
+    if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+  }
+  if (const auto now = std::chrono::steady_clock::now(); now - swept_ >= kSweep) {
+    swept_ = now;
+    EndAbandoned();
+  }
+  const int sleep = running_.empty() ? kIdleMilliseconds : static_cast<int>(kSweep.count());
+  curl_multi_poll(multi_, nullptr, 0, sleep, nullptr);
 }
 
 void CurlPlugin::Begin(const std::vector<TransferRef>& started) {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <mutex>
-#include <thread>
 #include <unordered_map>
 #include <vector>
 
 #include "framework/http/curl_transfer.h"
+#include "framework/threads/thread.h"
 
 namespace framework {
 
@@ -21,20 +22,21 @@ class CurlPlugin : public Plugin {
 
  private:
   using TransferRef = std::shared_ptr<CurlTransfer>;
-  void Run();
+  void Run();  // one round
   void Begin(const std::vector<TransferRef>& started);
   void End(CURL* easy, CURLcode result);
   void EndAbandoned();
 
   const BodyLimits limits_;
   CURLM* multi_;
-  std::unordered_map<CURL*, TransferRef> running_;  // the transfer thread's
+  // The transfer thread's
+  std::unordered_map<CURL*, TransferRef> running_;
+  std::chrono::steady_clock::time_point swept_;
 
-  std::mutex mutex_;  // guards what follows
-  std::vector<TransferRef> started_;
-  bool stopping_ = false;
+  std::mutex mutex_;
+  std::vector<TransferRef> started_;  // guarded by it
 
-  std::thread thread_;
+  Thread thread_;
 };
 
 }  // namespace framework

@@ -20,7 +20,6 @@ class FileRead {
   std::string error;  // empty: it was read
 
  private:
-  friend class FileReader;
   void Run(const std::filesystem::path& path);
   std::atomic<bool> done_ = false;
 };

@@ -26,39 +26,23 @@ int BinarySearch(const std::vector<float>& list, float target) {
 
 }  // namespace
 
-void BaseLine::RegisterNodes(std::span<const glm::vec3> nodes) {
+CubicSpline::CubicSpline(std::span<const glm::vec3> nodes) {
   OnRegisterNodes(nodes);
-  Measure();
-}
-
-void BaseLine::SetNonuniformAccuracy(int steps) {
-  steps = std::max(steps, 0);
-  if (steps == m_NonuniformAccuracy) return;
-  m_NonuniformAccuracy = steps;
-  m_NodeDistances.assign(steps + 1, 0);
-  Measure();
-}
-
-void BaseLine::Measure() {
-  m_Length = 0;
   glm::vec3 previous = Evaluate(0);
-  for (int i = 1; i <= m_NonuniformAccuracy; ++i) {
-    const glm::vec3 point = Evaluate(1.f / m_NonuniformAccuracy * i);
-    m_Length += glm::length(point - previous);
-    m_NodeDistances[i] = m_Length;
+  for (int i = 1; i <= kSteps; ++i) {
+    const glm::vec3 point = Evaluate(1.f / kSteps * i);
+    m_NodeDistances[i] = m_NodeDistances[i - 1] + glm::length(point - previous);
     previous = point;
   }
 }
 
-glm::vec3 BaseLine::EvaluateNonuniform(bool& isEnd, float speed, float elapsedTime) const {
-  const float distance = speed * elapsedTime;
-  isEnd = distance > 0 && distance >= m_Length;
+glm::vec3 CubicSpline::EvaluateNonuniform(float distance) const {
   return Evaluate(CalculateTFromLength(distance));
 }
 
-float BaseLine::CalculateTFromLength(float length) const {
+float CubicSpline::CalculateTFromLength(float length) const {
   if (length <= 0) return 0;
-  if (length >= m_Length) return 1;
+  if (length >= this->length()) return 1;
   const std::vector<float>& table = m_NodeDistances;
   const int i = BinarySearch(table, length);
   const float local = length - table[i];
@@ -66,10 +50,10 @@ float BaseLine::CalculateTFromLength(float length) const {
   float step = table[i + 1] - table[i];
   if (i > 0 && local < 0.5f) {
     step = Interpolate::Lerp(table[i] - table[i - 1], step, 2 * local);
-  } else if (local > 0.5f && i < m_NonuniformAccuracy - 1) {
+  } else if (local > 0.5f && i < kSteps - 1) {
     step = Interpolate::Lerp(step, table[i + 2] - table[i + 1], 2 * local);
   }
-  return (local / step + i) / m_NonuniformAccuracy;
+  return (local / step + i) / kSteps;
 }
 
 void CubicSpline::OnRegisterNodes(std::span<const glm::vec3> nodes) {

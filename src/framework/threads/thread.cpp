@@ -1,6 +1,5 @@
 #include "framework/threads/thread.h"
 
-#include <chrono>
 #include <utility>
 
 namespace framework {
@@ -26,7 +25,6 @@ void Thread::Loop(const std::function<Return()>& update) {
     }
     switch (update()) {
       case Return::Continue:
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
         break;
       case Return::Suspend:
         Suspend();

@@ -7,7 +7,8 @@
 
 namespace framework {
 
-// Calls a function again and again on a thread of its own. Begins suspended.
+// Calls a function again and again on a thread of its own; where it has nothing to do, it waits by itself or
+// suspends the thread. Begins suspended.
 //   suspended <--Suspend, Start--> running;  Stop ends either
 class Thread {
  public:

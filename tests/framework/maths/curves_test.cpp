@@ -9,9 +9,7 @@ namespace {
 MATCHER_P2(Near, point, distance, "") { return glm::length(arg - point) <= distance; }
 
 TEST(CubicSpline, IsStraightBetweenTwoNodes) {
-  CubicSpline line;
-  EXPECT_EQ(line.Evaluate(0.5f), glm::vec3(0)) << "no nodes yet";
-  line.RegisterNodes(std::vector<glm::vec3>{{0, 0, 0}, {8, 0, 4}});
+  const CubicSpline line(std::vector<glm::vec3>{{0, 0, 0}, {8, 0, 4}});
   EXPECT_EQ(line.Evaluate(0.25f), glm::vec3(2, 0, 1));
   EXPECT_EQ(line.Evaluate(1), glm::vec3(8, 0, 4));
   EXPECT_NEAR(line.length(), std::sqrt(80.f), 1e-4);
@@ -19,8 +17,7 @@ TEST(CubicSpline, IsStraightBetweenTwoNodes) {
 
 TEST(CubicSpline, PassesThroughItsNodesWithoutAKink) {
   const std::vector<glm::vec3> nodes = {{0, 0, 0}, {3, 0, 5}, {9, 2, 5}, {12, 0, 0}};
-  CubicSpline line;
-  line.RegisterNodes(nodes);
+  const CubicSpline line(nodes);
   for (std::size_t i = 0; i < nodes.size(); ++i) {
     EXPECT_THAT(line.Evaluate(static_cast<float>(i) / 3), Near(nodes[i], 1e-4f));
   }
@@ -31,20 +28,15 @@ TEST(CubicSpline, PassesThroughItsNodesWithoutAKink) {
 }
 
 TEST(CubicSpline, IsWalkedAtConstantSpeed) {
-  CubicSpline line;
-  line.SetNonuniformAccuracy(70);
-  line.RegisterNodes(std::vector<glm::vec3>{{0, 0, 0}, {1, 0, 0}, {10, 0, 3}, {12, 0, 0}});
+  const CubicSpline line(std::vector<glm::vec3>{{0, 0, 0}, {1, 0, 0}, {10, 0, 3}, {12, 0, 0}});
   const float step = line.length() / 100;
-  bool isEnd = true;
-  glm::vec3 previous = line.EvaluateNonuniform(isEnd, 2, 0);
+  glm::vec3 previous = line.EvaluateNonuniform(0);
   for (int i = 1; i < 100; ++i) {
-    const glm::vec3 point = line.EvaluateNonuniform(isEnd, 2, i * step / 2);
-    EXPECT_FALSE(isEnd);
+    const glm::vec3 point = line.EvaluateNonuniform(i * step);
     EXPECT_NEAR(glm::length(point - previous), step, step * 0.3f) << i;
     previous = point;
   }
-  EXPECT_EQ(line.EvaluateNonuniform(isEnd, 2, 1000), glm::vec3(12, 0, 0));
-  EXPECT_TRUE(isEnd);
+  EXPECT_EQ(line.EvaluateNonuniform(1000), glm::vec3(12, 0, 0));
 }
 
 TEST(SpringLerp, DoesNotDependOnTheFrameRate) {
