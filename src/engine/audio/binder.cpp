@@ -15,8 +15,7 @@ Binder::Id Binder::BindArchive(const std::filesystem::path& path) {
   try {
     bound.read = [archive = Archive(path)](std::string_view name) { return archive.Read(name); };
   } catch (const std::exception& e) {
-    bound.error = e.what();
-    spdlog::error("sound pack {} {}", path.string(), bound.error);
+    spdlog::error("sound pack {} {}", path.string(), e.what());
   }
   return last_;
 }
@@ -37,11 +36,6 @@ Binder::Status Binder::StatusOf(Id id) const {
   const auto found = bound_.find(id);
   if (found == bound_.end()) return Status::Removed;
   return found->second.read ? Status::Complete : Status::Error;
-}
-
-std::string Binder::ErrorOf(Id id) const {
-  const auto found = bound_.find(id);
-  return found != bound_.end() ? found->second.error : "";
 }
 
 std::optional<std::string> Binder::Read(std::string_view path) const {

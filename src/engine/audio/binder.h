@@ -23,14 +23,12 @@ class Binder {
   void Unbind(Id id) { bound_.erase(id); }
 
   Status StatusOf(Id id) const;
-  std::string ErrorOf(Id id) const;  // empty when all is well
 
   std::optional<std::string> Read(std::string_view path) const;
 
  private:
   struct Bound {
     std::function<std::optional<std::string>(std::string_view path)> read;  // none: it could not be bound
-    std::string error;
   };
   std::map<Id, Bound> bound_;
   Id last_ = 0;

@@ -95,7 +95,7 @@ void CanvasTree::Group() {
   for (std::size_t i = 0; i < shown_.size(); ++i) {
     const Graphic& graphic = *nodes_[shown_[i]].graphic;
     if (graphic.geometry_.vertices.empty()) continue;
-    const Batch next{i, 1, graphic.geometry_.vertices.size(), TextureOf(graphic), graphic.material()};
+    const Batch next{i, 1, graphic.geometry_.vertices.size(), TextureOf(graphic)};
     if (batches_.empty() || !batches_.back().Continues(next)) {
       batches_.push_back(next);
     } else {
@@ -104,21 +104,15 @@ void CanvasTree::Group() {
     }
   }
 
-  static const int kTexture = ValueId("_MainTex");
   drawn_.resize(batches_.size());
   items_.clear();
   for (std::size_t b = 0; b < batches_.size(); ++b) {
     Drawn& drawn = drawn_[b];
     const Batch& batch = batches_[b];
     const bool other = restructured_ || drawn.batch != batch;
-    if (drawn.material == nullptr || drawn.batch.texture != batch.texture ||
-        drawn.batch.custom != batch.custom) {
+    if (drawn.material == nullptr || drawn.batch.texture != batch.texture) {
       const Atlas& atlas = Atlas::Current();
-      drawn.own.Clear();
-      drawn.material = batch.custom != nullptr            ? batch.custom
-                       : batch.texture == atlas.texture() ? atlas.material()
-                                                          : CanvasMaterial(batch.texture);
-      if (batch.custom != nullptr) drawn.own.Set(kTexture, batch.texture);
+      drawn.material = batch.texture == atlas.texture() ? atlas.material() : CanvasMaterial(batch.texture);
     }
     drawn.batch = batch;
     const auto begin = shown_.begin() + batch.first;
@@ -129,7 +123,6 @@ void CanvasTree::Group() {
     DrawItem item;
     item.mesh = drawn.mesh;
     item.material = drawn.material;
-    if (batch.custom != nullptr) item.own = &drawn.own;
     items_.push_back(std::move(item));
   }
 }

@@ -54,13 +54,11 @@ class CanvasTree {
     std::size_t first = 0, count = 0;  // of the shown graphics
     std::size_t vertices = 0;
     std::shared_ptr<Texture> texture;
-    std::shared_ptr<const Material> custom;
     bool Continues(const Batch& next) const {
-      return texture == next.texture && custom == next.custom && vertices + next.vertices <= kMostVertices;
+      return texture == next.texture && vertices + next.vertices <= kMostVertices;
     }
     bool operator==(const Batch& other) const {
-      return first == other.first && count == other.count && texture == other.texture &&
-             custom == other.custom;
+      return first == other.first && count == other.count && texture == other.texture;
     }
     static constexpr std::size_t kMostVertices =
         16384;  // a change in one graphic makes no more than this anew
@@ -69,7 +67,6 @@ class CanvasTree {
     Batch batch;
     std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
     std::shared_ptr<const Material> material;
-    Values own;
   };
 
   void Visit(Object& object, Surroundings within);

@@ -146,11 +146,6 @@ bool EventSystem::IsOverUi(glm::vec2 screen) const {
   return hit && hit->onCanvas;
 }
 
-bool EventSystem::IsPointerOverUi(std::optional<int> id) const {
-  return std::ranges::any_of(pointers_,
-                             [&](const auto& p) { return (!id || p->event.id == *id) && p->overUi; });
-}
-
 // ---- Pointers
 
 std::shared_ptr<EventSystem::Pointer> EventSystem::Of(int id) {

@@ -39,8 +39,6 @@ class EventSystem {
 
   std::optional<Hit> HitAt(glm::vec2 screen) const;
   bool IsOverUi(glm::vec2 screen) const;
-  // Whether any pointer, or this one, was over a canvas with its last sample.
-  bool IsPointerOverUi(std::optional<int> id = std::nullopt) const;
 
   // The object that gets what is typed.
   Object* selected() const { return selected_.get(); }

@@ -24,11 +24,6 @@ void Graphic::SetColour(const Colour& colour) {
   if (std::exchange(colour_, colour) != colour) SetDirty();
 }
 
-void Graphic::SetMaterial(std::shared_ptr<const Material> material) {
-  material_ = std::move(material);
-  SetDirty();
-}
-
 float Graphic::UnitsPerPixel(float picturePixelsPerUnit) const {
   const Canvas* canvas = this->canvas();
   return (canvas != nullptr ? canvas->referencePixelsPerUnit : 100) / picturePixelsPerUnit;

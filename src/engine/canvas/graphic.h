@@ -39,10 +39,6 @@ class Graphic : public Component, public ResizeListener {
   // Canvas units for one pixel of a picture with this many pixels per unit.
   float UnitsPerPixel(float picturePixelsPerUnit) const;
 
-  // Draws with this instead of the canvas's own material; it then shares no draw call.
-  const std::shared_ptr<const Material>& material() const { return material_; }
-  void SetMaterial(std::shared_ptr<const Material> material);
-
   // The shape has to be made anew before the next picture.
   void SetDirty() { dirty_ = true; }
   // The size that it asks of a layout has changed.
@@ -82,7 +78,6 @@ class Graphic : public Component, public ResizeListener {
   Colour tint_{1};
   Routine fade_;
   Geometry geometry_;
-  std::shared_ptr<const Material> material_;
   bool takesHits_ = true;
   bool dirty_ = true;
 };

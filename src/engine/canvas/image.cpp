@@ -40,12 +40,6 @@ void Image::SetSprite(std::shared_ptr<Sprite> sprite) {
   SetAllDirty();
 }
 
-void Image::SetOverrideSprite(std::shared_ptr<Sprite> sprite) {
-  if (sprite == override_) return;
-  override_ = std::move(sprite);
-  SetDirty();
-}
-
 template <class T>
 void Image::Change(T& value, T to) {
   if (std::exchange(value, to) != to) SetDirty();
@@ -58,14 +52,12 @@ void Image::SetFillWay(FillWay way, bool fromFarEnd) {
   Change(fromFarEnd_, fromFarEnd);
 }
 
-std::shared_ptr<Texture> Image::texture() const {
-  return shownSprite() != nullptr ? shownSprite()->texture : nullptr;
-}
+std::shared_ptr<Texture> Image::texture() const { return sprite_ != nullptr ? sprite_->texture : nullptr; }
 
 void Image::SetNativeSize() {
-  if (shownSprite() == nullptr) return;
+  if (sprite_ == nullptr) return;
   rect().SetAnchorMax(rect().anchorMin());
-  rect().SetSizeDelta(shownSprite()->size() * UnitsPerPixel(shownSprite()->pixelsPerUnit));
+  rect().SetSizeDelta(sprite_->size() * UnitsPerPixel(sprite_->pixelsPerUnit));
 }
 
 LayoutLength Image::LengthOn(int axis) const {
@@ -80,11 +72,11 @@ LayoutLength Image::LengthOn(int axis) const {
 
 void Image::OnPopulateMesh(Geometry& geometry) {
   const Area area = rect().area();
-  if (shownSprite() == nullptr) {
+  if (sprite_ == nullptr) {
     FillPart(geometry, area, {{0, 0}, {1, 1}});
     return;
   }
-  const Sprite& sprite = *shownSprite();
+  const Sprite& sprite = *sprite_;
   if (type_ == Type::Sliced && sprite.sliced()) {
     FillSliced(geometry, sprite);
     return;

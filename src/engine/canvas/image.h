@@ -19,9 +19,6 @@ class Image : public Graphic, public LayoutSource {
 
   const std::shared_ptr<Sprite>& sprite() const { return sprite_; }
   void SetSprite(std::shared_ptr<Sprite> sprite);
-  // Shown instead of the sprite while it is set; states of controls use it.
-  void SetOverrideSprite(std::shared_ptr<Sprite> sprite);
-  const std::shared_ptr<Sprite>& shownSprite() const { return override_ != nullptr ? override_ : sprite_; }
 
   Type type() const { return type_; }
   void SetType(Type type);
@@ -44,7 +41,7 @@ class Image : public Graphic, public LayoutSource {
   void FillPart(Geometry& geometry, const Area& area, const Area& uv) const;
   void FillRadial(Geometry& geometry, const Area& area, const Area& uv) const;
 
-  std::shared_ptr<Sprite> sprite_, override_;
+  std::shared_ptr<Sprite> sprite_;
   Type type_ = Type::Simple;
   FillWay fillWay_ = FillWay::Horizontal;
   float fillAmount_ = 1;

@@ -9,12 +9,6 @@ void Selectable::SetColours(const Colours& colours) {
   UpdateState(true);
 }
 
-void Selectable::SetSprites(const Sprites& sprites) {
-  sprites_ = sprites;
-  transition = Transition::Sprites;
-  UpdateState(true);
-}
-
 void Selectable::SetInteractable(bool interactable) {
   if (std::exchange(interactable_, interactable) != interactable) UpdateState();
 }
@@ -39,19 +33,11 @@ void Selectable::UpdateState(bool instant) {
 }
 
 void Selectable::DoStateTransition(State state, bool instant) {
-  if (!target) return;
-  if (transition == Transition::Colours) {
-    const Colour by_state[] = {colours_.normal, colours_.highlighted, colours_.pressed, colours_.selected,
-                               colours_.disabled};
-    Colour colour = by_state[static_cast<int>(state)];
-    colour = {glm::vec3(colour) * colours_.multiplier, colour.a};
-    target->CrossFade(colour, instant ? 0 : colours_.fadeSeconds);
-  } else if (transition == Transition::Sprites) {
-    const std::shared_ptr<Sprite> by_state[] = {nullptr, sprites_.highlighted, sprites_.pressed,
-                                                sprites_.selected, sprites_.disabled};
-    if (auto* image = dynamic_cast<Image*>(target.get()))
-      image->SetOverrideSprite(by_state[static_cast<int>(state)]);
-  }
+  if (!target || !tints) return;
+  const Colour by_state[] = {colours_.normal, colours_.highlighted, colours_.pressed, colours_.selected,
+                             colours_.disabled};
+  const Colour& colour = by_state[static_cast<int>(state)];
+  target->CrossFade({glm::vec3(colour) * colours_.multiplier, colour.a}, instant ? 0 : colours_.fadeSeconds);
 }
 
 void Selectable::Select() {

@@ -18,7 +18,6 @@ class Selectable : public Component,
                    public GroupListener {
  public:
   enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
-  enum class Transition { None, Colours, Sprites };
 
   // Multiplied over the target graphic's own colour.
   struct Colours {
@@ -30,18 +29,12 @@ class Selectable : public Component,
     float multiplier = 1;
     float fadeSeconds = .1f;
   };
-  // Shown in place of the target image's own sprite; null keeps it.
-  struct Sprites {
-    std::shared_ptr<Sprite> highlighted, pressed, selected, disabled;
-  };
 
   Ref<Graphic> target;  // the look that follows the state; the graphic on the same object where none is set
-  Transition transition = Transition::Colours;
+  bool tints = true;    // the target, by the colour of the state
 
   const Colours& colours() const { return colours_; }
   void SetColours(const Colours& colours);
-  const Sprites& sprites() const { return sprites_; }
-  void SetSprites(const Sprites& sprites);  // and shows states by them
 
   bool interactable() const { return interactable_; }
   void SetInteractable(bool interactable);
@@ -63,13 +56,12 @@ class Selectable : public Component,
   void OnGroupChanged() override { UpdateState(); }
 
  protected:
-  // Shows a state; called whenever it changes. The base does what `transition` says.
+  // Shows a state; called whenever it changes.
   virtual void DoStateTransition(State state, bool instant);
   void UpdateState(bool instant = false);
 
  private:
   Colours colours_;
-  Sprites sprites_;
   bool interactable_ = true;
   bool over_ = false, pressed_ = false, selected_ = false;
   State shown_ = State::Normal;

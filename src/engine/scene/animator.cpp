@@ -45,22 +45,6 @@ bool Animator::GetBool(std::string_view name) const {
   return value != nullptr && *value;
 }
 
-float Animator::longestClip() const {
-  float longest = 0;
-  if (plan_ != nullptr) {
-    for (const auto& clip : plan_->clips) longest = std::max(longest, clip.length);
-  }
-  return longest;
-}
-
-float Animator::totalLength() const {
-  float total = 0;
-  if (plan_ != nullptr) {
-    for (const auto& clip : plan_->clips) total += clip.length;
-  }
-  return total;
-}
-
 void Animator::Play(std::string_view state, float normalisedTime) {
   if (!isInitialized()) return;
   const auto found = std::ranges::find(plan_->clips, state, &AnimatorPlan::Clip::state);

@@ -55,8 +55,6 @@ class Animator : public Component {
 
   void Play(std::string_view state, float normalisedTime = 0);
   float speed = 1;
-  float longestClip() const;
-  float totalLength() const;
 
   void OnCreate() override;
   void OnAnimate() override;

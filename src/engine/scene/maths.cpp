@@ -23,10 +23,6 @@ float DeltaAngle(float from, float to) {
   return delta > 180 ? delta - 360 : delta;
 }
 
-float LerpAngle(float from, float to, float t) {
-  return from + DeltaAngle(from, to) * std::clamp(t, 0.f, 1.f);
-}
-
 glm::vec3 Normalise(const glm::vec3& v) {
   const float length = glm::length(v);
   return length > 1e-5f ? v / length : glm::vec3(0);
@@ -63,8 +59,6 @@ glm::quat LookRotation(const glm::vec3& direction, const glm::quat& current, con
 }
 
 float RoundHalfEven(float value) { return std::nearbyint(value); }
-
-float RoundHalfAway(float value) { return std::round(value); }
 
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float delta,
                  float maxSpeed) {

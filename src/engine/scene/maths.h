@@ -14,7 +14,6 @@ T Lerp(const T& a, const T& b, float t) {  // held to the ends
   return a + (b - a) * std::clamp(t, 0.f, 1.f);
 }
 glm::quat Slerp(const glm::quat& a, const glm::quat& b, float t);  // held to the ends, the shorter way
-float LerpAngle(float from, float to, float t);                    // degrees, the shorter way
 float DeltaAngle(float from, float to);                            // degrees, above -180 up to 180
 
 // Zero stays zero.
@@ -29,7 +28,6 @@ glm::quat LookRotation(const glm::vec3& direction, const glm::quat& current = {1
                        const glm::vec3& up = {0, 1, 0});
 
 float RoundHalfEven(float value);
-float RoundHalfAway(float value);
 
 // Critically damped: reaches the target in about smoothTime without passing it.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float delta,

@@ -125,7 +125,7 @@ Slider& AddProgressBar(Object& parent, std::string name, float width, const Colo
   fill.rect().Fill(-kHeight, 0, 0, 0);
   Slider& slider = track.object().Add<Slider>();
   slider.fill = fill.rect();
-  slider.transition = Selectable::Transition::None;
+  slider.tints = false;
   slider.SetInteractable(false);
   return slider;
 }

@@ -15,7 +15,7 @@ void GradationImage::OnPopulateMesh(Geometry& geometry) {
 
   const Area area = rect().area();
   float left = 0, right = 0;
-  if (const Sprite* sprite = shownSprite().get(); sprite != nullptr && type() == Type::Sliced) {
+  if (const Sprite* sprite = Image::sprite().get(); sprite != nullptr && type() == Type::Sliced) {
     const float scale = UnitsPerPixel(sprite->pixelsPerUnit);
     const float squeeze =
         std::min(1.f, area.width() / std::max(1e-6f, scale * (sprite->border.x + sprite->border.z)));

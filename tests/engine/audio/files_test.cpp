@@ -5,7 +5,6 @@
 #include <filesystem>
 
 #include "engine/audio/archive.h"
-#include "engine/audio/batch_installer.h"
 #include "engine/audio/binder.h"
 #include "engine/files/files.h"
 #include "tests/support/log_guard.h"
@@ -53,7 +52,6 @@ TEST_F(BinderTest, DamagedPackIsAnErrorThatCanBeUnbound) {
     ExpectError expected("sound pack");
     const auto id = binder.BindArchive(Write("bad.pack", bytes));
     EXPECT_EQ(binder.StatusOf(id), Binder::Status::Error) << bytes.size();
-    EXPECT_NE(binder.ErrorOf(id), "");
     EXPECT_EQ(binder.Read("a"), std::nullopt);
     binder.Unbind(id);
     EXPECT_EQ(binder.StatusOf(id), Binder::Status::Removed);
@@ -69,50 +67,6 @@ TEST_F(BinderTest, NoPathLeadsOutOfTheFolder) {
     EXPECT_EQ(binder.Read(path), std::nullopt) << path;
   }
   EXPECT_EQ(binder.Read("sound/" + (folder / "secret").string()), std::nullopt);
-}
-
-TEST(BatchInstaller, FetchesSomeAtATimeAndAgainWhatFailed) {
-  using Status = BatchInstaller::Status;
-  std::vector<std::pair<std::string, std::function<void(bool)>>> asked;
-  BatchInstaller installer(2, [&](const auto& item, auto progress, auto done) {
-    *progress = {30, 40};
-    asked.emplace_back(item.url, std::move(done));
-  });
-  installer.Add({{"u/1", "/f/1"}, {"u/2", "/f/2"}, {"u/3", "/f/3"}, {"u/again", "/f/1"}});
-  EXPECT_EQ(installer.status(), Status::Stop);
-  installer.Start();
-  installer.Update();
-  ASSERT_EQ(asked.size(), 2u);
-  EXPECT_EQ(installer.waiting(), 1u);
-  EXPECT_EQ(installer.context().received, 30);
-
-  asked[0].second(true);
-  asked[1].second(false);
-  installer.Update();
-  EXPECT_EQ(installer.status(), Status::ErrorOccured);
-  EXPECT_EQ(asked.size(), 2u);
-
-  installer.Stop();
-  installer.Start();
-  installer.Update();
-  ASSERT_EQ(asked.size(), 4u);
-  EXPECT_EQ(asked[2].first, "u/2");
-  EXPECT_EQ(asked[3].first, "u/3");
-  asked[2].second(true);
-  asked[3].second(true);
-  installer.Update();
-  EXPECT_EQ(installer.status(), Status::Complete);
-}
-
-TEST(BatchInstaller, AnswersAfterItsEndAreHarmless) {
-  std::function<void(bool)> late;
-  {
-    BatchInstaller installer(1, [&](const auto&, auto, auto done) { late = std::move(done); });
-    installer.Add({{"u", "/f"}});
-    installer.Start();
-    installer.Update();
-  }
-  late(true);
 }
 
 }  // namespace

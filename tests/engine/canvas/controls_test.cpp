@@ -1,4 +1,3 @@
-#include "engine/canvas/dropdown.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/toggle.h"
@@ -39,17 +38,6 @@ TEST_F(ControlsTest, AButtonShowsItsStateAndClicksWhenUsable) {
   group.SetInteractable(true);
   button.Click();
   EXPECT_EQ(clicks, 2);
-}
-
-TEST_F(ControlsTest, AStateMayHaveASprite) {
-  auto& picture = Make<Image>("button", {{0, 0}, {100, 100}});
-  auto& button = picture.object().Add<Button>();
-  const auto pressed = std::make_shared<Sprite>(std::make_shared<Texture>(4, 4));
-  button.SetSprites({.highlighted = nullptr, .pressed = pressed, .selected = nullptr, .disabled = nullptr});
-  Press({50, 50});
-  EXPECT_EQ(picture.shownSprite(), pressed);
-  Release({50, 50});
-  EXPECT_EQ(picture.shownSprite(), nullptr);
 }
 
 TEST_F(ControlsTest, AToggleGroupKeepsOneOn) {
@@ -121,34 +109,6 @@ TEST_F(ControlsTest, AScrollbarDragsPagesAndSteps) {
   bar.minimumSize = .01f;
   bar.SetSize(.001f);
   EXPECT_THAT(bar.size(), FloatEq(.01f));
-}
-
-TEST_F(ControlsTest, ADropdownChoosesFromAListAboveAll) {
-  Object& object = Make("dropdown", {{0, 0}, {100, 20}}).object();
-  auto& dropdown = object.Add<Dropdown>();
-  dropdown.caption = Make<Text>("caption", {{0, 0}, {100, 20}}, &object);
-  dropdown.list = Make("list", {{0, 20}, {100, 80}}, &object).rect();
-  dropdown.makeItem = [this, count = 0](Object& parent, const std::string&) mutable -> Button& {
-    const float y = 20.f * (count++ % 3);
-    return Make("item", {{0, y}, {100, y + 20}}, &parent).object().Add<Button>();
-  };
-  dropdown.list->object().SetActive(false);
-  dropdown.SetOptions({"a", "b", "c"});
-  Make("above", {{0, 0}, {400, 600}}).SetTakesHits(false);
-  std::vector<int> values;
-  dropdown.onValueChanged.Add([&](int v) { values.push_back(v); });
-  Tap({50, 10});
-  ASSERT_TRUE(dropdown.isOpen());
-  Frame();
-  Tap({50, 70});  // the third
-  EXPECT_FALSE(dropdown.isOpen());
-  EXPECT_EQ(dropdown.caption->text(), "c");
-  Frame();
-  Tap({50, 10});
-  Tap({300, 300});
-  EXPECT_FALSE(dropdown.isOpen());
-  dropdown.Set(7);
-  EXPECT_THAT(values, ElementsAre(2));
 }
 
 class InputFieldTest : public CanvasTest {

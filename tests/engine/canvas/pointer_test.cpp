@@ -146,10 +146,8 @@ TEST_F(PointerTest, TheMouseHoversAndAFingerLeaves) {
   Make("a", {{0, 0}, {100, 100}}).object().Add<Hovers>();
   Make("b", {{100, 0}, {200, 100}}).object().Add<Hovers>();
   ui.events.Feed({.position = {50, 50}});
-  EXPECT_TRUE(ui.events.IsPointerOverUi());
   ui.events.Feed({.position = {150, 50}});
   ui.events.Feed({.position = {150, 150}});
-  EXPECT_FALSE(ui.events.IsPointerOverUi());
   EXPECT_THAT(Told(), ElementsAre("a enter", "a exit", "b enter", "b exit"));
   Tap({50, 50});
   EXPECT_THAT(Told(), ElementsAre("a enter", "a exit"));

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/render/crossfade.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/render/screenshot.h"
@@ -30,21 +29,6 @@ class CameraTools : public testing::Test {
   Engine engine;
   SceneDrawer drawer{*offscreen.renderer};
 };
-
-TEST_F(CameraTools, APictureTurnsIntoAnother) {
-  Camera &red = Eye({1, 0, 0, 1}), &blue = Eye({0, 0, 1, 1});
-  auto& fade = red.object().Add<Crossfade>();
-  struct {
-    float ratio;
-    glm::ivec3 seen;
-  } const steps[] = {
-      {0, {255, 0, 0}}, {.2f, {204, 0, 51}}, {.8f, {51, 0, 204}}, {1, {0, 0, 255}}, {0, {255, 0, 0}}};
-  for (const auto& step : steps) {
-    fade.Operate(blue, step.ratio);
-    engine.Step(.1f);
-    EXPECT_LE(glm::length(glm::vec3(Seen() - step.seen)), 2) << step.ratio;
-  }
-}
 
 TEST_F(CameraTools, PicturesAreTakenOneAFrame) {
   Eye({1, 0, 0, 1});
