@@ -3,14 +3,13 @@
 #include "bench/drawn_game.h"
 #include "field/camera/camera_controller.h"
 #include "screens/home/view/home_view.h"
-#include "state/game/game_work.h"
 
 // The map as it is played: a player of rank 8 walks down the street with all controls in sight.
 class LiveMap : public DrawnGame {
  public:
   LiveMap() {
     RunUntilCalm();
-    state::GameWork::instance()->ReflectRankExp(kEverything);
+    game.state->work.ReflectRankExp(kEverything);
     RunUntilCalm();
     // The lesson in painting from afar has begun.
     auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();

@@ -3,7 +3,6 @@
 
 #include "bench/drawn_game.h"
 #include "screens/kit/screen_view.h"
-#include "state/game/game_work.h"
 
 namespace {
 
@@ -24,7 +23,7 @@ int main(int count, char** words) {
                "MyMessageBox", "PresentBox",    "NoteList",    "OptionSetting"};
   DrawnGame bench;
   bench.RunUntilCalm();
-  state::GameWork::instance()->ReflectRankExp(kEverything);
+  bench.game.state->work.ReflectRankExp(kEverything);
   bench.RunUntilCalm();
   for (const std::string& screen : screens) {
     DrawnGame::Times opening, shown;

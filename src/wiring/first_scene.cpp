@@ -23,13 +23,12 @@
 #include "masterdata/store/folder_source.h"
 #include "network/request/network_window.h"
 #include "network/services/downloads.h"
-#include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "state/game/session/game_function.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
-#include "ui/text/localize_manager.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
 #include "wiring/wiring.h"
@@ -108,6 +107,17 @@ void AddLocation(Object& managers) {
 
 }  // namespace
 
+ui::LocalizeManager& AddTexts(engine::Object& object, const app::Options& options, state::Game& game) {
+  auto& texts = object.Add<ui::LocalizeManager>();
+  texts.m_TableFolder = options.tables;
+  texts.m_Tables = game.tables;
+  texts.m_PlayerName = [&game] {
+    const auto* player = game.work.playerWork();
+    return player != nullptr ? player->name() : std::string();
+  };
+  return texts;
+}
+
 state::Game& Start(const app::Options& options, save::PlayerSave& save) {
   // The first object is the last to go: all others may use it until their end.
   engine::Object& first = engine::Object::Create("Game");
@@ -125,11 +135,9 @@ void BuildFirstScene(const app::Options& options, state::Game& game) {
   ui::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
     object.Add<framework::StaticObject>();
-    auto& texts = object.Add<ui::LocalizeManager>();
-    texts.m_TableFolder = options.tables;
     const bool isJapanese = engine::Services::Current().device->facts().language == "ja";
-    texts.m_Language = isJapanese ? "Japanese" : "English";
-    object.Add<app::Downloader>(game.tables);
+    AddTexts(object, options, game).m_Language = isJapanese ? "Japanese" : "English";
+    object.Add<app::Downloader>(game.tables, game.save.versions);
     object.Add<framework::ConnectionManager>();
     object.Add<framework::TimeManager>();
     object.Add<network::NetworkWindow>();
@@ -139,13 +147,13 @@ void BuildFirstScene(const app::Options& options, state::Game& game) {
     object.Add<app::AssetBundleManager>().cache =
         app::BundleCache(engine::Services::Current().folders.cache / "bundles");
     object.Add<state::GameFunction>();
-    object.Add<app::PurchaseManager>();
+    object.Add<app::PurchaseManager>(game);
   });
   managers.Add<Pictures>();
   AddSystemUi(managers);
   AddLocation(managers);
   AddFlow(managers);
-  managers.Add<app::AppManager>();
+  managers.Add<app::AppManager>(game);
   managers.Add<app::LostConnection>();
   managers.Add<app::Bootstrap>();
 }

@@ -37,8 +37,6 @@
 #include "screens/status/player_status_screen.h"
 #include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
-#include "state/game/game_work.h"
-#include "state/game/player_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
 #include "ui/dialogs/help_desk_hook.h"
@@ -59,8 +57,6 @@
 
 namespace wiring {
 
-using state::GameWork;
-
 network::Hooks::Location LocationOfPlayer() {
   const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !gps->isInitialized()) return {};
@@ -70,12 +66,12 @@ network::Hooks::Location LocationOfPlayer() {
 
 namespace {
 
-void ConnectNetwork(const app::Options& options, save::Account& account) {
+void ConnectNetwork(const app::Options& options, state::Game& game) {
   network::NetworkConfig::metaEndpointPrefix = options.server;
   network::NetworkConfig::storeEndpoint = options.server + "/store";
   framework::Client::Use(std::make_unique<framework::CurlPlugin>());
   framework::FileCache::SetLocation({engine::Services::Current().folders.cache});
-  network::hooks = {.account = &account,
+  network::hooks = {.account = &game.save.account,
                     .location = LocationOfPlayer,
                     .language = ui::LocalizeManager::LanguageCode,
                     .clientText = ui::ClientText,
@@ -83,10 +79,7 @@ void ConnectNetwork(const app::Options& options, save::Account& account) {
                     .clearDialogs = ui::ClearNetworkDialogs,
                     .hotReset = [] { app::AppManager::instance()->HotReset(); }};
   network::services::gameHooks = {
-      .reflectBadgeCount =
-          [](const auto& badge) {
-            if (auto* game = GameWork::instance()) game->badges().Reflect(badge);
-          },
+      .reflectBadgeCount = [&game](const auto& badge) { game.work.badges().Reflect(badge); },
       .showMessage =
           [](const std::string& message) {
             ui::NetworkErrorWindow::ShowWithoutCode(message, ui::NetworkErrorWindow::WindowType::OK, nullptr);
@@ -94,16 +87,17 @@ void ConnectNetwork(const app::Options& options, save::Account& account) {
       .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); }};
 }
 
-void ConnectStore() {
+void ConnectStore(const masterdata::Database& tables) {
   auto& services = engine::Services::Current();
-  services.store =
-      std::make_shared<engine::PlayStore>(app::DesktopShop(), services.folders.state / "purchases.json");
+  services.store = std::make_shared<engine::PlayStore>(app::DesktopShop(tables),
+                                                       services.folders.state / "purchases.json");
 }
 
-void ConnectHelpDesk(const app::Options& options) {
+void ConnectHelpDesk(const app::Options& options, const state::Game& game) {
   app::HelpDesk::Start(options.server + "/help");
-  ui::helpDesk = {.showNews = app::HelpDesk::ShowNews,
-                  .showInquiry = [] { app::HelpDesk::ShowInquiry(app::HelpDesk::InquiryFrom::BanWindow); }};
+  const app::HelpDesk desk(game);
+  ui::helpDesk = {.showNews = [desk] { desk.ShowNews(); },
+                  .showInquiry = [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::BanWindow); }};
 }
 
 // Instead of the page, the player gets its address.
@@ -117,11 +111,6 @@ void ShowAddress(const std::string& url) {
 void ConnectInterface() {
   engine::Services::Current().device->onNoBrowser = ShowAddress;
   ui::SoundSetting::play = [](const std::string& id) { app::SoundManager::instance().Play(id); };
-  ui::TextTag::playerName = [] {
-    const auto* game = GameWork::instance();
-    const auto* player = game != nullptr ? game->playerWork() : nullptr;
-    return player != nullptr ? player->name() : std::string();
-  };
   ui::GamePicture::load = [](ui::GamePicture::Kind kind, const std::string& name,
                              ui::GamePicture::OnTexture onLoaded) {
     using app::TextureLoader;
@@ -156,8 +145,8 @@ void AddTemplates(state::Game& game) {
   field::AddGamePictures();
   ui::AddDialogTemplates();
   app::AddTestPurse();
-  ui::AddItemTemplates();
-  ui::AddFieldDialogTemplates();
+  ui::AddItemTemplates(game);
+  ui::AddFieldDialogTemplates(game);
   ui::AddProductionTemplates();
   ui::AddEfficacyTemplates();
   ui::AddDateTimeWindows();
@@ -175,7 +164,7 @@ void AddTemplates(state::Game& game) {
   screens::AddNoteWindows();
   screens::AddNoteListScreen(game);
   screens::AddOptionSettingScreen(game);
-  screens::AddAccountTemplates();
+  screens::AddAccountTemplates(game);
   screens::AddMapScene(game);
   screens::AddSpotDetailScreen(game);
   screens::AddStampRallyScreen(game);
@@ -191,11 +180,11 @@ void AddTemplates(state::Game& game) {
 }  // namespace
 
 void ConnectLayers(const app::Options& options, state::Game& game) {
-  ConnectNetwork(options, game.save.account);
+  ConnectNetwork(options, game);
   ConnectInterface();
   ConnectStatistics();
-  ConnectHelpDesk(options);
-  ConnectStore();
+  ConnectHelpDesk(options, game);
+  ConnectStore(game.tables);
   AddTemplates(game);
 }
 

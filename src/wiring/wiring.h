@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "network/request/hooks.h"
 #include "state/game/game.h"
+#include "ui/text/localize_manager.h"
 
 namespace wiring {
 
@@ -19,6 +20,9 @@ void ConnectLayers(const app::Options& options, state::Game& game);
 void AddMapShaders(engine::Renderer& renderer);
 // Where the player's character stands. The server judges every action on the map by it.
 network::Hooks::Location LocationOfPlayer();
+
+// The game's texts, which know its tables and the player's name.
+ui::LocalizeManager& AddTexts(engine::Object& object, const app::Options& options, state::Game& game);
 
 void BuildFirstScene(const app::Options& options, state::Game& game);
 

@@ -6,6 +6,7 @@
 #include "engine/canvas/ui.h"
 #include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
+#include "state/game/game.h"
 #include "ui/dialogs/templates.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/roots/back_key.h"
@@ -15,15 +16,17 @@
 
 // The windows and the lines by which the map speaks to the player, in Japanese. Lines come at once.
 struct Interface {
-  explicit Interface(engine::Engine& engine) : input(engine) {
+  Interface(engine::Engine& engine, const state::Game& game) : input(engine) {
     ui::CreateLayers();
-    engine::Instantiate("texts", nullptr, [](engine::Object& object) {
-      object.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
+    engine::Instantiate("texts", nullptr, [&](engine::Object& object) {
+      auto& texts = object.Add<ui::LocalizeManager>();
+      texts.m_TableFolder = MASTERDATA_FOLDER;
+      texts.m_Tables = game.tables;
     });
     ui::AddDialogTemplates();
     engine::Object& logs = engine::Object::Create("logs");
     logs.Add<ui::BackKey>();
-    logs.Add<ui::UIInitializer>();
+    logs.Add<ui::UIInitializer>(game.work);
     ui::InformationLogManager::instance()->m_NoticeLogManager.m_IntervalTime = 0;
     ui::AcquisitionLogManager::instance()->m_NoticeLogManager.m_IntervalTime = 0;
   }

@@ -10,8 +10,7 @@ using screens::ProgressRow;
 
 struct Achievements : OnTheMap {
   Achievements() {
-    game.RunUntil(
-        [] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });  // a block is painted
+    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // a block is painted
     game.flow().RequestChange("Achievement", true, false);
     game.RunUntil([&] { return game.IsOpen("Achievement") && !Rows().empty(); });
     game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
@@ -24,7 +23,7 @@ struct Achievements : OnTheMap {
     const auto& badge = page->m_Tabs[0].badge;
     return badge->object().parent()->activeSelf() ? badge->text() : "";
   }
-  static std::int64_t Stones() { return state::GameWork::instance()->wallet().walkStone(); }
+  std::int64_t Stones() { return game.state->work.wallet().walkStone(); }
 };
 
 TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {

@@ -47,14 +47,13 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
   {
     WholeGame game(server.address(), folder.path);
     game.RunUntilScreen("Home");
-    player = save::PlayerSave::instance().account.playerId;
+    player = game.save.account.playerId;
     EXPECT_FALSE(player.empty());
-    game.RunUntil(
-        [] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });  // for standing there
+    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // for standing there
   }
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  EXPECT_EQ(save::PlayerSave::instance().account.playerId, player);
+  EXPECT_EQ(game.save.account.playerId, player);
 }
 
 // Delivered whole, and yet no table.
@@ -121,7 +120,7 @@ TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/players"});
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  EXPECT_EQ(state::GameWork::instance()->playerWork()->uniqId, save::PlayerSave::instance().account.playerId);
+  EXPECT_EQ(game.state->work.playerWork()->uniqId, game.save.account.playerId);
 }
 
 // If it is there: a box may have been found on the way.
@@ -136,7 +135,7 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
   game.RunUntilScreen("Home");
   auto& camera = *field::CameraController::instance();
   const auto distance = [&] {
-    const auto& player = state::GameWork::instance()->playerWork()->uniqId;
+    const auto& player = game.state->work.playerWork()->uniqId;
     return glm::distance(camera.root().position(),
                          field::CharacterObjectManager::instance()->Get(player)->position());
   };
@@ -159,7 +158,7 @@ TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   EXPECT_TRUE(std::ranges::any_of(game.heard, [](const auto& voice) { return voice.second.loop; }));
-  const auto experience = [] { return state::GameWork::instance()->playerWork()->rankExp(); };
+  const auto experience = [&] { return game.state->work.playerWork()->rankExp(); };
   game.RunUntil([&] { return experience() > 0; });
   const auto before = std::pair(experience(), game.heard.size());
   game.steering = {.direction = {0, 1}, .fast = true};
@@ -170,7 +169,7 @@ TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
 TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  const state::GameWork& state = *state::GameWork::instance();
+  const state::GameWork& state = game.state->work;
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
   game.steering = {};
@@ -217,7 +216,7 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
     game.RunUntil([&] {
       revocations += game.Words().find(revoked) != std::string::npos;
       game.Press();
-      return game.IsOpen("Home") && !save::PlayerSave::instance().account.playerId.empty();
+      return game.IsOpen("Home") && !game.save.account.playerId.empty();
     });
     if (first.empty()) first = keys();
     ASSERT_EQ(keys(), first) << "after reset " << reset;

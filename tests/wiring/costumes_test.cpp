@@ -40,11 +40,11 @@ struct Costumes : OnTheMap {
   }
   static void Decide() { ButtonOfScreen("ButtonDecide").Click(); }
 
-  static state::PlayerWork& Player() { return *state::GameWork::instance()->playerWork(); }
-  static const CharacterObjectController& OnMap() {
+  state::PlayerWork& Player() const { return *game.state->work.playerWork(); }
+  const CharacterObjectController& OnMap() const {
     return *CharacterObjectManager::instance()->Get(Player().uniqId);
   }
-  static const CharacterObjectController& OnStage() {
+  const CharacterObjectController& OnStage() const {
     const CharacterObjectController* found = nullptr;
     CharacterObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
         [&](const std::string& id, const CharacterObjectController& character) {
@@ -52,9 +52,9 @@ struct Costumes : OnTheMap {
         });
     return *found;
   }
-  static bool Wears(const CharacterObjectController& character, std::int32_t skinId) {
+  bool Wears(const CharacterObjectController& character, std::int32_t skinId) const {
     using namespace field;
-    const int prefab = masterdata::Database::instance()->GetSkin(skinId)->prefabId;
+    const int prefab = game.state->tables.GetSkin(skinId)->prefabId;
     const auto& body = *character.GetViewTransform()->Find("Body")->Get<engine::MeshView>();
     return body.mesh->colours == ToMesh(BuildModel(Figure(prefab).body))->colours;
   }
@@ -113,8 +113,8 @@ TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {
 }
 
 TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
-  const auto count = [] {
-    return std::ranges::count_if(state::GameWork::instance()->skins().all(),
+  const auto count = [&] {
+    return std::ranges::count_if(game.state->work.skins().all(),
                                  [](const auto& skin) { return skin.second->bodyGroupId != 0; });
   };
   Open();

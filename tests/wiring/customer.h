@@ -21,8 +21,8 @@ class Customer {
     const auto* view = Layer().GetInChildren<screens::ScreenView>();
     return !ui::BackKey::instance()->isLocked() && view != nullptr && view->m_CanvasGroup->takesHits();
   }
-  static const state::Wallet& Wallet() { return state::GameWork::instance()->wallet(); }
-  static std::int64_t Stones() { return Wallet().walkStone(); }
+  const state::Wallet& Wallet() const { return m_Game.state->work.wallet(); }
+  std::int64_t Stones() const { return Wallet().walkStone(); }
   std::int64_t AskForStones() const {
     bool isTold = false;
     state::GameWorkUpdater::GetWalkStone([&] { isTold = true; });
@@ -32,7 +32,9 @@ class Customer {
 
   void Enter(const std::string& shop) const {
     m_Game.flow().RequestChange(shop, true, false);
-    m_Game.RunUntil([&] { return m_Game.IsOpen(shop) && IsFree() && m_Game.Words().empty(); });
+    // The map may have had something to say at the last moment.
+    m_Game.RunUntil(
+        [&] { return m_Game.Press(), m_Game.IsOpen(shop) && IsFree() && m_Game.Words().empty(); });
   }
   // The button of the offer that says so above it, or on its shelf.
   static engine::Button& Offer(const std::string& words) {

@@ -79,8 +79,8 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
   const auto& circle = field::PlayerFigure()->playerCircle();
   const float before = circle.radius();
-  state::GameWork::instance()->ReflectRankExp(9000);
-  const float after = state::GameWork::instance()->circle().radius();
+  game.state->work.ReflectRankExp(9000);
+  const float after = game.state->work.circle().radius();
   ASSERT_GT(after, before);
   game.RunUntil([&] {
     EXPECT_EQ(circle.radius(), before);
@@ -97,7 +97,7 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
 
 // Without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
-  const auto& state = *state::GameWork::instance();
+  const auto& state = game.state->work;
   const auto& blocks = field::CityBlockManager::instance()->BlocksNear(field::PlayerFigure()->position(), 1);
   const std::string section = blocks.at(0)->sectionBlockId();
   const std::int64_t before = state.playerWork()->rankExp();
@@ -112,7 +112,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
 }
 
 TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
-  const auto& offers = state::GameWork::instance()->shopOffers();
+  const auto& offers = game.state->work.shopOffers();
   game.RunUntil([&] { return offers.CheckWalkStoneShopBadge(); });
   game.flow().RequestChange("WalkStoneShop", true, false);
   RunUntilCalm("WalkStoneShop");
@@ -123,10 +123,10 @@ TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
 
 // With the player that they have.
 TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
-  auto& user = save::PlayerSave::instance().account;
+  auto& user = game.save.account;
   const std::string player = user.playerId;
   user.accountProvider = "Anonymous";
-  state::GameWork::instance()->ReflectRankExp(9000);
+  game.state->work.ReflectRankExp(9000);
   game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
   RunUntilMap();
   EXPECT_TRUE(user.hasConnectedWithPhoneAccount());

@@ -15,7 +15,7 @@ using screens::LetterRow;
 struct Inbox : OnTheMap {
   // The first blocks bring a rank, and that a message.
   Inbox() {
-    game.RunUntil([] { return state::GameWork::instance()->playerWork()->rankExp() > 0; });
+    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });
     RunUntilMap();
   }
 
@@ -24,7 +24,7 @@ struct Inbox : OnTheMap {
     town::Town town;
     const server::Tables tables(MASTERDATA_FOLDER);
     server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
-    call.player_id = state::GameWork::instance()->playerWork()->uniqId;
+    call.player_id = game.state->work.playerWork()->uniqId;
     write(call);
   }
   void SendMessages(int count, const std::string& title) {
@@ -40,7 +40,7 @@ struct Inbox : OnTheMap {
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
   static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
   static std::vector<LetterRow*> Rows() { return List().object().GetAllInChildren<LetterRow>(); }
-  static std::int64_t Stones() { return state::GameWork::instance()->wallet().walkStone(); }
+  std::int64_t Stones() { return game.state->work.wallet().walkStone(); }
   // Reads the window that comes up, and closes it.
   std::string Read() {
     game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
@@ -54,13 +54,13 @@ TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
   Write([](server::Call& call) { SendMessage(call, {"a", "a"}, {"", ""}, {.notes = 2}); });
   Open("MyMessageBox");
   const auto stones = Stones();
-  const auto notes = state::GameWork::instance()->notes().remainCount();
+  const auto notes = game.state->work.notes().remainCount();
   ButtonOfScreen("ButtonTakeAll").Click();
   ButtonOfScreen("ButtonTakeAll").Click();
   const std::string words = Read();
   EXPECT_THAT(words, testing::AllOf(testing::HasSubstr("×100"), testing::HasSubstr("×2")));
   EXPECT_EQ(Stones(), stones + 100);
-  EXPECT_EQ(state::GameWork::instance()->notes().remainCount(), notes + 2);
+  EXPECT_EQ(game.state->work.notes().remainCount(), notes + 2);
   for (const LetterRow* row : Rows()) EXPECT_FALSE(row->m_ButtonTake->interactable());
   ButtonOfScreen("ButtonTakeAll").Click();
   EXPECT_THAT(Read(), testing::HasSubstr("受け取れるプレゼントはありません"));

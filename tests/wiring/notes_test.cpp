@@ -149,7 +149,7 @@ TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
   notes.OnClickNote();
   notes.OnClickPut();
-  state::GameWork::instance()->announces().Enqueue(state::CriterionBoxRewardAnnounce{1, "a block", {}, 3});
+  game.state->work.announces().Enqueue(state::CriterionBoxRewardAnnounce{1, "a block", {}, 3});
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
   EXPECT_TRUE(game.IsOpen("Home"));
   notes.OnClickPutCancel();

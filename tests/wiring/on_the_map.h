@@ -54,7 +54,7 @@ struct OnTheMap : testing::Test {
     return found;
   }
   // As if the player had been carried there.
-  static void StandAt(const std::string& spotId) {
+  void StandAt(const std::string& spotId) {
     struct Standing : engine::FixSource {
       explicit Standing(const engine::GeoPoint& at) : place(at) {}
       std::optional<engine::Fix> At(std::int64_t now) override {
@@ -62,7 +62,7 @@ struct OnTheMap : testing::Test {
       }
       engine::GeoPoint place;
     };
-    const auto& player = state::GameWork::instance()->playerWork()->uniqId;
+    const auto& player = game.state->work.playerWork()->uniqId;
     auto* character = field::CharacterObjectManager::instance()->Get(player);
     const auto* spot = field::CityBlockSpotManager::instance()->GetSpotWork(spotId);
     dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location)
@@ -77,7 +77,7 @@ struct OnTheMap : testing::Test {
     town::Town town;
     const server::Tables tables(MASTERDATA_FOLDER);
     server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
-    call.player_id = state::GameWork::instance()->playerWork()->uniqId;
+    call.player_id = game.state->work.playerWork()->uniqId;
     change(call);
   }
   static bool HasButton(const std::string& name) {

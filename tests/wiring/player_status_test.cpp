@@ -29,7 +29,7 @@ struct PlayerStatus : OnTheMap {
     game.RunUntil([&] { return game.Press(), game.InWindows<ui::Dialog>().empty(); });
   }
   static StatusPage& Page() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<StatusPage>(true); }
-  static state::PlayerWork& Player() { return *state::GameWork::instance()->playerWork(); }
+  state::PlayerWork& Player() { return *game.state->work.playerWork(); }
   static void TypeName(const char* name, bool cancel = false) {
     engine::InputField& field = *Page().m_InputFieldName;
     field.Focus();
@@ -72,7 +72,7 @@ TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
     game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 4; });  // two badges
     game.InWindows<engine::Button>()[row]->Click();
     AnswerWindow();
-    game.RunUntil([&] { return state::GameWork::instance()->profile().appeals == shown; });
+    game.RunUntil([&] { return game.state->work.profile().appeals == shown; });
     EXPECT_EQ(Page().m_Appeals->children().size(), shown.size());
   }
   ChangeOnServer([](server::Call& call) { EXPECT_THAT(call.player().appeals, ElementsAre(2, 1)); });

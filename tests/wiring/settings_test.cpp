@@ -64,9 +64,9 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
     WholeGame game(server.address(), folder.path);
     Open(game);
     for (const auto& [id, setting] : kSwitches) {
-      chosen[id] = !(PlayerSave::instance().settings.*setting);
+      chosen[id] = !(game.save.settings.*setting);
       Find<ui::Switch>(id).Set(chosen[id]);
-      EXPECT_EQ(PlayerSave::instance().settings.*setting, chosen[id]) << id;
+      EXPECT_EQ(game.save.settings.*setting, chosen[id]) << id;
     }
     Find<engine::Slider>("OPTION_BGM").Set(35);
     Find<engine::Slider>("OPTION_PAINT_LIMIT").Set(2);
@@ -77,12 +77,12 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
   WholeGame game(server.address(), folder.path);
   Open(game);
   for (const auto& [id, setting] : kSwitches) {
-    EXPECT_EQ(PlayerSave::instance().settings.*setting, chosen[id]) << id;
+    EXPECT_EQ(game.save.settings.*setting, chosen[id]) << id;
     EXPECT_EQ(Find<ui::Switch>(id).isOn(), chosen[id]) << id;
   }
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_BGM").value(), 35);
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_PAINT_LIMIT").value(), 2);
-  EXPECT_EQ(PlayerSave::instance().settings.remoteModeQmpLimit, 1000);
+  EXPECT_EQ(game.save.settings.remoteModeQmpLimit, 1000);
 }
 
 TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
@@ -94,8 +94,8 @@ TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
   }
   WholeGame game(server.address(), folder.path);
   Open(game);
-  EXPECT_FLOAT_EQ(PlayerSave::instance().settings.bgmVolume, .35f);
-  EXPECT_EQ(PlayerSave::instance().account.userId, state::GameWork::instance()->playerWork()->uniqId)
+  EXPECT_FLOAT_EQ(game.save.settings.bgmVolume, .35f);
+  EXPECT_EQ(game.save.account.userId, game.state->work.playerWork()->uniqId)
       << "the page copies it for the help desk";
 }
 
@@ -111,7 +111,7 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
     }
     return false;
   };
-  const std::string name = state::GameWork::instance()->playerWork()->name();
+  const std::string name = game.state->work.playerWork()->name();
   game.RunUntil([&] { return isShown(name + "さんの"); });
   Wait(game);
   for (const char* page : {"OPTION_USER_ID", "OPTION_PAGE_SUPPORT"}) {

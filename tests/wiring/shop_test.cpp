@@ -64,7 +64,7 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
   customer.Offer("はじめての一歩パック").Click();
   customer.Pay();
   customer.Read();
-  auto& offers = state::GameWork::instance()->shopOffers();
+  auto& offers = game.state->work.shopOffers();
   bool isTold = false;
   offers.Fetch(state::ShopOffers::ReflectType::Home, [&](const auto&) { isTold = true; });
   game.RunUntil([&] { return isTold; });
@@ -74,11 +74,11 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
 TEST_F(ShopTest, NotesAreCountedAtOnce) {
   customer.Enter("ConvenientFunction");
   for (auto* tab : customer.Layer().GetAllInChildren<engine::Toggle>()) tab->Set(true);  // the last one stays
-  const auto notes = state::GameWork::instance()->notes().remainCount();
+  const auto notes = game.state->work.notes().remainCount();
   customer.Offer("メモ30枚").Click();
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("メモ30枚を購入しました"));
-  EXPECT_EQ(state::GameWork::instance()->notes().remainCount(), notes + 30);
+  EXPECT_EQ(game.state->work.notes().remainCount(), notes + 30);
 }
 
 TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {

@@ -83,7 +83,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
 
   // The spots of a town whose map doesn't come.
   server.Misbehave({.path = "/geoblocks/", .times = 1 << 30, .status = 404});
-  const auto& player = state::GameWork::instance()->playerWork()->uniqId;
+  const auto& player = game.state->work.playerWork()->uniqId;
   auto* character = field::CharacterObjectManager::instance()->Get(player);
   character->SetPositionAndRotation({9000, 0, 0}, character->idealRotation());
   Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();

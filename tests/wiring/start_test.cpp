@@ -27,7 +27,6 @@ class StartTest : public testing::Test {
     std::erase(text, '\n');
     return text;
   }
-  static const std::string& player() { return save::PlayerSave::instance().account.playerId; }
   // Of the screen: the button with this name, or below an object with it.
   static engine::Button& Find(const std::string& name) {
     for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
@@ -58,7 +57,7 @@ TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
   EXPECT_THAT(type("\u3000\u3000"), Not(HasSubstr(question)));
   EXPECT_THAT(type("\u3000太郎 "), HasSubstr("「太郎」"));
   game.RunUntilScreen("Home");
-  EXPECT_EQ(state::GameWork::instance()->playerWork()->name(), "太郎");
+  EXPECT_EQ(game.state->work.playerWork()->name(), "太郎");
 }
 
 TEST_F(StartTest, EachLookProposesItsName) {
@@ -123,8 +122,8 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
   {
     WholeGame old(server.address(), folder / "old");
     old.RunUntilScreen("Home");
-    moved = player();
-    name = state::GameWork::instance()->playerWork()->name();
+    moved = old.save.account.playerId;
+    name = old.state->work.playerWork()->name();
     std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
         [&](const auto& reply) { code = reply.code; });
     old.RunUntil([&] { return !code.empty(); });
@@ -142,7 +141,7 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     inputs[0]->Set(name);
     inputs[1]->Set(code);
     game.RunUntil([&] { return game.Press(), game.IsOpen("Home"); });
-    EXPECT_EQ(player(), moved);
+    EXPECT_EQ(game.save.account.playerId, moved);
   }
   WholeGame old(server.address(), folder / "old");
   bool told = false;
@@ -152,7 +151,7 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     return old.IsOpen("Home");
   });
   EXPECT_TRUE(told);
-  EXPECT_NE(player(), moved);
+  EXPECT_NE(old.save.account.playerId, moved);
 }
 
 // Of each kind of request that a start makes. The server has done what was asked for.
@@ -169,11 +168,11 @@ TEST_F(StartTest, EveryFirstAnswerMayBeLost) {
     game.RunUntilScreen("Home");
     game.RunUntil([&] {
       game.Press();
-      const auto* player = state::GameWork::instance()->playerWork();
+      const auto* player = game.state->work.playerWork();
       return player != nullptr && player->rankExp() > 0;
     });
-    if (isNew) made = player();
-    EXPECT_EQ(player(), made);
+    if (isNew) made = game.save.account.playerId;
+    EXPECT_EQ(game.save.account.playerId, made);
     server.Behave();
   }
 }

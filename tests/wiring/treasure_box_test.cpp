@@ -21,8 +21,7 @@ constexpr int kCandy = 500001000, kAcorn = 500004000, kPebble = 500004001, kUnkn
 // A box that the player has found on the way.
 struct TreasureBox : OnTheMap {
   void OpenBox(std::vector<CriterionBoxRewardAnnounce::Item> items, const std::string& blockId = "a block") {
-    state::GameWork::instance()->announces().Enqueue(
-        CriterionBoxRewardAnnounce{1, blockId, std::move(items), 3});
+    game.state->work.announces().Enqueue(CriterionBoxRewardAnnounce{1, blockId, std::move(items), 3});
     game.RunUntilScreen("TreasureBoxOpening");
     began = Now();
   }
@@ -72,7 +71,7 @@ TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
 
 // The server hears that they have been seen, and a candy does what it says.
 TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
-  state::GameWork& state = *state::GameWork::instance();
+  state::GameWork& state = game.state->work;
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   const auto candy = [&] { return state.bag().Find(kCandy); };
   game.RunUntil([&] { return candy() != nullptr; });
@@ -88,7 +87,7 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
 }
 
 TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
-  const auto& box = state::GameWork::instance()->itemBox();
+  const auto& box = game.state->work.itemBox();
   EXPECT_EQ(box.maxInventoryCount(), 100);
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", 500002000, 1}, nullptr);
   game.RunUntil([&] { return box.GetExpansionItemWork() != nullptr; });

@@ -19,8 +19,6 @@
 #include "network/request/file_cache_settings.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/network_error_window.h"
@@ -31,7 +29,6 @@
 namespace app {
 
 using framework::ConnectionManager;
-using save::PlayerSave;
 
 namespace {
 
@@ -89,7 +86,7 @@ void AppManager::FinalizeGame() {
   With<framework::Background>([](auto& m) { m.Detach(); });
   With<network::NetworkWindow>([](auto& m) { m.Destroy(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
-  PlayerSave::instance().Close();
+  m_Game.save.Close();
   With<TextureLoader>([](auto& m) { m.UnloadAll(); });
   enableForegroundEvent = false;
 }
@@ -120,9 +117,9 @@ void AppManager::FollowLink() {
   if (version > 0 || !source.empty()) {
     installSource = source;
     forceUseClientVersion = version;
-    if (state::GameWork::instance()->isEnabled()) HotReset();
+    if (m_Game.work.isEnabled()) HotReset();
   } else if (guestLogin == "true" || guestLogin == "false") {
-    PlayerSave::instance().account.SetGuestLoginBlocked(guestLogin == "true");
+    m_Game.save.account.SetGuestLoginBlocked(guestLogin == "true");
   }
 }
 
@@ -136,7 +133,7 @@ void AppManager::WatchDisk() {
   const auto text = FullDiskText();
   if (std::exchange(m_IsDiskFull, text.has_value()) && !text) {
     m_HasToldOfDisk = false;
-    PlayerSave::instance().Save();
+    m_Game.save.Save();
   }
   if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == "Loading") return;
   m_HasToldOfDisk = true;
@@ -146,8 +143,8 @@ void AppManager::WatchDisk() {
 void AppManager::OnPause(bool paused) {
   if (paused) {
     DestroyFieldObjects();
-  } else if (enableForegroundEvent && PlayerSave::instance().account.initialized &&
-             !PlayerSave::instance().account.playerId.empty()) {
+  } else if (enableForegroundEvent && m_Game.save.account.initialized &&
+             !m_Game.save.account.playerId.empty()) {
     LoginAgain();
   }
 }
@@ -159,8 +156,9 @@ void AppManager::DestroyFieldObjects() {
 }
 
 void AppManager::LoginAgain() {
-  std::make_shared<network::services::Login>(PlayerSave::instance().account)->Post(false, [](const auto&) {
-    const std::string& provider = PlayerSave::instance().account.accountProvider;
+  save::Account& account = m_Game.save.account;
+  std::make_shared<network::services::Login>(account)->Post(false, [&account](const auto&) {
+    const std::string& provider = account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
   });
 }

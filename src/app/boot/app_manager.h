@@ -6,6 +6,7 @@
 #include "engine/files/full_folders.h"
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
+#include "state/game/game.h"
 
 namespace app {
 
@@ -13,6 +14,8 @@ namespace app {
 // order when the player leaves or when everything has to start anew. One object of the first scene owns it.
 class AppManager : public framework::SingletonBehaviour<AppManager> {
  public:
+  explicit AppManager(state::Game& game) : m_Game(game) {}
+
   bool enableGame = false;             // between InitializeGame and FinalizeGame
   bool enableForegroundEvent = false;  // coming back to the game logs the player in again
   // Wishes for the next boot, which uses them up.
@@ -44,10 +47,11 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
  private:
   void StartAnalytics();
   static void DestroyFieldObjects();
-  static void LoginAgain();
+  void LoginAgain();
   void FollowLink();
   void WatchDisk();
 
+  state::Game& m_Game;
   engine::Ref<framework::PermissionObject> m_PermissionObject;
   bool m_IsDiskFull = false, m_HasToldOfDisk = false;
 };

@@ -9,7 +9,6 @@
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
@@ -35,7 +34,7 @@ void ShowRetry(const std::string& url, int status, const std::string& message, s
 Steps Downloader::Create() {
   m_AssetBundles = m_Sound = {};
   m_TotalCount = 0;
-  SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
+  SoundManager::instance().Initialize(m_Tables, "project.json", {"CueSheet_System"});
   m_Tables.LoadLocal();
   co_await engine::NextFrame{};
 }
@@ -73,12 +72,13 @@ void Downloader::LoadDataStart() {
 
   m_Sound = {1, 0};
   ++m_TotalCount;
-  SoundManager::instance().Install(framework::WhileAlive(*this, [this] {
-    for (const char* sheet : {"CueSheet_Common", "CueSheet_Battle", "CueSheet_Field"}) {
-      SoundManager::instance().LoadCueSheet(sheet);
-    }
-    m_Sound.loaded = 1;
-  }));
+  SoundManager::instance().Install(
+      m_Versions.soundVersion, framework::WhileAlive(*this, [this] {
+        for (const char* sheet : {"CueSheet_Common", "CueSheet_Battle", "CueSheet_Field"}) {
+          SoundManager::instance().LoadCueSheet(sheet);
+        }
+        m_Sound.loaded = 1;
+      }));
 }
 
 bool Downloader::IsLoadDataEnd() const {

@@ -2,6 +2,7 @@
 
 #include "framework/objects/singleton.h"
 #include "masterdata/store/database.h"
+#include "save/data_versions.h"
 
 namespace app {
 
@@ -9,7 +10,8 @@ namespace app {
 // screen calls its stages in order and shows how far it has come. One object of the first scene owns it.
 class Downloader : public framework::SingletonBehaviour<Downloader> {
  public:
-  explicit Downloader(masterdata::Database& tables) : m_Tables(tables) {}
+  Downloader(masterdata::Database& tables, const save::DataVersions& versions)
+      : m_Tables(tables), m_Versions(versions) {}
 
   engine::Steps Create();
   engine::Steps WaitCache();  // clears all caches where that was asked for
@@ -30,6 +32,7 @@ class Downloader : public framework::SingletonBehaviour<Downloader> {
   };
 
   masterdata::Database& m_Tables;
+  const save::DataVersions& m_Versions;
   Part m_AssetBundles, m_Sound;
   int m_TotalCount = 0;
   bool m_ShowsFailure = false;  // of a table

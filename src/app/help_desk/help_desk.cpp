@@ -5,15 +5,10 @@
 #include <charconv>
 
 #include "engine/services/services.h"
-#include "masterdata/store/database.h"
 #include "network/request/network_config.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 
 namespace app {
-
-using masterdata::Database;
 
 namespace {
 
@@ -22,22 +17,21 @@ engine::HelpDesk& Desk() { return *engine::Services::Current().helpDesk; }
 // What the table HelpField can ask for.
 enum class InputType { PlayerId, PlayerName, Device, AppVersion, System, SystemDetail, Receipt };
 
-std::string PlayerName(HelpDesk::InquiryFrom from) {
+std::string PlayerName(const state::GameWork& work, HelpDesk::InquiryFrom from) {
   // A player may exist, but whoever asks from there can't get in.
   if (from == HelpDesk::InquiryFrom::Title) return "【タイトルからの問い合わせのため未設定】";
-  const auto* game = state::GameWork::instance();
-  const auto* player = game != nullptr ? game->playerWork() : nullptr;
+  const auto* player = work.playerWork();
   return player != nullptr ? player->name() : "";
 }
 
-std::optional<std::string> ValueOf(InputType type, HelpDesk::InquiryFrom from) {
+std::optional<std::string> ValueOf(const state::Game& game, InputType type, HelpDesk::InquiryFrom from) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
-  const auto& save = save::PlayerSave::instance().account;
+  const save::Account& account = game.save.account;
   switch (type) {
     case InputType::PlayerId:
-      return save.playerId;
+      return account.playerId;
     case InputType::PlayerName:
-      return PlayerName(from);
+      return PlayerName(game.work, from);
     case InputType::Device:
       return device.model;
     case InputType::AppVersion:
@@ -47,7 +41,7 @@ std::optional<std::string> ValueOf(InputType type, HelpDesk::InquiryFrom from) {
     case InputType::SystemDetail:
       return device.system;
     case InputType::Receipt:
-      return save.receiptToken;
+      return account.receiptToken;
   }
   return std::nullopt;
 }
@@ -68,23 +62,18 @@ void HelpDesk::Start(const std::string& url) {
 
 void HelpDesk::ShowArticle(const std::string& id) { Desk().ShowArticle(id); }
 
-void HelpDesk::ShowByPlacement(Placement placement) {
-  const Database* tables = Database::instance();
-  if (tables == nullptr) return;
-  if (const auto article = tables->GetHelpArticle(static_cast<int>(placement)))
+void HelpDesk::ShowByPlacement(Placement placement) const {
+  if (const auto article = m_Game.tables.GetHelpArticle(static_cast<int>(placement)))
     ShowArticle(article->articleId);
 }
 
 void HelpDesk::ShowHelp() { Desk().ShowHelpCenter(); }
 
-void HelpDesk::ShowNews() {
-  const Database* tables = Database::instance();
-  if (tables == nullptr) return ShowHelp();
+void HelpDesk::ShowNews() const {
   // The category's number is longer than a constant may be: its digits are spread over two.
   std::string digits;
   for (const char* name : {"ZENDESK_NEWS_CATEGORY_ID_1", "ZENDESK_NEWS_CATEGORY_ID_2"}) {
-    const auto& constants = tables->commonConstantDictionary();
-    const auto row = constants.Find(name);
+    const auto row = m_Game.tables.commonConstantDictionary().Find(name);
     if (!row) return;
     digits += std::to_string(row->parameter);
   }
@@ -93,13 +82,11 @@ void HelpDesk::ShowNews() {
   if (error == std::errc()) Desk().ShowHelpCenter({category}, false);
 }
 
-void HelpDesk::ShowInquiry(InquiryFrom from) {
+void HelpDesk::ShowInquiry(InquiryFrom from) const {
   std::map<std::string, std::string> fields;
-  if (const Database* tables = Database::instance()) {
-    for (const auto& field : tables->GetHelpFields()) {
-      const auto value = ValueOf(static_cast<InputType>(field->inputType), from);
-      if (value) fields[field->fieldId] = value->empty() ? field->defaultValue : *value;
-    }
+  for (const auto& field : m_Game.tables.GetHelpFields()) {
+    const auto value = ValueOf(m_Game, static_cast<InputType>(field->inputType), from);
+    if (value) fields[field->fieldId] = value->empty() ? field->defaultValue : *value;
   }
   Desk().SetCustomFields(std::move(fields));
   Desk().ShowRequestForm({TagOf(from), "prod"});

@@ -3,22 +3,30 @@
 #include <string>
 
 #include "masterdata/tables/help.h"
+#include "state/game/game.h"
 
 namespace app {
 
 // The help pages about the game, its news, and the form for questions, which tells who asks.
-struct HelpDesk {
+//   HelpDesk(game).ShowNews();
+class HelpDesk {
+ public:
   using Placement = masterdata::HelpPlacement;
   enum class InquiryFrom { Title, Option, BanWindow, Logo };
+
+  explicit HelpDesk(const state::Game& game) : m_Game(game) {}
 
   // Once, before anything is shown.
   static void Start(const std::string& url);
 
   static void ShowArticle(const std::string& id);
-  static void ShowByPlacement(Placement placement);
   static void ShowHelp();  // the first page
-  static void ShowNews();
-  static void ShowInquiry(InquiryFrom from);
+  void ShowByPlacement(Placement placement) const;
+  void ShowNews() const;
+  void ShowInquiry(InquiryFrom from) const;
+
+ private:
+  const state::Game& m_Game;
 };
 
 }  // namespace app

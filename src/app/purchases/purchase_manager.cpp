@@ -10,8 +10,6 @@
 #include "field/city/city_block_states.h"
 #include "framework/objects/call.h"
 #include "network/services/shops.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
@@ -22,7 +20,6 @@
 namespace app {
 
 using framework::Call;
-using state::GameWork;
 
 namespace {
 
@@ -41,17 +38,6 @@ void ReflectPaints(const decltype(PurchaseManager::Result::additionalResults)& r
   }
 }
 
-void Reflect(const PurchaseManager::Result& result) {
-  const auto& game = *GameWork::instance();
-  game.efficacies().Reflect(result.fieldEfficacies);
-  game.wallet().ReflectWalkStone(result.walkStone);
-  game.badges().Reflect(result.badge);
-  if (result.playerUpdates) game.notes().Reflect(result.playerUpdates->noteRemain);
-  if (result.walkStone && result.walkStone->earned > 0)
-    Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
-  ReflectPaints(result.additionalResults);
-}
-
 // Coming back from the store is no return to the game that logs in anew.
 std::shared_ptr<void> KeepCalm() {
   auto* app = AppManager::instance();
@@ -67,16 +53,14 @@ std::shared_ptr<void> KeepCalm() {
 // ---- The store
 
 void PurchaseManager::OnUpdate() {
-  const auto* game = GameWork::instance();
-  const bool hasPlayer = game != nullptr && game->isEnabled() && game->playerWork() != nullptr;
+  const bool hasPlayer = m_Game.work.isEnabled() && m_Game.work.playerWork() != nullptr;
   if (hasPlayer != isOpen()) hasPlayer ? Initialize() : Release();
 }
 
 void PurchaseManager::Initialize() {
   m_Store = engine::Services::Current().store;
   std::vector<std::string> ids;
-  for (const auto& row : masterdata::Database::instance()->opWalkStoneShopListDictionary())
-    ids.push_back(row.productId);
+  for (const auto& row : m_Game.tables.opWalkStoneShopListDictionary()) ids.push_back(row.productId);
   m_Store->Initialize(ids, {.onInitialized = [this](bool ready) { m_HasStore = ready; },
                             .onPaid = [this](const auto& product) { OnPaid(product); },
                             .onFailed =
@@ -144,13 +128,23 @@ void PurchaseManager::PostNext() {
       }));
 }
 
+void PurchaseManager::Reflect(const Result& result) {
+  const state::GameWork& work = m_Game.work;
+  work.efficacies().Reflect(result.fieldEfficacies);
+  work.wallet().ReflectWalkStone(result.walkStone);
+  work.badges().Reflect(result.badge);
+  if (result.playerUpdates) work.notes().Reflect(result.playerUpdates->noteRemain);
+  if (result.walkStone && result.walkStone->earned > 0)
+    Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
+  ReflectPaints(result.additionalResults);
+}
+
 void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& result) {
   m_Paid.pop_front();
   m_Store->Confirm(product.id);
   Reflect(result);
-  auto& save = save::PlayerSave::instance().account;
-  save.receiptToken = product.receipt;
-  save.Save();
+  m_Game.save.account.receiptToken = product.receipt;
+  m_Game.save.account.Save();
   if (const auto purchase = TakePurchase(product.id)) Call(purchase->onSuccess, result);
   PostNext();
 }

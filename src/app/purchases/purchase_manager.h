@@ -6,6 +6,7 @@
 #include "engine/services/store.h"
 #include "framework/objects/singleton.h"
 #include "network/records/shops.h"
+#include "state/game/game.h"
 
 namespace app {
 
@@ -30,6 +31,8 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   using OnSuccess = std::function<void(const Result& result)>;
   using OnFailure = std::function<void(FailureReason reason)>;
 
+  explicit PurchaseManager(state::Game& game) : m_Game(game) {}
+
   // The result is in the state of the game when onSuccess hears of it.
   void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
 
@@ -52,11 +55,13 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   void Release();
   void OnPaid(const engine::StoreProduct& product);
   void PostNext();
+  void Reflect(const Result& result);
   void Credit(const engine::StoreProduct& product, const Result& result);
   // The player's purchase, if it is of that product.
   std::optional<Purchase> TakePurchase(const std::string& productId);
   void Fail(const std::string& productId, FailureReason reason);
 
+  state::Game& m_Game;
   std::shared_ptr<engine::Store> m_Store;  // while there is a player
   bool m_HasStore = false;                 // it sells something
   std::optional<Purchase> m_Purchase;

@@ -4,7 +4,6 @@
 
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
-#include "masterdata/store/database.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace app {
@@ -66,10 +65,10 @@ void AddTestPurse() {
   });
 }
 
-PlayStore::Shop DesktopShop() {
-  const auto offer = [](const std::string& id) -> std::optional<engine::StoreProduct> {
+PlayStore::Shop DesktopShop(const masterdata::Database& tables) {
+  const auto offer = [&tables](const std::string& id) -> std::optional<engine::StoreProduct> {
     const auto text = [](int textId) { return ui::LocalizeManager::instance()->GetServerText(textId); };
-    for (const auto& row : masterdata::Database::instance()->opWalkStoneShopListDictionary()) {
+    for (const auto& row : tables.opWalkStoneShopListDictionary()) {
       if (row.productId != id) continue;
       return engine::StoreProduct{.id = id,
                                   .title = text(row.nameTextId),

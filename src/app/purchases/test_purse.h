@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/services/store.h"
+#include "masterdata/store/database.h"
 #include "ui/dialogs/dialog.h"
 
 namespace app {
@@ -36,6 +37,6 @@ class TestPurse : public ui::Dialog {
 void AddTestPurse();
 
 // Sells what the master data list, for this purse.
-engine::PlayStore::Shop DesktopShop();
+engine::PlayStore::Shop DesktopShop(const masterdata::Database& tables);
 
 }  // namespace app

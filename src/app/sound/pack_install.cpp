@@ -12,7 +12,6 @@
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"
-#include "save/player_save.h"
 
 namespace app {
 
@@ -57,24 +56,24 @@ void Download(const std::string& url, const std::filesystem::path& path,
 
 }  // namespace
 
-void SoundManager::Install(std::function<void()> onFinish) {
-  FileSystemManager::ClearOldCache(save::PlayerSave::instance().versions.soundVersion);
+void SoundManager::Install(const std::string& version, std::function<void()> onFinish) {
+  FileSystemManager::ClearOldCache(version);
   m_Binder.UnbindAll();
-  DownloadAndBind({PACK_CONFIG_FILE}, [this, onFinish = std::move(onFinish)] {
+  DownloadAndBind(version, {PACK_CONFIG_FILE}, [this, version, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
     for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
-    DownloadAndBind(packs, [this, onFinish] {
+    DownloadAndBind(version, packs, [this, onFinish] {
       RegisterProject(false);
       framework::Call(onFinish);
     });
   });
 }
 
-void SoundManager::DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish) {
+void SoundManager::DownloadAndBind(const std::string& version, const std::vector<std::string>& names,
+                                   std::function<void()> onFinish) {
   std::vector<std::filesystem::path> paths;
   for (const std::string& name : names) {
-    paths.push_back(
-        FileSystemManager::GenerateInstallPath(save::PlayerSave::instance().versions.soundVersion, name));
+    paths.push_back(FileSystemManager::GenerateInstallPath(version, name));
   }
   std::vector<std::size_t> wanted;
   for (std::size_t i = 0; i < paths.size(); ++i) {

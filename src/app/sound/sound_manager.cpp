@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/objects/scene_search.h"
-#include "masterdata/store/database.h"
 
 namespace app {
 
@@ -26,10 +25,11 @@ struct TransformSyncer : engine::Component {
 
 }  // namespace
 
-void SoundManager::Initialize(const std::string& residentProject,
+void SoundManager::Initialize(const masterdata::Database& tables, const std::string& residentProject,
                               const std::vector<std::string>& residentCueSheetList) {
   if (m_AudioManager || AudioManager::instance() == nullptr) return;
   m_AudioManager = AudioManager::instance();
+  m_Tables = tables;
   m_MasterVolume = 1;
   m_ProjectFileName = residentProject;
   RegisterProject(true);
@@ -98,12 +98,10 @@ SoundManager::Handle SoundManager::Play(const Cue& cue, Source& source, bool ign
 }
 
 std::optional<SoundManager::Cue> SoundManager::Find(std::string_view id) {
-  const auto* database = masterdata::Database::instance();
-  if (database == nullptr) return std::nullopt;
   Cue cue;
-  if (const auto resident = database->GetSound(id)) {
+  if (const auto resident = m_Tables->GetSound(id)) {
     cue = {resident->cueName, resident->cueSheetName};
-  } else if (const auto further = database->soundNonResidentIdDictionary().Find(id)) {
+  } else if (const auto further = m_Tables->soundNonResidentIdDictionary().Find(id)) {
     cue = {further->cueName, further->cueSheetName};
   } else {
     return std::nullopt;

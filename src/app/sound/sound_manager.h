@@ -11,6 +11,7 @@
 
 #include "app/sound/audio_manager.h"
 #include "app/sound/pack_files.h"
+#include "masterdata/store/database.h"
 
 namespace app {
 
@@ -22,8 +23,10 @@ class SoundManager : public framework::Singleton<SoundManager> {
   enum class Category { SE, BGM, VOICE, MAX };
   using Handle = std::shared_ptr<AudioHandle>;
 
-  // The project file and the sheets that ship with the game. Does nothing without a AudioManager.
-  void Initialize(const std::string& residentProject, const std::vector<std::string>& residentCueSheetList);
+  // The tables that list the sounds, and the project file and the sheets that ship with the game. Does
+  // nothing without a AudioManager.
+  void Initialize(const masterdata::Database& tables, const std::string& residentProject,
+                  const std::vector<std::string>& residentCueSheetList);
   void Release();
 
   // Starts a sound, after so many milliseconds. Where a sound that is playing already isn't ignored, that one
@@ -53,10 +56,10 @@ class SoundManager : public framework::Singleton<SoundManager> {
   float GetVolume(Category category) const;
   void SetMasterVolume(float volume);
 
-  // Downloads the packs of the save's sound version that aren't there yet, deletes those of all others, and
-  // reads all further sheets from them. What fails is asked for again whenever the player wishes; onFinish
-  // runs once, when all is there.
-  void Install(std::function<void()> onFinish);
+  // Downloads the packs of this version that aren't there yet, deletes those of all others, and reads all
+  // further sheets from them. What fails is asked for again whenever the player wishes; onFinish runs once,
+  // when all is there.
+  void Install(const std::string& version, std::function<void()> onFinish);
   void ClearCache(const std::function<void()>& onFinish);
   // A sheet of the packs. Others are loaded when their first sound is played.
   bool LoadCueSheet(const std::string& cueSheet) { return LoadCueSheet(PathOf(cueSheet, false), false); }
@@ -83,10 +86,12 @@ class SoundManager : public framework::Singleton<SoundManager> {
   void Pause(Category category, bool sw);
 
   void RegisterProject(bool isResident);
-  void DownloadAndBind(const std::vector<std::string>& names, std::function<void()> onFinish);
+  void DownloadAndBind(const std::string& version, const std::vector<std::string>& names,
+                       std::function<void()> onFinish);
   int ReadPackCount() const;
 
   engine::Ref<AudioManager> m_AudioManager;  // none: not initialised
+  engine::Ref<const masterdata::Database> m_Tables;
   std::string m_ProjectFileName;
   std::set<std::string, std::less<>> m_ResidentCueSheets;
   std::array<engine::Ref<Source>, static_cast<std::size_t>(Category::MAX)> m_Sources;

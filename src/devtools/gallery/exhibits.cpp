@@ -7,11 +7,9 @@
 #include "engine/canvas/input_field.h"
 #include "engine/scene/catalogue.h"
 #include "framework/clock/time_manager.h"
-#include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "screens/kit/screen_view.h"
 #include "screens/spots/checkin_code_dialog.h"
-#include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"
@@ -44,14 +42,13 @@ std::string Words() {
 }
 
 // The tables of the game and a player with some walk stones, once.
-void AddPlayer() {
-  state::GameWork& game = *state::GameWork::instance();
-  if (game.isEnabled()) return;
+void AddPlayer(state::GameWork& work) {
+  if (work.isEnabled()) return;
   Object& state = Object::Create("State");
   state.KeepAlive();
   state.Add<framework::TimeManager>();
-  game.InitializeWork();
-  game.wallet().ReflectWalkStone(
+  work.InitializeWork();
+  work.wallet().ReflectWalkStone(
       network::records::WalkStone{.paidWalkStone = "0", .freeWalkStone = "250", .earned = 0, .spend = 0});
 }
 
@@ -91,11 +88,11 @@ std::vector<Exhibit> ListedWindows() {
 }
 
 // Those of the map, with prices and ranks.
-std::vector<Exhibit> WindowsOfTheMap() {
+std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
   using Use = UseWalkStoneDialog;
-  const auto use = [](Use::Parameter parameter) {
-    return [parameter] {
-      AddPlayer();
+  const auto use = [&work](Use::Parameter parameter) {
+    return [&work, parameter] {
+      AddPlayer(work);
       Use::Show(parameter);
     };
   };
@@ -114,8 +111,8 @@ std::vector<Exhibit> WindowsOfTheMap() {
       {"TutorialGuideMessageDialog",
        [] { TutorialGuideMessageDialog::Show(state::TutorialGuideKind::RemoteMode, nullptr); }},
       {"RankUpDialog",
-       [] {
-         AddPlayer();
+       [&work] {
+         AddPlayer(work);
          RankUpDialog::Show(7, 8, nullptr, nullptr, nullptr);
          UIRoot::FindRoot("Root System")->GetInChildren<RankUpDialog>()->OnClickClose();
        }},
@@ -133,8 +130,8 @@ std::vector<Exhibit> WindowsOfTheMap() {
       {"PlaceLvupProduction", [] { PlaceLvupProduction::Show(1, nullptr); }},
       {"StampRallyCompleteProduction", [] { StampRallyCompleteProduction::Show(Title(), nullptr); }},
       {"EfficacyDetail",
-       [] {
-         AddPlayer();
+       [&work] {
+         AddPlayer(work);
          EfficacyDetail::Show({.name = Title(),
                                .description = Words(),
                                .iconType = masterdata::EfficacyIconType::UpCircle,
@@ -178,10 +175,10 @@ void ShowScreen(const std::string& screen, Template& asleep, const std::function
 }
 
 // Each with a player in the game.
-std::vector<Exhibit> WithPlayer(std::vector<Exhibit> exhibits) {
+std::vector<Exhibit> WithPlayer(state::GameWork& work, std::vector<Exhibit> exhibits) {
   for (Exhibit& exhibit : exhibits) {
-    exhibit.show = [show = std::move(exhibit.show)] {
-      AddPlayer();
+    exhibit.show = [&work, show = std::move(exhibit.show)] {
+      AddPlayer(work);
       show();
     };
   }
@@ -196,13 +193,13 @@ Exhibit ViewOf(const std::string& screen, std::string name, std::function<void(O
           }};
 }
 
-std::vector<Exhibit> AllExhibits() {
+std::vector<Exhibit> AllExhibits(state::Game& game) {
   std::vector<Exhibit> all = WidgetPages();
   std::ranges::move(ListedWindows(), std::back_inserter(all));
-  std::ranges::move(WindowsOfTheMap(), std::back_inserter(all));
-  for (auto exhibits :
-       {Items(), WindowsInUse(), ScreensInUse(), HomeInUse(), InboxAndShops(), StatusAndCostumes()}) {
-    std::ranges::move(WithPlayer(std::move(exhibits)), std::back_inserter(all));
+  std::ranges::move(WindowsOfTheMap(game.work), std::back_inserter(all));
+  for (auto exhibits : {Items(game), WindowsInUse(), ScreensInUse(game), HomeInUse(game), InboxAndShops(game),
+                        StatusAndCostumes(game)}) {
+    std::ranges::move(WithPlayer(game.work, std::move(exhibits)), std::back_inserter(all));
   }
   // All others as their templates have them.
   const auto isMissing = [&](const std::string& name) {

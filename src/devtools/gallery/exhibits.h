@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/object.h"
+#include "state/game/game.h"
 
 namespace devtools {
 
@@ -20,7 +21,7 @@ struct Exhibit {
 Exhibit ViewOf(const std::string& screen, std::string name, std::function<void(engine::Object& view)> fill);
 
 // Everything there is to see: pages of widgets, then windows, then screens.
-std::vector<Exhibit> AllExhibits();
+std::vector<Exhibit> AllExhibits(state::Game& game);
 
 // The widgets in all their states, on as many pages as they need.
 std::vector<Exhibit> WidgetPages();
@@ -31,17 +32,17 @@ std::vector<Exhibit> WidgetsInUse();
 std::vector<Exhibit> WindowsInUse();
 
 // The player with this experience, by whom the game's state is filled.
-void FillPlayer(int rankExp);
+void FillPlayer(state::GameWork& work, int rankExp);
 inline constexpr int kExperienced = 9000;  // opens everything
 
 // Screens with what the game puts onto them. These and the next need the player.
-std::vector<Exhibit> ScreensInUse();
-std::vector<Exhibit> HomeInUse();  // in each of its modes
+std::vector<Exhibit> ScreensInUse(state::Game& game);
+std::vector<Exhibit> HomeInUse(state::Game& game);  // in each of its modes
 
-std::vector<Exhibit> InboxAndShops();
-std::vector<Exhibit> StatusAndCostumes();
+std::vector<Exhibit> InboxAndShops(state::Game& game);
+std::vector<Exhibit> StatusAndCostumes(state::Game& game);
 
 // Skins, items and rewards.
-std::vector<Exhibit> Items();
+std::vector<Exhibit> Items(state::Game& game);
 
 }  // namespace devtools

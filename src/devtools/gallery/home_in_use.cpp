@@ -6,7 +6,6 @@
 #include "framework/location/gps_manager.h"
 #include "network/request/shared_records.h"
 #include "screens/home/view/home_view.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
@@ -19,7 +18,6 @@ namespace devtools {
 
 using namespace engine;
 using namespace screens;
-using state::GameWork;
 
 namespace {
 
@@ -43,12 +41,12 @@ struct Scene {
   std::function<void(HomeView& view)> then = nullptr;
 };
 
-void Show(const Scene& scene) {
-  FillPlayer(scene.rankExp);
+void Show(state::Game& game, const Scene& scene) {
+  FillPlayer(game.work, scene.rankExp);
   HomeView* view = nullptr;
   Instantiate("Home", ui::UIRoot::FindRoot("Root Main"), [&](Object& room) {
     RectOf(room).Fill();
-    view = &AddHomeView(room);
+    view = &AddHomeView(room, game);
   });
   view->SetUp({});
   view->SetMapLevel(scene.mapLevel);
@@ -66,7 +64,7 @@ NoteRef Note() {
 // Everything that can run, runs.
 void UseEverything(HomeView& view) {
   const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());
-  GameWork::instance()->efficacies().Reflect(
+  view.m_Game.work.efficacies().Reflect(
       state::FieldEfficacies::Efficacies{{.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
                                          {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
   view.SetEfficacies();
@@ -77,15 +75,14 @@ void UseEverything(HomeView& view) {
 
 }  // namespace
 
-void FillPlayer(int rankExp) {
-  GameWork& game = *GameWork::instance();
+void FillPlayer(state::GameWork& work, int rankExp) {
   if (state::GameFunction::instance() == nullptr) {
     engine::Object& managers = engine::Object::Create("Managers");
     managers.KeepAlive();
     managers.Add<state::GameFunction>();
     managers.Add<framework::GPSManager>();
   }
-  game.InitializeWork();
+  work.InitializeWork();
   const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());
   network::records::Player player;
   player.id = player.name = "sakura";
@@ -96,16 +93,16 @@ void FillPlayer(int rankExp) {
   player.wow = {.updated = now - 60 * 40};
   player.noteRemain = {.count = 8};
   player.harvest.emplace();
-  game.ReflectPlayer(player);
-  game.badges().Reflect(network::records::BadgeCountResult{
+  work.ReflectPlayer(player);
+  work.badges().Reflect(network::records::BadgeCountResult{
       .presentBox = 3, .achievementUnlock = 2, .limitedAchievementUnlock = 0});
-  game.notes().Reflect(network::records::NoteRemain{8},
+  work.notes().Reflect(network::records::NoteRemain{8},
                        std::vector{SampleNote("川ぞいの明かり", "Lamps by the river"),
                                    SampleNote("おいしいパン屋さん", "A very good bakery")});
 }
 
-std::vector<Exhibit> HomeInUse() {
-  const auto with = [](Scene scene) { return [scene] { Show(scene); }; };
+std::vector<Exhibit> HomeInUse(state::Game& game) {
+  const auto with = [&game](Scene scene) { return [&game, scene] { Show(game, scene); }; };
   return {
       {"Home open", with({})},
       {"Home busy", with({.then = UseEverything})},

@@ -66,15 +66,15 @@ auto Fill(Letters (*letters)()) {
   };
 }
 
-auto FillShop(screens::Room room) {
-  return [room](Object& view) {
+auto FillShop(const state::Game& game, screens::Room room) {
+  return [&game, room](Object& view) {
     using namespace screens;
     auto& page = *view.GetInChildren<ShopPage>();
     page.m_TextWalkStone->Set(250);
     if (!page.m_Tabs.empty()) page.m_Tabs[room == Room::Notes]->Set(true);
-    page.Show(FillShelves(room, state::GameWork::instance()->shopOffers().Reflect(
-                                    state::ShopOffers::ReflectType::Home, {})),
-              false);
+    page.Show(
+        FillShelves(game, room, game.work.shopOffers().Reflect(state::ShopOffers::ReflectType::Home, {})),
+        false);
   };
 }
 
@@ -88,13 +88,13 @@ void AskForBatchPaint() {
 
 }  // namespace
 
-std::vector<Exhibit> InboxAndShops() {
+std::vector<Exhibit> InboxAndShops(state::Game& game) {
   using screens::Room;
   return {ViewOf("MyMessageBox", "MyMessageBox in use", Fill(SampleMessages)),
           ViewOf("PresentBox", "PresentBox in use", Fill(SamplePresents)),
-          ViewOf("WalkStoneShop", "WalkStoneShop in use", FillShop(Room::WalkStones)),
-          ViewOf("ConvenientFunction", "ConvenientFunction in use", FillShop(Room::Functions)),
-          ViewOf("ConvenientFunction", "ConvenientFunction notes", FillShop(Room::Notes)),
+          ViewOf("WalkStoneShop", "WalkStoneShop in use", FillShop(game, Room::WalkStones)),
+          ViewOf("ConvenientFunction", "ConvenientFunction in use", FillShop(game, Room::Functions)),
+          ViewOf("ConvenientFunction", "ConvenientFunction notes", FillShop(game, Room::Notes)),
           {"DirectPurchaseDialog", AskForBatchPaint},
           {"PresentBox taken", [] {
              Letters taken = SamplePresents();

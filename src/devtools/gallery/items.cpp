@@ -2,9 +2,7 @@
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
-#include "masterdata/store/database.h"
 #include "screens/treasure_box/box_screen.h"
-#include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "ui/items/item_detail.h"
 #include "ui/items/skin_scroll_list.h"
@@ -18,7 +16,7 @@ using namespace ui;
 
 namespace {
 
-void ShowSkins() {
+void ShowSkins(const masterdata::Database& tables) {
   Ref<SkinScrollList> bodies, colours;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
@@ -29,7 +27,7 @@ void ShowSkins() {
     colours->object().SetLocalPosition({0, -150, 0});
   });
   SkinScrollList::Skins all, worn;
-  for (const masterdata::Skin& skin : masterdata::Database::instance()->skinDictionary()) {
+  for (const masterdata::Skin& skin : tables.skinDictionary()) {
     const auto work = std::make_shared<state::SkinWork>(skin, skin.id % 100 == 30);
     if (skin.bodyGroupId != 0) all.push_back(work);
     if (skin.colorGroupId == 1) worn.push_back(work);
@@ -46,7 +44,7 @@ auto Reward(QuestIconKind kind, int id, int count, bool isNew = false) {
 }
 
 // All things there are, in rows.
-void ShowIcons() {
+void ShowIcons(const masterdata::Database& tables) {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
     page.Add<Image>().SetColour(ui::theme::kPaper);
@@ -57,7 +55,7 @@ void ShowIcons() {
       icon.Set(*reward);
       ++place;
     };
-    for (const masterdata::ItemData& item : masterdata::Database::instance()->itemDataDictionary())
+    for (const masterdata::ItemData& item : tables.itemDataDictionary())
       add(Reward(QuestIconKind::Item, item.id, 1));
     for (const auto kind : {QuestIconKind::Exp, QuestIconKind::Gold, QuestIconKind::Qmp,
                             QuestIconKind::TreasureBoxKey, QuestIconKind::WalkStone})
@@ -65,8 +63,8 @@ void ShowIcons() {
   });
 }
 
-void ShowDetail() {
-  state::GameWork::instance()->bag().SetCount(500001001, 3);
+void ShowDetail(const state::GameWork& work) {
+  work.bag().SetCount(500001001, 3);
   ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
 }
 
@@ -99,12 +97,12 @@ void ShowResults() {
 
 }  // namespace
 
-std::vector<Exhibit> Items() {
-  return {{"SkinScrollList", ShowSkins},
+std::vector<Exhibit> Items(state::Game& game) {
+  return {{"SkinScrollList", [&game] { ShowSkins(game.tables); }},
           {"BoxScreen", ShowBox},
           {"BoxResults", ShowResults},
-          {"RewardIcon", ShowIcons},
-          {"ItemDetail new", ShowDetail},
+          {"RewardIcon", [&game] { ShowIcons(game.tables); }},
+          {"ItemDetail new", [&game] { ShowDetail(game.work); }},
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};
 }
 

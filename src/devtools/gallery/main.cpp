@@ -62,7 +62,7 @@ int main(int count, char** words) {
   Stage stage;
   for (const Setting& setting : kSettings) {
     stage.Use(setting);
-    const std::vector<Exhibit> exhibits = AllExhibits();
+    const std::vector<Exhibit> exhibits = AllExhibits(stage.game());
     if (names.empty()) {
       SaveSheets(stage, setting, exhibits, folder);
       continue;

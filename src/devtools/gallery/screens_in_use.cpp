@@ -28,7 +28,7 @@ void ShowPage(const std::string& title, bool paper, const std::function<void(Obj
   });
 }
 
-void ShowSpot(bool isDone) {
+void ShowSpot(const state::GameWork& work, bool isDone) {
   network::records::SpotsResponse record;
   record.description =
       Say("赤い鳥居と、二匹のきつねが目じるしです。", "Look for the red gates and the two foxes.");
@@ -45,9 +45,9 @@ void ShowSpot(bool isDone) {
     attribute.availablePeriodStartTime = attribute.availablePeriodEndTime = "-1";
   }
   ShowPage(Say("竹ノ塚稲荷", "Takenotsuka Inari Shrine"), false, [&](Object& room) {
-    auto& page = screens::AddSpotPage(room);
+    auto& page = screens::AddSpotPage(room, work);
     field::SpotWork spot;
-    spot.Setup(record, state::GameWork::instance()->spotAttributes());
+    spot.Setup(record, work.spotAttributes());
     if (isDone) spot.spotCheckinState = field::SpotCheckinState::DisableByTime;
     spot.spotState = field::SpotState::Active;
     page.Setup(spot);
@@ -55,7 +55,7 @@ void ShowSpot(bool isDone) {
   });
 }
 
-void ShowProgress() {
+void ShowProgress(const masterdata::Database& tables) {
   using screens::Progress;
   const std::vector<Progress> rows{
       {.icon = ui::theme::Icon::Stamp,
@@ -87,10 +87,11 @@ void ShowProgress() {
   Ref<screens::ProgressPage> page;
   ShowPage(Say("実績", "Achievements"), true, [&](Object& room) {
     page = screens::AddProgressPage(
-        room, {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
-                              "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
-               .emptyTextId = "ACHIEVEMENT_EMPTY",
-               .placement = ""});
+        room, tables,
+        {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2", "ACHIEVEMENT_TAB_3",
+                        "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
+         .emptyTextId = "ACHIEVEMENT_EMPTY",
+         .placement = ""});
   });
   page->SetBadge(1, 3);
   page->m_TextButton->SetText(Say("まとめて受け取る", "Get all rewards"));
@@ -100,10 +101,10 @@ void ShowProgress() {
 
 }  // namespace
 
-std::vector<Exhibit> ScreensInUse() {
-  return {{"SpotDetail open", [] { ShowSpot(false); }},
-          {"SpotDetail checked in", [] { ShowSpot(true); }},
-          {"Achievement and rallies", ShowProgress}};
+std::vector<Exhibit> ScreensInUse(state::Game& game) {
+  return {{"SpotDetail open", [&game] { ShowSpot(game.work, false); }},
+          {"SpotDetail checked in", [&game] { ShowSpot(game.work, true); }},
+          {"Achievement and rallies", [&game] { ShowProgress(game.tables); }}};
 }
 
 }  // namespace devtools

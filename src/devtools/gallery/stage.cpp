@@ -68,6 +68,7 @@ Stage::Stage()
   game.tables.LoadLocal();
   game.tables.LoadMasterData();
   wiring::ConnectLayers(options, game);
+  m_Game = &game;
   ui::SoundSetting::play = [](const std::string&) {};
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   ui::CreateLayers();
@@ -76,7 +77,7 @@ Stage::Stage()
   Object& resources = Object::Create("Resources");
   resources.Add<app::ResourceLoader>();
   resources.Add<app::TextureLoader>();
-  Instantiate("Texts", nullptr, [&](Object& o) { o.Add<LocalizeManager>().m_TableFolder = options.tables; });
+  Instantiate("Texts", nullptr, [&](Object& o) { wiring::AddTexts(o, options, game); });
 }
 
 void Stage::Use(const Setting& setting) {

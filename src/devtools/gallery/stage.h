@@ -9,7 +9,7 @@
 #include "engine/render/window.h"
 #include "engine/services/services.h"
 #include "masterdata/store/folder_source.h"
-#include "save/player_save.h"
+#include "state/game/game.h"
 
 namespace devtools {
 
@@ -27,6 +27,7 @@ class Stage {
   using Picture = std::shared_ptr<engine::Texture>;
 
   Stage();
+  state::Game& game() { return *m_Game; }
   void Use(const Setting& setting);
   Picture Take(const Exhibit& exhibit);
   // One line of dark words on white.
@@ -44,6 +45,7 @@ class Stage {
   engine::SceneDrawer m_Drawer;
   engine::Ui m_Ui;
   engine::Services m_Services;
+  state::Game* m_Game = nullptr;
   Setting m_Setting;
 };
 

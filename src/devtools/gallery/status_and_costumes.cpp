@@ -1,10 +1,8 @@
 #include "devtools/gallery/exhibits.h"
-#include "masterdata/store/database.h"
 #include "screens/kit/step_indicator.h"
 #include "screens/player_creation/player_creation_screen.h"
 #include "screens/status/appeal_edit_window.h"
 #include "screens/status/status_page.h"
-#include "state/game/game_work.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/skins.h"
 #include "ui/items/skin_scroll_list.h"
@@ -13,16 +11,15 @@
 namespace devtools {
 
 using namespace engine;
-using state::GameWork;
 
 namespace {
 
-void FillStatus(Object& view) {
-  FillPlayer(kExperienced);
-  GameWork::instance()->profile() = {.maxBlockArea = 12414,
-                                     .totalBlockArea = 1234567,
-                                     .totalMoveDistance = 1234567,
-                                     .appeals = {1, 5, 7, 11, 3}};
+void FillStatus(state::GameWork& work, Object& view) {
+  FillPlayer(work, kExperienced);
+  work.profile() = {.maxBlockArea = 12414,
+                    .totalBlockArea = 1234567,
+                    .totalMoveDistance = 1234567,
+                    .appeals = {1, 5, 7, 11, 3}};
   view.GetInChildren<screens::StatusPage>()->Setup();
 }
 
@@ -43,10 +40,10 @@ void FillNaming(Object& view) {
   Say(view, "ButtonDecide/Text", "PLAYER_MAKE_DONE");
 }
 
-void FillCostumes(Object& view, int step) {
+void FillCostumes(const state::GameWork& work, Object& view, int step) {
   const auto bodies = view.GetAllInChildren<ui::SkinScrollList>(true);
   ui::SkinScrollList::Skins shown;
-  for (const auto& [id, skin] : GameWork::instance()->skins().all()) {
+  for (const auto& [id, skin] : work.skins().all()) {
     if (step == 0 ? skin->bodyGroupId != 0 : skin->colorGroupId == 1) shown.push_back(skin);
   }
   bodies[step]->onSkinEquipped = [](const auto& skin) { return skin.skinId == 12100010; };
@@ -56,20 +53,23 @@ void FillCostumes(Object& view, int step) {
   Say(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
 }
 
-void ShowAppeals() {
+void ShowAppeals(const masterdata::Database& tables) {
   std::vector<std::int32_t> all;
-  for (const auto& appeal : masterdata::Database::instance()->GetAppealData()) all.push_back(appeal->id);
-  screens::AppealEditWindow::Show({all, {5, 2, 4}, 5}, nullptr);
+  for (const auto& appeal : tables.GetAppealData()) all.push_back(appeal->id);
+  screens::AppealEditWindow::Show({tables, all, {5, 2, 4}, 5}, nullptr);
 }
 
 }  // namespace
 
-std::vector<Exhibit> StatusAndCostumes() {
-  return {ViewOf("PlayerStatus", "PlayerStatus in use", FillStatus),
-          ViewOf("SkinSelection", "SkinSelection bodies", [](Object& view) { FillCostumes(view, 0); }),
-          ViewOf("SkinSelection", "SkinSelection colours", [](Object& view) { FillCostumes(view, 1); }),
-          ViewOf("PlayerCreation", "PlayerCreation name", FillNaming),
-          {"AppealEditWindow in use", ShowAppeals}};
+std::vector<Exhibit> StatusAndCostumes(state::Game& game) {
+  return {
+      ViewOf("PlayerStatus", "PlayerStatus in use", [&game](Object& view) { FillStatus(game.work, view); }),
+      ViewOf("SkinSelection", "SkinSelection bodies",
+             [&game](Object& view) { FillCostumes(game.work, view, 0); }),
+      ViewOf("SkinSelection", "SkinSelection colours",
+             [&game](Object& view) { FillCostumes(game.work, view, 1); }),
+      ViewOf("PlayerCreation", "PlayerCreation name", FillNaming),
+      {"AppealEditWindow in use", [&game] { ShowAppeals(game.tables); }}};
 }
 
 }  // namespace devtools

@@ -1,7 +1,6 @@
 #include "app/purchases/test_purse.h"
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
-#include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/note_window.h"
@@ -87,11 +86,7 @@ std::vector<Exhibit> WindowsInUse() {
       {"TakingOverAccount", [] { TakingOverAccount::Execute(nullptr, nullptr); }},
       {"RangePaintCautionDialog",
        [] { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, nullptr); }},
-      {"RemoteLimitCautionDialog",
-       [] {
-         save::PlayerSave::instance().settings.remoteModeQmpLimit = 100;
-         RemoteLimitCautionDialog::Show(nullptr, nullptr);
-       }},
+      {"RemoteLimitCautionDialog", [] { RemoteLimitCautionDialog::Show(100, nullptr, nullptr); }},
       {"SelectBlockBonusCautionDialog", [] { Bonus::Show(Bonus::Mode::WalkStone, 30, nullptr, nullptr); }},
       {"TestPurse", Pay},
       LinkBox("LinkMessageBox", Size::Medium),

@@ -72,7 +72,7 @@ void PaintedTown::Paint() {
   std::map<std::string, int> patterns;
   for (const auto& [id, block] : blocks_) {
     const int number = static_cast<int>(patterns.size()) * 7 % kFixtures + 1;
-    const auto fixture = masterdata::Database::instance()->GetBlockFixtures(number);
+    const auto fixture = tables_.GetBlockFixtures(number);
     if (fixture == nullptr) throw std::runtime_error("the master data lack the looks of blocks");
     patterns[id] = fixture->texturePattern;
     block->SetGroundAndPropParameters(fixture->texturePattern, view_.props ? fixture->yeildPropsPrefabId : 0,

@@ -9,7 +9,6 @@
 #include "engine/render/picture.h"
 #include "engine/services/services.h"
 #include "network/services/players.h"
-#include "save/player_save.h"
 
 namespace devtools {
 
@@ -51,7 +50,7 @@ void AddGamePage(const Tools& tools) {
     tools.menu.Close();
   });
   page.AddButton("Take a picture", [tools] { tools.menu.Run(TakePicture(tools)); });
-  page.AddButton("Copy the player's id", [] { Copy(save::PlayerSave::instance().account.playerId); });
+  page.AddButton("Copy the player's id", [&account = tools.game.save.account] { Copy(account.playerId); });
   page.AddButton("Copy the take-over code", CopyRecoveryCode);
 }
 

@@ -1,10 +1,7 @@
 #include <algorithm>
 
 #include "devtools/start/pages.h"
-#include "masterdata/store/database.h"
 #include "network/services/debug.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/wallet.h"
@@ -15,41 +12,39 @@ namespace devtools {
 namespace {
 
 using namespace network::services::Debug;
-using state::GameWork;
 
-const std::string& PlayerId() { return save::PlayerSave::instance().account.playerId; }
-
-void AddWalkStones(int count) {
-  std::make_shared<DebugAddFreeWalkStone>()->Post({PlayerId(), count}, [](const auto& result) {
-    GameWork::instance()->wallet().ReflectWalkStone(result.walkStone);
-  });
+void AddWalkStones(state::Game& game, int count) {
+  std::make_shared<DebugAddFreeWalkStone>()->Post(
+      {game.save.account.playerId, count},
+      [&game](const auto& result) { game.work.wallet().ReflectWalkStone(result.walkStone); });
 }
 
-void AddExperience(std::int64_t count) {
-  std::make_shared<DebugAddRankExp>()->Post({PlayerId(), count},
+void AddExperience(const state::Game& game, std::int64_t count) {
+  std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count},
                                             [] { state::GameWorkUpdater::GetPlayer(nullptr, false); });
 }
 
-void RiseToNextRank() {
-  const auto player = GameWork::instance()->playerWork();
+void RiseToNextRank(const state::Game& game) {
+  const auto player = game.work.playerWork();
   if (player == nullptr) return;
-  const auto next = masterdata::Database::instance()->playerRankDictionary().Find(player->rank() + 1);
-  if (next != nullptr) AddExperience(next->rankExp - player->rankExp());
+  const auto next = game.tables.playerRankDictionary().Find(player->rank() + 1);
+  if (next != nullptr) AddExperience(game, next->rankExp - player->rankExp());
 }
 
-void AddOneOfEachItem() {
-  for (const auto& item : masterdata::Database::instance()->itemDataDictionary())
-    std::make_shared<DebugAddItem>()->Post({PlayerId(), item.id, 1}, nullptr);
+void AddOneOfEachItem(const state::Game& game) {
+  for (const auto& item : game.tables.itemDataDictionary())
+    std::make_shared<DebugAddItem>()->Post({game.save.account.playerId, item.id, 1}, nullptr);
 }
 
 }  // namespace
 
 void AddPlayerPage(const Tools& tools) {
   Page& page = tools.menu.page("Gifts");
-  page.AddButton("1,000 walk stones", [] { AddWalkStones(1000); });
-  page.AddButton("100 experience", [] { AddExperience(100); });
-  page.AddButton("The next rank", RiseToNextRank);
-  page.AddButton("One of each item", AddOneOfEachItem);
+  state::Game& game = tools.game;
+  page.AddButton("1,000 walk stones", [&game] { AddWalkStones(game, 1000); });
+  page.AddButton("100 experience", [&game] { AddExperience(game, 100); });
+  page.AddButton("The next rank", [&game] { RiseToNextRank(game); });
+  page.AddButton("One of each item", [&game] { AddOneOfEachItem(game); });
 }
 
 }  // namespace devtools

@@ -6,27 +6,23 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_tree.h"
 #include "field/environment/environment.h"
-#include "masterdata/store/database.h"
-#include "save/player_save.h"
 
 namespace devtools {
 
 namespace {
 
 using field::Environment;
-using save::PlayerSave;
 
-void PlayFieldMusic() {
+void PlayFieldMusic(const state::Game& game) {
   const auto* environment = Environment::instance();
   if (environment != nullptr)
-    app::SoundManager::instance().Play(
-        environment->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId));
+    app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(game.save.settings.fieldBGMSoundId));
 }
 
-void ReadCuesAgain() {
+void ReadCuesAgain(const state::Game& game) {
   app::SoundManager::instance().Release();
-  app::SoundManager::instance().Initialize("project.json", {"CueSheet_System"});
-  app::SoundManager::instance().Install(PlayFieldMusic);
+  app::SoundManager::instance().Initialize(game.tables, "project.json", {"CueSheet_System"});
+  app::SoundManager::instance().Install(game.save.versions.soundVersion, [&game] { PlayFieldMusic(game); });
 }
 
 // Searches the whole scene again and again, to see how the game does on a slow machine.
@@ -66,7 +62,7 @@ void AddRestartPage(const Tools& tools) {
   page.AddSwitch("With a new player", false, [](bool isOn) { wishes.forgetsPlayer = isOn; });
   page.AddButton("Start the game anew", [tools] {
     masterdata::Database::DebugSetting::useLocalMasterData = wishes.localTables;
-    if (wishes.forgetsPlayer) PlayerSave::instance().Reset();
+    if (wishes.forgetsPlayer) tools.game.save.Reset();
     tools.menu.Close();
     app::AppManager::instance()->HotReset();
   });
@@ -76,8 +72,8 @@ void AddRestartPage(const Tools& tools) {
 
 void AddSystemPages(const Tools& tools) {
   Page& sound = tools.menu.page("Sound");
-  sound.AddButton("Play the music of the map", PlayFieldMusic);
-  sound.AddButton("Read the cues again", ReadCuesAgain);
+  sound.AddButton("Play the music of the map", [&game = tools.game] { PlayFieldMusic(game); });
+  sound.AddButton("Read the cues again", [&game = tools.game] { ReadCuesAgain(game); });
 
   Page& canvases = tools.menu.page("Canvases");
   canvases.AddButton("Look at those of now", [&canvases] { ListCanvases(canvases); });

@@ -4,7 +4,6 @@
 #include "app/flow/sequence_setting.h"
 #include "devtools/start/pages.h"
 #include "devtools/viewers/viewers.h"
-#include "masterdata/store/database.h"
 
 namespace devtools {
 
@@ -17,9 +16,8 @@ bool IsViewer(std::string_view screen) {
 }
 
 // From one to the next, Back still leads to the game.
-void Open(const std::string& viewer) {
-  const auto* tables = masterdata::Database::instance();
-  if (tables == nullptr || !tables->ready()) return spdlog::warn("{} needs the master tables", viewer);
+void Open(const std::string& viewer, const masterdata::Database& tables) {
+  if (!tables.ready()) return spdlog::warn("{} needs the master tables", viewer);
   SequenceManager& flow = *SequenceManager::instance();
   flow.RequestChange(viewer, !IsViewer(flow.sequenceName()), false);
 }
@@ -38,7 +36,7 @@ void AddViewerPage(const Tools& tools) {
   for (const auto& [name, setting] : app::AllSequences()) {
     if (!IsViewer(name)) continue;
     page.AddButton(name, [tools, name = name] {
-      Open(name);
+      Open(name, tools.game.tables);
       tools.menu.Close();
     });
   }

@@ -10,7 +10,6 @@
 #include "field/look/item_models.h"
 #include "field/look/prop_models.h"
 #include "field/look/thing_models.h"
-#include "masterdata/store/database.h"
 #include "ui/text/localize_manager.h"
 
 namespace devtools {
@@ -68,7 +67,7 @@ class ModelViewer : public StageViewer {
   }
 
   void AddFigures() {
-    for (const masterdata::Skin& skin : masterdata::Database::instance()->skinDictionary()) {
+    for (const masterdata::Skin& skin : m_Game.tables.skinDictionary()) {
       const std::string name = ui::LocalizeManager::instance()->GetServerText(skin.nameTextId);
       Add(fmt::format("{} {}", name, skin.prefabId), [id = skin.prefabId](Object& object) {
         object.SetLocalRotation(FromEuler({0, 180, 0}));
@@ -77,7 +76,7 @@ class ModelViewer : public StageViewer {
     }
   }
   void AddItems() {
-    for (const masterdata::ItemData& item : masterdata::Database::instance()->itemDataDictionary()) {
+    for (const masterdata::ItemData& item : m_Game.tables.itemDataDictionary()) {
       if (item.illustId == 0) continue;
       const std::string name = ui::LocalizeManager::instance()->GetServerText(item.nameTextId);
       Add(fmt::format("{} {}", name, item.id),

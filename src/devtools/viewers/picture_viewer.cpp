@@ -11,7 +11,6 @@
 #include "engine/render/picture.h"
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
-#include "masterdata/store/database.h"
 #include "ui/theme/parts.h"
 
 namespace devtools {
@@ -105,10 +104,9 @@ class PictureViewer : public Viewer {
     m_Entries.push_back({path, [this, path] { Put(Catalogue::Current().Load<Texture>(path), path); }});
   }
   void AddIcons() {
-    const auto* tables = masterdata::Database::instance();
-    for (const masterdata::Skin& skin : tables->skinDictionary())
+    for (const masterdata::Skin& skin : m_Game.tables.skinDictionary())
       AddIcon(fmt::format("Textures/Icons/Skins/SkinIcon_{}", skin.prefabId));
-    for (const masterdata::ItemData& item : tables->itemDataDictionary()) {
+    for (const masterdata::ItemData& item : m_Game.tables.itemDataDictionary()) {
       if (item.illustId != 0) AddIcon(fmt::format("Textures/Icons/ItemImages/ItemImage_{}", item.illustId));
     }
   }

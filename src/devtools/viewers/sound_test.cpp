@@ -5,7 +5,6 @@
 #include "app/sound/sound_manager.h"
 #include "devtools/viewers/viewer.h"
 #include "devtools/viewers/viewers.h"
-#include "masterdata/store/database.h"
 #include "ui/theme/parts.h"
 
 namespace devtools {
@@ -73,10 +72,9 @@ class SoundTest : public Viewer {
     Viewer::SetUp();
   }
   std::vector<std::string> Names() override {
-    const auto* tables = masterdata::Database::instance();
     std::vector<std::string> names;
-    for (const masterdata::Sound& sound : tables->soundDictionary()) Add(names, sound.id, sound);
-    for (const masterdata::SoundNonResident& sound : tables->soundNonResidentIdDictionary())
+    for (const masterdata::Sound& sound : m_Game.tables.soundDictionary()) Add(names, sound.id, sound);
+    for (const masterdata::SoundNonResident& sound : m_Game.tables.soundNonResidentIdDictionary())
       Add(names, sound.soundId, sound);
     return names;
   }
@@ -96,7 +94,7 @@ class SoundTest : public Viewer {
     m_Packs = m_Settings->AddText("The packs bring all sounds that didn't come with the game.");
     m_Settings->AddButton("Download the sound packs", [this] {
       m_Packs->SetText("The packs are on their way.");
-      app::SoundManager::instance().Install(Tell("All packs are here."));
+      app::SoundManager::instance().Install(m_Game.save.versions.soundVersion, Tell("All packs are here."));
     });
     m_Settings->AddButton("Delete the sound packs",
                           [this] { app::SoundManager::instance().ClearCache(Tell("The packs are gone.")); });

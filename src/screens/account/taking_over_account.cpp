@@ -71,7 +71,7 @@ void TakingOverAccount::Error(CreateError error) {
 }
 
 void TakingOverAccount::OnClickRecoveryCodeHelp() {
-  app::HelpDesk::ShowByPlacement(app::HelpDesk::Placement::TakeOverAccount);
+  app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::TakeOverAccount);
 }
 
 // The server may have handed the player over by the time its answer comes: then there is no way back.
@@ -79,10 +79,10 @@ void TakingOverAccount::OnCancel() {
   if (!m_Waiting) Decide(m_OnFailure);
 }
 
-void AddAccountTemplates() {
+void AddAccountTemplates(state::Game& game) {
   using enum ui::theme::ButtonStyle;
   ui::AddDialog<TakingOverAccount>(
-      {.icon = ui::theme::Icon::Person}, [](TakingOverAccount& w, ui::DialogFrame& f) {
+      game, {.icon = ui::theme::Icon::Person}, [](TakingOverAccount& w, ui::DialogFrame& f) {
         f.AddTitle("TAKE_OVER_TITLE");
         f.AddText(0, "TAKE_OVER_MESSAGE");
         f.AddText(0, "TAKE_OVER_NAME", ui::theme::kSmallSize);

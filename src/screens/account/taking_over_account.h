@@ -2,6 +2,7 @@
 
 #include "engine/canvas/input_field.h"
 #include "network/services/players.h"
+#include "state/game/game.h"
 #include "ui/dialogs/dialog.h"
 
 namespace screens {
@@ -29,7 +30,7 @@ class TakingOverAccount : public ui::Dialog {
   void OnClickRecoveryCodeHelp();
   void OnCancel();
 
-  TakingOverAccount() : Dialog(kKind) {}
+  explicit TakingOverAccount(state::Game& game) : Dialog(kKind), m_Game(game) {}
   void OnCreate() override;
 
  private:
@@ -37,10 +38,11 @@ class TakingOverAccount : public ui::Dialog {
   void CheckInput();
   void Error(network::services::MyPlayers::CreateError error);
 
+  state::Game& m_Game;
   OnDone m_OnSuccess, m_OnFailure;
   std::shared_ptr<void> m_Waiting;  // for the server
 };
 
-void AddAccountTemplates();
+void AddAccountTemplates(state::Game& game);
 
 }  // namespace screens

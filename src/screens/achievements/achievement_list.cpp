@@ -4,7 +4,6 @@
 
 #include "framework/clock/date_text.h"
 #include "framework/text/numbers.h"
-#include "masterdata/store/database.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
@@ -102,8 +101,8 @@ Progress AchievementWork::GetProgress() const {
   return progress;
 }
 
-AchievementList ListAchievements(const Statuses& statuses, int category) {
-  const auto& rows = masterdata::Database::instance()->GetAchievementUnlockData(category);
+AchievementList ListAchievements(const masterdata::Database& tables, const Statuses& statuses, int category) {
+  const auto& rows = tables.GetAchievementUnlockData(category);
   AchievementList list;
   for (const Status& status : statuses) {
     const auto row = std::ranges::find(rows, status.achievementUnlockId, [](const auto& r) { return r->id; });

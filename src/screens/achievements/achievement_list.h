@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "masterdata/store/table.h"
-#include "masterdata/tables/achievements.h"
+#include "masterdata/store/database.h"
 #include "network/records/achievements.h"
 #include "screens/progress/progress_row.h"
 #include "state/game/items/reward_work.h"
@@ -31,7 +30,7 @@ struct AchievementWork {
 using AchievementList = std::vector<AchievementWork>;
 
 // Those of a category, in the server's order.
-AchievementList ListAchievements(const Statuses& statuses, int category);
+AchievementList ListAchievements(const masterdata::Database& tables, const Statuses& statuses, int category);
 int CountReceivable(const AchievementList& list);
 // What the player has got, after the server has told the new state of all.
 state::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now);

@@ -3,7 +3,6 @@
 #include "app/analytics/analytics.h"
 #include "network/services/achievements.h"
 #include "screens/kit/screen_template.h"
-#include "state/game/game_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
@@ -21,11 +20,10 @@ namespace {
 constexpr int kEvents = static_cast<int>(masterdata::AchievementUnlockCategory::Event);
 
 // What the game learns from a reply. `asked`: the goals whose rewards it brings.
-auto Reflect(std::vector<std::int32_t> asked) {
-  return [asked = std::move(asked)](const auto& reply) {
-    const auto& game = *state::GameWork::instance();
-    game.badges().Reflect(reply.badge);
-    game.wallet().ReflectWalkStone(reply.walkStone);
+auto Reflect(const state::GameWork& work, std::vector<std::int32_t> asked) {
+  return [&work, asked = std::move(asked)](const auto& reply) {
+    work.badges().Reflect(reply.badge);
+    work.wallet().ReflectWalkStone(reply.walkStone);
     for (const Status& status : reply.unlockStatuses) {
       const bool isNew =
           status.rewardReceived && std::ranges::find(asked, status.achievementUnlockId) != asked.end();
@@ -60,9 +58,9 @@ void AchievementScreen::ChangeCategory(int category) {
 
 void AchievementScreen::ShowList(bool staysThere) {
   for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
-    m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Statuses, category)));
+    m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Game.tables, m_Statuses, category)));
   }
-  m_List = ListAchievements(m_Statuses, m_Category);
+  m_List = ListAchievements(m_Game.tables, m_Statuses, m_Category);
   m_Page->m_Button->SetInteractable(!m_List.empty());
   m_Page->Show(
       static_cast<int>(m_List.size()),
@@ -79,8 +77,8 @@ void AchievementScreen::OnClickGet(const AchievementWork& work) {
   if (!work.canReceive()) return;
   const auto request = Request();
   std::make_shared<MyUnlockStatusesReceive>()->Post(
-      work.status.id,
-      request.Answer(Reflect({work.row->id}), [this](const Reply& reply) { OnReceived(reply); }));
+      work.status.id, request.Answer(Reflect(m_Game.work, {work.row->id}),
+                                     [this](const Reply& reply) { OnReceived(reply); }));
 }
 
 void AchievementScreen::OnClickGetAll() {
@@ -95,8 +93,8 @@ void AchievementScreen::OnClickGetAll() {
   }
   const auto request = Request();
   std::make_shared<MyUnlockStatusesReceiveAll>()->Post(
-      m_Category,
-      request.Answer(Reflect(std::move(asked)), [this](const Reply& reply) { OnReceived(reply); }));
+      m_Category, request.Answer(Reflect(m_Game.work, std::move(asked)),
+                                 [this](const Reply& reply) { OnReceived(reply); }));
 }
 
 void AchievementScreen::OnReceived(const Reply& reply) {
@@ -112,12 +110,13 @@ void AddAchievementScreen(state::Game& game) {
       game, {.name = "Achievement", .showsField = true},
       {.titleId = "ACHIEVEMENT_TITLE", .help = app::HelpDesk::Placement::Achievement},
       [](AchievementScreen& screen, engine::Object& room) {
-        screen.m_Page = AddProgressPage(
-            room, {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
-                                  "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
-                   .emptyTextId = "ACHIEVEMENT_EMPTY",
-                   .placement = "achievement",
-                   .buttonStyle = ui::theme::ButtonStyle::Primary});
+        screen.m_Page =
+            AddProgressPage(room, screen.m_Game.tables,
+                            {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
+                                            "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
+                             .emptyTextId = "ACHIEVEMENT_EMPTY",
+                             .placement = "achievement",
+                             .buttonStyle = ui::theme::ButtonStyle::Primary});
         screen.m_Page->m_TextButton->object().Add<ui::Localize>("ACHIEVEMENT_GET_ALL");
         screen.m_Page->m_Button->onClick.AddFixed([&screen] { screen.OnClickGetAll(); });
       });

@@ -2,10 +2,8 @@
 
 #include "app/sound/sound_manager.h"
 #include "field/environment/environment.h"
-#include "save/player_save.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/skins.h"
@@ -16,8 +14,6 @@
 namespace screens {
 
 using field::Environment;
-using save::PlayerSave;
-using state::GameWork;
 using state::SkinWork;
 using ui::ClientText;
 
@@ -32,14 +28,14 @@ void PlayMusic(const std::string& soundId) {
 }  // namespace
 
 bool SkinSelectionScreen::IsReady() {
-  m_DefaultSkin = GameWork::instance()->playerWork()->skinWork;
+  m_DefaultSkin = m_Game.work.playerWork()->skinWork;
   if (m_DefaultSkin == nullptr) Back();
   return m_DefaultSkin != nullptr;
 }
 
 void SkinSelectionScreen::SetUp() {
   ui::SkinPicker::Skins all;
-  for (const auto& [id, skin] : GameWork::instance()->skins().all()) all.push_back(skin);
+  for (const auto& [id, skin] : m_Game.work.skins().all()) all.push_back(skin);
   m_Picker->Setup(
       std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
   m_Picker->onSelect = [this] {
@@ -50,7 +46,7 @@ void SkinSelectionScreen::SetUp() {
 }
 
 void SkinSelectionScreen::OnDestroy() {
-  PlayMusic(PlayerSave::instance().settings.fieldBGMSoundId);
+  PlayMusic(m_Game.save.settings.fieldBGMSoundId);
   Screen::OnDestroy();
 }
 
@@ -76,16 +72,16 @@ void SkinSelectionScreen::OnClickDecide() {
 
 void SkinSelectionScreen::ChangeSkin() {
   const SkinWork& skin = *m_Picker->selected();
-  const auto keepMusic = [soundId = skin.fieldBgmId] {
-    PlayerSave::instance().settings.fieldBGMSoundId = soundId;
-    PlayerSave::instance().settings.Save();
+  const auto keepMusic = [&settings = m_Game.save.settings, soundId = skin.fieldBgmId] {
+    settings.fieldBGMSoundId = soundId;
+    settings.Save();
   };
   if (skin == *m_DefaultSkin) {
     keepMusic();
     return Back();
   }
   const auto request = Request();
-  state::GameWorkUpdater::ChangePlayer(GameWork::instance()->playerWork()->name(), skin.skinId,
+  state::GameWorkUpdater::ChangePlayer(m_Game.work.playerWork()->name(), skin.skinId,
                                        request.Answer(keepMusic, [this] { Back(); }),
                                        request.Answer([this] { OnRefused(); }));
 }
@@ -109,7 +105,7 @@ constexpr float kSheetShare = .55f;
 constexpr CloseUpPose kPose{.height = -1.5f, .angle = {6, 0}, .distance = 32};
 
 void Fill(SkinSelectionScreen& screen, Object& room) {
-  screen.m_Stage = AddFigureStage(screen.object(), kPose);
+  screen.m_Stage = AddFigureStage(screen, kPose);
   AddFigureTouch(room, *screen.m_Stage);
   Object& sheet = AddSheet(room, kSheetShare);
   sheet.Add<GraphicCast>();  // drags here don't turn the figure

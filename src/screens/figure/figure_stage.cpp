@@ -4,7 +4,6 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 
 namespace screens {
@@ -32,7 +31,7 @@ void FigureStage::OnCreate() {
   auto* figure = PlayerFigure();
   const glm::vec3 place = figure != nullptr ? figure->position() : glm::vec3(0);
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
-  const auto& skin = state::GameWork::instance()->playerWork()->skinWork;
+  const auto& skin = m_Work.playerWork()->skinWork;
   CharacterObjectManager::instance()
       ->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
       .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
@@ -61,12 +60,12 @@ void FigureStage::OnDestroy() {
   if (auto* figure = PlayerFigure()) figure->SetDisplayMode(characters->displayMode());
 }
 
-FigureStage& AddFigureStage(engine::Object& object, const CloseUpPose& pose) {
-  engine::Object& stage = engine::Object::Create("Stage", &object);
+FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose) {
+  engine::Object& stage = engine::Object::Create("Stage", &screen.object());
   // The camera is there before the stage turns it.
   CloseUpCamera& camera = AddCloseUpCamera(stage, pose);
   camera.m_FieldOfView = kFieldOfView;
-  FigureStage& figure = stage.Add<FigureStage>();
+  FigureStage& figure = stage.Add<FigureStage>(screen.m_Game.work);
   figure.m_Camera = camera;
   return figure;
 }

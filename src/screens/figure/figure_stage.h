@@ -2,6 +2,7 @@
 
 #include "field/loading/zoom_level_observer.h"
 #include "screens/kit/close_up_camera.h"
+#include "screens/kit/screen.h"
 #include "state/game/items/skin_work.h"
 #include "ui/gestures/touch_receiver.h"
 
@@ -11,6 +12,8 @@ namespace screens {
 // that of the map walks on meanwhile, unseen. Nothing hides it. With this, all that goes again.
 class FigureStage : public engine::Component {
  public:
+  explicit FigureStage(const state::GameWork& work) : m_Work(work) {}
+
   // -- Set by the template
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
 
@@ -22,11 +25,12 @@ class FigureStage : public engine::Component {
   void OnDestroy() override;
 
  private:
+  const state::GameWork& m_Work;
   field::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
 };
 
 // Adds the stage with its camera.
-FigureStage& AddFigureStage(engine::Object& object, const CloseUpPose& pose);
+FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose);
 // Fills the room: drags over it turn the camera around the figure. Whoever wants taps too listens to it.
 ui::TouchReceiver& AddFigureTouch(engine::Object& room, FigureStage& stage);
 

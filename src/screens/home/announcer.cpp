@@ -11,10 +11,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
-#include "masterdata/store/database.h"
-#include "save/player_save.h"
 #include "screens/home/home_notes.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
@@ -30,16 +27,12 @@
 namespace screens {
 
 using framework::WhileAlive;
-using masterdata::Database;
 using masterdata::MessageEventType;
 using masterdata::TutorialKind;
-using save::PlayerSave;
-using state::GameWork;
 
 void Announcer::Begin() {
   SetEnabled(true);
-  GameWork& game = *GameWork::instance();
-  game.efficacies().onTimerFinish.Add(
+  m_Game.work.efficacies().onTimerFinish.Add(
       *this, [this](const std::string& name, int icon, int seconds) { OnEfficacyTime(name, icon, seconds); });
   if (auto* log = ui::AcquisitionLogManager::instance()) {
     log->onValueAdded.Add(*this, [this, log](auto type) {
@@ -51,19 +44,17 @@ void Announcer::Begin() {
   }
   EnqueueFieldMessages();
   // For the marks of what is new in the shops.
-  GameWork::instance()->shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
+  m_Game.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
   // A guide that another screen has interrupted is shown again.
-  auto& tutorial = game.tutorial();
+  auto& tutorial = m_Game.work.tutorial();
   if (!RequestTutorial(TutorialKind::None) && tutorial.guideKind() != GuideKind::None)
     tutorial.EnqueueGuideAnnounce(tutorial.guideKind());
 }
 
 void Announcer::EnqueueFieldMessages() {
-  GameWork& game = *GameWork::instance();
-  const int rank = game.playerWork()->rank();
-  for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::Field), rank)) {
-    if (!PlayerSave::instance().progress.CheckMessageHistory(message->id))
-      game.announces().EnqueueField(message);
+  const int rank = m_Game.work.playerWork()->rank();
+  for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::Field), rank)) {
+    if (!m_Game.save.progress.CheckMessageHistory(message->id)) m_Game.work.announces().EnqueueField(message);
   }
 }
 
@@ -73,7 +64,7 @@ void Announcer::OnUpdate() {
   if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
       object().Get<HomeNotes>()->IsPutting())
     return;
-  const auto announce = GameWork::instance()->announces().Dequeue();
+  const auto announce = m_Game.work.announces().Dequeue();
   if (announce) std::visit([this](const auto& kind) { Show(kind); }, *announce);
 }
 
@@ -116,9 +107,8 @@ void Announcer::Show(const state::FieldAnnounce& announce) {
   if (announce.message->tutorialKind != 0)
     RequestTutorial(static_cast<TutorialKind>(announce.message->tutorialKind));
   ui::FieldMessageDialog::Show(ui::LocalizeManager::instance()->GetLanguageText(*announce.message),
-                               [busy = HoldWithMenus(), id = announce.message->id] {
-                                 PlayerSave::instance().progress.SetMessageHistory(id);
-                               });
+                               [busy = HoldWithMenus(), id = announce.message->id,
+                                &progress = m_Game.save.progress] { progress.SetMessageHistory(id); });
 }
 
 // ---- A new rank
@@ -126,13 +116,13 @@ void Announcer::Show(const state::FieldAnnounce& announce) {
 void Announcer::Show(const state::RankupAnnounce& announce) {
   const auto [oldRank, newRank, oldExp, newExp] = announce;
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
-  const bool signsIn = !PlayerSave::instance().account.hasConnectedWithPhoneAccount();
+  const bool signsIn = !m_Game.save.account.hasConnectedWithPhoneAccount();
   if (signsIn) {
-    PlayerSave::instance().account.PrepareReconnectAccount();
-    PlayerSave::instance().account.Save();
+    m_Game.save.account.PrepareReconnectAccount();
+    m_Game.save.account.Save();
   }
   for (int rank = oldRank + 1; rank <= newRank; ++rank) {
-    for (const auto& message : Database::instance()->GetMessage(int(MessageEventType::RankUp), rank)) {
+    for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
     }
   }
@@ -158,8 +148,7 @@ void Announcer::OnRankShown(int oldRank, int newRank) {
   home.SetWalkingPoints(true);
   home.RestoreMenuItems();
   home.SetEfficacies();
-  const auto before = Database::instance()->GetPlayerRank(oldRank),
-             now = Database::instance()->GetPlayerRank(newRank);
+  const auto before = m_Game.tables.GetPlayerRank(oldRank), now = m_Game.tables.GetPlayerRank(newRank);
   if (before && now && before->harvest != now->harvest)
     field::CityBlockManager::instance()->selection().SetHarvestVisible(true);
 }
@@ -167,7 +156,7 @@ void Announcer::OnRankShown(int oldRank, int newRank) {
 // ---- Tutorials
 
 bool Announcer::RequestTutorial(TutorialKind kind) {
-  auto& tutorial = GameWork::instance()->tutorial();
+  auto& tutorial = m_Game.work.tutorial();
   if (!tutorial.Request(kind)) return false;
   if (tutorial.kind() == TutorialKind::RemotePaint) tutorial.EnqueueGuideAnnounce(GuideKind::RemoteMode);
   if (tutorial.kind() == TutorialKind::Rank0) tutorial.EnqueueGuideAnnounce(GuideKind::Rank0);
@@ -175,7 +164,7 @@ bool Announcer::RequestTutorial(TutorialKind kind) {
 }
 
 void Announcer::EndTutorial() {
-  GameWork::instance()->tutorial().End();
+  m_Game.work.tutorial().End();
   RequestTutorial(TutorialKind::None);
 }
 
@@ -184,16 +173,15 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
     home.SetTutorialLock(true);
     if (announce.kind == GuideKind::Rank0) app::Analytics::LogTutorialBegin();
-    return home.ShowTutorialMessage(
-        announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
-          m_Screen->m_Home->SetTutorialLock(false);
-          if (kind == GuideKind::RemotePaint) {
-            GameWork::instance()->tutorial().EnqueueGuideAnnounce(GuideKind::RemotePainted);
-            return;
-          }
-          app::Analytics::LogTutorialComplete();
-          EndTutorial();
-        }));
+    return home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
+                                      m_Screen->m_Home->SetTutorialLock(false);
+                                      if (kind == GuideKind::RemotePaint) {
+                                        m_Game.work.tutorial().EnqueueGuideAnnounce(GuideKind::RemotePainted);
+                                        return;
+                                      }
+                                      app::Analytics::LogTutorialComplete();
+                                      EndTutorial();
+                                    }));
   }
   ui::TutorialGuideMessageDialog::Show(
       announce.kind,
@@ -202,7 +190,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
 
 void Announcer::OnGuideRead(GuideKind kind) {
   constexpr int kNeighbourhood = 7;
-  auto& tutorial = GameWork::instance()->tutorial();
+  auto& tutorial = m_Game.work.tutorial();
   auto& camera = *field::CameraController::instance();
   switch (kind) {
     case GuideKind::RemoteMode:

@@ -6,9 +6,9 @@ namespace screens {
 
 // Tells the player what has happened, one thing after the other, whenever nothing else goes on: new ranks,
 // bonuses, boxes, messages, and the steps of a tutorial.
-class Announcer : public engine::Component {
+class Announcer : public HomePart {
  public:
-  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+  using HomePart::HomePart;
 
   void Begin();  // the screen has opened
 
@@ -16,13 +16,12 @@ class Announcer : public engine::Component {
   void OnUpdate() override;
 
  private:
-  using Busy = HomeScreen::Busy;
   using GuideKind = state::TutorialGuideKind;
 
-  static void EnqueueFieldMessages();
+  void EnqueueFieldMessages();
   // Begins one that waits, or this one.
-  static bool RequestTutorial(masterdata::TutorialKind kind);
-  static void EndTutorial();
+  bool RequestTutorial(masterdata::TutorialKind kind);
+  void EndTutorial();
 
   void Show(const state::RankupAnnounce& announce);
   void Show(const state::BlockBonusAnnounce& announce);

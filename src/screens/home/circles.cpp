@@ -6,8 +6,6 @@
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/location/gps_manager.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
@@ -25,8 +23,6 @@ using field::CameraController;
 using field::CityBlockManager;
 using framework::GPSManager;
 using framework::WhileAlive;
-using save::PlayerSave;
-using state::GameWork;
 using ui::BackKey;
 using ui::ClientText;
 using ui::SoundSetting;
@@ -47,7 +43,7 @@ void Circles::OnClickRangePaint(bool isReady) {
   const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RangePaint,
-       .requiredWalkStone = isReady ? 0 : GameWork::instance()->constants().rangePaintWalkStone,
+       .requiredWalkStone = isReady ? 0 : m_Game.work.constants().rangePaintWalkStone,
        .onClickUse =
            WhileAlive(*this, [this, type, busy = m_Screen->Hold()] { Run(UseRangePaint(type, busy)); }),
        .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
@@ -60,8 +56,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     m_Screen->TakeCameraToPlayer();
     co_await engine::Seconds{1};
   }
-  const GameWork& game = *GameWork::instance();
-  const float radius = game.circle().radius() * float(game.constants().rangePaintRate);
+  const state::GameWork& work = m_Game.work;
+  const float radius = work.circle().radius() * float(work.constants().rangePaintRate);
   auto& visits = CityBlockManager::instance()->visits();
   for (int second = 0; second < kMostSeconds; ++second) {
     const auto* character = field::PlayerFigure();
@@ -100,7 +96,7 @@ void Circles::OnClickCircleExpansion() {
   if (!HasPosition()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::CircleExpansion,
-                            .requiredWalkStone = GameWork::instance()->constants().circleExpansionWalkStone,
+                            .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
                             .onClickUse =
                                 [busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
                                   state::GameWorkUpdater::BuyItem(
@@ -121,16 +117,16 @@ void Circles::OnClickCircleExpansion() {
 // ---- Switches
 
 void Circles::OnClickFlag() {
-  bool& stored = PlayerSave::instance().settings.visibleFlag;
+  bool& stored = m_Game.save.settings.visibleFlag;
   stored = !stored;
-  PlayerSave::instance().settings.Save();
+  m_Game.save.settings.Save();
   m_Screen->m_Home->SetEfficacies();
 }
 
 void Circles::OnClickBackground() {
-  bool& stored = PlayerSave::instance().settings.visibleBackground;
+  bool& stored = m_Game.save.settings.visibleBackground;
   stored = !stored;
-  PlayerSave::instance().settings.Save();
+  m_Game.save.settings.Save();
   m_Screen->m_Home->SetEfficacies();
 }
 

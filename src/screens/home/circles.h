@@ -7,9 +7,9 @@ namespace screens {
 
 // The buttons for everything around the player: to paint it all at once, to reach farther, to see the last
 // unpainted blocks, and to go on visiting while the game is away.
-class Circles : public engine::Component {
+class Circles : public HomePart {
  public:
-  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+  using HomePart::HomePart;
 
   void OnClickRangePaint(bool isReady);  // free of charge when it is ready
   void OnClickCircleExpansion();
@@ -17,7 +17,6 @@ class Circles : public engine::Component {
   void OnClickBackground();
 
  private:
-  using Busy = HomeScreen::Busy;
   using UseType = network::records::Block::UseRangePaintType;
   using Result = std::optional<network::records::Block::UseRangePaintResult>;
 

@@ -10,10 +10,8 @@
 #include "field/entities/works/registries.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
-#include "masterdata/store/database.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_constants.h"
@@ -30,7 +28,6 @@ namespace screens {
 using namespace field;
 using framework::WhileAlive;
 using network::services::MyNotes;
-using state::GameWork;
 using ui::ClientText;
 using ui::MessageBox;
 using ui::SoundSetting;
@@ -62,8 +59,8 @@ void HomeNotes::ShowRecent() {
   menu().ShowNewNote();
   std::make_shared<MyNotes>()->GetPaging(
       MyNotes::Sort::UpdatedDesc,
-      [self = engine::Ref<HomeNotes>(*this)](const std::vector<Note>& notes, int) {
-        GameWork::instance()->notes().Reflect(std::nullopt, notes);
+      [self = engine::Ref<HomeNotes>(*this), &work = m_Game.work](const std::vector<Note>& notes, int) {
+        work.notes().Reflect(std::nullopt, notes);
         if (self && self->menu().mode() == NoteMenuMode::NewNote) self->menu().ShowNewNote();
       },
       kCount, 0);
@@ -164,7 +161,7 @@ void HomeNotes::OnClickDetail(const NoteRef& note) {
 }
 
 void HomeNotes::Edit(const NoteRef& note, const Busy& busy) {
-  EditNote(*note, busy,
+  EditNote(m_Game.work, *note, busy,
            {.onSaved = WhileAlive(*this, [this](const NoteRef& saved) { OnEdited(saved); }),
             .onDeleted = WhileAlive(*this, [this] { menu().ShowNewNote(); })});
 }
@@ -220,11 +217,10 @@ void HomeNotes::WriteNote() {
 void HomeNotes::CreateNote(const Busy& busy) {
   std::make_shared<MyNotes>()->Post(
       m_NewNote->note,
-      [busy, lock = Lock(),
-       self = engine::Ref<HomeNotes>(*this)](const network::records::Notes::NoteCreateResult& result) {
-        GameWork& game = *GameWork::instance();
-        game.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
-        game.badges().Reflect(result.badge);
+      [busy, lock = Lock(), self = engine::Ref<HomeNotes>(*this),
+       &work = m_Game.work](const network::records::Notes::NoteCreateResult& result) {
+        work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
+        work.badges().Reflect(result.badge);
         app::Analytics::LogCreateNote();
         if (result.note) PutNoteOnMap(*result.note);
         if (!self) return;
@@ -258,7 +254,7 @@ void HomeNotes::OnClickBuy() {
     MessageBox::Show(ClientText("ERROR_BUY_NOTES_FAILED"), ClientText("ERROR_BUY_NOTES_FAILED_TITLE"),
                      showCount, MessageBox::WARNING_PARAMETER);
   };
-  const auto product = masterdata::Database::instance()->GetOpItemShopList("10_notes");
+  const auto product = m_Game.tables.GetOpItemShopList("10_notes");
   if (product == nullptr) return fails();
   const std::string count = product->param1;
   const auto succeeds = [showCount, count] {
@@ -266,7 +262,7 @@ void HomeNotes::OnClickBuy() {
                      ClientText("SYSTEM_DIALOG_INFORMATION"), showCount, MessageBox::FANFARE_PARAMETER);
   };
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
-                                .requiredWalkStone = GameWork::instance()->constants().buy10NotesWalkStone,
+                                .requiredWalkStone = m_Game.work.constants().buy10NotesWalkStone,
                                 .onClickUse =
                                     [succeeds, fails] {
                                       state::GameWorkUpdater::BuyItem(

@@ -7,9 +7,9 @@
 namespace screens {
 
 // Notes on the map: the last ones, one in detail, and a new one at a place that the player chooses.
-class HomeNotes : public engine::Component {
+class HomeNotes : public HomePart {
  public:
-  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+  using HomePart::HomePart;
 
   // A new note, from a place that the server accepts until it is written or given up. It outlives the screen.
   NoteInputWindow::DraftRef m_NewNote;
@@ -37,7 +37,6 @@ class HomeNotes : public engine::Component {
   void OnStart() override;
 
  private:
-  using Busy = HomeScreen::Busy;
   using Note = network::records::Note;
 
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }

@@ -18,13 +18,11 @@
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/location/gps_manager.h"
-#include "save/player_save.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/map_taps.h"
 #include "screens/kit/screen_template.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"
@@ -38,7 +36,6 @@ namespace screens {
 using namespace field;
 using framework::GPSManager;
 using framework::WhileAlive;
-using save::PlayerSave;
 using state::GameWork;
 using ui::ClientText;
 
@@ -85,20 +82,18 @@ void HomeScreen::Backup(framework::Parameters& parameters) {
 // ---- Life
 
 bool HomeScreen::IsReady() {
-  return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
+  return m_Game.work.playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
 }
 
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
-  field::Environment::instance()->onTypeChanged.Add(*this, [](const auto&) {
+  field::Environment::instance()->onTypeChanged.Add(*this, [this](const auto&) {
     app::SoundManager::instance().Play(
-        field::Environment::instance()->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId),
-        false);
+        field::Environment::instance()->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   });
   CameraController::AddListenerOfCameraDragUpdate(*this, [this](bool topViewMode, bool isDrag, bool) {
     const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
-    m_Home->aids().SetMapTarget(PlayerSave::instance().settings.mapTargetMode && isMap && topViewMode &&
-                                isDrag);
+    m_Home->aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
   });
   CameraController::instance()->SetRotationChangedListener(
       WhileAlive(*this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); }));
@@ -114,16 +109,15 @@ void HomeScreen::Open() {
   if (character == nullptr) character = &CharacterObjectManager::instance()->PlacePlayer();
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
-  character->playerCircle().SetPlayerCircleRadius(GameWork::instance()->circle().radius(), false);
+  character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
   m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
   m_WasFreeCamera = m_IsFreeCamera;
   m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
   ApplyFieldMode();
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
-  m_Home->Open(m_FieldMode, PlayerSave::instance().settings.isRootMenuOpened);
+  m_Home->Open(m_FieldMode, m_Game.save.settings.isRootMenuOpened);
   app::SoundManager::instance().Play(
-      field::Environment::instance()->GetFieldBgmSoundId(PlayerSave::instance().settings.fieldBGMSoundId),
-      false);
+      field::Environment::instance()->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   SpeedChecker::instance()->SetEnabled(true);
   BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
   field::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
@@ -186,7 +180,7 @@ void HomeScreen::ShowShop() {
 // ---- Every frame
 
 void HomeScreen::OnUpdate() {
-  if (!m_Home->isOpen() || GameWork::instance()->playerWork() == nullptr) return;
+  if (!m_Home->isOpen() || m_Game.work.playerWork() == nullptr) return;
   UpdateCamera();
   UpdatePlayer();
   AskForLocation();
@@ -217,11 +211,11 @@ void HomeScreen::TurnWithPlayer(bool turns) {
 }
 
 void HomeScreen::UpdatePlayer() {
-  GPSManager::instance()->SetBackgroundActive(GameWork::instance()->home().EnableBackground);
+  GPSManager::instance()->SetBackgroundActive(m_Game.work.home().EnableBackground);
   auto* character = PlayerFigure();
   if (character == nullptr) return;
   // Its growth is to be seen: not behind a window, nor before the new rank has been told.
-  const GameWork& game = *GameWork::instance();
+  const state::GameWork& game = m_Game.work;
   if (!isBusy() && !game.announces().ExistsRankup())
     character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), true);
   field::SetPlayerPosition(character->position());
@@ -246,36 +240,36 @@ HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
   HomeNotes& notes = *object().Get<HomeNotes>();
-  return {
-      .onClickScreen = [this](const std::string& name) { Visit(name); },
-      .onClickCameraReset = [this] { TakeCameraToPlayer(); },
-      .onClickCompass =
-          [this] {
-            TurnWithPlayer(false);
-            CameraController::instance()->ResetRotation();
-          },
-      .onClickGyro = [this] { TurnWithPlayer(!CameraController::instance()->compassAndGyroMode()); },
-      .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
-      .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
-      .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
-      .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
-      .onClickRemoteModeHelp = [] { app::HelpDesk::ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
-      .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
-      .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
-      .onClickFlag = [&circles] { circles.OnClickFlag(); },
-      .onClickBackground = [&circles] { circles.OnClickBackground(); },
-      .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
-      .onClickNote = [&notes] { notes.OnClickNote(); },
-      .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
-      .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
-      .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
-      .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
-      .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
-      .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
-      .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
-      .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
-      .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
-      .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
+  return {.onClickScreen = [this](const std::string& name) { Visit(name); },
+          .onClickCameraReset = [this] { TakeCameraToPlayer(); },
+          .onClickCompass =
+              [this] {
+                TurnWithPlayer(false);
+                CameraController::instance()->ResetRotation();
+              },
+          .onClickGyro = [this] { TurnWithPlayer(!CameraController::instance()->compassAndGyroMode()); },
+          .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
+          .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
+          .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
+          .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
+          .onClickRemoteModeHelp =
+              [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
+          .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
+          .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
+          .onClickFlag = [&circles] { circles.OnClickFlag(); },
+          .onClickBackground = [&circles] { circles.OnClickBackground(); },
+          .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
+          .onClickNote = [&notes] { notes.OnClickNote(); },
+          .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
+          .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
+          .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
+          .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
+          .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
+          .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
+          .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
+          .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
+          .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
+          .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
 }
 
 void AddHomeScreen(state::Game& game) {
@@ -286,11 +280,11 @@ void AddHomeScreen(state::Game& game) {
                          .connect = state::GameWorkUpdater::GetPlayerPackage,
                          .waitsForReply = false},
                         {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
-                          screen.m_Home = AddHomeView(room);
-                          screen.object().Add<MapTaps>().m_Screen = screen;
-                          screen.object().Add<Circles>().m_Screen = screen;
-                          screen.object().Add<HomeNotes>().m_Screen = screen;
-                          screen.object().Add<Announcer>().m_Screen = screen;
+                          screen.m_Home = AddHomeView(room, screen.m_Game);
+                          screen.object().Add<MapTaps>(screen);
+                          screen.object().Add<Circles>(screen);
+                          screen.object().Add<HomeNotes>(screen);
+                          screen.object().Add<Announcer>(screen);
                         });
 }
 

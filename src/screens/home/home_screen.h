@@ -85,6 +85,18 @@ class HomeScreen : public Screen {
   int m_LastSecond = -1;  // when the walking points were last shown
 };
 
+// Base of those parts.
+class HomePart : public engine::Component {
+ public:
+  explicit HomePart(HomeScreen& screen) : m_Screen(screen), m_Game(screen.m_Game) {}
+
+ protected:
+  using Busy = HomeScreen::Busy;
+
+  const engine::Ref<HomeScreen> m_Screen;
+  state::Game& m_Game;
+};
+
 // Puts the screen into the game.
 void AddHomeScreen(state::Game& game);
 

@@ -16,8 +16,6 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/world_ground.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"
@@ -35,7 +33,6 @@ namespace screens {
 
 using namespace field;
 using framework::WhileAlive;
-using state::GameWork;
 using ui::BackKey;
 using ui::ClientText;
 using ui::UseWalkStoneDialog;
@@ -80,7 +77,7 @@ void MapTaps::OnStart() {
   }
 
   // A paint that failed while another screen was open.
-  auto& shortage = GameWork::instance()->home().remoteShortagePointInformation;
+  auto& shortage = m_Game.work.home().remoteShortagePointInformation;
   const std::string blockId = std::exchange(shortage, {}).uniqId;
   const auto* block = blockId.empty() ? nullptr : city.GetBlock(blockId);
   if (block == nullptr) return;
@@ -96,7 +93,7 @@ void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& posi
 
 void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   auto& taps = CityBlockManager::instance()->taps();
-  const float radius = GameWork::instance()->playerWork()->tapCircleRadius();
+  const float radius = m_Game.work.playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
   if (!ids.empty()) taps.Tap(ids, position, blockId);
   field::EffectManager::CreateEffectOneShot("TapCircle",
@@ -110,8 +107,8 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
   if (blockId.empty()) return;
   const CityBlockManager& city = *CityBlockManager::instance();
   const auto* character = PlayerFigure();
-  const bool isNear = character != nullptr && city.visits().Overlaps(blockId, character->position(),
-                                                                     GameWork::instance()->circle().radius());
+  const bool isNear = character != nullptr &&
+                      city.visits().Overlaps(blockId, character->position(), m_Game.work.circle().radius());
   if (city.taps().IsVisited(blockId, isNear)) {
     city.taps().VisitedState(blockId, position);
   } else if (city.taps().IsRemoteTapTarget(blockId)) {
@@ -120,25 +117,24 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 }
 
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
-  const int limit = save::PlayerSave::instance().settings.remoteModeQmpLimit;
+  const int limit = m_Game.save.settings.remoteModeQmpLimit;
   const bool asks =
       limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
   if (!asks) return PaintOrOffer(blockId, position);
-  ui::RemoteLimitCautionDialog::Show(WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
+  ui::RemoteLimitCautionDialog::Show(limit,
+                                     WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
                                                         position] { PaintOrOffer(blockId, position); }),
                                      nullptr);
 }
 
 void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
   auto& taps = CityBlockManager::instance()->taps();
-  const bool isEnough =
-      GameWork::instance()->walkingPoints().current() >= taps.GetRemoteRequiredWalkingPoints(blockId);
+  const bool isEnough = m_Game.work.walkingPoints().current() >= taps.GetRemoteRequiredWalkingPoints(blockId);
   isEnough ? taps.RemoteState(blockId, position) : OfferPointsFor(blockId, position);
 }
 
 void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
   const auto& taps = CityBlockManager::instance()->taps();
-  const GameWork& game = *GameWork::instance();
   // The server may know of fewer points than the client.
   const int charges = std::max(taps.GetRemoteRequiredChargeCount(blockId), 1);
   const Busy busy = m_Screen->Hold();
@@ -151,23 +147,22 @@ void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& positi
   };
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RemoteWalkingPoints,
-       .requiredWalkStone = std::int64_t(charges) * game.constants().walkingPointsChargeWalkStone,
+       .requiredWalkStone = std::int64_t(charges) * m_Game.work.constants().walkingPointsChargeWalkStone,
        .onClickUse = chargeAndPaint(1),
        .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
-       .chargePoints = static_cast<std::int32_t>(game.walkingPoints().max() * charges),
+       .chargePoints = static_cast<std::int32_t>(m_Game.work.walkingPoints().max() * charges),
        .requiredPoints = taps.GetRemoteRequiredWalkingPoints(blockId),
        .requiredChargeCount = charges,
        .onClickUseAll = chargeAndPaint(charges)});
 }
 
 void MapTaps::OfferCharge() {
-  const GameWork& game = *GameWork::instance();
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::WalkingPoints,
-       .requiredWalkStone = game.constants().walkingPointsChargeWalkStone,
+       .requiredWalkStone = m_Game.work.constants().walkingPointsChargeWalkStone,
        .onClickUse = WhileAlive(*this, [this, busy = m_Screen->Hold()] { Charge(1, busy, nullptr); }),
        .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
-       .chargePoints = static_cast<std::int32_t>(game.walkingPoints().max())});
+       .chargePoints = static_cast<std::int32_t>(m_Game.work.walkingPoints().max())});
 }
 
 void MapTaps::Charge(int count, Busy busy, std::function<void()> onSuccess) {

@@ -8,17 +8,15 @@ namespace screens {
 
 // What a tap on the map does: near the player it opens blocks, in remote mode it paints one for walking
 // points, and it leads to what stands there.
-class MapTaps : public engine::Component {
+class MapTaps : public HomePart {
  public:
-  engine::Wired<HomeScreen> m_Screen{"m_Screen"};
+  using HomePart::HomePart;
 
   void OfferCharge();  // of walking points, for nothing in particular
 
   void OnStart() override;
 
  private:
-  using Busy = HomeScreen::Busy;
-
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);

@@ -11,7 +11,6 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
-#include "save/player_save.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/home_screen.h"
 #include "state/game/game_work_updater.h"
@@ -22,18 +21,17 @@
 namespace screens {
 
 using namespace field;
-using save::PlayerSave;
 
 namespace {
 
 constexpr int kStampRallySpotZoomLevel = 5, kRandomPlaceZoomLevel = 6;
 
-SpotObjectManager::Mode SpotMode(FieldMode mode, bool isRootMenuOpen) {
+SpotObjectManager::Mode SpotMode(FieldMode mode, const save::Settings& settings) {
   using Mode = SpotObjectManager::Mode;
   if (mode == FieldMode::Remote) return Mode::Remote;
   if (mode == FieldMode::StampRally) return Mode::StampRallyMap;
   const bool isMenuClosed =
-      mode == FieldMode::Normal && !isRootMenuOpen && PlayerSave::instance().settings.homeUISpotMode;
+      mode == FieldMode::Normal && !settings.isRootMenuOpened && settings.homeUISpotMode;
   return isMenuClosed ? Mode::MenuClose : Mode::Normal;
 }
 
@@ -56,15 +54,14 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
 void HomeScreen::ApplyFieldMode() {
   const bool isNormal = m_FieldMode == FieldMode::Normal, isRemote = m_FieldMode == FieldMode::Remote,
              isRally = m_FieldMode == FieldMode::StampRally;
-  const bool hasNames = PlayerSave::instance().settings.visibleMapText;
+  const bool hasNames = m_Game.save.settings.visibleMapText;
   PoiManager::instance()->SetVisible(hasNames);
   ThingNames::instance()->SetVisible(hasNames ? ThingNames::Which::All : ThingNames::Which::NotOptional);
   PaintPercentManager::instance()->SetNameOnly(isRally);
   using SpotManagerMode = CityBlockSpotManager::SpotManagerMode;
   CityBlockSpotManager::instance()->SetMode(isRally ? SpotManagerMode::StampRallyMap
                                                     : SpotManagerMode::Normal);
-  SpotObjectManager::instance()->SetMode(
-      SpotMode(m_FieldMode, PlayerSave::instance().settings.isRootMenuOpened));
+  SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
   SpotObjectManager::instance()->SetAllEnabledOfCollider(isNormal);
   NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
                                                   : NoteObjectManager::Mode::Normal);
@@ -77,17 +74,17 @@ void HomeScreen::ApplyFieldMode() {
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
-  bool& stored = PlayerSave::instance().settings.isRootMenuOpened;
-  if (std::exchange(stored, isOpen) != isOpen) PlayerSave::instance().settings.Save();
-  if (m_FieldMode == FieldMode::Normal) SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, isOpen));
+  bool& stored = m_Game.save.settings.isRootMenuOpened;
+  if (std::exchange(stored, isOpen) != isOpen) m_Game.save.settings.Save();
+  if (m_FieldMode == FieldMode::Normal)
+    SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
   ShowGainsInStatus();
 }
 
 // With the menu open, the status stands there already.
 void HomeScreen::ShowGainsInStatus() {
   if (auto* log = ui::AcquisitionLogManager::instance())
-    log->statusDisplay =
-        m_FieldMode == FieldMode::Normal && !PlayerSave::instance().settings.isRootMenuOpened;
+    log->statusDisplay = m_FieldMode == FieldMode::Normal && !m_Game.save.settings.isRootMenuOpened;
 }
 
 void HomeScreen::ReturnToNormalMode() {

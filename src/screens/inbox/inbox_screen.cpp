@@ -100,7 +100,7 @@ void InboxScreen::OnClickRead(const Letter& letter) {
   if (letter.text.empty()) return;
   const auto show = [letter] { ui::LinkMessageBox::Show(letter.text, letter.title); };
   if (!letter.isNew) return show();
-  Read(letter, Request(), [this, show](const Answer& answer) {
+  Read(m_Game.work, letter, Request(), [this, show](const Answer& answer) {
     Update(answer.changed);
     show();
   });
@@ -108,7 +108,7 @@ void InboxScreen::OnClickRead(const Letter& letter) {
 
 void InboxScreen::OnClickTake(const Letter& letter) {
   if (!letter.canTake()) return;
-  box().take({}, &letter, Request(), [this](const Answer& answer) {
+  box().take(m_Game.work, {}, &letter, Request(), [this](const Answer& answer) {
     OnTaken(answer);
     if (!answer.taken.empty()) ShowOutcome(answer.taken);
   });
@@ -119,7 +119,7 @@ void InboxScreen::OnClickTakeAll() {
   for (const auto& letter : m_Letters) {
     if (letter && letter->canTake()) listed.push_back(*letter);
   }
-  box().take(listed, nullptr, Request(), [this](const Answer& answer) {
+  box().take(m_Game.work, listed, nullptr, Request(), [this](const Answer& answer) {
     OnTaken(answer);
     ShowOutcome(answer.taken);
   });

@@ -5,7 +5,6 @@
 #include "app/analytics/analytics.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
-#include "state/game/game_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/notes.h"
@@ -28,17 +27,16 @@ Letters ToLetters(const std::vector<Record>& records) {
 }
 
 // What the game learns, whether or not somebody still looks at the box.
-void Reflect(const auto& reply, const Letters& letters) {
-  const auto& game = *state::GameWork::instance();
-  game.badges().Reflect(reply.badge);
-  game.wallet().ReflectWalkStone(reply.walkStone);
-  if (reply.player) game.notes().Reflect(reply.player->noteRemain);
+void Reflect(const state::GameWork& work, const auto& reply, const Letters& letters) {
+  work.badges().Reflect(reply.badge);
+  work.wallet().ReflectWalkStone(reply.walkStone);
+  if (reply.player) work.notes().Reflect(reply.player->noteRemain);
   if (reply.walkStone && reply.walkStone->earned > 0)
     app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::MessageBox, reply.walkStone->earned);
   if (std::ranges::any_of(letters, [](const Letter& letter) {
         return letter.reason == Letter::Reason::SystemReason_BatchFinish && !letter.refusal;
       })) {
-    game.blockPaints().onOutdated.Raise();
+    work.blockPaints().onOutdated.Raise();
     if (auto* city = field::CityBlockManager::instance()) city->states().Refresh();
   }
 }
@@ -50,16 +48,19 @@ void GetMessages(Sort, int limit, int offset, OnLetters onPage) {
       [onPage](const auto& records, int total) { onPage(ToLetters(records), total); }, limit, offset);
 }
 
-auto AnswerOf(const RequestLock& request, OnAnswer then) {
+auto AnswerOf(const state::GameWork& work, const RequestLock& request, OnAnswer then) {
   return request.Answer(
-      [](const MessageBoxes::ReceiveResult& reply) { Reflect(reply, ToLetters(reply.messageBoxes)); },
+      [&work](const MessageBoxes::ReceiveResult& reply) {
+        Reflect(work, reply, ToLetters(reply.messageBoxes));
+      },
       [then](const MessageBoxes::ReceiveResult& reply) {
         then({ToLetters(reply.messageBoxes), ToLetters(reply.receivedMessageBoxes)});
       });
 }
 
-void TakeMessages(const Letters&, const Letter* one, const RequestLock& request, OnAnswer then) {
-  const auto answer = AnswerOf(request, std::move(then));
+void TakeMessages(const state::GameWork& work, const Letters&, const Letter* one, const RequestLock& request,
+                  OnAnswer then) {
+  const auto answer = AnswerOf(work, request, std::move(then));
   one != nullptr ? std::make_shared<MyMessageBoxes>()->ReceivePost({one->id}, answer)
                  : std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer);
 }
@@ -89,12 +90,13 @@ Letters Outcome(const Letters& asked, const PresentBoxes::ReceiveResult& reply) 
   return letters;
 }
 
-void TakePresents(const Letters& listed, const Letter* one, const RequestLock& request, OnAnswer then) {
+void TakePresents(const state::GameWork& work, const Letters& listed, const Letter* one,
+                  const RequestLock& request, OnAnswer then) {
   const Letters asked = one != nullptr ? Letters{*one} : listed;
   std::vector<std::string> ids;
   for (const Letter& letter : asked) ids.push_back(letter.id);
   std::make_shared<MyPresentBoxes>()->ReceivePost(
-      ids, request.Answer([asked](const auto& reply) { Reflect(reply, Outcome(asked, reply)); },
+      ids, request.Answer([&work, asked](const auto& reply) { Reflect(work, reply, Outcome(asked, reply)); },
                           [asked, then](const auto& reply) {
                             then({{}, Outcome(asked, reply)});
                           }));
@@ -117,8 +119,8 @@ const Box kBox[kBoxes] = {{.tabTextId = "INBOX_MESSAGES",
                            .get = GetPresents,
                            .take = TakePresents}};
 
-void Read(const Letter& message, const RequestLock& request, OnAnswer then) {
-  std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(request, std::move(then)));
+void Read(const state::GameWork& work, const Letter& message, const RequestLock& request, OnAnswer then) {
+  std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(work, request, std::move(then)));
 }
 
 }  // namespace screens

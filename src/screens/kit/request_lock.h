@@ -10,7 +10,7 @@ namespace screens {
 // Holds a screen still while the server is asked: nothing is touched, and the back key waits. It ends with
 // the first answer, or when the request is dropped with its callbacks.
 //   const auto request = Request();
-//   service->Post(id, request.Answer([](const Reply& reply) { GameWork::instance()->Reflect(reply); },
+//   service->Post(id, request.Answer([&work = m_Game.work](const Reply& reply) { work.Reflect(reply); },
 //                                    [this](const Reply& reply) { ShowReward(reply); }),
 //                 request.Answer([this](int code) { ShowFailure(code); }));
 class RequestLock {

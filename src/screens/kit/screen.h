@@ -20,6 +20,7 @@ class Screen : public app::SequenceBase {
  public:
   explicit Screen(state::Game& game) : m_Game(game) {}
 
+  state::Game& m_Game;
   engine::Wired<ScreenView> m_View{"m_View"};
 
   // What the Back button does, and the back key.
@@ -45,8 +46,6 @@ class Screen : public app::SequenceBase {
   void OnDestroy() override;
 
  protected:
-  state::Game& m_Game;
-
   // Whether all that the screen shows has come. Asked in every frame until then, and not before the server
   // call of the screen has ended.
   virtual bool IsReady() = 0;

@@ -15,12 +15,9 @@
 #include "engine/files/files.h"
 #include "engine/services/services.h"
 #include "framework/cache/file_cache.h"
-#include "masterdata/store/database.h"
 #include "network/request/app_info.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
@@ -31,8 +28,6 @@ namespace screens {
 using engine::Steps;
 using engine::Until;
 using framework::FileCache;
-using save::PlayerSave;
-using state::GameWork;
 using ui::FullDownloadWindow;
 
 namespace {
@@ -40,7 +35,6 @@ namespace {
 constexpr double kPatience = 3;  // seconds
 
 double Now() { return engine::Engine::Current().clock().realtime; }
-PlayerSave& Save() { return PlayerSave::instance(); }
 
 // The build that the server's releases are compared with: the fourth number of the version. One that can't be
 // read is older than them all; without a version, any will do.
@@ -65,13 +59,13 @@ std::string UnsavedText() {
 void Main::OnCreate() {
   app::AppManager::instance()->InitializeGame();
   app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
-  Save().Load();
+  m_Save.Load();
   if (const std::string& token = app::AppManager::instance()->pushToken;
-      !token.empty() && Save().account.PushToken.empty()) {
-    Save().account.PushToken = token;
-    Save().account.Save();
+      !token.empty() && m_Save.account.PushToken.empty()) {
+    m_Save.account.PushToken = token;
+    m_Save.account.Save();
   }
-  engine::Services::Current().device->KeepAwake(!Save().settings.autoSleep);
+  engine::Services::Current().device->KeepAwake(!m_Save.settings.autoSleep);
 }
 
 void Main::OnDestroy() {
@@ -101,7 +95,7 @@ void Main::SetLoading(int numerator, int denominator) {
 }
 
 Steps Main::Start() {
-  GameWork::instance()->FinalizeWork();
+  m_Game.work.FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
   co_await app::Downloader::instance()->Create();
@@ -110,29 +104,30 @@ Steps Main::Start() {
   co_await PurgeCache();
   co_await LoadData();
   co_await ShowFieldMessages();
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, Save().settings.seVolume);
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, Save().settings.bgmVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, m_Save.settings.seVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, m_Save.settings.bgmVolume);
   co_await SignIn();
-  GameWork::instance()->InitializeWork();
-  MoveOn("Title", {{"IsValidPlayer", !Save().account.playerId.empty()}});
+  m_Game.work.InitializeWork();
+  MoveOn("Title", {{"IsValidPlayer", !m_Save.account.playerId.empty()}});
 }
 
 Steps Main::ReadMeta() {
   const auto accepted = std::make_shared<bool>(false);
-  std::make_shared<network::Meta>()->GetData([accepted](const network::MetaData& meta) {
-    try {
-      const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
-      Save().versions.masterDataVersion = line.masterData;
-      Save().versions.assetBundleVersion = std::to_string(line.assetBundleVersion());
-      Save().versions.soundVersion = std::to_string(line.soundDataVersion());
-      Save().versions.mapDataVersion = line.maps;
-      *accepted = true;
-    } catch (const std::runtime_error&) {  // older than all that is served
-      network::ErrorInfo error;
-      error.message = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
-      network::NetworkWindow::instance()->Entry(error, network::NetworkWindow::Type::AppVersion);
-    }
-  });
+  std::make_shared<network::Meta>()->GetData(
+      [accepted, &versions = m_Save.versions](const network::MetaData& meta) {
+        try {
+          const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
+          versions.masterDataVersion = line.masterData;
+          versions.assetBundleVersion = std::to_string(line.assetBundleVersion());
+          versions.soundVersion = std::to_string(line.soundDataVersion());
+          versions.mapDataVersion = line.maps;
+          *accepted = true;
+        } catch (const std::runtime_error&) {  // older than all that is served
+          network::ErrorInfo error;
+          error.message = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
+          network::NetworkWindow::instance()->Entry(error, network::NetworkWindow::Type::AppVersion);
+        }
+      });
   // The request goes on by itself until it is answered; the player should know what for.
   const Until isAcceptedOrLate{[accepted, late = Now() + kPatience] { return *accepted || Now() >= late; }};
   co_await isAcceptedOrLate;
@@ -143,11 +138,11 @@ Steps Main::ReadMeta() {
 }
 
 Steps Main::PurgeCache() {
-  const bool master = Save().versions.isMasterDataVersionChanged(),
-             map = Save().versions.isMapDataVersionChanged();
+  const bool master = m_Save.versions.isMasterDataVersionChanged(),
+             map = m_Save.versions.isMapDataVersionChanged();
   if (master) FileCache::ClearCacheByPartitionId("master");
   if (map) FileCache::ClearCacheByPartitionId("map");
-  if (master || map) Save().versions.UpdateCacheDataVersion();
+  if (master || map) m_Save.versions.UpdateCacheDataVersion();
   co_await app::Downloader::instance()->WaitCache();
 }
 
@@ -197,24 +192,23 @@ Steps Main::ShowFieldMessages() {
         ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_FILE_SET_ASIDE"), file->string()));
   }
   constexpr int kType = static_cast<int>(masterdata::MessageEventType::Loading);
-  for (const auto& message :
-       masterdata::Database::instance()->GetMessage(kType, Save().progress.playerRank())) {
-    if (Save().progress.CheckMessageHistory(message->id)) continue;
+  for (const auto& message : m_Game.tables.GetMessage(kType, m_Save.progress.playerRank())) {
+    if (m_Save.progress.CheckMessageHistory(message->id)) continue;
     m_LastShownMessage = ui::LocalizeManager::instance()->GetLanguageText(*message);
     co_await ShowFieldMessage(m_LastShownMessage);
-    Save().progress.SetMessageHistory(message->id);
+    m_Save.progress.SetMessageHistory(message->id);
   }
 }
 
 Steps Main::SignIn() {
-  const bool hadPlayer = !Save().account.playerId.empty();
+  const bool hadPlayer = !m_Save.account.playerId.empty();
   do {
     m_IsUnknown = false;
     co_await RegisterAccount();
     co_await FindPlayer();
-    if (!m_IsUnknown && !Save().account.playerId.empty()) co_await Login();
+    if (!m_IsUnknown && !m_Save.account.playerId.empty()) co_await Login();
   } while (m_IsUnknown);
-  if (hadPlayer && Save().account.playerId.empty())
+  if (hadPlayer && m_Save.account.playerId.empty())
     co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
 }
 
@@ -225,18 +219,18 @@ network::services::OnCode Main::BeginAnew(std::function<void()> done) {
   return [this, done = std::move(done)](const std::string& code) {
     m_IsUnknown = m_HasBegunAnew = true;
     if (code == network::NetworkError::NOT_FOUND_PLAYER) {
-      Save().account.RevokePlayerSecret();  // the account may have another
+      m_Save.account.RevokePlayerSecret();  // the account may have another
     } else {
-      Save().account.ForgetAccount();
+      m_Save.account.ForgetAccount();
     }
     done();
   };
 }
 
 Steps Main::RegisterAccount() {
-  if (!Save().account.accountId.empty() && !Save().account.accountProvider.empty() &&
-      !Save().account.accountSecretKey().empty()) {
-    app::Analytics::SetUserPropertyAccountProvider(Save().account.accountProvider);
+  if (!m_Save.account.accountId.empty() && !m_Save.account.accountProvider.empty() &&
+      !m_Save.account.accountSecretKey().empty()) {
+    app::Analytics::SetUserPropertyAccountProvider(m_Save.account.accountProvider);
     co_return;
   }
   for (;; co_await engine::NextFrame{}) {
@@ -247,57 +241,57 @@ Steps Main::RegisterAccount() {
     if (!text.empty()) co_await ShowFieldMessage(text);
   }
   co_await app::Await([this](auto done) {
-    std::make_shared<network::services::Users>(m_Game.save.account)->RegisterAccount(done);
+    std::make_shared<network::services::Users>(m_Save.account)->RegisterAccount(done);
   });
-  app::Analytics::LogSignUp(Save().account.accountProvider);
-  app::Analytics::SetUserPropertyAccountProvider(Save().account.accountProvider);
+  app::Analytics::LogSignUp(m_Save.account.accountProvider);
+  app::Analytics::SetUserPropertyAccountProvider(m_Save.account.accountProvider);
 }
 
 // The latest of the account.
 Steps Main::FindPlayer() {
-  if (!Save().account.playerId.empty() && !Save().account.secretKey().empty()) co_return;
+  if (!m_Save.account.playerId.empty() && !m_Save.account.secretKey().empty()) co_return;
   co_await app::Await([this](auto done) {
-    const auto take = [done](const auto& list) {
-      Save().account.RevokePlayerSecret();
+    const auto take = [done, &account = m_Save.account](const auto& list) {
+      account.RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
           list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
       if (latest != list.players.end()) {
-        Save().account.playerId = latest->id;
-        Save().account.SetSecretKey(latest->secretKey);
-        Save().account.Save();
+        account.playerId = latest->id;
+        account.SetSecretKey(latest->secretKey);
+        account.Save();
       }
       done();
     };
-    std::make_shared<network::services::Users>(m_Game.save.account)->GetPlayers(take, BeginAnew(done));
+    std::make_shared<network::services::Users>(m_Save.account)->GetPlayers(take, BeginAnew(done));
   });
 }
 
 Steps Main::Login() {
-  Save().account.initialized = true;
+  m_Save.account.initialized = true;
   ShowMessage("SYSTEM_GAME_START");
   co_await app::Await([this](auto done) {
-    const auto finish = [done](const auto&) {
-      app::Analytics::LogLogin(Save().account.accountProvider);
+    const auto finish = [done, &account = m_Save.account](const auto&) {
+      app::Analytics::LogLogin(account.accountProvider);
       done();
     };
-    std::make_shared<network::services::Login>(m_Game.save.account)->Post(true, finish, BeginAnew(done));
+    std::make_shared<network::services::Login>(m_Save.account)->Post(true, finish, BeginAnew(done));
   });
 }
 
 // ---- Signing in
 
-std::string Main::AccountId() const { return Save().account.accountId; }
+std::string Main::AccountId() const { return m_Save.account.accountId; }
 
 void Main::OnSuccess(const network::AccountProvider::IProvider& provider) {
-  Save().account.accountId = provider.AccountId();
-  Save().account.accountProvider = provider.Name();
-  Save().account.idToken = provider.IdToken();
-  Save().account.Save();
+  m_Save.account.accountId = provider.AccountId();
+  m_Save.account.accountProvider = provider.Name();
+  m_Save.account.idToken = provider.IdToken();
+  m_Save.account.Save();
 }
 
 void Main::OnCancel(const network::AccountProvider::IProvider&) {
-  Save().account.accountId = Save().account.accountProvider = Save().account.idToken = "";
-  Save().account.Save();
+  m_Save.account.accountId = m_Save.account.accountProvider = m_Save.account.idToken = "";
+  m_Save.account.Save();
 }
 
 }  // namespace screens

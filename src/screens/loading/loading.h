@@ -49,6 +49,7 @@ class Main : public Screen, public network::AccountProvider::IHandler {
   network::services::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
+  save::PlayerSave& m_Save = m_Game.save;
   bool m_IsFullDownload = false;  // of all that there is: until the player has read that it has come
   std::string m_MessageId = "SYSTEM_DOWNLOAD";
   bool m_IsUnknown = false;  // the account, or its player

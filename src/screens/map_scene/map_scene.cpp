@@ -119,8 +119,7 @@ void BuildScene(Object& scene, state::Game& game) {
   AddManagersOf<CharacterObjectManager, CityBlockVisitor>(game.work, scene);
   AddManagers<field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
               field::PortLinkLineManager, field::TreasureBoxEffectManager>(scene);
-  AddManagersOf<SpeedChecker, BackgroundVisits>(game.work, scene);
-  AddManagers<ui::UIInitializer>(scene);
+  AddManagersOf<SpeedChecker, BackgroundVisits, ui::UIInitializer>(game.work, scene);
   AddManagersOf<MapStart>(game.save.account, scene);
   for (const RegionKind& kind : kRegionKinds)
     Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind, game);

@@ -4,7 +4,6 @@
 #include "field/entities/works/registries.h"
 #include "framework/objects/call.h"
 #include "screens/notes/note_editor.h"
-#include "state/game/game_work.h"
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
@@ -37,24 +36,26 @@ void ChangeMap(const Note& note,
   std::make_shared<MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
 }
 
-void Save(const NoteEditWindow::NoteEdit& edit, const std::shared_ptr<void>& hold, const NoteOutcome& then) {
+void Save(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
+          const std::shared_ptr<void>& hold, const NoteOutcome& then) {
   const auto lock = ui::BackKey::Hold();
   std::make_shared<MyNotes>()->Put(
       edit,
-      [hold, lock, then](const NoteEditResult& result) {
-        state::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+      [&work, hold, lock, then](const NoteEditResult& result) {
+        work.notes().Reflect(std::nullopt, result.recentNotes);
         app::Analytics::LogUpdateNote();
         then.onSaved(result.note ? PutNoteOnMap(*result.note) : nullptr);
       },
       [hold, lock](auto error) { ShowNoteError(error, hold); });
 }
 
-void Delete(const std::string& id, const std::shared_ptr<void>& hold, const NoteOutcome& then) {
+void Delete(const state::GameWork& work, const std::string& id, const std::shared_ptr<void>& hold,
+            const NoteOutcome& then) {
   const auto lock = ui::BackKey::Hold();
   std::make_shared<MyNotes>()->Delete(
       id,
-      [hold, lock, then](const NoteEditResult& result) {
-        state::GameWork::instance()->notes().Reflect(std::nullopt, result.recentNotes);
+      [&work, hold, lock, then](const NoteEditResult& result) {
+        work.notes().Reflect(std::nullopt, result.recentNotes);
         app::Analytics::LogDeleteNote();
         if (result.note) {
           ChangeMap(*result.note,
@@ -90,10 +91,12 @@ NoteWorkRef PutNoteOnMap(const Note& note) {
   return work;
 }
 
-void EditNote(const field::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then) {
+void EditNote(const state::GameWork& work, const field::NoteWork& note, const std::shared_ptr<void>& hold,
+              NoteOutcome then) {
   const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
   NoteEditWindow::Show(
-      edit, [=] { Save(*edit, hold, then); }, [=] { Delete(*edit->_workId, hold, then); }, [hold] {});
+      edit, [=, &work] { Save(work, *edit, hold, then); },
+      [=, &work] { Delete(work, *edit->_workId, hold, then); }, [hold] {});
 }
 
 void ShowNoteError(MyNotes::EditError error, std::shared_ptr<void> hold) {

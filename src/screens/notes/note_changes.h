@@ -5,6 +5,7 @@
 
 #include "field/entities/works/note_work.h"
 #include "network/services/notes.h"
+#include "state/game/game_work.h"
 
 // What the player changes in their notes, sent to the server and brought back into the game.
 namespace screens {
@@ -20,7 +21,8 @@ struct NoteOutcome {
   std::function<void(const NoteWorkRef& note)> onSaved;
   std::function<void()> onDeleted;
 };
-void EditNote(const field::NoteWork& note, const std::shared_ptr<void>& hold, NoteOutcome then);
+void EditNote(const state::GameWork& work, const field::NoteWork& note, const std::shared_ptr<void>& hold,
+              NoteOutcome then);
 
 void ShowNoteError(network::services::MyNotes::EditError error, std::shared_ptr<void> hold);
 

@@ -5,11 +5,8 @@
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
-#include "masterdata/store/database.h"
 #include "network/request/network_error.h"
 #include "network/services/players.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/auto_close_message_box.h"
@@ -20,8 +17,6 @@
 namespace screens {
 
 using framework::WhileAlive;
-using save::PlayerSave;
-using state::GameWork;
 using ui::ClientText;
 using ui::FullDownloadWindow;
 using ui::MessageBox;
@@ -44,10 +39,10 @@ void AccountActions::OnStart() {
   m_InputFieldPlayerId->onValueChanged.Add([this](const std::string& id) {
     m_MigratePlayerIdButton->SetInteractable(id.size() == kPlayerIdLength);
   });
-  const auto& wallet = GameWork::instance()->wallet();
+  const auto& wallet = m_Screen->m_Game.work.wallet();
   m_TextPaidWalkStone->SetText(std::to_string(wallet.paidWalkStone()));
   m_TextFreeWalkStone->SetText(std::to_string(wallet.freeWalkStone()));
-  const auto* player = GameWork::instance()->playerWork();
+  const auto* player = m_Screen->m_Game.work.playerWork();
   m_MigrateButton->object().SetActive(player != nullptr && player->predecessorMigrateEnabled() &&
                                       !player->predecessorMigrated);
 }
@@ -56,7 +51,7 @@ void AccountActions::OnDestroy() { FullDownloadWindow::DestroyInstance(); }
 
 void AccountActions::OnClickCopyUserID() {
   constexpr float kSeconds = 1.5f;
-  engine::Services::Current().device->SetClipboard(PlayerSave::instance().account.userId);
+  engine::Services::Current().device->SetClipboard(m_Screen->m_Game.save.account.userId);
   ui::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
 }
 
@@ -84,7 +79,7 @@ void AccountActions::ShowRecoveryCode() {
   std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(m_Screen->Request().Answer(
       [](const auto&) {},
       [this](const network::records::Players::RecoveryCodeResponse& reply) {
-        const std::string name = TextTag::Literal(GameWork::instance()->playerWork()->name());
+        const std::string name = TextTag::Literal(m_Screen->m_Game.work.playerWork()->name());
         ui::ShowMarkedUp(
             *m_RecoveryCodeMessageText,
             TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name, reply.code));
@@ -97,8 +92,7 @@ void AccountActions::ShowRecoveryCode() {
 void AccountActions::OnClickMigrate() {
   m_MigrateConfirmToggle->Set(false);
   m_MigrateConfirmButton->SetInteractable(false);
-  const auto terms =
-      masterdata::Database::instance()->GetTerm(static_cast<int>(masterdata::TermsType::TermsOfService));
+  const auto terms = m_Screen->m_Game.tables.GetTerm(static_cast<int>(masterdata::TermsType::TermsOfService));
   ui::ShowMarkedUp(*m_MigrateTermText,
                    terms.empty() ? ClientText("OPTION_ORVELMIGRATE_CONFIRM_NOTES")
                                  : ui::LocalizeManager::instance()->GetLanguageText(*terms.front()));
@@ -149,8 +143,8 @@ void AccountActions::OnClickMigrateCheck() {
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
       m_MigratePlayerId,
       request.Answer(
-          [](const auto& taken) {
-            PlayerSave::instance().account.SetPredecessorMigrate(taken.playerId, taken.secretKey);
+          [&account = m_Screen->m_Game.save.account](const auto& taken) {
+            account.SetPredecessorMigrate(taken.playerId, taken.secretKey);
           },
           [this](const auto&) { EndMigration(); }),
       request.Answer([] {

@@ -26,16 +26,16 @@ engine::Button& AddNext(OptionPage& page, const char* textId, std::function<void
   return button.button;
 }
 
-void AddHelp(OptionPage& page, Place place) {
+void AddHelp(const AccountActions& account, OptionPage& page, Place place) {
   AddButtonRow(*page.m_Column, {"OPTION_HELP"}, Icon::Help,
-               [place] { app::HelpDesk::ShowByPlacement(place); });
+               [desk = app::HelpDesk(account.m_Screen->m_Game), place] { desk.ShowByPlacement(place); });
 }
 
 void AddRecoveryCode(AccountActions& account, Object& room) {
   OptionPage& page = AddOptionPage(room, "OPTION_RECOVERY_CODE");
   account.m_RecoveryCodePage = page;
   account.m_RecoveryCodeMessageText = AddTextRow(*page.m_Column);
-  AddHelp(page, Place::TakeOverAccount);
+  AddHelp(account, page, Place::TakeOverAccount);
 }
 
 void AddMigration(AccountActions& account, Object& room) {
@@ -45,7 +45,7 @@ void AddMigration(AccountActions& account, Object& room) {
   account.m_MigrateConfirmToggle = AddToggleRow(*confirm.m_Column, {"OPTION_MIGRATE_AGREE"});
   account.m_MigrateConfirmButton =
       AddNext(confirm, "SYSTEM_BUTTON_NEXT", [&account] { account.OnClickMigrateConfirm(); });
-  AddHelp(confirm, Place::PredecessorMigration);
+  AddHelp(account, confirm, Place::PredecessorMigration);
 
   OptionPage& id = AddOptionPage(room, kMigration);
   account.m_MigrateIdPage = id;
@@ -69,7 +69,7 @@ void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
   account.m_TextPaidWalkStone = AddValueRow(column, {"OPTION_PAID_STONES"});
   account.m_TextFreeWalkStone = AddValueRow(column, {"OPTION_FREE_STONES"});
   AddButtonRow(column, {"OPTION_PURCHASE_HELP"}, Icon::Help,
-               [] { app::HelpDesk::ShowByPlacement(Place::PurchaseInfo); });
+               [desk = app::HelpDesk(screen.m_Game)] { desk.ShowByPlacement(Place::PurchaseInfo); });
   AddButtonRow(column, {"OPTION_RECOVERY_CODE", "OPTION_RECOVERY_CODE_DETAIL"}, Icon::Person,
                [&account] { account.ShowRecoveryCode(); });
   account.m_MigrateButton =

@@ -1,6 +1,5 @@
 #include "screens/option_setting/credit_window.h"
 
-#include "masterdata/store/database.h"
 #include "state/game/items/reward_records.h"
 #include "ui/dialogs/dialog_template.h"
 
@@ -21,15 +20,14 @@ void CreditWindow::Show(std::function<void()> onClickClose) {
 }
 
 void CreditWindow::AddLines() {
-  const masterdata::Database& tables = *masterdata::Database::instance();
-  for (std::int32_t id = kFirstLine; const auto row = tables.GetCreditDataJp(id); ++id) {
+  for (std::int32_t id = kFirstLine; const auto row = m_Tables.GetCreditDataJp(id); ++id) {
     const state::CreditWork line(*row);
     ui::theme::AddText(*m_Lines, "Line", line.text, line.fontSize);
   }
 }
 
-void AddCreditWindow() {
-  ui::AddDialog<CreditWindow>({}, [](CreditWindow& w, ui::DialogFrame& f) {
+void AddCreditWindow(const masterdata::Database& tables) {
+  ui::AddDialog<CreditWindow>(tables, {}, [](CreditWindow& w, ui::DialogFrame& f) {
     constexpr float kMostHeight = 560;
     f.AddTitle("OPTION_CREDIT");
     w.m_Lines = f.AddColumn(kMostHeight);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "masterdata/store/database.h"
 #include "ui/dialogs/dialog.h"
 
 namespace screens {
@@ -17,15 +18,16 @@ class CreditWindow : public ui::Dialog {
   engine::Wired<engine::Object> m_Lines{"m_Lines"};
   void OnClickClose() { Decide(m_OnClickClose); }
 
-  CreditWindow() : Dialog(kKind) {}
+  explicit CreditWindow(const masterdata::Database& tables) : Dialog(kKind), m_Tables(tables) {}
 
  private:
   void OnBackKey() override { OnClickClose(); }
   void AddLines();
 
+  const masterdata::Database& m_Tables;
   std::function<void()> m_OnClickClose;
 };
 
-void AddCreditWindow();
+void AddCreditWindow(const masterdata::Database& tables);
 
 }  // namespace screens

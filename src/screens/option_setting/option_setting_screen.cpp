@@ -33,7 +33,7 @@ void OptionSettingScreen::OnUpdate() {
 
 void OptionSettingScreen::Save() {
   m_SaveIn = 0;
-  save::PlayerSave::instance().settings.Save();
+  m_Game.save.settings.Save();
 }
 
 }  // namespace screens

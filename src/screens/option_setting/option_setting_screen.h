@@ -1,6 +1,5 @@
 #pragma once
 
-#include "save/player_save.h"
 #include "screens/kit/screen.h"
 #include "screens/option_setting/option_page.h"
 
@@ -23,7 +22,7 @@ class OptionSettingScreen : public Screen {
   // Changes a member of the save.
   template <class Value>
   void Change(Value save::Settings::*setting, std::type_identity_t<Value> value) {
-    Value& stored = save::PlayerSave::instance().settings.*setting;
+    Value& stored = m_Game.save.settings.*setting;
     if (stored == value) return;
     constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
     stored = value;

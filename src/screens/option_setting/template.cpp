@@ -8,7 +8,6 @@
 namespace screens {
 
 using engine::Object;
-using save::PlayerSave;
 using ui::theme::Icon;
 
 namespace {
@@ -50,14 +49,15 @@ void AddCamera(OptionSettingScreen& screen, OptionPage& page) {
   AddSwitchRow(screen, column, {"OPTION_HORIZONTAL_REVERSE"}, &save::Settings::isHorizontalCameraReverse);
 }
 
-void AddSupport(OptionSettingScreen&, OptionPage& page) {
+void AddSupport(OptionSettingScreen& screen, OptionPage& page) {
   Object& column = *page.m_Column;
-  AddButtonRow(column, {"OPTION_NEWS"}, Icon::Info, app::HelpDesk::ShowNews);
+  const app::HelpDesk desk(screen.m_Game);
+  AddButtonRow(column, {"OPTION_NEWS"}, Icon::Info, [desk] { desk.ShowNews(); });
   AddButtonRow(column, {"OPTION_HELP"}, Icon::Help, app::HelpDesk::ShowHelp);
   AddButtonRow(column, {"OPTION_INQUIRY"}, Icon::Mail,
-               [] { app::HelpDesk::ShowInquiry(app::HelpDesk::InquiryFrom::Option); });
+               [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::Option); });
   const auto article = [&](const char* textId, Place place) {
-    AddButtonRow(column, {textId}, Icon::Next, [place] { app::HelpDesk::ShowByPlacement(place); });
+    AddButtonRow(column, {textId}, Icon::Next, [desk, place] { desk.ShowByPlacement(place); });
   };
   article("OPTION_TERMS", Place::Terms);
   article("OPTION_PRIVACY", Place::PrivacyPolicy);
@@ -92,7 +92,7 @@ void FillScreen(OptionSettingScreen& screen, Object& room) {
 }  // namespace
 
 void AddOptionSettingScreen(state::Game& game) {
-  AddCreditWindow();
+  AddCreditWindow(game.tables);
   AddScreen<OptionSettingScreen>(game, {.name = "OptionSetting"},
                                  {.titleId = "OPTION_CAPTION", .help = Place::Option}, FillScreen);
 }

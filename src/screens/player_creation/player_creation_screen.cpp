@@ -6,8 +6,6 @@
 #include "engine/unicode/utf8.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
-#include "masterdata/store/database.h"
-#include "save/player_save.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/text/text_tag.h"
@@ -17,7 +15,6 @@ namespace screens {
 using field::CharacterObjectManager;
 using field::Environment;
 using field::MainCamera;
-using save::PlayerSave;
 using state::SkinWork;
 using ui::ClientText;
 
@@ -37,7 +34,7 @@ void PlayerCreationScreen::OnDestroy() {
 
 void PlayerCreationScreen::SetUp() {
   ui::SkinPicker::Skins all;
-  for (const masterdata::Skin& row : masterdata::Database::instance()->skinDictionary())
+  for (const masterdata::Skin& row : m_Game.tables.skinDictionary())
     all.push_back(std::make_shared<SkinWork>(row, false));
   m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.isInitial; });
   m_Picker->onSelect = [this] { ShowFigure(); };
@@ -112,14 +109,15 @@ void PlayerCreationScreen::OnClickBack() {
 
 void PlayerCreationScreen::CreatePlayer() {
   const auto request = Request();
-  state::GameWorkUpdater::CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
-                                       request.Answer(
-                                           [music = m_Picker->selected()->fieldBgmId](const std::string&) {
-                                             PlayerSave::instance().settings.fieldBGMSoundId = music;
-                                             PlayerSave::instance().settings.Save();
-                                           },
-                                           [this](const std::string&) { MoveOn("Prologue"); }),
-                                       request.Answer([this](auto error) { OnFailure(error); }));
+  state::GameWorkUpdater::CreatePlayer(
+      m_PlayerName, m_Picker->selected()->skinId, "",
+      request.Answer(
+          [&settings = m_Game.save.settings, music = m_Picker->selected()->fieldBgmId](const std::string&) {
+            settings.fieldBGMSoundId = music;
+            settings.Save();
+          },
+          [this](const std::string&) { MoveOn("Prologue"); }),
+      request.Answer([this](auto error) { OnFailure(error); }));
 }
 
 // It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by

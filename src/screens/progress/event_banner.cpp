@@ -7,7 +7,6 @@
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
@@ -55,8 +54,7 @@ std::shared_ptr<Texture> DrawBanner(std::string_view path) {
 }  // namespace
 
 void EventBanner::Setup(std::string_view placement) {
-  const auto* database = masterdata::Database::instance();
-  const auto row = database != nullptr ? database->GetEventBanner(placement) : nullptr;
+  const auto row = m_Tables.GetEventBanner(placement);
   object().SetActive(row != nullptr && !row->bannerName.empty());
   if (!object().activeSelf()) return;
   const std::string words = ui::ClientText("EVENT_BANNER_" + row->bannerName);
@@ -68,11 +66,11 @@ void EventBanner::Setup(std::string_view placement) {
       true);
 }
 
-EventBanner& AddEventBanner(Object& parent) {
+EventBanner& AddEventBanner(Object& parent, const masterdata::Database& tables) {
   Catalogue::Current().AddFolder<Texture>("Textures/EventBanner/", DrawBanner);
   Object& object = Object::Create("EventBanner", &parent);
   RectOf(object).SetSizeDelta({theme::kColumnWidth, kEventBannerHeight});
-  EventBanner& banner = object.Add<EventBanner>();
+  EventBanner& banner = object.Add<EventBanner>(tables);
   theme::AddShadow(object, 8, .2f, 2);
   Object& picture = Object::Create("Picture", &object);
   RectOf(picture).Fill();

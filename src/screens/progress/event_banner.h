@@ -2,22 +2,28 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "masterdata/store/database.h"
 
 namespace screens {
 
 // The picture of an event, with its words where the game knows them.
 class EventBanner : public engine::Component {
  public:
+  explicit EventBanner(const masterdata::Database& tables) : m_Tables(tables) {}
+
   // -- Parts of the template
   engine::Wired<engine::RawImage> m_Picture{"m_Picture"};
   engine::Wired<engine::Text> m_Words{"m_Words"};
 
   // That of a screen whose time has come. Hidden without one.
   void Setup(std::string_view placement);
+
+ private:
+  const masterdata::Database& m_Tables;
 };
 
 // As wide as a column.
-EventBanner& AddEventBanner(engine::Object& parent);
+EventBanner& AddEventBanner(engine::Object& parent, const masterdata::Database& tables);
 inline constexpr float kEventBannerHeight = 96;
 
 }  // namespace screens

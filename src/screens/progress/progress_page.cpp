@@ -48,7 +48,7 @@ void ProgressPage::Show(int count, Fill fill, bool staysThere) {
   if (staysThere) m_List->m_ScrollRect->SetNormalizedPosition(place, 1);
 }
 
-ProgressPage& AddProgressPage(Object& room, const ProgressLook& look) {
+ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, const ProgressLook& look) {
   ProgressPage& page = room.Add<ProgressPage>();
   page.m_Placement = look.placement;
   const auto tabs = theme::AddTabs(room, "Tabs", std::vector<std::string>(look.tabTextIds.size()));
@@ -68,7 +68,7 @@ ProgressPage& AddProgressPage(Object& room, const ProgressLook& look) {
     });
     page.m_Tabs.push_back({tabs[i].toggle, badge});
   }
-  page.m_Banner = AddEventBanner(room);
+  page.m_Banner = AddEventBanner(room, tables);
   RectOf(page.m_Banner->object())
       .Place({.5f, 1}, {0, -kTabHeight - theme::kGap - kEventBannerHeight / 2},
              {theme::kColumnWidth, kEventBannerHeight});

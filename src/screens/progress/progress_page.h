@@ -43,6 +43,7 @@ class ProgressPage : public engine::Component {
 };
 
 // Fills the room of a screen.
-ProgressPage& AddProgressPage(engine::Object& room, const ProgressLook& look);
+ProgressPage& AddProgressPage(engine::Object& room, const masterdata::Database& tables,
+                              const ProgressLook& look);
 
 }  // namespace screens

@@ -46,7 +46,9 @@ void StampRallyScreen::Backup(framework::Parameters& parameters) {
 void StampRallyScreen::Load() {
   std::make_shared<network::services::MyStampRallies>()->Get(
       true, {}, framework::WhileAlive(*this, [this](const auto& records) {
-        for (const auto& record : records) m_All.push_back(std::make_shared<StampRallyWork>(record));
+        const auto& rows = m_Game.tables.stampRalliesDictionary();
+        for (const auto& record : records)
+          m_All.push_back(std::make_shared<StampRallyWork>(record, rows.Find(record.id)));
         m_IsLoaded = true;
       }));
 }
@@ -106,7 +108,7 @@ void AddStampRallyScreen(state::Game& game) {
       {.titleId = "STAMPRALLY_TITLE", .help = app::HelpDesk::Placement::StampRally},
       [](StampRallyScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(
-            room,
+            room, screen.m_Game.tables,
             {.tabTextIds = {"STAMPRALLY_TAB_ALL", "STAMPRALLY_TAB_IN_PROGRESS", "STAMPRALLY_TAB_COMPLETE"},
              .emptyTextId = "STAMPRALLY_EMPTY",
              .placement = "stamprally"});

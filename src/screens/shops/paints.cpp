@@ -5,7 +5,6 @@
 #include "framework/text/numbers.h"
 #include "network/services/blocks.h"
 #include "screens/shops/shop_screen.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
@@ -18,7 +17,6 @@ namespace screens {
 
 using framework::GroupDigits;
 using framework::WhileAlive;
-using state::GameWork;
 using ui::ClientText;
 using ui::MessageBox;
 using ui::TextTag::ReplaceValue;
@@ -65,8 +63,8 @@ void ShopScreen::DrawRandomPlace() {
   const auto request = Request();
   field::CityBlockManager::instance()->visits().BuyGacha(
       request.Answer(
-          [](const auto& reply) {
-            if (reply.random) GameWork::instance()->notes().Reflect(std::nullopt, reply.random->recentNotes);
+          [&work = m_Game.work](const auto& reply) {
+            if (reply.random) work.notes().Reflect(std::nullopt, reply.random->recentNotes);
           },
           [this](const auto& reply) { OnDrawn(reply.random); }),
       request.Answer([this] {
@@ -82,11 +80,10 @@ void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
     m_RandomPlace = place;
     return Visit("GachaBoxOpening", {{"Result", *place}});
   }
-  state::GameWorkUpdater::GetWalkStone(Request().Answer([] {
-    MessageBox::Show(
-        ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),
-                     GroupDigits(static_cast<double>(GameWork::instance()->wallet().walkStone()))),
-        ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
+  state::GameWorkUpdater::GetWalkStone(Request().Answer([this] {
+    MessageBox::Show(ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),
+                                  GroupDigits(static_cast<double>(m_Game.work.wallet().walkStone()))),
+                     ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
   }));
 }
 

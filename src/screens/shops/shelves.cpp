@@ -1,9 +1,7 @@
 #include "screens/shops/shelves.h"
 
 #include "framework/text/numbers.h"
-#include "masterdata/store/database.h"
 #include "masterdata/tables/efficacies.h"
-#include "state/game/game_work.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
 #include "ui/dialogs/client_text.h"
@@ -77,8 +75,8 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
 }
 
 // A block that chance chooses.
-std::optional<Shelf> FillRandomPlace() {
-  const Service service = masterdata::Database::instance()->GetOpItemShopList("random_state_all");
+std::optional<Shelf> FillRandomPlace(const masterdata::Database& tables) {
+  const Service service = tables.GetOpItemShopList("random_state_all");
   if (service == nullptr) return std::nullopt;
   return Shelf{.icon = Icon::Place,
                .title = ServerText(service->nameTextId),
@@ -100,27 +98,25 @@ std::vector<Product> PickGroup(const std::vector<Product>& products, std::string
   return group;
 }
 
-bool IsPaintingByItself() {
-  const auto& efficacies = state::GameWork::instance()->efficacies();
-  return efficacies.EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
+bool IsPaintingByItself(const state::GameWork& work) {
+  return work.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
 }
 
-std::vector<Shelf> FillShelves(Room room, const Stock& stock) {
-  const auto& game = *state::GameWork::instance();
+std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& stock) {
   std::vector<Shelf> shelves;
   for (const ShelfKind& kind : kShelves) {
     if (kind.room != room) continue;
     auto shelf = FillShelf(kind, stock);
     if (!shelf) continue;
-    if (kind.placement == std::string_view("convenient_function_autopaint") && IsPaintingByItself())
+    if (kind.placement == std::string_view("convenient_function_autopaint") && IsPaintingByItself(game.work))
       shelf->pause = ClientText("SHOP_AUTO_PAINT_RUNNING");
     if (room == Room::Notes)
       shelf->about +=
-          "\n" + ReplaceValue(ClientText("SHOP_NOTES_LEFT"), GroupDigits(game.notes().remainCount()));
+          "\n" + ReplaceValue(ClientText("SHOP_NOTES_LEFT"), GroupDigits(game.work.notes().remainCount()));
     shelves.push_back(std::move(*shelf));
   }
   if (room == Room::Functions) {
-    if (auto shelf = FillRandomPlace()) shelves.push_back(std::move(*shelf));
+    if (auto shelf = FillRandomPlace(game.tables)) shelves.push_back(std::move(*shelf));
   }
   return shelves;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/game/game.h"
 #include "state/game/items/shop_product.h"
 #include "ui/theme/shapes.h"
 
@@ -31,9 +32,9 @@ struct Shelf {
 enum class Room { WalkStones, Functions, Notes };
 
 // What the player finds in a room of the shops. Shelves without an offer aren't there.
-std::vector<Shelf> FillShelves(Room room, const Stock& stock);
+std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& stock);
 
-bool IsPaintingByItself();  // meanwhile nobody can buy more of that
+bool IsPaintingByItself(const state::GameWork& work);  // meanwhile nobody can buy more of that
 
 // The products of a placement, of which only those of the lowest priority are shown, or of the highest.
 std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,

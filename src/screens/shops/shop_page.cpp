@@ -1,6 +1,5 @@
 #include "screens/shops/shop_page.h"
 
-#include "app/help_desk/help_desk.h"
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
 #include "screens/kit/sheet.h"
@@ -103,29 +102,12 @@ Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<vo
   return place;
 }
 
-void AddLegalNotices(Object& column) {
-  Object& row = AddSheetPart(column, "Law", theme::kButtonHeight + theme::kGap);
-  const std::pair<const char*, app::HelpDesk::Placement> kNotices[] = {
-      {"OPTION_TRADE_LAW", app::HelpDesk::Placement::TradeLaw},
-      {"OPTION_PAYMENT_LAW", app::HelpDesk::Placement::PaymentLaw}};
-  float left = 0;
-  for (const auto& [textId, placement] : kNotices) {
-    const auto notice = theme::AddButton(row, textId, ui::ClientText(textId));
-    notice.rect.SetAnchors({left, .5f}, {left + .5f, .5f});
-    notice.rect.SetSizeDelta({-theme::kGap / 2, 52});
-    notice.label.SetFontSize(16);
-    notice.label.rect().Fill(8, 0, 8, 0);
-    notice.button.onClick.AddFixed([placement = placement] { app::HelpDesk::ShowByPlacement(placement); });
-    left += .5f;
-  }
-}
-
 }  // namespace
 
 void ShopPage::Show(const std::vector<Shelf>& shelves, bool staysThere) {
   while (!m_Column->children().empty()) Destroy(*m_Column->children().front());
   for (const Shelf& shelf : shelves) AddShelf(shelf);
-  if (!shelves.empty()) AddLegalNotices(*m_Column);
+  if (!shelves.empty()) AddLegalNotices();
   m_Empty->SetActive(shelves.empty());
   if (!staysThere) m_ScrollRect->SetNormalizedPosition(1, 1);
 }
@@ -153,8 +135,25 @@ void ShopPage::AddShelf(const Shelf& shelf) {
   }
 }
 
-ShopPage& AddShopPage(Object& room, const std::vector<const char*>& tabTextIds) {
-  ShopPage& page = room.Add<ShopPage>();
+void ShopPage::AddLegalNotices() {
+  Object& row = AddSheetPart(*m_Column, "Law", theme::kButtonHeight + theme::kGap);
+  const std::pair<const char*, app::HelpDesk::Placement> kNotices[] = {
+      {"OPTION_TRADE_LAW", app::HelpDesk::Placement::TradeLaw},
+      {"OPTION_PAYMENT_LAW", app::HelpDesk::Placement::PaymentLaw}};
+  float left = 0;
+  for (const auto& [textId, placement] : kNotices) {
+    const auto notice = theme::AddButton(row, textId, ui::ClientText(textId));
+    notice.rect.SetAnchors({left, .5f}, {left + .5f, .5f});
+    notice.rect.SetSizeDelta({-theme::kGap / 2, 52});
+    notice.label.SetFontSize(16);
+    notice.label.rect().Fill(8, 0, 8, 0);
+    notice.button.onClick.AddFixed([this, placement = placement] { m_HelpDesk.ShowByPlacement(placement); });
+    left += .5f;
+  }
+}
+
+ShopPage& AddShopPage(Object& room, const state::Game& game, const std::vector<const char*>& tabTextIds) {
+  ShopPage& page = room.Add<ShopPage>(game);
   float top = 0;
   if (tabTextIds.size() > 1) {
     const auto tabs = theme::AddTabs(room, "Tabs", std::vector<std::string>(tabTextIds.size()));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/help_desk/help_desk.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/toggle.h"
@@ -11,6 +12,8 @@ namespace screens {
 // What a shop looks like: how many walk stones the player has, and below that the shelves of a room.
 class ShopPage : public engine::Component {
  public:
+  explicit ShopPage(const state::Game& game) : m_HelpDesk(game) {}
+
   // -- Parts of the template
   std::vector<engine::Ref<engine::Toggle>> m_Tabs;  // one a room, where there are several
   engine::Wired<ui::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
@@ -23,10 +26,14 @@ class ShopPage : public engine::Component {
   void Show(const std::vector<Shelf>& shelves, bool staysThere);
 
  private:
+  void AddLegalNotices();
   void AddShelf(const Shelf& shelf);
+
+  const app::HelpDesk m_HelpDesk;
 };
 
 // Fills the room of a screen. The tabs are the screen's, which gets their words.
-ShopPage& AddShopPage(engine::Object& room, const std::vector<const char*>& tabTextIds);
+ShopPage& AddShopPage(engine::Object& room, const state::Game& game,
+                      const std::vector<const char*>& tabTextIds);
 
 }  // namespace screens

@@ -2,14 +2,12 @@
 
 #include "app/analytics/analytics.h"
 #include "screens/home/parameters/home_parameters.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/message_box.h"
 
 namespace screens {
 
-using state::GameWork;
 using ui::ClientText;
 using ui::MessageBox;
 using ui::SoundSetting;
@@ -40,10 +38,9 @@ void ShopScreen::SetUp() {
 }
 
 void ShopScreen::OnUpdate() {
-  const auto* game = GameWork::instance();
-  if (!game->isEnabled()) return;
-  m_Page->m_TextWalkStone->RunTo(game->wallet().walkStone());
-  const bool isPainting = IsPaintingByItself();
+  if (!m_Game.work.isEnabled()) return;
+  m_Page->m_TextWalkStone->RunTo(m_Game.work.wallet().walkStone());
+  const bool isPainting = IsPaintingByItself(m_Game.work);
   if (std::exchange(m_IsPainting, isPainting) && !isPainting) ShowShelves(true);
 }
 
@@ -58,7 +55,7 @@ void ShopScreen::Load(std::function<void()> then) {
 }
 
 void ShopScreen::ShowShelves(bool staysThere) {
-  m_Page->Show(FillShelves(m_Shop->rooms[m_Room], m_Stock), staysThere);
+  m_Page->Show(FillShelves(m_Game, m_Shop->rooms[m_Room], m_Stock), staysThere);
 }
 
 void ShopScreen::OnClickTab(std::size_t tab) {

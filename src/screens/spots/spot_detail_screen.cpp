@@ -13,7 +13,6 @@
 #include "network/services/downloads.h"
 #include "screens/spots/checkin_code_dialog.h"
 #include "screens/spots/spot_words.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/spot_attributes.h"
@@ -27,7 +26,6 @@ namespace screens {
 
 using namespace field;
 using framework::WhileAlive;
-using state::GameWork;
 using ui::ClientText;
 
 namespace {
@@ -42,10 +40,13 @@ std::string ReasonOf(const std::string& errorCode) {
                                           : "ERROR_SPOT_OTHER");
 }
 
-void AnnounceRallies(const field::SpotUpdater::Checkin& checkin) {
-  for (const auto& rally : checkin.achieveStampRallies) {
-    GameWork::instance()->announces().Enqueue(state::StampRallyCompleteAnnounce{rally.name});
-  }
+// A task that needs nothing of the screen.
+auto AnnounceRallies(const state::GameWork& work) {
+  return [&work](const field::SpotUpdater::Checkin& checkin) {
+    for (const auto& rally : checkin.achieveStampRallies) {
+      work.announces().Enqueue(state::StampRallyCompleteAnnounce{rally.name});
+    }
+  };
 }
 
 }  // namespace
@@ -160,7 +161,8 @@ void SpotDetailScreen::OnClickCheckin() {
 void SpotDetailScreen::PutCheckin() {
   const auto request = Request();
   field::SpotUpdater::PutSpotsCheckin(
-      m_Game.work, m_SpotId, request.Answer(AnnounceRallies, [this](const auto&) { OnSuccessCheckin(); }),
+      m_Game.work, m_SpotId,
+      request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),
       request.Answer([](const std::string& errorCode) {
         ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
       }));
@@ -194,7 +196,7 @@ void SpotDetailScreen::OnCheckin() {
     log->AddSpotCheckin(framework::DateText(time, ClientText("SPOT_DATETIME_FORMAT")), spot->name,
                         spot->checkinCount);
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
-      const auto attribute = GameWork::instance()->spotAttributes().GetEnabled(id);
+      const auto attribute = m_Game.work.spotAttributes().GetEnabled(id);
       if (count == 1 && attribute != nullptr) log->AddSpotAttributeCheckin(attribute->name, count);
     }
   }

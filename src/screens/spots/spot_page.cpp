@@ -4,7 +4,6 @@
 
 #include "engine/canvas/layout_group.h"
 #include "screens/spots/spot_words.h"
-#include "state/game/game_work.h"
 #include "state/game/session/spot_attributes.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_text.h"
@@ -65,7 +64,7 @@ void SpotPage::ShowStamps(const SpotWork& spot) {
   const float room = RectOf(*m_Stamps).size().x;
   glm::vec2 place(0);
   for (const auto& [id, count] : spot.attributeCheckinCounts()) {
-    const auto attribute = state::GameWork::instance()->spotAttributes().GetEnabled(id);
+    const auto attribute = m_Work.spotAttributes().GetEnabled(id);
     if (attribute == nullptr) continue;
     Rect& stamp = AddStamp(*m_Stamps, attribute->name, count > 0);
     const glm::vec2 size = stamp.sizeDelta();

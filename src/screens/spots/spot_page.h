@@ -4,6 +4,7 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "field/entities/works/spot_work.h"
+#include "state/game/game_work.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace screens {
@@ -12,6 +13,8 @@ namespace screens {
 // check in now.
 class SpotPage : public engine::Component {
  public:
+  explicit SpotPage(const state::GameWork& work) : m_Work(work) {}
+
   // -- Parts of the template
   engine::Wired<engine::RawImage> m_ImagePhoto{"m_ImagePhoto"};
   engine::Wired<engine::Object> m_Placeholder{"m_Placeholder"}, m_ConnectingIcon{"m_ConnectingIcon"};
@@ -32,9 +35,11 @@ class SpotPage : public engine::Component {
 
  private:
   void ShowStamps(const field::SpotWork& spot);
+
+  const state::GameWork& m_Work;
 };
 
 // Fills the lower part of the room.
-SpotPage& AddSpotPage(engine::Object& room);
+SpotPage& AddSpotPage(engine::Object& room, const state::GameWork& work);
 
 }  // namespace screens

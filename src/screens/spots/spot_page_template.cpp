@@ -92,9 +92,9 @@ void AddDesk(SpotPage& page, Object& sheet) {
 
 }  // namespace
 
-SpotPage& AddSpotPage(Object& room) {
+SpotPage& AddSpotPage(Object& room, const state::GameWork& work) {
   Object& sheet = AddSheet(room, kSheetShare);
-  SpotPage& page = sheet.Add<SpotPage>();
+  SpotPage& page = sheet.Add<SpotPage>(work);
 
   Object& view = Object::Create("View", &sheet);
   RectOf(view).Fill(0, kDeskHeight, 0, theme::kRadius / 2);

@@ -11,7 +11,7 @@ constexpr CloseUpPose kPose{.height = -9, .angle = {16, 0}, .distance = 82};
 constexpr float kFieldOfView = 40;  // as on the map
 
 void Fill(SpotDetailScreen& screen, engine::Object& room) {
-  screen.m_Page = AddSpotPage(room);
+  screen.m_Page = AddSpotPage(room, screen.m_Game.work);
   screen.m_Page->m_ButtonCheckin->onClick.AddFixed([&screen] { screen.OnClickCheckin(); });
   screen.m_Camera = AddCloseUpCamera(engine::Object::Create("Camera", &screen.object()), kPose);
   screen.m_Camera->m_FieldOfView = kFieldOfView;

@@ -7,7 +7,6 @@
 #include "field/world/map_location_observer.h"
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "ui/dialogs/client_text.h"
@@ -21,20 +20,19 @@ namespace screens {
 
 using namespace field;
 using field::Environment;
-using state::GameWork;
 namespace theme = ui::theme;
 
 namespace {
 
-bool HasPlayerAndMap() {
-  return GameWork::instance()->playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
+bool HasPlayerAndMap(const state::GameWork& work) {
+  return work.playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
 }
 
 }  // namespace
 
 // ---- Startup
 
-bool StartupScreen::IsReady() { return HasPlayerAndMap(); }
+bool StartupScreen::IsReady() { return HasPlayerAndMap(m_Game.work); }
 
 void StartupScreen::Open() {
   Screen::Open();
@@ -65,11 +63,11 @@ engine::Steps StartupScreen::Resume() {
 
 // ---- Prologue
 
-bool PrologueScreen::IsReady() { return HasPlayerAndMap(); }
+bool PrologueScreen::IsReady() { return HasPlayerAndMap(m_Game.work); }
 
 void PrologueScreen::SetUp() {
-  m_TextWelcome->SetText(ui::TextTag::ReplaceValue(
-      ui::ClientText("PROLOGUE_WELCOME"), ui::TextTag::Literal(GameWork::instance()->playerWork()->name())));
+  m_TextWelcome->SetText(ui::TextTag::ReplaceValue(ui::ClientText("PROLOGUE_WELCOME"),
+                                                   ui::TextTag::Literal(m_Game.work.playerWork()->name())));
 }
 
 void PrologueScreen::Open() {

@@ -4,12 +4,10 @@
 
 #include <algorithm>
 
-#include "masterdata/store/database.h"
-
 namespace screens {
 
-std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids) {
-  const auto all = masterdata::Database::instance()->GetAppealData();
+std::vector<AppealRef> FindAppeals(const masterdata::Database& tables, const std::vector<std::int32_t>& ids) {
+  const auto all = tables.GetAppealData();
   std::vector<AppealRef> found;
   for (const std::int32_t id : ids) {
     const auto row = std::ranges::find(all, id, [](const AppealRef& appeal) { return appeal->id; });
@@ -22,10 +20,10 @@ std::string PictureOf(const masterdata::Appeal& appeal) {
   return appeal.iconId > 0 ? fmt::format("Appeal_{}", appeal.iconId) : "";
 }
 
-AppealWork::AppealWork(const std::vector<std::int32_t>& appeals, const std::vector<std::int32_t>& selected,
-                       int selectMax)
+AppealWork::AppealWork(const masterdata::Database& tables, const std::vector<std::int32_t>& appeals,
+                       const std::vector<std::int32_t>& selected, int selectMax)
     : m_SelectMax(selectMax) {
-  for (const AppealRef& appeal : FindAppeals(appeals)) m_ContentList.push_back({appeal});
+  for (const AppealRef& appeal : FindAppeals(tables, appeals)) m_ContentList.push_back({appeal});
   std::ranges::stable_sort(m_ContentList, {}, [](const Content& content) { return content.appeal->order; });
   int number = 0;
   for (const std::int32_t id : selected) {

@@ -3,15 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "masterdata/store/table.h"
-#include "masterdata/tables/system.h"
+#include "masterdata/store/database.h"
 
 namespace screens {
 
 using AppealRef = masterdata::RowRef<masterdata::Appeal>;
 
 // The badges with these ids, in their order. Those that master data doesn't know are left out.
-std::vector<AppealRef> FindAppeals(const std::vector<std::int32_t>& ids);
+std::vector<AppealRef> FindAppeals(const masterdata::Database& tables, const std::vector<std::int32_t>& ids);
 std::string PictureOf(const masterdata::Appeal& appeal);  // its name; empty where it has none
 
 // The badges that a player has earned, by their order in the game, and which of them are to be shown.
@@ -24,8 +23,8 @@ class AppealWork {
 
   AppealWork() = default;
   // At most so many can be shown.
-  AppealWork(const std::vector<std::int32_t>& appeals, const std::vector<std::int32_t>& selected,
-             int selectMax);
+  AppealWork(const masterdata::Database& tables, const std::vector<std::int32_t>& appeals,
+             const std::vector<std::int32_t>& selected, int selectMax);
 
   const std::vector<Content>& contents() const { return m_ContentList; }
   int selectMax() const { return m_SelectMax; }

@@ -3,7 +3,6 @@
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
 #include "screens/status/appeal_edit_window.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/game_constants.h"
@@ -16,7 +15,6 @@
 namespace screens {
 
 using framework::WhileAlive;
-using state::GameWork;
 using state::GameWorkUpdater;
 using ui::ClientText;
 
@@ -33,7 +31,7 @@ constexpr CloseUpPose kAlone{.height = 3.4f, .angle = {6, 0}, .distance = 17};
 // Where the server refuses the player's record, the page shows what the game knows already.
 void PlayerStatusScreen::ConnectFinish(bool) {}
 
-bool PlayerStatusScreen::IsReady() { return GameWork::instance()->playerWork() != nullptr; }
+bool PlayerStatusScreen::IsReady() { return m_Game.work.playerWork() != nullptr; }
 
 // ---- Looking at the figure
 
@@ -63,10 +61,10 @@ void PlayerStatusScreen::OnClickInheriting() {
 // ---- The name
 
 void PlayerStatusScreen::OnEndEditName(const std::string& name) {
-  const bool isNew = !name.empty() && name != GameWork::instance()->playerWork()->name();
+  const bool isNew = !name.empty() && name != m_Game.work.playerWork()->name();
   if (!isNew || m_Page->m_InputFieldName->wasCancelled()) return m_Page->SetName();
   const auto request = Request();
-  const auto& skin = GameWork::instance()->playerWork()->skinWork;
+  const auto& skin = m_Game.work.playerWork()->skinWork;
   GameWorkUpdater::ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
                                 request.Answer([this] { m_Page->SetName(); }), request.Answer([this] {
                                   ui::MessageBox::Show(ClientText("ERROR_1021"),
@@ -87,14 +85,15 @@ void PlayerStatusScreen::OnClickEditAppeal() {
 }
 
 void PlayerStatusScreen::ShowAppeals() {
-  const GameWork& game = *GameWork::instance();
+  const state::GameWork& work = m_Game.work;
   const auto choose = [this](const std::vector<std::int32_t>& appeals) {
-    const auto reflect = [appeals] { GameWork::instance()->profile().appeals = appeals; };
+    const auto reflect = [&work = m_Game.work, appeals] { work.profile().appeals = appeals; };
     std::make_shared<network::services::MyPlayerAppeals>()->Put(
         appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
   };
-  AppealEditWindow::Show({*m_AppealAlls, game.profile().appeals, game.constants().appealSelectMax},
-                         WhileAlive(*this, choose));
+  AppealEditWindow::Show(
+      {m_Game.tables, *m_AppealAlls, work.profile().appeals, work.constants().appealSelectMax},
+      WhileAlive(*this, choose));
 }
 
 // ---- The template
@@ -115,14 +114,14 @@ void AddHint(engine::Object& preview) {
 }
 
 void Fill(PlayerStatusScreen& screen, engine::Object& room) {
-  screen.m_Stage = AddFigureStage(screen.object(), kBesidePage);
+  screen.m_Stage = AddFigureStage(screen, kBesidePage);
   auto& touch = AddFigureTouch(room, *screen.m_Stage);
   touch.onClick.AddFixed([&screen](engine::Object&) { screen.m_Stage->PlayGesture(); });
   AddHint(touch.object());
   touch.object().SetActive(false);
   screen.m_Preview = touch.object();
 
-  StatusPage& page = AddStatusPage(room);
+  StatusPage& page = AddStatusPage(room, screen.m_Game);
   screen.m_Page = page;
   page.m_InputFieldName->onEndEdit.AddFixed(
       [&screen](const std::string& name) { screen.OnEndEditName(name); });

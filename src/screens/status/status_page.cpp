@@ -5,7 +5,6 @@
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
 #include "screens/status/appeal_work.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/circle.h"
@@ -22,13 +21,10 @@ namespace screens {
 
 using namespace engine;
 using framework::GroupDigits;
-using state::GameWork;
 namespace TextTag = ui::TextTag;
 namespace theme = ui::theme;
 
 namespace {
-
-const state::PlayerWork& Player() { return *GameWork::instance()->playerWork(); }
 
 void SetValues(Text& label, const char* textId, const std::string& value0,
                const TextTag::Value& value1 = {}) {
@@ -45,21 +41,21 @@ void StatusPage::Setup() {
   UpdateAppeal();
 }
 
-void StatusPage::SetName() { m_InputFieldName->SetSilently(Player().name()); }
+void StatusPage::SetName() { m_InputFieldName->SetSilently(player().name()); }
 
 void StatusPage::UpdateRankExp() {
-  const std::int64_t rankExp = Player().rankExp();
-  const state::RankProgress gauge = Player().rankProgress();
+  const std::int64_t rankExp = player().rankExp();
+  const state::RankProgress gauge = player().rankProgress();
   const bool isTop = gauge.denominator < 2;
   m_SliderRankExp->SetNormalized(gauge.bar());
-  m_TextRank->SetText(fmt::to_string(Player().rank()));
+  m_TextRank->SetText(fmt::to_string(player().rank()));
   SetValues(*m_TextTotalRankExp, "PLAYER_STATUS_RANK_EXP", GroupDigits(static_cast<double>(rankExp)));
   SetValues(*m_TextRemainingRankExp, "PLAYER_STATUS_RANK_REST",
             isTop ? "---" : GroupDigits(static_cast<double>(gauge.denominator - gauge.numerator)));
 }
 
 void StatusPage::UpdateRecords() {
-  const state::Profile& profile = GameWork::instance()->profile();
+  const state::Profile& profile = m_Game.work.profile();
   SetValues(*m_TextTotalMoveDistance, "PLAYER_STATUS_DISTANCE_VALUE",
             fmt::format("{:.3f}", static_cast<double>(profile.totalMoveDistance) / 1000));
   for (const auto& [label, area] : {std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),
@@ -69,17 +65,17 @@ void StatusPage::UpdateRecords() {
 }
 
 void StatusPage::UpdateStatus() {
-  const GameWork& game = *GameWork::instance();
+  const state::GameWork& game = m_Game.work;
   SetValues(*m_TextCircleRadius, "PLAYER_STATUS_CIRCLE_RADIUS_VALUE",
-            fmt::to_string(static_cast<int>(Player().playerCircleRadius())),
+            fmt::to_string(static_cast<int>(player().playerCircleRadius())),
             game.circle().coefficientString());
   m_TextWalkStone->SetText(GroupDigits(static_cast<double>(game.wallet().walkStone())));
   const std::int64_t earned = game.harvest().earned(), most = game.harvest().earnedMax();
-  m_HarvestCountBase->SetActive(Player().harvestEnabled());
+  m_HarvestCountBase->SetActive(player().harvestEnabled());
   SetValues(*m_TextHarvestCount,
             earned < most ? "PLAYER_STATUS_HARVEST_COUNT" : "PLAYER_STATUS_HARVEST_COUNT_OVER",
             fmt::to_string(earned), fmt::to_string(most));
-  m_ButtonInheriting->object().SetActive(Player().predecessorMigrated.has_value());
+  m_ButtonInheriting->object().SetActive(player().predecessorMigrated.has_value());
 }
 
 // Side by side, in as many rows as they need.
@@ -87,7 +83,7 @@ void StatusPage::UpdateAppeal() {
   constexpr int kInRow = 5;
   constexpr float kPicture = 76, kHeight = 120;
   while (!m_Appeals->children().empty()) Destroy(*m_Appeals->children().back());
-  const auto appeals = FindAppeals(GameWork::instance()->profile().appeals);
+  const auto appeals = FindAppeals(m_Game.tables, m_Game.work.profile().appeals);
   const float width = RectOf(*m_Appeals).size().x / kInRow;
   for (std::size_t i = 0; i < appeals.size(); ++i) {
     Object& cell = Object::Create("Appeal", &*m_Appeals);

@@ -3,6 +3,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/slider.h"
+#include "state/game/game.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace screens {
@@ -11,6 +12,8 @@ namespace screens {
 // that they show.
 class StatusPage : public engine::Component {
  public:
+  explicit StatusPage(const state::Game& game) : m_Game(game) {}
+
   // -- Parts of the template
   engine::Wired<ui::TweenAnimation> m_Tweener{"m_Tweener"};
   engine::Wired<engine::InputField> m_InputFieldName{"m_InputFieldName"};
@@ -33,12 +36,15 @@ class StatusPage : public engine::Component {
   void UpdateAppeal();
 
  private:
+  const state::PlayerWork& player() const { return *m_Game.work.playerWork(); }
   void UpdateRankExp();
   void UpdateRecords();
   void UpdateStatus();
+
+  const state::Game& m_Game;
 };
 
 // Fills the room.
-StatusPage& AddStatusPage(engine::Object& room);
+StatusPage& AddStatusPage(engine::Object& room, const state::Game& game);
 
 }  // namespace screens

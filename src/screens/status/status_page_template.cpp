@@ -143,10 +143,10 @@ void AddButtons(StatusPage& page, Object& panels) {
 
 }  // namespace
 
-StatusPage& AddStatusPage(Object& room) {
+StatusPage& AddStatusPage(Object& room, const state::Game& game) {
   Object& panels = Object::Create("Panels", &room);
   RectOf(panels).Fill();
-  auto& page = panels.Add<StatusPage>();
+  auto& page = panels.Add<StatusPage>(game);
   page.m_Tweener = ui::AddFade(panels);
   panels.Add<ui::TweenerSetActive>();
   AddButtons(page, panels);

@@ -76,9 +76,10 @@ void AddStart(TitleScreen& screen, Object& room) {
   Object& row = Object::Create("Buttons", &card);
   RectOf(row).Place({.5f, 1}, {0, -58}, {516, 116});
   AddSmall(row, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
-  AddSmall(row, "TITLE_NEWS", Icon::Info, 1, app::HelpDesk::ShowNews);
+  const app::HelpDesk desk(screen.m_Game);
+  AddSmall(row, "TITLE_NEWS", Icon::Info, 1, [desk] { desk.ShowNews(); });
   AddSmall(row, "TITLE_INQUIRY", Icon::Mail, 2,
-           [] { app::HelpDesk::ShowInquiry(app::HelpDesk::InquiryFrom::Title); });
+           [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::Title); });
   AddSmall(row, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
 
   Text& version = theme::AddText(card, "TextVersion", "", 16, theme::kInkSoft);
@@ -91,7 +92,7 @@ void AddStart(TitleScreen& screen, Object& room) {
 }
 
 // A box to tick, and the text that it is about.
-Toggle& AddAgreement(Object& card, const char* textId, app::HelpDesk::Placement article, float height) {
+Toggle& AddAgreement(Object& card, const char* textId, std::function<void()> onRead, float height) {
   Image& row = theme::AddArea(card, textId, {440, 68});
   row.rect().Place({.5f, 1}, {0, -height}, {440, 68});
   Toggle& toggle = theme::AddToggle(row.object(), "Toggle");
@@ -104,7 +105,7 @@ Toggle& AddAgreement(Object& card, const char* textId, app::HelpDesk::Placement 
                                          [&toggle](const PointerEvent&) { toggle.Set(!toggle.isOn()); });
   Button& read = theme::AddIconButton(row.object(), "ButtonRead", Icon::Next, 48);
   RectOf(read.object()).Place({1, .5f}, {-38, 0}, glm::vec2(48));
-  read.onClick.AddFixed([article] { app::HelpDesk::ShowByPlacement(article); });
+  read.onClick.AddFixed(std::move(onRead));
   return toggle;
 }
 
@@ -115,9 +116,13 @@ void AddConsent(TitleScreen& screen, Object& room) {
   Text& title = theme::AddTitle(card, "TextTitle", "");
   title.rect().Place({.5f, 1}, {0, -44}, {460, 44});
   title.object().Add<ui::Localize>("TITLE_CONSENT");
-  screen.m_ToggleTermsOfService = AddAgreement(card, "OPTION_TERMS", app::HelpDesk::Placement::Terms, 118);
+  const auto read = [desk = app::HelpDesk(screen.m_Game)](app::HelpDesk::Placement article) {
+    return [desk, article] { desk.ShowByPlacement(article); };
+  };
+  screen.m_ToggleTermsOfService =
+      AddAgreement(card, "OPTION_TERMS", read(app::HelpDesk::Placement::Terms), 118);
   screen.m_TogglePrivacyPolicy =
-      AddAgreement(card, "OPTION_PRIVACY", app::HelpDesk::Placement::PrivacyPolicy, 196);
+      AddAgreement(card, "OPTION_PRIVACY", read(app::HelpDesk::Placement::PrivacyPolicy), 196);
   const auto confirm = AddWide(card, "ButtonConfirmation", "TITLE_AGREE", ButtonStyle::Primary, 58);
   confirm.button.onClick.AddFixed([&screen] { screen.OnClickConfirmation(); });
   screen.m_ButtonConfirmation = confirm.button;

@@ -11,7 +11,6 @@
 #include "field/loading/zoom_level_observer.h"
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
-#include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -56,8 +55,8 @@ void TitleScreen::Open() {
   Screen::Open();
   ShowMap();
   const auto& environment = *field::Environment::instance();
-  app::SoundManager::instance().Play(
-      environment.GetFieldBgmSoundId(save::PlayerSave::instance().settings.fieldBGMSoundId), false);
+  app::SoundManager::instance().Play(environment.GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId),
+                                     false);
 }
 
 void TitleScreen::ShowMap() {

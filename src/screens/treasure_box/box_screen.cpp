@@ -6,7 +6,6 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/bag.h"
@@ -19,7 +18,6 @@ namespace screens {
 using engine::Seconds;
 using engine::Steps;
 using engine::Until;
-using state::GameWork;
 using state::QuestIconKind;
 using state::RewardWork;
 using ui::GamePicture;
@@ -56,14 +54,14 @@ void BoxScreen::SetUp() {
 // While the box opens: that the player sees the new things now, and how much there is of all by now.
 void BoxScreen::TellServer() const {
   std::vector<std::int32_t> seen;
-  auto& wanted = GameWork::instance()->GetUpdateRequest();
+  auto& wanted = m_Game.work.GetUpdateRequest();
   for (const auto& reward : m_Rewards) {
     wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
     if (reward->itemWork() != nullptr && reward->isNew()) seen.push_back(reward->kind());
   }
   const auto refresh = [] { state::GameWorkUpdater::GetPlayerPackage(nullptr); };
   if (seen.empty()) return refresh();
-  GameWork::instance()->bag().DropNew(seen, refresh);
+  m_Game.work.bag().DropNew(seen, refresh);
 }
 
 // ---- Opening it

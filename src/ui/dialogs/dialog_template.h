@@ -50,6 +50,17 @@ class DialogFrame {
   engine::Ref<engine::Object> m_Column;  // where the next part goes
 };
 
+// What AddDialog does, with all that the constructor of the window takes.
+template <class Window, class... Known>
+void AddDialogOf(const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill, const char* suffix,
+                 Known&... known) {
+  engine::Catalogue::Current().AddTemplate(std::string("Prefabs/UI/") + Window::kKind.name + suffix,
+                                           [look, fill = std::move(fill), &known...](engine::Object& object) {
+                                             Window& window = object.Add<Window>(known...);
+                                             DialogFrame frame(window, look);
+                                             fill(window, frame);
+                                           });
+}
 // Puts the template of a window into the catalogue. `fill` lists its parts from the top down:
 //   AddDialog<NiceWindow>({.icon = theme::Icon::Star}, [](NiceWindow& w, DialogFrame& f) {
 //     w.m_TextMessage = f.AddText();
@@ -58,12 +69,12 @@ class DialogFrame {
 template <class Window>
 void AddDialog(const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill,
                const char* suffix = "") {
-  engine::Catalogue::Current().AddTemplate(std::string("Prefabs/UI/") + Window::kKind.name + suffix,
-                                           [look, fill = std::move(fill)](engine::Object& object) {
-                                             Window& window = object.Add<Window>();
-                                             DialogFrame frame(window, look);
-                                             fill(window, frame);
-                                           });
+  AddDialogOf<Window>(look, std::move(fill), suffix);
+}
+// The same for a window that knows the game, or a part of it: its constructor gets that.
+template <class Window, class Known>
+void AddDialog(Known& known, const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill) {
+  AddDialogOf<Window>(look, std::move(fill), "", known);
 }
 
 }  // namespace ui

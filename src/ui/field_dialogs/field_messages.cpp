@@ -1,7 +1,6 @@
 #include "ui/field_dialogs/field_messages.h"
 
 #include "framework/objects/call.h"
-#include "save/player_save.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -42,12 +41,11 @@ void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
                 std::move(onClickClose));
 }
 
-void RemoteLimitCautionDialog::Show(OnClick onClickYes, OnClick onClickNo) {
+void RemoteLimitCautionDialog::Show(std::int32_t limit, OnClick onClickYes, OnClick onClickNo) {
   auto* window = Request<RemoteLimitCautionDialog>();
   if (window == nullptr) return;
-  const std::string limit = std::to_string(save::PlayerSave::instance().settings.remoteModeQmpLimit);
-  window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), limit), std::move(onClickNo),
-                std::move(onClickYes));
+  window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), std::to_string(limit)),
+                std::move(onClickNo), std::move(onClickYes));
 }
 
 void SelectBlockBonusCautionDialog::Show(Mode mode, std::int32_t needWalkStoneSum, OnClick onClickYes,

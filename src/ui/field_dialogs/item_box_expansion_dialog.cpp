@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
@@ -23,8 +22,7 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
       MessageBox::WARNING_PARAMETER);
 }
 
-void UseItem(const state::ItemWork& item, const ItemBoxExpansionDialog::Answers& answers) {
-  const std::string words = UsedWords(item.itemId);
+void UseItem(const std::string& words, const ItemBoxExpansionDialog::Answers& answers) {
   state::GameWorkUpdater::UseExpansionItem(
       [=] {
         Call(answers.onUpdatedInventoryCount);
@@ -37,24 +35,29 @@ void UseItem(const state::ItemWork& item, const ItemBoxExpansionDialog::Answers&
 }  // namespace
 
 void ItemBoxExpansionDialog::Open(Answers answers) {
-  const auto item = state::GameWork::instance()->itemBox().GetExpansionItemWork();
-  if (item == nullptr) return ShowNoMoreExpansion(answers);
-  auto* window = Request<ItemBoxExpansionDialog>();
-  if (window == nullptr) return;
-  window->m_Answers = std::move(answers);
-  const std::string places =
-      std::to_string(state::GameWork::instance()->itemBox().GetExpansionItemValue(item->itemId));
-  ShowMarkedUp(*window->m_TextUsingItem,
+  if (auto* window = Request<ItemBoxExpansionDialog>()) window->Setup(std::move(answers));
+}
+
+void ItemBoxExpansionDialog::Setup(Answers answers) {
+  m_Answers = std::move(answers);
+  const state::ItemBox& box = m_Game.work.itemBox();
+  const auto item = box.GetExpansionItemWork();
+  if (item == nullptr) {
+    engine::Destroy(object());
+    return ShowNoMoreExpansion(m_Answers);
+  }
+  const std::string places = std::to_string(box.GetExpansionItemValue(item->itemId));
+  ShowMarkedUp(*m_TextUsingItem,
                TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_ITEM"), item->name, places));
   const std::string times = ClientText("SYSTEM_ICON_SIGN_TIMES");
-  window->m_TextCount->SetText(fmt::format("{}{} → {}{}", times, item->bagCount, times, item->bagCount - 1));
-  window->FieldDialog::Open();
+  m_TextCount->SetText(fmt::format("{}{} → {}{}", times, item->bagCount, times, item->bagCount - 1));
+  FieldDialog::Open();
 }
 
 void ItemBoxExpansionDialog::OnClickUseItem() {
   Answer([this] {
-    if (const auto item = state::GameWork::instance()->itemBox().GetExpansionItemWork()) {
-      UseItem(*item, m_Answers);
+    if (const auto item = m_Game.work.itemBox().GetExpansionItemWork()) {
+      UseItem(UsedWords(m_Game, item->itemId), m_Answers);
     } else {
       ShowNoMoreExpansion(m_Answers);
     }

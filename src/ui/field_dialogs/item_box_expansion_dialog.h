@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/game/game.h"
 #include "ui/field_dialogs/field_dialog.h"
 
 namespace ui {
@@ -23,11 +24,13 @@ class ItemBoxExpansionDialog : public FieldDialog {
   void OnClickUseItem();
   void OnClickCancelUseItem();
 
-  ItemBoxExpansionDialog() : FieldDialog(kKind) {}
+  explicit ItemBoxExpansionDialog(state::Game& game) : FieldDialog(kKind), m_Game(game) {}
 
  private:
+  void Setup(Answers answers);
   void OnBackKey() override { OnClickCancelUseItem(); }
 
+  state::Game& m_Game;
   Answers m_Answers;
 };
 

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
-#include "masterdata/store/database.h"
 #include "state/game/reading/hooks.h"
 #include "ui/text/text_tag.h"
 
@@ -20,9 +19,9 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
   window->m_OnClickClose = std::move(onClickClose);
   window->m_OnRankupCircle = std::move(onRankupCircle);
   window->m_Pages.clear();
-  const masterdata::Database& database = *masterdata::Database::instance();
   for (int rank = oldRank + 1; rank <= newRank; ++rank) {
-    const auto now = database.GetPlayerRank(rank), before = database.GetPlayerRank(rank - 1);
+    const auto now = window->m_Tables.GetPlayerRank(rank);
+    const auto before = window->m_Tables.GetPlayerRank(rank - 1);
     // A rank that the tables don't know yet is one all the same.
     PlayerRank unknown;
     unknown.rank = rank;
@@ -38,7 +37,7 @@ void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
                      [this, rank] { framework::Call(m_OnLimitRank, rank); }});
   AddReward(before, now);
   constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
-  for (const auto& message : masterdata::Database::instance()->GetMessage(kRankUp, rank)) {
+  for (const auto& message : m_Tables.GetMessage(kRankUp, rank)) {
     m_Pages.push_back({TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message)), {}});
   }
 }

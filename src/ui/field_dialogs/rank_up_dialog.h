@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "masterdata/tables/players.h"
+#include "masterdata/store/database.h"
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/widgets/running_number.h"
 
@@ -26,7 +26,7 @@ class RankUpDialog : public FieldDialog {
   engine::Wired<RunningNumber> m_PointsText{"m_PointsText"}, m_CircleText{"m_CircleText"};
   void OnClickClose();  // turns the page
 
-  RankUpDialog() : FieldDialog(kKind) {}
+  explicit RankUpDialog(const masterdata::Database& tables) : FieldDialog(kKind), m_Tables(tables) {}
 
  private:
   struct Page {
@@ -38,6 +38,7 @@ class RankUpDialog : public FieldDialog {
   void ShowPage();
   void OnBackKey() override { OnClickClose(); }
 
+  const masterdata::Database& m_Tables;
   std::deque<Page> m_Pages;  // the first is on the screen
   std::function<void(int)> m_OnLimitRank;
   OnClick m_OnClickClose, m_OnRankupCircle;

@@ -39,8 +39,8 @@ void AddQuestions() {
   });
 }
 
-void AddItemBoxExpansion() {
-  AddDialog<ItemBoxExpansionDialog>({.icon = Icon::Bag}, [](ItemBoxExpansionDialog& w, DialogFrame& f) {
+void AddItemBoxExpansion(state::Game& game) {
+  AddDialog<ItemBoxExpansionDialog>(game, {.icon = Icon::Bag}, [](ItemBoxExpansionDialog& w, DialogFrame& f) {
     w.m_TextUsingItem = f.AddText();
     w.m_TextCount = f.AddTitle();
     f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickCancelUseItem(); });
@@ -48,8 +48,8 @@ void AddItemBoxExpansion() {
   });
 }
 
-void AddWalkStoneDialogs() {
-  AddDialog<UseWalkStoneDialog>({.icon = Icon::Stone}, [](UseWalkStoneDialog& w, DialogFrame& f) {
+void AddWalkStoneDialogs(const state::GameWork& game) {
+  AddDialog<UseWalkStoneDialog>(game, {.icon = Icon::Stone}, [](UseWalkStoneDialog& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
     w.m_CostBase = AddWalkStoneBill(f);
     engine::Object& free = f.AddRow("Free", 56);
@@ -99,8 +99,8 @@ RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
   return number.object().Add<RunningNumber>();
 }
 
-void AddRankUp() {
-  AddDialog<RankUpDialog>({.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
+void AddRankUp(const masterdata::Database& tables) {
+  AddDialog<RankUpDialog>(tables, {.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
     w.m_MessageText = f.AddText(110);
     engine::Object& changes = f.AddRow("Changes", 60);
     changes.Add<engine::HorizontalGroup>().Set({.alignment = engine::TextAnchor::MiddleCenter});
@@ -122,15 +122,15 @@ void AddRewardReceive() {
 
 }  // namespace
 
-void AddFieldDialogTemplates() {
+void AddFieldDialogTemplates(state::Game& game) {
   AddMessage<FieldMessageDialog>(Icon::Info);
   AddMessage<TutorialGuideMessageDialog>(Icon::Walk);
   AddMessage<RangePaintCautionDialog>(Icon::Brush);
   AddQuestions();
-  AddWalkStoneDialogs();
+  AddWalkStoneDialogs(game.work);
   AddDirectPurchase();
-  AddRankUp();
-  AddItemBoxExpansion();
+  AddRankUp(game.tables);
+  AddItemBoxExpansion(game);
   AddRewardReceive();
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "state/game/game.h"
+
 namespace ui {
 
 // Puts the windows of the map into the catalogue. Once, at start-up.
-void AddFieldDialogTemplates();
+void AddFieldDialogTemplates(state::Game& game);
 
 }  // namespace ui

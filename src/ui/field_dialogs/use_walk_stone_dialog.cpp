@@ -1,7 +1,6 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 
 #include "framework/objects/call.h"
-#include "state/game/game_work.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/walking_points.h"
@@ -10,15 +9,13 @@
 
 namespace ui {
 
-using state::GameWork;
-
 void UseWalkStoneDialog::Show(Parameter parameter) {
   if (auto* window = Request<UseWalkStoneDialog>()) window->Setup(std::move(parameter));
 }
 
 void UseWalkStoneDialog::Setup(Parameter parameter) {
   m_Parameter = std::move(parameter);
-  m_WalkStone = GameWork::instance()->wallet().walkStone();
+  m_WalkStone = m_Work.wallet().walkStone();
   const bool isFree = m_Parameter.mode == Mode::RangePaint && m_Parameter.requiredWalkStone <= 0;
   m_FreeBase->SetActive(isFree);
   m_CostBase->object().SetActive(!isFree);
@@ -52,35 +49,33 @@ void UseWalkStoneDialog::ShowButtons(bool isReady) {
 
 bool UseWalkStoneDialog::HasSeveralCharges() const {
   return m_Parameter.mode == Mode::RemoteWalkingPoints &&
-         GameWork::instance()->constants().walkingPointsChargeWalkStone < m_Parameter.requiredWalkStone;
+         m_Work.constants().walkingPointsChargeWalkStone < m_Parameter.requiredWalkStone;
 }
 
 std::int64_t UseWalkStoneDialog::price() const {
   const bool isOneCharge = m_Parameter.mode == Mode::RemoteWalkingPoints && !m_All;
-  return isOneCharge ? GameWork::instance()->constants().walkingPointsChargeWalkStone
-                     : m_Parameter.requiredWalkStone;
+  return isOneCharge ? m_Work.constants().walkingPointsChargeWalkStone : m_Parameter.requiredWalkStone;
 }
 
 std::string UseWalkStoneDialog::Message() const {
-  GameWork& game = *GameWork::instance();
   const auto say = [](const char* id, auto... values) {
     return TextTag::ReplaceValue(ClientText(id), std::to_string(values)...);
   };
   switch (m_Parameter.mode) {
     case Mode::RangePaint:
       return say(m_Parameter.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE",
-                 game.constants().rangePaintRate);
+                 m_Work.constants().rangePaintRate);
     case Mode::CircleExpansion:
-      return say("CIRCLE_EXPANSION_USE_GEM", game.constants().circleExpansionRangeRate);
+      return say("CIRCLE_EXPANSION_USE_GEM", m_Work.constants().circleExpansionRangeRate);
     case Mode::WalkingPoints:
       return say("QMPCHARGE_CHARGE_QMP_USE_GEM", m_Parameter.chargePoints);
     case Mode::RemoteWalkingPoints:
       return say("REMOTE_MODE_SHORT_QMP_USE_GEM", price(),
-                 m_All ? m_Parameter.chargePoints : game.walkingPoints().max(), m_Parameter.requiredPoints);
+                 m_All ? m_Parameter.chargePoints : m_Work.walkingPoints().max(), m_Parameter.requiredPoints);
     case Mode::RandomPaint:
       return say("GACHA_ALL_USE_GEM");
     case Mode::BuyNotes:
-      return say("BUY_NOTES_USE_GEM", m_Parameter.addingNotesCount, game.notes().remainCount());
+      return say("BUY_NOTES_USE_GEM", m_Parameter.addingNotesCount, m_Work.notes().remainCount());
   }
   return "";
 }

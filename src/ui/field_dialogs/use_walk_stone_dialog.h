@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/game/game_work.h"
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/field_dialogs/walk_stone_bill.h"
 
@@ -37,7 +38,7 @@ class UseWalkStoneDialog : public FieldDialog {
   void OnClickBuy() { Answer(m_Parameter.onClickBuy); }
   void OnClickCancel();
 
-  UseWalkStoneDialog() : FieldDialog(kKind) {}
+  explicit UseWalkStoneDialog(const state::GameWork& work) : FieldDialog(kKind), m_Work(work) {}
 
  private:
   void Setup(Parameter parameter);
@@ -49,6 +50,7 @@ class UseWalkStoneDialog : public FieldDialog {
   void OnOpened() override;
   void OnBackKey() override { OnClickCancel(); }
 
+  const state::GameWork& m_Work;
   Parameter m_Parameter;
   std::int64_t m_WalkStone = 0;        // as many as the player had when the window opened
   bool m_All = false, m_Buys = false;  // the page

@@ -2,7 +2,6 @@
 
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
-#include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
@@ -19,17 +18,16 @@ using state::QuestIconKind;
 namespace {
 
 // How many the player has by now. None where nobody knows.
-std::optional<std::int64_t> HeldCount(const state::RewardWork& reward) {
-  const auto* game = state::GameWork::instance();
+std::optional<std::int64_t> HeldCount(const state::GameWork& game, const state::RewardWork& reward) {
   switch (reward.type()) {
     case QuestIconKind::Gold:
-      return game->wallet().gold();
+      return game.wallet().gold();
     case QuestIconKind::Qmp:
-      return game->walkingPoints().current();
+      return game.walkingPoints().current();
     case QuestIconKind::WalkStone:
-      return game->wallet().walkStone();
+      return game.wallet().walkStone();
     case QuestIconKind::Item:
-      if (const auto* item = game->bag().Find(reward.kind())) return item->bagCount;
+      if (const auto* item = game.bag().Find(reward.kind())) return item->bagCount;
       [[fallthrough]];
     default:
       return std::nullopt;
@@ -69,7 +67,7 @@ void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
 }
 
 void ItemDetail::ShowHeld() {
-  const auto held = HeldCount(*m_Reward);
+  const auto held = HeldCount(m_Game.work, *m_Reward);
   const auto item = m_Reward->itemWork();
   const bool isUseful = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
   m_ActionButton->SetActive(isUseful);
@@ -81,7 +79,7 @@ void ItemDetail::ShowHeld() {
 
 void ItemDetail::OnClickUse() {
   Decide([this] {
-    UseItem(m_Reward->kind());
+    UseItem(m_Game, m_Reward->kind());
     framework::Call(m_OnClose);
   });
 }
@@ -100,9 +98,9 @@ struct Beside : Component, ClickHandler {
 
 }  // namespace
 
-void AddItemTemplates() {
+void AddItemTemplates(state::Game& game) {
   using enum theme::ButtonStyle;
-  AddDialog<ItemDetail>({}, [](ItemDetail& w, DialogFrame& f) {
+  AddDialog<ItemDetail>(game, {}, [](ItemDetail& w, DialogFrame& f) {
     constexpr float kPicture = 200;
     f.shade().object().Add<Beside>().window = w;
     Object& row = f.AddRow("Picture", kPicture);

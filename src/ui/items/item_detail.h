@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/game/game.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/items/reward_icon.h"
 
@@ -27,17 +28,18 @@ class ItemDetail : public Dialog {
   void OnClickUse();
   void OnClickBeside();  // on what lies around the window
 
-  ItemDetail() : Dialog(kKind) {}
+  explicit ItemDetail(state::Game& game) : Dialog(kKind), m_Game(game) {}
 
  private:
   static ItemDetail& Fill(Reward reward, std::function<void()> onClose);
   void ShowHeld();
   void OnBackKey() override { OnClickClose(); }
 
+  state::Game& m_Game;
   Reward m_Reward;
   std::function<void()> m_OnClose;
 };
 
-void AddItemTemplates();
+void AddItemTemplates(state::Game& game);
 
 }  // namespace ui

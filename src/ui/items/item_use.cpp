@@ -1,7 +1,5 @@
 #include "ui/items/item_use.h"
 
-#include "masterdata/store/database.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
@@ -10,19 +8,18 @@
 
 namespace ui {
 
-std::string UsedWords(std::int32_t itemId) {
-  const auto row = masterdata::Database::instance()->GetItemData(itemId);
-  return TextTag::ReplaceValue(
-      LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
-      std::to_string(state::GameWork::instance()->itemBox().GetExpansionItemValue(itemId)));
+std::string UsedWords(const state::Game& game, std::int32_t itemId) {
+  const auto row = game.tables.GetItemData(itemId);
+  return TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
+                               std::to_string(game.work.itemBox().GetExpansionItemValue(itemId)));
 }
 
-void UseItem(std::int32_t itemId) {
+void UseItem(const state::Game& game, std::int32_t itemId) {
   const auto backKey = BackKey::Hold();
   state::GameWorkUpdater::UseItem(
       itemId,
-      [itemId, backKey] {
-        MessageBox::Show(UsedWords(itemId), ClientText("SYSTEM_DIALOG_INFORMATION"),
+      [&game, itemId, backKey] {
+        MessageBox::Show(UsedWords(game, itemId), ClientText("SYSTEM_DIALOG_INFORMATION"),
                          MessageBox::FANFARE_PARAMETER);
       },
       [backKey] {

@@ -3,12 +3,14 @@
 #include <cstdint>
 #include <string>
 
+#include "state/game/game.h"
+
 namespace ui {
 
 // Uses one of an item that the player has, and says what came of it.
-void UseItem(std::int32_t itemId);
+void UseItem(const state::Game& game, std::int32_t itemId);
 
 // What an item says once it has been used.
-std::string UsedWords(std::int32_t itemId);
+std::string UsedWords(const state::Game& game, std::int32_t itemId);
 
 }  // namespace ui

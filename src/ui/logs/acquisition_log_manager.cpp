@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "state/game/game_work.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
@@ -108,10 +107,9 @@ void AcquisitionLogManager::OnValueAdded(ItemType type) {
 }
 
 void AcquisitionLogManager::Refresh(Type type) {
-  const engine::Ref<state::GameWork> game = state::GameWork::instance();
-  const std::int64_t value = type == Type::StatusGold            ? game->wallet().gold()
-                             : type == Type::StatusWalkingPoints ? game->walkingPoints().current()
-                                                                 : game->wallet().walkStone();
+  const std::int64_t value = type == Type::StatusGold            ? m_Work.wallet().gold()
+                             : type == Type::StatusWalkingPoints ? m_Work.walkingPoints().current()
+                                                                 : m_Work.wallet().walkStone();
   Counter& shown = counter(type);
   if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(std::to_string(value));
 }

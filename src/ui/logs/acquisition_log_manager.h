@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "framework/objects/singleton.h"
+#include "state/game/game_work.h"
 #include "ui/logs/notice_log_manager.h"
 #include "ui/logs/time_event.h"
 #include "ui/widgets/sprite_table.h"
@@ -13,6 +14,8 @@ namespace ui {
 // the new number. UIInitializer owns it.
 class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLogManager> {
  public:
+  explicit AcquisitionLogManager(const state::GameWork& work) : m_Work(work) {}
+
   enum class ItemType { None, Gold, Item, Qmp, WalkStone, RankExp };
   enum class Type { StatusGold, StatusWalkingPoints, StatusWalkStone };
   enum IconId { Gold, Qmp, Hp, Mp, WalkStone, RankExp };
@@ -70,6 +73,8 @@ class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLo
   void OnValueAdded(ItemType type);
   void Refresh(Type type);
   void OpenStatus(Type type);
+
+  const state::GameWork& m_Work;
 };
 
 }  // namespace ui

@@ -108,8 +108,8 @@ constexpr Colour kStone = theme::Rgb(0x7FD4F2), kPoints = theme::Rgb(0x7BE0A8), 
 
 }  // namespace
 
-void BuildAcquisitionLog(Object& object) {
-  auto& log = object.Add<AcquisitionLogManager>();
+void BuildAcquisitionLog(Object& object, const state::GameWork& work) {
+  auto& log = object.Add<AcquisitionLogManager>(work);
   SetUp(log.m_NoticeLogManager, object, {0, 0}, {98, 208},  // beside the buttons of the map
         {.height = 42, .textSize = 19, .textWidth = 400, .direction = 1});
   log.m_NoticeLogManager.m_SoundId = "SE_ICON_SET";

@@ -8,7 +8,8 @@ namespace ui {
 
 void UIInitializer::OnCreate() {
   engine::Object* root = UIRoot::FindRoot("Root Foreground");
-  m_AcquisitionLogManager = engine::Instantiate("Acquisition Log", root, BuildAcquisitionLog);
+  m_AcquisitionLogManager = engine::Instantiate(
+      "Acquisition Log", root, [this](engine::Object& object) { BuildAcquisitionLog(object, m_Work); });
   m_InformationLogManager = engine::Instantiate("Information Log", root, BuildInformationLog);
 }
 

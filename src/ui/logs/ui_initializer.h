@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/game/game_work.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
 
@@ -8,10 +9,13 @@ namespace ui {
 // Brings the two logs to the screen and takes them away again. A part of the map's scene.
 class UIInitializer : public engine::Component {
  public:
+  explicit UIInitializer(const state::GameWork& work) : m_Work(work) {}
+
   void OnCreate() override;
   void OnDestroy() override;
 
  private:
+  const state::GameWork& m_Work;
   engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
 };
 

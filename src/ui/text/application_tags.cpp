@@ -17,8 +17,6 @@ namespace ui::TextTagInternal {
 
 namespace {
 
-using masterdata::Database;
-
 struct Replacement {
   std::string text;
   bool isRichText = false;  // begins a tag of the label's own
@@ -62,9 +60,8 @@ Replaced ServerText(int id) {
 
 Replaced ToColor(const Tag& tag) {
   if (tag.isEnd) return Plain("</color>");
-  const Database* database = Database::instance();
-  const auto colour =
-      database != nullptr ? database->textColorDefineDictionary().Find(tag.argument) : nullptr;
+  const auto* tables = Tables();
+  const auto colour = tables != nullptr ? tables->textColorDefineDictionary().Find(tag.argument) : nullptr;
   if (colour == nullptr) return std::nullopt;
   return Replacement{"<color=#" + colour->color16 + "ff>", true};
 }
@@ -77,9 +74,15 @@ Replaced ToSize(const Tag& tag) {
 }
 
 Replaced ToItemName(int id) {
-  const Database* database = Database::instance();
-  const auto item = database != nullptr ? database->GetItemData(id) : nullptr;
+  const auto* tables = Tables();
+  const auto item = tables != nullptr ? tables->GetItemData(id) : nullptr;
   return item != nullptr ? ServerText(item->nameTextId) : std::nullopt;
+}
+
+Replaced ToPlayerName(const Tag&) {
+  const LocalizeManager* texts = LocalizeManager::instance();
+  if (texts == nullptr) return std::nullopt;
+  return Plain(TextTag::Literal(RemoveBreakMarks(texts->m_PlayerName())));
 }
 
 Replaced ToSystemText(const Tag& tag) {
@@ -113,16 +116,16 @@ constexpr EfficacyTag kEfficacyTags[] = {
 
 // Only field effects have texts; a missing row reads as an empty one.
 Replaced ToEfficacy(int itemId, int slot, EfficacyText text) {
-  const Database* database = Database::instance();
-  const auto item = database != nullptr ? database->GetItemData(itemId) : nullptr;
-  const auto group = item != nullptr ? database->GetEfficacyGroup(item->efficacyGroupId) : nullptr;
+  const auto* tables = Tables();
+  const auto item = tables != nullptr ? tables->GetItemData(itemId) : nullptr;
+  const auto group = item != nullptr ? tables->GetEfficacyGroup(item->efficacyGroupId) : nullptr;
   if (group == nullptr) return std::nullopt;
   const std::pair<int, int> slots[] = {{group->efficacyClass1, group->efficacyDataId1},
                                        {group->efficacyClass2, group->efficacyDataId2},
                                        {group->efficacyClass3, group->efficacyDataId3}};
   const auto [efficacyClass, id] = slots[slot];
   if (efficacyClass != static_cast<int>(masterdata::EfficacyClass::Field)) return std::nullopt;
-  const auto efficacy = database->GetFieldEfficacyData(id);
+  const auto efficacy = tables->GetFieldEfficacyData(id);
   return text(efficacy != nullptr ? *efficacy : masterdata::FieldEfficacyData{});
 }
 
@@ -132,8 +135,7 @@ const std::map<std::string, TagReplacer>& Replacers() {
         {"COLOR", ToColor},
         {"SIZE", ToSize},
         {"ITEM_NAME", OfNumber(ToItemName)},
-        {"PLAYER_NAME",
-         [](const Tag&) { return Plain(TextTag::Literal(RemoveBreakMarks(TextTag::playerName()))); }},
+        {"PLAYER_NAME", ToPlayerName},
         {"SYSTEM_NAME", ToSystemText},
         {"TIME_S2M", DividedBy(60)},
         {"TIME_S2H", DividedBy(60 * 60)},

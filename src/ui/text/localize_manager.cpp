@@ -41,8 +41,7 @@ std::string LocalizeManager::GetClientText(std::string_view id) const {
 }
 
 std::string LocalizeManager::GetServerText(int id) const {
-  const masterdata::Database* database = masterdata::Database::instance();
-  const auto row = database != nullptr ? database->GetTextData(id) : nullptr;
+  const auto row = m_Tables ? m_Tables->GetTextData(id) : nullptr;
   return row != nullptr ? GetLanguageText(*row) : kNoData;
 }
 

@@ -7,14 +7,20 @@
 #include "masterdata/store/table.h"
 #include "masterdata/tables/texts.h"
 
+namespace masterdata {
+class Database;
+}
+
 namespace ui {
 
 // All texts that the player reads, in the language of the game: client texts by name, from a table that the
 // game ships, and server texts by number, from the master data. A text that is missing reads "NO DATA".
 class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
  public:
-  std::string m_Language = "Japanese";  // anything else is English
-  std::filesystem::path m_TableFolder;  // the game's own tables, with MasterData/MessageLocal
+  std::string m_Language = "Japanese";               // anything else is English
+  std::filesystem::path m_TableFolder;               // the game's own tables, with MasterData/MessageLocal
+  engine::Ref<const masterdata::Database> m_Tables;  // of server texts, and of what tags name
+  std::function<std::string()> m_PlayerName = [] { return std::string(); };
 
   engine::Event<LocalizeManager&> onLocalize;  // the client texts have been set up
 

@@ -1,6 +1,7 @@
 #include <span>
 
 #include "masterdata/store/database.h"
+#include "ui/text/tag.h"
 #include "ui/text/text_tag.h"
 
 namespace ui::TextTag {
@@ -68,9 +69,9 @@ std::vector<SplitData> SplitLink(std::string_view text) { return Split(text, kLi
 std::string SplitColor(std::string_view text, engine::Colour& back) {
   back = engine::Colour(1);
   return TakeTags(text, kColorTags, [&back](const Value& name) {
-    const masterdata::Database* database = masterdata::Database::instance();
-    if (!name || database == nullptr) return;
-    const auto colour = database->textColorDefineDictionary().Find(*name);
+    const auto* tables = TextTagInternal::Tables();
+    if (!name || tables == nullptr) return;
+    const auto colour = tables->textColorDefineDictionary().Find(*name);
     if (colour != nullptr) back = engine::ParseColour("#" + colour->color16).value_or(back);
   });
 }

@@ -3,7 +3,14 @@
 #include <algorithm>
 #include <cctype>
 
+#include "ui/text/localize_manager.h"
+
 namespace ui::TextTagInternal {
+
+const masterdata::Database* Tables() {
+  const LocalizeManager* texts = LocalizeManager::instance();
+  return texts != nullptr ? texts->m_Tables.get() : nullptr;
+}
 
 bool IsBracket(std::string_view text, std::size_t at, char bracket) {
   return text[at] == bracket && !text.substr(at + 1).starts_with(kLiteral);

@@ -5,11 +5,18 @@
 #include <string_view>
 #include <vector>
 
+namespace masterdata {
+class Database;
+}
+
 // What the passes of the mark-up share. Positions are bytes of UTF-8 that always lie between characters.
 namespace ui::TextTagInternal {
 
 // Stands behind a bracket that is no mark-up. It joins words, so it is never seen.
 inline constexpr std::string_view kLiteral = "\u2060";
+
+// With the rows that tags name; none before the game has its texts.
+const masterdata::Database* Tables();
 
 // A [ or ] that may belong to a tag.
 bool IsBracket(std::string_view text, std::size_t at, char bracket);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -32,9 +31,6 @@ std::string ReplaceValue(std::string text, const Value& value1 = {}, const Value
 std::string Literal(std::string_view text);
 
 std::string RemoveWordWrapTags(std::string text);
-
-// The name that [PLAYER_NAME] stands for. Filled at start-up by the game's state.
-inline std::function<std::string()> playerName = [] { return std::string(); };
 
 // -- Texts that a window lays out piece by piece
 

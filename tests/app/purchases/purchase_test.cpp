@@ -3,10 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/files/files.h"
-#include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/debug.h"
-#include "state/game/game_work.h"
 #include "state/game/game_work_updater.h"
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
@@ -27,8 +25,8 @@ constexpr int kCount = 80;
 struct Buyer : testing::Test {
   Buyer() {
     game.SignUp();
-    AddGame(game.save, {tables, tables, nullptr});
-    game.RunUntil([] { return masterdata::Database::instance()->ready(); });
+    state = &AddGame(game.save, {tables, tables, nullptr});
+    game.RunUntil([this] { return state->tables.ready(); });
     state::hooks = QuietHooks();
     game.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
     Start();
@@ -45,7 +43,7 @@ struct Buyer : testing::Test {
     };
     engine::Services::Current().store =
         std::make_shared<PlayStore>(PlayStore::Shop{offer, ask}, game.folder / "purchases.json");
-    manager = engine::Object::Create("Purchases").Add<PurchaseManager>();
+    manager = engine::Object::Create("Purchases").Add<PurchaseManager>(*state);
     game.engine.Step(0);
     game.engine.Step(0);
   }
@@ -72,11 +70,12 @@ struct Buyer : testing::Test {
   }
   std::int64_t PaidStones() {
     game.Do([](auto then) { state::GameWorkUpdater::GetWalkStone(then); });
-    return state::GameWork::instance()->wallet().paidWalkStone();
+    return state->work.wallet().paidWalkStone();
   }
 
   Player game;
   masterdata::FolderSource tables{MASTERDATA_FOLDER};
+  state::Game* state = nullptr;
   engine::Ref<PurchaseManager> manager;
   PlayStore::Payment payment = PlayStore::Payment::Paid;
   int paid = 0;
@@ -97,10 +96,7 @@ TEST_F(Buyer, HearsHowItEnded) {
 
 TEST_F(Buyer, GetsTheStonesBeforeItIsTold) {
   manager->PurchaseProduct(
-      kStones,
-      [this](const auto&) {
-        ends.push_back(std::to_string(state::GameWork::instance()->wallet().paidWalkStone()));
-      },
+      kStones, [this](const auto&) { ends.push_back(std::to_string(state->work.wallet().paidWalkStone())); },
       nullptr);
   Buy();  // one at a time
   EXPECT_THAT(End(), ElementsAre(Code(Deferred)));

@@ -4,7 +4,6 @@
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "framework/http/curl_plugin.h"
-#include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "network/request/network_config.h"
 #include "server/game_server.h"
@@ -29,15 +28,13 @@ class SoundTest : public testing::Test {
   SoundTest() {
     framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     engine::Catalogue::Current().SetAssets("assets");
-    AddDatabase({tables, tables, [] { return 0; }});
-    masterdata::Database::instance()->LoadMasterData();
-    client.RunUntil([] { return masterdata::Database::instance()->ready(); });
+    tables.LoadMasterData();
+    client.RunUntil([this] { return tables.ready(); });
     audio = &engine::Object::Create("audio").Add<AudioManager>();
-    client.save.versions.soundVersion = "7";
   }
   ~SoundTest() override { sounds.Release(); }
 
-  void Initialize() { sounds.Initialize("project.json", {"CueSheet_System"}); }
+  void Initialize() { sounds.Initialize(tables, "project.json", {"CueSheet_System"}); }
   void Connect(const server::GameServer& to) {
     network::NetworkConfig::metaEndpointPrefix = to.address();
     bool ready = false;
@@ -50,7 +47,7 @@ class SoundTest : public testing::Test {
   void Install() {
     Connect(server);
     bool installed = false;
-    sounds.Install([&] { installed = true; });
+    sounds.Install("7", [&] { installed = true; });
     client.RunUntil([&] { return installed; });
   }
   void Run(double seconds) {
@@ -70,7 +67,8 @@ class SoundTest : public testing::Test {
   std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
   GameClient client;
   engine::AudioKit kit{client.engine, std::make_unique<engine::RecordedOutput>(heard)};
-  masterdata::FolderSource tables{MASTERDATA_FOLDER};
+  masterdata::FolderSource folder{MASTERDATA_FOLDER};
+  masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
   engine::Ref<AudioManager> audio;
   SoundManager& sounds = SoundManager::instance();
 };
@@ -188,7 +186,7 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
   server.Misbehave({.kind = server::Fault::Truncate, .path = "pack1.tar"});
 
   int installed = 0;
-  sounds.Install([&] { ++installed; });
+  sounds.Install("7", [&] { ++installed; });
   for (const char* part : {"config.tar", "pack1.tar"}) {
     client.RunUntil([&] { return !client.dialogs.empty(); });
     EXPECT_EQ(client.dialogs.front().code, "11007") << part;
@@ -204,7 +202,7 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
   sounds.Release();
   server.Stop();
   Initialize();
-  sounds.Install([&] { ++installed; });
+  sounds.Install("7", [&] { ++installed; });
   EXPECT_EQ(installed, 2);
   EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing);
   sounds.ClearCache([&] { ++installed; });
@@ -219,7 +217,7 @@ TEST_F(SoundTest, ADamagedPackIsFetchedAgain) {
     if (fs::is_regular_file(pack)) fs::resize_file(pack, 300);
     Initialize();
     bool installed = false;
-    sounds.Install([&] { installed = true; });
+    sounds.Install("7", [&] { installed = true; });
     client.RunUntil([&] { return installed; });
     EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing) << damaged;
     sounds.Release();
@@ -234,7 +232,7 @@ TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
   Initialize();
   Connect(hotspot);
   bool installed = false;
-  sounds.Install([&] { installed = true; });
+  sounds.Install("7", [&] { installed = true; });
   client.RunUntil([&] { return !client.dialogs.empty(); });
 
   fs::copy("assets/sound/packs", pages, fs::copy_options::recursive | fs::copy_options::overwrite_existing);

@@ -77,7 +77,7 @@ TEST_F(MenuTest, EveryEntryCanBeTriedOverTheRunningGame) {
 }
 
 TEST_F(MenuTest, GiftsAreReal) {
-  const GameWork& state = *GameWork::instance();
+  const GameWork& state = game.state->work;
   const auto stones = state.wallet().walkStone();
   Click("Gifts", "1,000 walk stones");
   game.RunUntil([&] { return game.Press(), state.wallet().walkStone() >= stones + 1000; });

@@ -83,7 +83,7 @@ class Background : public SquareTown {
   // By 10, for so many seconds from kNow on.
   void WidenCircle(int seconds) { game.work.efficacies().Reflect({{{1, kNow, seconds}}}); }
 
-  Interface interface { client.engine };
+  Interface interface { client.engine, game };
   std::shared_ptr<Records> phone = std::make_shared<Records>();
   framework::GPSManager* gps = nullptr;
   bool recordsFromTheStart = false;

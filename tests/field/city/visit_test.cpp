@@ -200,7 +200,7 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   Frames();
   EXPECT_THAT(requests, IsEmpty());
 
-  Interface interface(client.engine);
+  Interface interface(client.engine, game);
   std::vector<std::string> failed;
   city.taps().onFailureRemote.Add([&](const std::string& id) { failed.push_back(id); });
   errorCode = 1007;
@@ -229,7 +229,7 @@ TEST_F(Visits, LeftOversAreMarked) {
       EXPECT_EQ(marks.erase(block.uniqId()), 1u);
     }
   });
-  Interface interface(client.engine);
+  Interface interface(client.engine, game);
   const std::string section = Block(Id(0, 0)).sectionBlockId();
   game.work.home().DispMinimumCityBlock = true;
   game.work.blockPaints().Set(state::BlockPaints::kSection, section, 79);

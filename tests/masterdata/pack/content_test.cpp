@@ -22,10 +22,10 @@ TEST(Content, LoadsBothFromTheServersFilesAndFromTheGames) {
     engine::Engine engine;
     FolderSource folder(MASTERDATA_FOLDER);
     Database::DebugSetting::useLocalMasterData = local;
-    AddDatabase({folder, folder, [] { return 0; }});
-    EXPECT_TRUE(Database::instance()->readyLocal());
-    Database::instance()->LoadMasterData();
-    EXPECT_TRUE(Database::instance()->ready());
+    Database& tables = AddDatabase({folder, folder, [] { return 0; }});
+    EXPECT_TRUE(tables.readyLocal());
+    tables.LoadMasterData();
+    EXPECT_TRUE(tables.ready());
   }
   Database::DebugSetting::useLocalMasterData = false;
 }

@@ -58,16 +58,15 @@ TEST(Downloads, OfPictures) {
 }
 
 TEST(Downloads, OfTheMasterData) {
-  using masterdata::Database;
   Player game;
   MasterDataSource server;
   masterdata::FolderSource local(MASTERDATA_FOLDER);
-  AddDatabase({server, local, nullptr});
+  masterdata::Database& tables = AddDatabase({server, local, nullptr});
   game.server.Misbehave({.path = "PlayerRank.pbf", .times = 2, .status = 503});
-  Database::instance()->LoadMasterData();
-  game.RunUntil([] { return Database::instance()->ready(); }, 100);
-  EXPECT_EQ(Database::instance()->GetPlayerRank(1)->playerCircle, 30);
-  EXPECT_THAT(Database::instance()->failures(), IsEmpty());
+  tables.LoadMasterData();
+  game.RunUntil([&] { return tables.ready(); }, 100);
+  EXPECT_EQ(tables.GetPlayerRank(1)->playerCircle, 30);
+  EXPECT_THAT(tables.failures(), IsEmpty());
 }
 
 // A damaged tile must neither stay in the cache nor pass for an empty one.

@@ -1,5 +1,7 @@
 #include "tests/ui/dialogs/every_window.h"
 #include "screens/account/taking_over_account.h"
+#include "tests/masterdata/store/fake_source.h"
+#include "tests/state/game/add_game.h"
 
 namespace ui {
 namespace {
@@ -7,7 +9,12 @@ namespace {
 using screens::TakingOverAccount;
 
 const bool kWorld = (
-    addWorld = [] { screens::AddAccountTemplates(); }, true);
+    addWorld =
+        [] {
+          static FakeSource tables;
+          screens::AddAccountTemplates(AddGame({tables, tables, nullptr}));
+        },
+    true);
 
 const Way kWays[] = {
     {"TakingOverAccountCancel", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, "キャンセル", true},

@@ -3,7 +3,6 @@
 #include <stdlib.h>
 #include <time.h>
 
-#include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "tests/masterdata/store/add_database.h"
 #include "tests/ui/dialogs/dialog_world.h"
@@ -99,12 +98,13 @@ TEST_F(Achievements, RewardsAreThoseThatWereDueAndHaveCome) {
 
 TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
   masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  AddDatabase({folder, folder, [] { return 0; }});
-  masterdata::Database::instance()->LoadMasterData();
+  masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
+  tables.LoadMasterData();
   const Statuses statuses{StatusOf(20, "0"), StatusOf(12, "0"), StatusOf(9999, "0"), StatusOf(1, "0")};
   const auto ids = [&](int category) {
     std::vector<int> found;
-    for (const AchievementWork& work : ListAchievements(statuses, category)) found.push_back(work.row->id);
+    for (const AchievementWork& work : ListAchievements(tables, statuses, category))
+      found.push_back(work.row->id);
     return found;
   };
   EXPECT_THAT(ids(0), ElementsAre(12, 1));

@@ -1,5 +1,4 @@
 #include "tests/ui/dialogs/every_window.h"
-#include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "screens/option_setting/credit_window.h"
 #include "tests/masterdata/store/add_database.h"
@@ -12,10 +11,10 @@ using screens::CreditWindow;
 const bool kWorld = (
     addWorld =
         [] {
-          static masterdata::FolderSource tables(MASTERDATA_FOLDER);
-          if (masterdata::Database::instance() == nullptr) AddDatabase({tables, tables, nullptr});
-          masterdata::Database::instance()->LoadMasterData();
-          screens::AddCreditWindow();
+          static masterdata::FolderSource folder(MASTERDATA_FOLDER);
+          masterdata::Database& tables = AddDatabase({folder, folder, nullptr});
+          tables.LoadMasterData();
+          screens::AddCreditWindow(tables);
         },
     true);
 

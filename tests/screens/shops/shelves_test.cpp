@@ -39,7 +39,6 @@ std::vector<int> Ids(const std::vector<Product>& products) {
 
 struct Shelves : ui::DialogWorld {
   Shelves() {
-    ui::AddFieldWorld();
     engine::Object::Create("time").Add<framework::TimeManager>();
     state::hooks = QuietHooks();
   }
@@ -48,6 +47,7 @@ struct Shelves : ui::DialogWorld {
     for (const Shelf& shelf : shelves) titles.push_back(shelf.title);
     return titles;
   }
+  const state::Game& game = ui::AddFieldWorld();
 };
 
 TEST(PickGroup, TakesThoseOfOnePriority) {
@@ -61,35 +61,35 @@ TEST(PickGroup, TakesThoseOfOnePriority) {
 
 TEST_F(Shelves, SpecialOfferStaysWhenItIsBought) {
   const Product once = MakeProduct(1, kSpecial, 1, 1, 1), weekly = MakeProduct(2, kSpecial, 2, 1, 1);
-  const auto open = FillShelves(Room::WalkStones, {{MakeProduct(3, kSpecial, 5)}, {once, weekly}});
+  const auto open = FillShelves(game, Room::WalkStones, {{MakeProduct(3, kSpecial, 5)}, {once, weekly}});
   EXPECT_THAT(Titles(open), ElementsAre("product 3"));
   EXPECT_FALSE(open[0].offers[0].isSoldOut);
-  const auto sold = FillShelves(Room::WalkStones, {{}, {once, weekly}});
+  const auto sold = FillShelves(game, Room::WalkStones, {{}, {once, weekly}});
   ASSERT_THAT(Titles(sold), ElementsAre("product 2"));
   EXPECT_TRUE(sold[0].offers[0].isSoldOut);
 }
 
 TEST_F(Shelves, NothingOnSaleLeavesARoomEmpty) {
-  EXPECT_THAT(FillShelves(Room::WalkStones, {}), IsEmpty());
-  EXPECT_THAT(FillShelves(Room::Notes, {}), IsEmpty());
-  EXPECT_THAT(Titles(FillShelves(Room::Functions, {})), ElementsAre("どこかのブロック"));
+  EXPECT_THAT(FillShelves(game, Room::WalkStones, {}), IsEmpty());
+  EXPECT_THAT(FillShelves(game, Room::Notes, {}), IsEmpty());
+  EXPECT_THAT(Titles(FillShelves(game, Room::Functions, {})), ElementsAre("どこかのブロック"));
 }
 
 TEST_F(Shelves, ProductWithoutPriceHasNone) {
   Product product = MakeProduct(1, kStones);
   product.purchasePrice = 0;
-  EXPECT_EQ(FillShelves(Room::WalkStones, {{product}, {}})[0].offers[0].price, "");
+  EXPECT_EQ(FillShelves(game, Room::WalkStones, {{product}, {}})[0].offers[0].price, "");
 }
 
 TEST_F(Shelves, AutoPaintPausesWhileOneRuns) {
   const Stock stock{{MakeProduct(1, kAuto)}, {}};
-  EXPECT_EQ(FillShelves(Room::Functions, stock)[0].pause, "");
-  EXPECT_EQ(FillShelves(Room::Functions, stock)[0].offers[0].amount, "30分間");
+  EXPECT_EQ(FillShelves(game, Room::Functions, stock)[0].pause, "");
+  EXPECT_EQ(FillShelves(game, Room::Functions, stock)[0].offers[0].amount, "30分間");
   constexpr int kHalfAnHour = 5;
   const int now = framework::TimeManager::instance()->GetUnixTime();
-  state::GameWork::instance()->efficacies().Reflect({{network::records::FieldEfficacy{
+  game.work.efficacies().Reflect({{network::records::FieldEfficacy{
       .fieldEfficacyDataId = kHalfAnHour, .applied = now, .expire = 1800}}});
-  EXPECT_NE(FillShelves(Room::Functions, stock)[0].pause, "");
+  EXPECT_NE(FillShelves(game, Room::Functions, stock)[0].pause, "");
 }
 
 }  // namespace

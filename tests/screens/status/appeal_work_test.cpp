@@ -5,7 +5,6 @@
 #include "engine/scene/engine.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
-#include "masterdata/store/database.h"
 #include "tests/masterdata/store/add_database.h"
 #include "tests/masterdata/store/fake_source.h"
 
@@ -18,13 +17,13 @@ using Ids = std::vector<std::int32_t>;
 // Five badges; in the game they stand in the order 3, 1, 2, 4, 5.
 struct Appeals : testing::Test {
   Appeals() {
-    AddDatabase({tables, tables, nullptr});
-    masterdata::Database::instance()->LoadMasterData();
-    tables.Answer("Appeal.pbf", masterdata::WriteMessage(masterdata::ReadText<masterdata::Appeal>(
+    tables.LoadMasterData();
+    source.Answer("Appeal.pbf", masterdata::WriteMessage(masterdata::ReadText<masterdata::Appeal>(
                                     "id\ticonId\torder\n1\t7\t20\n2\t\t30\n3\t1\t10\n4\t1\t40\n5\t1\t50\n")));
   }
   engine::Engine engine;
-  FakeSource tables;
+  FakeSource source;
+  masterdata::Database& tables = AddDatabase({source, source, nullptr});
 };
 
 TEST_F(Appeals, AreNumberedAsTheyAreChosen) {
@@ -49,7 +48,7 @@ TEST_F(Appeals, AreNumberedAsTheyAreChosen) {
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
-    AppealWork work(c.own, c.shown, c.most);
+    AppealWork work(tables, c.own, c.shown, c.most);
     bool taken = true;
     for (const int id : c.taps) {
       const auto& all = work.contents();
@@ -68,10 +67,10 @@ TEST_F(Appeals, StandInTheOrderOfTheGameToBeChosenAndOfThePlayerToBeShown) {
     for (const auto& each : all) ids.push_back(id(each));
     return ids;
   };
-  EXPECT_THAT(
-      idsOf(AppealWork({5, 1, 2, 3}, {}, 5).contents(), [](auto& content) { return content.appeal->id; }),
-      ElementsAre(3, 1, 2, 5));
-  const auto shown = FindAppeals({5, 9, 1, 2});
+  EXPECT_THAT(idsOf(AppealWork(tables, {5, 1, 2, 3}, {}, 5).contents(),
+                    [](auto& content) { return content.appeal->id; }),
+              ElementsAre(3, 1, 2, 5));
+  const auto shown = FindAppeals(tables, {5, 9, 1, 2});
   EXPECT_THAT(idsOf(shown, [](auto& appeal) { return appeal->id; }), ElementsAre(5, 1, 2));
   EXPECT_EQ(PictureOf(*shown[1]), "Appeal_7");
   EXPECT_EQ(PictureOf(*shown[2]), "");

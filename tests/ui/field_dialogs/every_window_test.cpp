@@ -15,8 +15,7 @@ namespace {
 const bool kWorld = (
     addWorld =
         [] {
-          AddFieldWorld();
-          state::GameWork::instance()->bag().SetCount(500002000, 1);  // makes the item box larger
+          AddFieldWorld().work.bag().SetCount(500002000, 1);  // makes the item box larger
         },
     true);
 
@@ -46,8 +45,8 @@ const Way kWays[] = {
      "遠くを塗る"},
     {"RangePaintCaution",
      [](auto a, auto) { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, a); }, "OK"},
-    {"RemoteLimitYes", [](auto a, auto b) { RemoteLimitCautionDialog::Show(a, b); }, "はい"},
-    {"RemoteLimitNoByBack", [](auto a, auto b) { RemoteLimitCautionDialog::Show(b, a); }, kBack},
+    {"RemoteLimitYes", [](auto a, auto b) { RemoteLimitCautionDialog::Show(100, a, b); }, "はい"},
+    {"RemoteLimitNoByBack", [](auto a, auto b) { RemoteLimitCautionDialog::Show(100, b, a); }, kBack},
     {"SelectBlockBonus",
      [](auto a, auto b) {
        SelectBlockBonusCautionDialog::Show(SelectBlockBonusCautionDialog::Mode::Finish, 30, a, b);

@@ -10,12 +10,14 @@
 namespace ui {
 
 // The windows of the map, with the game's own tables and a player who has some walk stones.
-inline void AddFieldWorld(std::int64_t walkStones = 250) {
+inline state::Game& AddFieldWorld(std::int64_t walkStones = 250) {
   static masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  AddFieldDialogTemplates();
   state::Game& game = AddGame({folder, folder, [] { return 0; }});
+  LocalizeManager::instance()->m_Tables = game.tables;
+  AddFieldDialogTemplates(game);
   game.work.wallet().ReflectWalkStone(network::records::WalkStone{
       .paidWalkStone = "0", .freeWalkStone = std::to_string(walkStones), .earned = 0, .spend = 0});
+  return game;
 }
 
 }  // namespace ui

@@ -14,7 +14,7 @@ using Mode = UseWalkStoneDialog::Mode;
 
 class PricesTest : public DialogWorld {
  protected:
-  PricesTest() { AddFieldWorld(); }
+  std::int64_t PriceOfACharge() const { return game.work.constants().walkingPointsChargeWalkStone; }
 
   void Show(Mode mode, std::int64_t price) {
     UseWalkStoneDialog::Show({.mode = mode,
@@ -28,6 +28,8 @@ class PricesTest : public DialogWorld {
                               .onClickUseAll = Note("use all")});
     Frames(30);
   }
+
+  state::Game& game = AddFieldWorld();
 };
 
 TEST_F(PricesTest, TellWhatIsLeftAfterwards) {
@@ -49,7 +51,7 @@ TEST_F(PricesTest, WhoHasTooFewIsLedToTheShopAndBack) {
 }
 
 TEST_F(PricesTest, SeveralChargesCanBeHadOneByOneOrAllAtOnce) {
-  const std::int64_t one = state::GameWork::instance()->constants().walkingPointsChargeWalkStone;
+  const std::int64_t one = PriceOfACharge();
   const std::string all = "3回分まとめて回復";
   Show(Mode::RemoteWalkingPoints, 3 * one);
   ASSERT_TRUE(Buttons().contains(all));
@@ -66,7 +68,7 @@ TEST_F(PricesTest, SeveralChargesCanBeHadOneByOneOrAllAtOnce) {
 }
 
 TEST_F(PricesTest, OneChargeIsNotOfferedTwice) {
-  Show(Mode::RemoteWalkingPoints, state::GameWork::instance()->constants().walkingPointsChargeWalkStone);
+  Show(Mode::RemoteWalkingPoints, PriceOfACharge());
   EXPECT_THAT(Buttons(), UnorderedElementsAre(Key("キャンセル"), Key("使う")));
 }
 

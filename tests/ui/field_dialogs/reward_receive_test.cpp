@@ -12,10 +12,7 @@ using state::RewardWork;
 
 class RewardReceiveTest : public DialogWorld {
  protected:
-  RewardReceiveTest() {
-    AddFieldWorld(250);
-    AddItemTemplates();
-  }
+  RewardReceiveTest() { AddItemTemplates(AddFieldWorld(250)); }
   static std::vector<TouchReceiver*> Lines() { return Windows().front()->GetAllInChildren<TouchReceiver>(); }
 };
 

@@ -1,9 +1,7 @@
 #include "tests/ui/dialogs/every_window.h"
 
-#include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
-#include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "tests/state/game/add_game.h"
 #include "ui/items/item_detail.h"
@@ -22,11 +20,12 @@ const bool kWorld = (
           static masterdata::FolderSource folder(MASTERDATA_FOLDER);
           state::Game& game = AddGame({folder, folder, [] { return 0; }});
           game.work.bag().Fill({{kCandy, 3, false, {}}, {kAcorn, 12, false, {}}});
+          LocalizeManager::instance()->m_Tables = game.tables;
           network::services::gameHooks.serverText = [](int id) {
             return LocalizeManager::instance()->GetServerText(id);
           };
           GamePicture::load = [](auto, const auto&, auto) {};
-          AddItemTemplates();
+          AddItemTemplates(game);
         },
     true);
 

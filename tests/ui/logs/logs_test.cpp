@@ -1,4 +1,3 @@
-#include "state/game/game_work.h"
 #include "state/game/reading/hooks.h"
 #include "state/game/session/wallet.h"
 #include "tests/masterdata/store/fake_source.h"
@@ -17,10 +16,10 @@ using testing::SizeIs;
 class LogsTest : public DialogWorld {
  protected:
   LogsTest()
-      : game(AddGame({tables, tables, nullptr}).work),
+      : game(AddGame({tables, tables, nullptr})),
         field(engine::Object::Create("field")),
         ownHooks(state::hooks) {
-    field->Add<UIInitializer>();
+    field->Add<UIInitializer>(game.work);
     ConnectNoticeLogs();
     GamePicture::load = [this](auto, const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
     gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
@@ -56,7 +55,7 @@ class LogsTest : public DialogWorld {
   }
 
   FakeSource tables;
-  state::GameWork& game;
+  state::Game& game;
   engine::Ref<engine::Object> field;
   const state::Hooks ownHooks;
   std::map<std::string, GamePicture::OnTexture> waiting;  // pictures of items
@@ -168,10 +167,10 @@ TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
   using Type = AcquisitionLogManager::Type;
   Frames(1);
   EXPECT_FALSE(IsOpen(Type::StatusGold));
-  game.wallet().SetGold(250);
+  game.work.wallet().SetGold(250);
   gains().AddGold(50);
   EXPECT_TRUE(Shows("250"));
-  game.wallet().SetGold(260);
+  game.work.wallet().SetGold(260);
   Frames(30);
   EXPECT_TRUE(Shows("260")) << "a report may come before the new number";
   EXPECT_TRUE(IsOpen(Type::StatusGold));

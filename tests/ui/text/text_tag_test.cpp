@@ -23,9 +23,6 @@ class TextTagTest : public testing::Test, public TextWorld {
           "NAMED\t[COLOR:red]赤[/COLOR][RR]い\t\n"
           "SELF\t([SYSTEM_NAME:SELF])\t\n");
   }
-  ~TextTagTest() override {
-    ui::TextTag::playerName = [] { return std::string(); };
-  }
 };
 
 TEST_F(TextTagTest, ReplacesWhatItKnowsAndLeavesTheRest) {
@@ -77,7 +74,7 @@ TEST_F(TextTagTest, PlayersCanWriteNoMarkUp) {
     return text;
   };
   for (const std::string name : {"[COLOR:red]A", "<size=99>A", "[", "]", "[CN]A[/CN]", "[ITEM_NAME:1001]"}) {
-    ui::TextTag::playerName = [name] { return name; };
+    LocalizeManager::instance()->m_PlayerName = [name] { return name; };
     EqualWidthLabel label(20);
     const std::string own = ui::TextTag::Replace(label, "[PLAYER_NAME][RT]a[/RT]");
     EXPECT_EQ(visible(own), name + "\n" + std::string(19, ' ') + "a");

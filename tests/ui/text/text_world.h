@@ -19,12 +19,11 @@ class TextWorld {
  public:
   TextWorld() {
     using namespace masterdata;
-    AddDatabase({server, local, [] { return 0; }});
     local.Answer("MasterData/TextColorDefine",
                  WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tff0000\nblue\t0000ff\n")));
     local.Answer("MasterData/Sound", std::string(4, '\0'));
     local.Answer("MasterData/DebugBlockAttribute", std::string(4, '\0'));
-    Database::instance()->LoadMasterData();
+    tables.LoadMasterData();
     Answer<TextData>(
         "id\ttextJa\ttextEn\n"
         "1\t元気の[RR]ドリンク\tEnergy[RR] drink\n"
@@ -48,6 +47,7 @@ class TextWorld {
               auto& texts = o.Add<ui::LocalizeManager>();
               texts.m_Language = language;
               texts.m_TableFolder = folder.path;
+              texts.m_Tables = tables;
             }).Get<ui::LocalizeManager>();
   }
 
@@ -62,4 +62,5 @@ class TextWorld {
 
   engine::TempFolder folder;
   FakeSource server, local;
+  masterdata::Database& tables = AddDatabase({server, local, [] { return 0; }});
 };

@@ -1,5 +1,4 @@
 #include "screens/home/view/view_parts.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
@@ -51,9 +50,7 @@ Feature AddFeature(HomeView& view, const Look& look) {
   caption.SetTakesHits(false);
   Text& name = AddCaption(caption.object(), "Name");
   name.object().Add<ui::Localize>(look.textId);
-  view.m_Features.push_back({button.object(), [isOpen = look.isOpen] {
-                               return (state::GameWork::instance()->playerWork()->*isOpen)();
-                             }});
+  view.m_Features.push_back({button.object(), look.isOpen});
   return {button, caption.object(), name};
 }
 

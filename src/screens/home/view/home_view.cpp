@@ -3,8 +3,6 @@
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
-#include "save/player_save.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
@@ -19,12 +17,11 @@
 
 namespace screens {
 
-using save::PlayerSave;
 using state::GameWork;
 
 void HomeView::SetUp(Events events) {
   m_Events = std::move(events);
-  m_Status->Initialize(*GameWork::instance()->playerWork());
+  m_Status->Initialize(*m_Game.work.playerWork());
   m_WalkingPoints->onClickWalkingPointCharge = [this] {
     Raise(Guard::Input, &Events::onClickWalkingPointCharge);
   };
@@ -71,7 +68,8 @@ void HomeView::Close() {
 
 void HomeView::RestoreMenuItems() {
   m_MainMenu->UpdateItems();
-  for (const Feature& feature : m_Features) feature.button->SetActive(feature.isOpen());
+  const state::PlayerWork& player = *m_Game.work.playerWork();
+  for (const Feature& feature : m_Features) feature.button->SetActive(feature.isOpen(player));
   if (m_IsOpen) m_Groups->Restore();
 }
 
@@ -91,18 +89,18 @@ void HomeView::SetTutorialLock(bool locked) {
 // ---- Counters
 
 void HomeView::SetWalkingPoints(bool animate) {
-  const state::WalkingPoints& points = GameWork::instance()->walkingPoints();
+  const state::WalkingPoints& points = m_Game.work.walkingPoints();
   m_WalkingPoints->Setup(static_cast<std::int32_t>(points.current()), static_cast<std::int32_t>(points.max()),
                          static_cast<std::int32_t>(points.GetMaxRemainTime()), animate);
 }
 
 void HomeView::SetRangePaint() {
-  const GameWork& game = *GameWork::instance();
+  const GameWork& game = m_Game.work;
   m_RangePaint->Set(game.rangePaint().readyAt(), game.constants().rangePaintRecoverTime);
 }
 
 void HomeView::SetEfficacies() {
-  GameWork& game = *GameWork::instance();
+  GameWork& game = m_Game.work;
   const auto run = [&](Countdown& countdown, masterdata::EfficacyKind kind) {
     const auto* efficacy = game.efficacies().Find(static_cast<int>(kind));
     efficacy != nullptr ? countdown.Set(efficacy->applied + efficacy->expire, efficacy->expire)
@@ -111,7 +109,7 @@ void HomeView::SetEfficacies() {
   run(*m_CircleExpansion, masterdata::EfficacyKind::CircleRangeUp);
   run(*m_AutoPaint, masterdata::EfficacyKind::AutoPaint);
 
-  const auto& save = PlayerSave::instance().settings;
+  const auto& save = m_Game.save.settings;
   const bool isUsable = game.playerWork()->convenientFunctionEnabled();
   game.home().DispMinimumCityBlock = isUsable && save.visibleFlag;
   game.home().EnableBackground = isUsable && save.visibleBackground;
@@ -128,7 +126,7 @@ void HomeView::SetRankup(int oldRank, int newRank, std::function<void()> onFinis
 
 void HomeView::OnUpdate() {
   constexpr float kCalm = 3;  // pulses a second
-  const GameWork& game = *GameWork::instance();
+  const GameWork& game = m_Game.work;
   if (!m_IsOpen || game.playerWork() == nullptr) return;
   if (m_FieldMode == FieldMode::Normal && m_IsZoomedIn != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
   m_RemotePrices->object().SetActive(m_FieldMode == FieldMode::Remote && m_IsZoomedIn);

@@ -12,6 +12,7 @@
 #include "screens/home/view/rank_gauge.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/tutorial_bar.h"
+#include "state/game/game.h"
 #include "ui/field_dialogs/walking_point_window.h"
 #include "ui/widgets/running_number.h"
 
@@ -21,6 +22,10 @@ namespace screens {
 // a tap means, the screen decides.
 class HomeView : public engine::Component {
  public:
+  explicit HomeView(state::Game& game) : m_Game(game) {}
+
+  state::Game& m_Game;
+
   // Filled as a whole by the screen. Nothing comes while the view is locked.
   struct Events {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
@@ -87,7 +92,7 @@ class HomeView : public engine::Component {
   // A feature with its button, there once the rank has opened it.
   struct Feature {
     engine::Ref<engine::Object> button;
-    std::function<bool()> isOpen;
+    std::function<bool(const state::PlayerWork&)> isOpen;
   };
   std::vector<Feature> m_Features;
   engine::Wired<engine::Image> m_FlagOn{"m_FlagOn"}, m_BackgroundOn{"m_BackgroundOn"};
@@ -122,6 +127,6 @@ class HomeView : public engine::Component {
 };
 
 // Fills the room of the screen.
-HomeView& AddHomeView(engine::Object& room);
+HomeView& AddHomeView(engine::Object& room, state::Game& game);
 
 }  // namespace screens

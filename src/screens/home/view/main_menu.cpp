@@ -5,7 +5,6 @@
 #include "app/flow/sequence_setting.h"
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/shop_offers.h"
@@ -88,7 +87,7 @@ void MainMenu::SetOpen(bool isOpen, bool plays) {
 }
 
 void MainMenu::UpdateItems() {
-  const PlayerWork& player = *GameWork::instance()->playerWork();
+  const PlayerWork& player = *m_Work.playerWork();
   float width = kAroundItems;
   for (const Entry& entry : m_Entries) {
     const auto isOpen = ItemOf(entry.screen).isOpen;
@@ -101,16 +100,15 @@ void MainMenu::UpdateItems() {
 
 void MainMenu::OnUpdate() {
   for (const Entry& entry : m_Entries) {
-    const GameWork& game = *GameWork::instance();
-    if (entry.badge) SetBadge(*entry.badge, ItemOf(entry.screen).waiting(game));
-    if (entry.news) entry.news->SetActive(ItemOf(entry.screen).hasNews(game));
+    if (entry.badge) SetBadge(*entry.badge, ItemOf(entry.screen).waiting(m_Work));
+    if (entry.news) entry.news->SetActive(ItemOf(entry.screen).hasNews(m_Work));
   }
 }
 
-MainMenu& AddMainMenu(Object& group) {
+MainMenu& AddMainMenu(Object& group, const GameWork& work) {
   RectOf(group).SetPivot({1, 0});
   RectOf(group).Place({1, 0}, {-12, 12}, {kAroundItems + std::size(kItems) * kItem, kHeight});
-  auto& menu = group.Add<MainMenu>();
+  auto& menu = group.Add<MainMenu>(work);
 
   Object& bar = theme::AddCard(group, "Bar", {}).object();
   RectOf(bar).SetAnchors({1, 0}, {1, 1});

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
+#include "state/game/game_work.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace screens {
@@ -14,6 +15,8 @@ namespace screens {
 // isn't there.
 class MainMenu : public engine::Component {
  public:
+  explicit MainMenu(const state::GameWork& work) : m_Work(work) {}
+
   std::function<void(const std::string& screen)> onClickScreen;
   std::function<void()> onClickSwitch;
 
@@ -36,6 +39,7 @@ class MainMenu : public engine::Component {
   void OnUpdate() override;
 
  private:
+  const state::GameWork& m_Work;
   bool m_Opened = false;
 };
 
@@ -43,6 +47,6 @@ bool IsInGame(const char* screen);
 // Hides a badge without a number; shows no more than 99.
 void SetBadge(engine::Text& badge, int count);
 
-MainMenu& AddMainMenu(engine::Object& group);
+MainMenu& AddMainMenu(engine::Object& group, const state::GameWork& work);
 
 }  // namespace screens

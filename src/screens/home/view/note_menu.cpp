@@ -2,7 +2,6 @@
 
 #include "field/entities/works/note_work.h"
 #include "screens/home/view/main_menu.h"
-#include "state/game/game_work.h"
 #include "state/game/session/notes.h"
 
 namespace screens {
@@ -20,7 +19,7 @@ void NoteMenu::ShowPage(NoteMenuMode mode) {
 
 void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
-  const state::Notes& notes = state::GameWork::instance()->notes();
+  const state::Notes& notes = m_Work.notes();
   const bool hasSome = notes.remainCount() > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);

@@ -6,6 +6,7 @@
 #include "engine/canvas/text.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/notes/note_row.h"
+#include "state/game/game_work.h"
 
 namespace screens {
 
@@ -13,6 +14,8 @@ namespace screens {
 // the place of a new one.
 class NoteMenu : public engine::Component {
  public:
+  explicit NoteMenu(const state::GameWork& work) : m_Work(work) {}
+
   // -- Parts of the template
   engine::Wired<engine::Object> m_NewNoteBase{"m_NewNoteBase"}, m_DetailNoteBase{"m_DetailNoteBase"},
       m_PutNoteBase{"m_PutNoteBase"}, m_PutTargetBase{"m_PutTargetBase"},
@@ -35,6 +38,7 @@ class NoteMenu : public engine::Component {
  private:
   void ShowPage(NoteMenuMode mode);
 
+  const state::GameWork& m_Work;
   NoteMenuMode m_Mode = NoteMenuMode::None;
   NoteRef m_Note;  // whose details are shown
 };

@@ -7,7 +7,6 @@
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
-#include "state/game/game_work.h"
 #include "state/game/session/walking_points.h"
 #include "ui/theme/parts.h"
 
@@ -47,7 +46,7 @@ void RemotePrices::Choose() {
     if (at.z > 0 && std::max(way.x, way.y) < .5f) found.push_back({&block, glm::length(way)});
   });
   std::ranges::sort(found, {}, &Found::distance);
-  const auto points = state::GameWork::instance()->walkingPoints().current();
+  const auto points = m_Work.walkingPoints().current();
   for (std::size_t i = 0; i < m_Tags.size(); ++i) {
     Tag& tag = m_Tags[i];
     tag.paper->object().SetActive(i < found.size());
@@ -59,11 +58,11 @@ void RemotePrices::Choose() {
   }
 }
 
-RemotePrices& AddRemotePrices(Object& parent) {
+RemotePrices& AddRemotePrices(Object& parent, const state::GameWork& work) {
   constexpr glm::vec2 kSize(76, 32);
   Object& holder = Object::Create("RemotePrices", &parent);
   RectOf(holder).Fill();
-  auto& prices = holder.Add<RemotePrices>();
+  auto& prices = holder.Add<RemotePrices>(work);
   for (RemotePrices::Tag& tag : prices.m_Tags) {
     Image& paper = theme::AddArea(holder, "Price", kSize, theme::kGlass, kSize.y / 2);
     paper.SetTakesHits(false);

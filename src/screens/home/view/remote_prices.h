@@ -4,12 +4,15 @@
 #include <glm/vec3.hpp>
 
 #include "engine/canvas/text.h"
+#include "state/game/game_work.h"
 
 namespace screens {
 
 // What the blocks that can be painted from afar cost, written on them; red where the points don't suffice.
 class RemotePrices : public engine::Component {
  public:
+  explicit RemotePrices(const state::GameWork& work) : m_Work(work) {}
+
   static constexpr int kMost = 12;  // the nearest to the middle of the screen
 
   struct Tag {
@@ -24,9 +27,10 @@ class RemotePrices : public engine::Component {
  private:
   void Choose();
 
+  const state::GameWork& m_Work;
   float m_Wait = 0;  // seconds until the next look at the blocks
 };
 
-RemotePrices& AddRemotePrices(engine::Object& parent);
+RemotePrices& AddRemotePrices(engine::Object& parent, const state::GameWork& work);
 
 }  // namespace screens

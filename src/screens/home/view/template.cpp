@@ -1,6 +1,5 @@
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/view_parts.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/game_function.h"
 #include "ui/gestures/repeat_trigger.h"
@@ -76,8 +75,7 @@ void AddWalkingPoints(HomeView& view) {
     RectOf(button->object()).Place({.5f, 0}, {0, kBottom + 36}, {240, 60});
   }
   view.m_WalkingPoints = window;
-  view.m_Features.push_back(
-      {points, [] { return state::GameWork::instance()->playerWork()->remoteEnabled(); }});
+  view.m_Features.push_back({points, &state::PlayerWork::remoteEnabled});
   AddAutoPaint(view, group);
 }
 
@@ -91,7 +89,7 @@ void AddPresentBox(HomeView& view) {
       [&view] { view.Raise(Guard::Tutorial, &Events::onClickScreen, std::string(kBox)); });
   button.object().Add<ui::ButtonClickSound>();
   view.m_PresentBoxBadge = theme::AddBadge(button.object());
-  view.m_Features.push_back({button.object(), [] {
+  view.m_Features.push_back({button.object(), [](const state::PlayerWork&) {
                                return IsInGame(kBox) &&
                                       GameFunction::instance()->IsActive(GameFunction::Type::PresentBox);
                              }});
@@ -118,7 +116,7 @@ void AddTutorialMessage(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::TutorialMessage, "TutorialMessage");
   RectOf(group).SetPivot({0, 1});
   RectOf(group).Place({0, 1}, {kEdge, 0}, {kRow, kHeight});
-  auto& bar = group.Add<TutorialBar>();
+  auto& bar = group.Add<TutorialBar>(view.m_Game.work);
   Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
   bar.m_TextMessage = theme::AddText(card, "TextMessage", "", theme::kSmallSize);
@@ -170,12 +168,12 @@ void AddStampRally(HomeView& view) {
 
 }  // namespace
 
-HomeView& AddHomeView(Object& room) {
+HomeView& AddHomeView(Object& room, state::Game& game) {
   Object& object = Object::Create("Home", &room);
   RectOf(object).Fill();
-  auto& view = object.Add<HomeView>();
+  auto& view = object.Add<HomeView>(game);
   view.m_Groups = object.Add<MenuGroups>();
-  view.m_RemotePrices = AddRemotePrices(object);
+  view.m_RemotePrices = AddRemotePrices(object, game.work);
   AddPaintGuideArrow(object);
   AddStatus(view);
   AddPresentBox(view);
@@ -185,7 +183,7 @@ HomeView& AddHomeView(Object& room) {
   AddMapMenu(view);
   AddStampRally(view);
   AddTutorialMessage(view);
-  view.m_MainMenu = AddMainMenu(AddGroup(view, MenuGroup::RootMenu, "RootMenu"));
+  view.m_MainMenu = AddMainMenu(AddGroup(view, MenuGroup::RootMenu, "RootMenu"), game.work);
   AddNoteMenu(view, AddGroup(view, MenuGroup::NoteMenu, "NoteMenu"));
   Object& blocker = Object::Create("ForegroundAllMenu", &object);
   RectOf(blocker).Fill();

@@ -5,7 +5,6 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "framework/objects/call.h"
-#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
@@ -34,7 +33,7 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
 bool TutorialBar::IsDone() const {
   if (m_Kind == TutorialGuideKind::RemotePaint)
     return field::CityBlockManager::instance()->replies().remotePaintCount > 0;
-  return m_Kind == TutorialGuideKind::Rank0 && !state::GameWork::instance()->playerWork()->isBeginner();
+  return m_Kind == TutorialGuideKind::Rank0 && !m_Work.playerWork()->isBeginner();
 }
 
 void TutorialBar::OnUpdate() {

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
+#include "state/game/game_work.h"
 #include "state/game/session/announce_manager.h"
 
 namespace screens {
@@ -11,6 +12,8 @@ namespace screens {
 // Says what to do next, and goes once that is done. A paint from afar may be put off.
 class TutorialBar : public engine::Component {
  public:
+  explicit TutorialBar(const state::GameWork& work) : m_Work(work) {}
+
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
   engine::Wired<engine::Object> m_Base{"m_Base"}, m_RemoteSkipButton{"m_RemoteSkipButton"};
@@ -26,6 +29,7 @@ class TutorialBar : public engine::Component {
   bool IsDone() const;
   void Close(bool isSkipped);
 
+  const state::GameWork& m_Work;
   state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
   OnClosed m_OnClosed;
   float m_Pulse = 0;

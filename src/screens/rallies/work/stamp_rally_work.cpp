@@ -7,7 +7,6 @@
 #include "field/camera/zoom_levels.h"
 #include "framework/clock/date_text.h"
 #include "framework/text/numbers.h"
-#include "masterdata/store/database.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
@@ -33,7 +32,8 @@ float DistanceFor(const glm::vec3& size) {
 
 }  // namespace
 
-StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& rally)
+StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& rally,
+                               const masterdata::RowRef<masterdata::StampRallies>& row)
     : id(rally.id),
       name(rally.name),
       description(rally.description),
@@ -41,8 +41,6 @@ StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& ral
       checkinedSpotCount(rally.checkinedSpotCount),
       sortNum{rally.sortNum, rally.sortNumByName},
       availablePeriodEndTime(ReadNumber<std::int64_t>(rally.availablePeriodEndTime, -1)) {
-  const auto* database = masterdata::Database::instance();
-  const auto row = database != nullptr ? database->stampRalliesDictionary().Find(id) : nullptr;
   if (row != nullptr) {
     spotAttributeId = row->spotAttributeId;
     zoomLevel = row->mapDefaultZoomLevel;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "field/entities/works/spot_work.h"
+#include "masterdata/store/database.h"
 #include "network/request/shared_records.h"
 
 namespace screens {
@@ -18,7 +19,9 @@ class StampRallyWork {
  public:
   using SpotRef = std::shared_ptr<field::SpotWork>;
 
-  explicit StampRallyWork(const network::records::StampRalliesResponse& stampRally);
+  // The master data may not know it yet.
+  explicit StampRallyWork(const network::records::StampRalliesResponse& stampRally,
+                          const masterdata::RowRef<masterdata::StampRallies>& row = nullptr);
 
   int id = 0;
   std::string name, description;

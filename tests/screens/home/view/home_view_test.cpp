@@ -32,12 +32,11 @@ class HomeViewTest : public ui::DialogWorld {
     }();
     EXPECT_TRUE(hasScreens);
     state::hooks = QuietHooks();
-    ui::AddFieldWorld();
     clock.SetUnixTimeMillisecond(kNow * 1000);
   }
   ~HomeViewTest() override { state::hooks = {}; }
 
-  state::GameWork& game() { return *state::GameWork::instance(); }
+  state::GameWork& game() { return state.work; }
 
   HomeView& Begin(int rankExp, FieldMode mode = FieldMode::Normal, bool isMenuOpen = true,
                   float level = kNear) {
@@ -52,7 +51,7 @@ class HomeViewTest : public ui::DialogWorld {
     game().ReflectPlayer(player);
     engine::Instantiate("room", ui::UIRoot::FindRoot("Root Main"), [&](engine::Object& room) {
       engine::RectOf(room).Fill();
-      view = AddHomeView(room);
+      view = AddHomeView(room, state);
     });
     view->SetUp(Events());
     view->SetMapLevel(level);
@@ -113,6 +112,7 @@ class HomeViewTest : public ui::DialogWorld {
   static constexpr std::int64_t kNow = 1'700'000'000;
   framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   state::GameFunction& functions = engine::Object::Create("functions").Add<state::GameFunction>();
+  state::Game& state = ui::AddFieldWorld();
   engine::Ref<HomeView> view;
 };
 

@@ -116,13 +116,13 @@ TEST_F(Rallies, TakeTheNewerRecordOfASpot) {
 // What the rally counts stands only there.
 TEST_F(Rallies, LearnTheirAttributeFromTheMasterData) {
   masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  AddDatabase({folder, folder, [] { return 0; }});
-  masterdata::Database::instance()->LoadMasterData();
-  network::records::StampRalliesResponse record;
-  record.id = 7;
-  EXPECT_EQ(StampRallyWork(record).spotAttributeId, 4);
-  record.id = 7000;
-  EXPECT_EQ(StampRallyWork(record).spotAttributeId, 0);
+  masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
+  tables.LoadMasterData();
+  const auto attributeOf = [&](int id) {
+    return StampRallyWork({}, tables.stampRalliesDictionary().Find(id)).spotAttributeId;
+  };
+  EXPECT_EQ(attributeOf(7), 4);
+  EXPECT_EQ(attributeOf(7000), 0);
 }
 
 }  // namespace
