@@ -8,6 +8,7 @@
 
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
+#include "app/flow/sequence_setting.h"
 #include "engine/files/files.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
@@ -69,6 +70,23 @@ TEST_F(BootTest, UnreadableTableIsNamedAndFetchedAgain) {
   game.RunUntil([&] { return game.Words().find("Skin.pbf") != std::string::npos; });
   std::filesystem::rename(kept, table);
   game.RunUntilScreen("Home");
+}
+
+TEST_F(BootTest, ScreenThatDoesntGetReadyOffersTheTitle) {
+  struct Stuck : app::SequenceBase {
+    bool IsInitialized() override { return false; }
+  };
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Home");
+  app::AddSequence({.name = "Stuck", .build = [](engine::Object& object) { object.Add<Stuck>(); }});
+  game.flow().RequestChange("Stuck", false, true);
+  std::string text = ui::ClientText("ERROR_NOT_READY");
+  std::erase(text, '\n');
+  game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
+  game.RunUntil([&] {
+    for (auto* question : game.InWindows<ui::MessageBox>()) question->OnClickNo();
+    return game.IsOpen("Title");
+  });
 }
 
 // What goes wrong on the way, and the text of the window in which it ends.
@@ -276,9 +294,11 @@ TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
   const std::shared_ptr<void> restore(nullptr, [&](void*) { setenv("PATH", path.c_str(), 1); });
 
   httplib::Server meta;
-  meta.Get("/meta/data.json", [](const auto&, auto& response) {
-    response.set_content(R"({"curr": {"android": 374}})", "application/json");
-  });
+  std::atomic<int> asked = 0;
+  meta.Get("/meta/data.json",
+           [&](const auto&, auto& response) {  // the first answer tells of no release at all
+             response.set_content(++asked == 1 ? "{}" : R"({"curr": {"android": 374}})", "application/json");
+           });
   meta.set_keep_alive_max_count(1);  // stops at once
   const int port = meta.bind_to_any_port("127.0.0.1");
   std::thread listening([&] { meta.listen_after_bind(); });

@@ -94,8 +94,8 @@ void Downloader::OnUpdate() {
   if (m_Tables.failures().empty() || m_ShowsFailure) return;
   m_ShowsFailure = true;
   const auto& failure = m_Tables.failures().front();
-  ShowRetry(failure.table, failure.code,
-            fmt::format("{}\n{}", network::ClientText("ERROR_GET_11003"), failure.table),
+  const char* text = m_Tables.readyLocal() ? "ERROR_GET" : "ERROR_GAME_FILE";  // its own tables come first
+  ShowRetry(failure.table, failure.code, fmt::format("{}\n{}", network::ClientText(text), failure.table),
             framework::WhileAlive(*this, [this] {
               m_ShowsFailure = false;
               m_Tables.Retry();

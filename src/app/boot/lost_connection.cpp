@@ -1,6 +1,7 @@
 #include "app/boot/lost_connection.h"
 
 #include "app/boot/app_manager.h"
+#include "app/flow/sequence_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/network_window.h"
 #include "ui/dialogs/client_text.h"
@@ -14,15 +15,20 @@ using ui::ClientText;
 using ui::MessageBox;
 
 void LostConnection::OnUpdate() {
-  constexpr double kPatience = 5;  // seconds
+  constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds
   const double now = engine::Engine::Current().clock().realtime;
   const ConnectionManager& connections = *ConnectionManager::instance();
-  const bool isWaiting = connections.IsAsking() || connections.HasRetries();
-  if (m_Question && !isWaiting) m_Question->OnClickYes();  // it has answered itself
+  const bool isAsking = connections.IsAsking() || connections.HasRetries(),
+             isChanging = SequenceManager::instance()->isChanging();
+  if (m_Question && !isAsking && !isChanging) m_Question->OnClickYes();  // it has answered itself
   // The back key is locked while nothing goes on but what the game does by itself.
-  const bool isHeld = isWaiting && !m_Question && ui::BackKey::instance()->isLocked();
-  if (!isHeld) m_FreeSince = now;
-  if (now - m_FreeSince > kPatience) Ask();
+  if (m_Question || !isAsking || !ui::BackKey::instance()->isLocked()) m_FreeSince = now;
+  if (m_Question || !isChanging) m_ReadySince = now;
+  if (now - m_FreeSince > kPatience) {
+    Ask("ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
+  } else if (now - m_ReadySince > kPatienceWithScreen) {
+    Ask("ERROR_NOT_READY", "SYSTEM_BUTTON_WAIT");
+  }
   Tell(now);
 }
 
@@ -36,16 +42,16 @@ void LostConnection::Tell(double now) {
   if (log != nullptr) isLost ? log->AddConnectionLost() : log->AddConnectionBack();
 }
 
-void LostConnection::Ask() {
+void LostConnection::Ask(const char* question, const char* yes) {
   MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
-  parameter.textIdYes = "SYSTEM_BUTTON_RETRY";
+  parameter.textIdYes = yes;
   parameter.textIdNo = "SYSTEM_BUTTON_RETURN_TITLE";
   parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
     m_Question = box;
   };
   MessageBox::ShowYesNo(
-      ClientText("ERROR_NO_ANSWER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+      ClientText(question), ClientText("SYSTEM_DIALOG_ATTENTION"),
       [] { ConnectionManager::instance()->RetryNow(); }, [] { AppManager::instance()->HotReset(); },
       parameter);
 }

@@ -6,19 +6,21 @@
 namespace app {
 
 // What the player learns of a server that doesn't answer: a line on the map when requests begin to wait for
-// another attempt, and one when they have got through. A player who can do nothing but wait is asked whether
-// to try again now, or to go back to the title. Belongs to the first scene.
+// another attempt, and one when they have got through. A player who can do nothing but wait, for the server
+// or for a screen that doesn't get ready, is asked whether to go on, or back to the title. Belongs to the
+// first scene.
 class LostConnection : public engine::Component {
  public:
   void OnUpdate() override;
 
  private:
   void Tell(double now);
-  void Ask();
+  void Ask(const char* question, const char* yes);
 
   engine::Ref<ui::AnyMessageBox> m_Question;
-  double m_FreeSince = 0;  // when the player could last do something
-  double m_LostSince = 0;  // when a request last waited for another attempt
+  double m_FreeSince = 0;   // when the player could last do something
+  double m_ReadySince = 0;  // when a screen was last there
+  double m_LostSince = 0;   // when a request last waited for another attempt
   bool m_IsLost = false;
 };
 

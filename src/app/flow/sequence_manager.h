@@ -45,7 +45,8 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   void ClearRequest();
 
   const std::string& sequenceName() const;  // empty before the first screen
-  bool debugNoCommunication = false;        // for those who can do without a server
+  bool isChanging() const { return m_Playing != nullptr; }
+  bool debugNoCommunication = false;  // for those who can do without a server
 
   // Brings up the engine scene of a screen. Filled at start-up.
   std::function<engine::Steps(std::string sequenceName)> m_ChangeScene;

@@ -16,7 +16,6 @@ bool ApiRequest::Read(Connector& connector, const framework::Shape& shape, void*
   try {
     return framework::ReadJson(shape, reply, connector.body());
   } catch (const framework::JsonError&) {
-    connector.RejectCachedFile();
     return false;
   }
 }

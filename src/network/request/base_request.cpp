@@ -78,15 +78,7 @@ void BaseRequest::SetPaging(int limit, int offset) {
 void BaseRequest::CacheableGet(std::function<void(const std::string&)> read, SendOptions options) {
   Send({.method = Method::Get,
         .repeat = Repeat::Harmless,
-        .read =
-            [read = std::move(read)](Connector& connector) {
-              try {
-                read(connector.body());
-              } catch (...) {
-                connector.RejectCachedFile();
-                throw;
-              }
-            },
+        .read = [read = std::move(read)](Connector& connector) { read(connector.body()); },
         .options = std::move(options),
         .cached = true});
 }
@@ -100,7 +92,7 @@ void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine:
               const std::string& bytes = connector.body();
               auto texture = engine::DecodePicture(
                   {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, connector.url());
-              if (texture == nullptr) connector.RejectCachedFile();
+              if (texture == nullptr) throw std::runtime_error("no picture");
               framework::Call(onSuccess, std::move(texture));
             },
         .options = std::move(options),
@@ -157,6 +149,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
     }
   } catch (const std::exception& e) {
     spdlog::warn("{}: {}", call->url, e.what());
+    connector->RejectCachedFile();  // else the next request would get the same
     engine::Analytics& reports = *engine::Services::Current().analytics;
     reports.ReportException("[NetworkClientError]:" + call->url + ":" + connector->errorText());
     reports.ReportException(e.what());

@@ -97,7 +97,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
           .endless = true});
   }
 
-  // Downloads through the file cache. What `read` throws at is dropped from there.
+  // Downloads through the file cache. What its reader throws at is dropped from there, and fetched anew.
   void CacheableGet(std::function<void(const std::string& bytes)> read, SendOptions options = {});
   template <class Message>
   void CacheableGetPbf(std::function<void(const Message&)> onSuccess, SendOptions options = {}) {
@@ -107,7 +107,6 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
         },
         std::move(options));
   }
-  // None for a picture that can't be read.
   void CacheableGetTexture(std::function<void(std::shared_ptr<engine::Texture>)> onSuccess,
                            SendOptions options = {});
 

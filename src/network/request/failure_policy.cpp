@@ -98,8 +98,11 @@ void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
     GiveUp(call, errorInfo);
     return;
   }
-  const bool isPlain = IsGet(errorInfo) || errorInfo.status == Error::Network;
-  errorInfo.message = ClientText(isPlain ? "ERROR_GET_11003" : "ERROR_POST_PUT_DELETE_11003");
+  const bool isPlain = IsGet(errorInfo) || errorInfo.status == Error::Network,
+             isAnswered = IsGet(errorInfo) && errorInfo.status == Error::Client;
+  errorInfo.message = ClientText(isAnswered ? "ERROR_GET"
+                                 : isPlain  ? "ERROR_GET_11003"
+                                            : "ERROR_POST_PUT_DELETE_11003");
   errorInfo.currentErrorCount < NETWORK_ERROR_MAX_RETRY ? RetryLater(call, errorInfo)
                                                         : AskRetry(call, errorInfo);
 }

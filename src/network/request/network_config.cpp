@@ -56,7 +56,10 @@ bool NetworkConfig::IsOurs(std::string_view url) {
 
 void Meta::GetData(std::function<void(const MetaData&)> onSuccess) {
   Clear();
-  GetJson(std::move(onSuccess));
+  GetJson<MetaData>([onSuccess = std::move(onSuccess)](const MetaData& meta) {
+    if (!meta.prev && !meta.curr && !meta.next) throw framework::JsonError("no release is served");
+    onSuccess(meta);
+  });
 }
 
 }  // namespace network

@@ -33,6 +33,16 @@ std::function<bool(const ErrorInfo&)> IfMissing(std::function<void()> then) {
   };
 }
 
+// The map goes on without a picture that is missing, or twice came damaged, until it is needed again.
+std::function<bool(const ErrorInfo&)> IfNoPicture(std::function<void()> then) {
+  return [then = std::move(then)](const ErrorInfo& error) {
+    const bool isDamaged = error.status == BaseRequest::Error::Client && error.currentErrorCount > 0;
+    if (error.status != NetworkError::STATUS_NOT_FOUND && !isDamaged) return false;
+    then();
+    return true;
+  };
+}
+
 std::string TilePath(int zoomLevel, int x, int y) { return fmt::format("{}/{}/{}", zoomLevel, x, y); }
 
 }  // namespace
@@ -76,7 +86,7 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
   const int last = (1 << zoomLevel) - 1;
   m_Resource = TilePath(zoomLevel, x & last, y & last);
   CacheableGetTexture(onSuccess,
-                      {.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
+                      {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::Immediate});
 }
 
@@ -85,7 +95,7 @@ void PoiIcons::Request(OnTexture onSuccess) {
   m_BaseUri = NetworkConfig::GetResourceEndpoint();
   m_Resource = "poi/icons.png";
   CacheableGetTexture(onSuccess,
-                      {.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
+                      {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::P0});
 }
 

@@ -30,10 +30,10 @@ namespace {
 
 GameWork& Game() { return *engine::Ref<GameWork>(GameWork::instance()); }
 
-// A reply about the player as a whole.
+// A reply about the player as a whole; without the player it counts as none.
 template <class Reply>
 void Reflect(const Reply& reply) {
-  if (reply.player) Game().ReflectPlayer(*reply.player);
+  Game().ReflectPlayer(Required(reply.player));
   Game().efficacies().Reflect(reply.fieldEfficacies);
 }
 
@@ -63,7 +63,7 @@ void GameWorkUpdater::ChangePlayer(const std::string& name, std::int32_t skinId,
       [onSuccess = std::move(onSuccess)](const auto& reply) {
         Reflect(reply);
         PlayerWork* player = Game().playerWork();
-        if (reply.player && player != nullptr) player->SetName(reply.player->name);
+        if (player != nullptr) player->SetName(reply.player->name);
         // A new player's features are known only now.
         if (!Game().bag().isFollowing()) Game().bag().Follow(reply.experiments);
         Call(onSuccess);

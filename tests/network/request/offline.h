@@ -15,6 +15,7 @@ struct OfflineClient : GameClient {
     meta.endpointPrefix = "http://game/";
     meta.eApiEndpoint = "api";
     meta.geoblocksEndpoint = "tiles";
+    meta.mapsEndpoint = "maps";
     meta.curr.emplace().android = 374;
     network::NetworkConfig::SetEnvironment(meta, 374);
   }

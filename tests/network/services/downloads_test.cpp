@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "engine/render/picture.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/downloads.h"
+#include "network/services/notes.h"
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/masterdata/store/add_database.h"
 #include "tests/network/request/offline.h"
@@ -69,25 +71,48 @@ TEST(Downloads, OfTheMasterData) {
   EXPECT_THAT(tables.failures(), IsEmpty());
 }
 
-// A damaged tile must neither stay in the cache nor pass for an empty one.
-TEST(Downloads, ADamagedTileIsLoadedAgain) {
-  OfflineClient game;
-  TempCache cache;
-  const std::string url = "http://game/tiles/15/1/2";
-  std::optional<Tile> tile;
-  make_shared<GeomapBlock>()->Request(15, 1, 2, [&](const Tile& t) { tile = t; });
-  const auto answer = [&](const std::string& bytes) {
-    std::vector<std::string> sent;
-    game.RunUntil([&] { return !(sent = game.plugin.TakeSent()).empty(); }, 100);
-    EXPECT_THAT(sent, ElementsAre(url));
-    game.plugin.Answer(url, 200, bytes,
-                       {{"date", "Sun, 06 Nov 2044 08:49:37 GMT"}, {"cache-control", "max-age=600"}});
+// What can't be used must neither stay in the cache nor pass for an empty answer.
+TEST(Downloads, ADamagedOneIsLoadedAgain) {
+  const std::vector<std::uint8_t> png = engine::EncodePng(engine::Texture(2, 2));
+  const struct {
+    std::string url, damaged, good;
+    int times;  // it comes damaged
+    std::function<void(std::function<void(bool isThere)>)> ask;
+  } cases[] = {
+      {"tiles/15/1/2", "\xff<html>", "", 3,
+       [](auto came) {
+         make_shared<GeomapBlock>()->Request(15, 1, 2, [=](const Tile& t) { came(t && t->blocks.empty()); });
+       }},
+      {"maps/15/1/2",
+       "<html>",
+       {png.begin(), png.end()},
+       1,
+       [](auto came) {
+         make_shared<RasterImage>()->Request(15, 1, 2, [=](const TextureRef& t) { came(t != nullptr); });
+       }},
+      {"api/my/tiles/15/1/2", R"({"data":null})", R"({"data":{"notes":[]}})", 3,
+       [](auto came) { make_shared<MyTiles>()->Get(15, 1, 2, [=](const auto&) { came(true); }); }},
   };
-  for (int i = 0; i < 3; ++i) answer("\xff<html>");
-  EXPECT_FALSE(tile);
-  answer("");
-  game.RunUntil([&] { return tile.has_value(); });
-  EXPECT_THAT((*tile)->blocks, IsEmpty());
+  for (const auto& [path, damaged, good, times, ask] : cases) {
+    SCOPED_TRACE(path);
+    OfflineClient game;
+    TempCache cache;
+    const std::string url = "http://game/" + path;
+    std::optional<bool> isThere;
+    ask([&](bool value) { isThere = value; });
+    const auto answer = [&](const std::string& bytes) {
+      std::vector<std::string> sent;
+      game.RunUntil([&] { return !(sent = game.plugin.TakeSent()).empty(); }, 100);
+      EXPECT_THAT(sent, ElementsAre(url));
+      game.plugin.Answer(url, 200, bytes,
+                         {{"date", "Sun, 06 Nov 2044 08:49:37 GMT"}, {"cache-control", "max-age=600"}});
+    };
+    for (int i = 0; i < times; ++i) answer(damaged);
+    EXPECT_FALSE(isThere);
+    answer(good);
+    game.RunUntil([&] { return isThere.has_value(); });
+    EXPECT_TRUE(*isThere);
+  }
 }
 
 }  // namespace
