@@ -68,22 +68,23 @@ json GiveItem(Call& call, int item, int64_t count) {
           {"destroyedCount", waits ? 0 : rest}};
 }
 
-void UseItem(Call& call, int item) {
+void WidenBag(Call& call, int64_t more) {
   constexpr int64_t kMostPlaces = 300;
+  int64_t& places = call.player().inventory;
+  if (places >= kMostPlaces)
+    throw Refusal{400, 1010, {"これ以上は広げられません。", "It can't become any larger."}};
+  places += more;
+}
+
+void UseItem(Call& call, int item) {
   const auto* row = call.tables.Item(item);
   const std::vector<int> efficacies = row != nullptr ? call.tables.EfficaciesOf(*row) : std::vector<int>();
   if (efficacies.empty())
     throw Refusal{404, 1300, {"このアイテムは使えません。", "This item can't be used."}};
   ChangeBag(call, item, -1);
   for (const int id : efficacies) {
-    if (call.tables.EfficacyKind(id) != 0) {
-      StartEfficacy(call, id);
-      continue;
-    }
-    int64_t& places = call.player().inventory;
-    if (places >= kMostPlaces)
-      throw Refusal{400, 1010, {"これ以上は広げられません。", "It can't become any larger."}};
-    places += call.tables.Efficacy(id)->efficacyValue;
+    call.tables.EfficacyKind(id) != 0 ? StartEfficacy(call, id)
+                                      : WidenBag(call, call.tables.Efficacy(id)->efficacyValue);
   }
 }
 

@@ -19,6 +19,8 @@ json GiveItem(Call& call, int item, int64_t count);
 
 // Takes one and does what it is for.
 void UseItem(Call& call, int item);
+// More places in it, as far as a bag can grow.
+void WidenBag(Call& call, int64_t places);
 
 // Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
 bool OwnsSkin(Call& call, const rows::Skin& skin);

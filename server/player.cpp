@@ -153,7 +153,7 @@ json PlayerRecord(Call& call) {
   return {{"id", call.player_id},
           {"name", player.name},
           {"rankExp", Count(player.experience)},
-          {"gold", 0},
+          {"gold", player.gold},
           {"qmp", PointsRecord(call)},
           {"maxInventoryCount", player.inventory},
           {"blockFantasticCount", player.counters.count(kPaints) ? player.counters.at(kPaints) : 0},

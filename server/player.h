@@ -40,7 +40,7 @@ struct Player {
   std::string name;
   int skin = 0, sex = 1;
   int64_t experience = 0;
-  int64_t paid_stones = 0, free_stones = 0;
+  int64_t paid_stones = 0, free_stones = 0, gold = 0;
   int64_t points = 0, points_at = 0;  // walking points at a time; they grow by themselves
   int64_t largest_block = 0, area = 0, distance = 0;
   int64_t last_wow = 0, last_harvest = 0, harvested_stones = 0;
@@ -58,10 +58,11 @@ struct Player {
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
-                                                points, points_at, largest_block, area, distance, last_wow,
-                                                last_harvest, harvested_stones, notes_left, inventory, lat,
-                                                lng, seen_at, greeted_on, background_day, background_paints,
-                                                prepaid_paints, appeals, efficacies, counters, starts)
+                                                gold, points, points_at, largest_block, area, distance,
+                                                last_wow, last_harvest, harvested_stones, notes_left,
+                                                inventory, lat, lng, seen_at, greeted_on, background_day,
+                                                background_paints, prepaid_paints, appeals, efficacies,
+                                                counters, starts)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);

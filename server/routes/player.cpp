@@ -101,6 +101,42 @@ Reply UseFromBag(Call& call) {
   return record;
 }
 
+Reply SellFromBag(Call& call) {
+  constexpr int64_t kMostGold = 999'999'999;
+  int64_t& gold = call.player().gold;
+  for (const json& sold : call.body) {
+    const int id = sold.at("id"), count = sold.at("count");
+    const auto* item = call.tables.Item(id);
+    if (item == nullptr || !item->sellable || count < 1)
+      throw Refusal{400, 1000, {"このアイテムは売れません。", "This item can't be sold."}};
+    ChangeBag(call, id, -count);
+    gold += int64_t(item->salePrice) * count;
+  }
+  if (gold > kMostGold)
+    throw Refusal{400, 1009, {"これ以上ゴールドを持てません。", "You can't carry more gold."}};
+  return json::object();
+}
+
+// Paid for with walk stones, or with the item that is made for it.
+Reply ExpandBag(Call& call) {
+  constexpr int kProduct = 1, kItem = 500002000;
+  constexpr int64_t kPlaces = 5, kPrice = 100;
+  if (call.body.at("id") != kProduct)
+    throw Refusal{400, 1000, {"この商品は販売していません。", "This is not for sale."}};
+  json reply;
+  if (call.body.at("isAlternate")) {
+    UseItem(call, kItem);
+    reply["alternateItem"] = {{"id", kItem}, {"usedCount", 1}, {"remainingCount", CountInBag(call, kItem)}};
+  } else {
+    WidenBag(call, kPlaces);
+    if (!SpendStones(call, kPrice))
+      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You have too few walk stones."}};
+    reply["walkStone"] = {{"usedCount", kPrice}, {"remainingWalkStone", StoneRecord(call, 0, kPrice)}};
+  }
+  reply["playerUpdates"] = {{"maxInventoryCount", call.player().inventory}};
+  return reply;
+}
+
 Reply Nothing(Call&) { return json::object(); }
 
 // The one player of the earlier app that is known here, so that taking over can be tried. Whoever does it
@@ -157,6 +193,8 @@ const std::vector<Route> kPlayerRoutes = {
     {"POST", "/my/speeds", ReportSpeed},
     {"POST", "/my/inventory/dropNew", Nothing},  // the game keeps that itself
     {"POST", "/my/inventory/*/use", UseFromBag},
+    {"POST", "/my/inventory/sell", SellFromBag},
+    {"POST", "/my/inventory/expand", ExpandBag},
     {"POST", "/my/report", Nothing},
 };
 

@@ -27,7 +27,7 @@ int64_t Number(const json& value) {
 struct Belongings : testing::Test {
   // What was bought, and what the answers told.
   struct Account {
-    int64_t stones = 0, notes = 0;
+    int64_t stones = 0, notes = 0, gold = 0, places = 0;  // in the bag
     std::map<int, int64_t> items;
     std::map<std::pair<int, float>, int64_t> seconds;  // of each effect, by its kind and factor
     bool operator==(const Account&) const = default;
@@ -68,6 +68,9 @@ struct Belongings : testing::Test {
     Account held;
     held.stones = Number(data["walkStone"]["paidWalkStone"]) + Number(data["walkStone"]["freeWalkStone"]);
     held.notes = data["playerUpdates"]["noteRemain"]["count"];
+    const json player = client->Get("/my/player").data()["player"];
+    held.gold = player["gold"];
+    held.places = player["maxInventoryCount"];
     for (const json& event : reply["ev"]) {
       const json bag = json::parse(event["payload"].get<std::string>());
       held.items[bag["itemId"]] = bag["count"];
@@ -141,6 +144,29 @@ struct Belongings : testing::Test {
     for (const int efficacy : tables.EfficaciesOf(*tables.Item(item))) AddTime(efficacy);
   }
 
+  void SellItems() {
+    const int item = 500001001, count = 1 + Below(2);
+    const int status = Send("POST", "/my/inventory/sell", {{{"id", item}, {"count", count}}}).status;
+    EXPECT_EQ(status, own.items[item] >= count ? 200 : 404);
+    if (status != 200) return;
+    own.items[item] -= count;
+    own.gold += tables.Item(item)->salePrice * count;
+  }
+
+  void EnlargeBag() {
+    const int item = 500002000;
+    const bool withItem = Below(2) == 0;
+    const auto reply = Send("POST", "/my/inventory/expand", {{"id", 1}, {"isAlternate", withItem}});
+    if (reply.status != 200) return;
+    if (withItem) {
+      EXPECT_EQ(reply.data()["alternateItem"]["remainingCount"], --own.items[item]);
+    } else {
+      own.stones -= reply.data()["walkStone"]["usedCount"].get<int64_t>();
+    }
+    EXPECT_GT(reply.data()["playerUpdates"]["maxInventoryCount"], own.places);
+    own.places = reply.data()["playerUpdates"]["maxInventoryCount"];
+  }
+
   void TakeLetters() {
     json ids = json::array();
     const json presents = client->Get("/my/presentBoxes").data()["values"];
@@ -171,14 +197,16 @@ struct Belongings : testing::Test {
 };
 
 TEST_F(Belongings, AreNeitherLostNorDoubled) {
-  void (Belongings::*const kDeeds[])() = {&Belongings::Paint, &Belongings::BuyForMoney,
-                                          &Belongings::BuyForStones, &Belongings::UseItem,
-                                          &Belongings::TakeLetters};
+  void (Belongings::*const kDeeds[])() = {
+      &Belongings::Paint,       &Belongings::BuyForMoney, &Belongings::BuyForStones, &Belongings::UseItem,
+      &Belongings::TakeLetters, &Belongings::SellItems,   &Belongings::EnlargeBag};
   for (int i = 0; i < 400; ++i) (this->*kDeeds[Below(int(std::size(kDeeds)))])();
   std::erase_if(own.items, [](const auto& item) { return item.second == 0; });
   const Account held = Held();
   EXPECT_EQ(held.stones, own.stones);
   EXPECT_EQ(held.notes, own.notes);
+  EXPECT_EQ(held.gold, own.gold);
+  EXPECT_EQ(held.places, own.places);
   EXPECT_EQ(held.items, own.items);
   EXPECT_EQ(held.seconds, own.seconds);
 }
