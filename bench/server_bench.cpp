@@ -83,10 +83,12 @@ void BlockStates(benchmark::State& state) {
 BENCHMARK(BlockStates)->Arg(16)->Arg(128)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
 
 void CityTile(benchmark::State& state) {
-  int x = 29000;
-  for (auto _ : state) {
+  constexpr int kFirst = 29000, kTiles = 100;  // from the mountains to the city; the sea begins behind them
+  for (int i = 0; auto _ : state) {
     town::Town town;  // nothing kept from the tile before
-    benchmark::DoNotOptimize(town.Tile(15, x++, 12903)->SerializeAsString());
+    const auto tile = town.Tile(15, kFirst + i++ % kTiles, 12903);
+    if (!tile) return state.SkipWithError("a tile without land");
+    benchmark::DoNotOptimize(tile->SerializeAsString());
   }
 }
 BENCHMARK(CityTile)->Unit(benchmark::kMillisecond);

@@ -122,7 +122,7 @@ Reply ExpandBag(Call& call) {
   constexpr int kProduct = 1, kItem = 500002000;
   constexpr int64_t kPlaces = 5, kPrice = 100;
   if (call.body.at("id") != kProduct)
-    throw Refusal{400, 1000, {"この商品は販売していません。", "This is not for sale."}};
+    throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
   json reply;
   if (call.body.at("isAlternate")) {
     UseItem(call, kItem);
@@ -130,7 +130,7 @@ Reply ExpandBag(Call& call) {
   } else {
     WidenBag(call, kPlaces);
     if (!SpendStones(call, kPrice))
-      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You have too few walk stones."}};
+      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You don't have enough walk stones."}};
     reply["walkStone"] = {{"usedCount", kPrice}, {"remainingWalkStone", StoneRecord(call, 0, kPrice)}};
   }
   reply["playerUpdates"] = {{"maxInventoryCount", call.player().inventory}};

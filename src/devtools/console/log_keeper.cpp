@@ -33,6 +33,11 @@ std::vector<LogLine> LogKeeper::Lines(const std::vector<LogKind>& kinds) {
   return lines;
 }
 
+std::optional<LogLine> LogKeeper::Last() {
+  std::lock_guard lock(mutex_);
+  return m_Lines.empty() ? std::nullopt : std::optional(m_Lines.back());
+}
+
 void LogKeeper::Clear() {
   std::lock_guard lock(mutex_);
   m_Lines.clear();

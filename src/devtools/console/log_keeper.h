@@ -5,6 +5,7 @@
 #include <deque>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,7 @@ class LogKeeper : public spdlog::sinks::base_sink<std::mutex> {
 
   // The newest first.
   std::vector<LogLine> Lines(const std::vector<LogKind>& kinds);
+  std::optional<LogLine> Last();
   void Clear();
   int edition() const { return m_Edition; }  // rises with every change
 

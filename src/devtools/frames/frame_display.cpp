@@ -6,6 +6,7 @@
 
 #include <fstream>
 
+#include "devtools/menu/plate.h"
 #include "engine/scene/catalogue.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
@@ -18,6 +19,7 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr int kBelowTheMenu = 66;
+constexpr float kLine = 22;
 
 // What the game has asked for, what the system gave it for that, and what the whole program takes.
 std::string MemoryWords() {
@@ -29,6 +31,26 @@ std::string MemoryWords() {
                      static_cast<double>(heap.uordblks + heap.hblkhd) / kMega,
                      static_cast<double>(heap.arena + heap.hblkhd) / kMega,
                      static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / kMega);
+}
+
+// Above it stands what the colours mean, beside it how high so many milliseconds are.
+FrameGraph& AddGraph(Object& sheet) {
+  constexpr float kScale = 60;
+  FrameGraph& columns = Object::Create("Columns", &sheet).Add<FrameGraph>();
+  columns.rect().Fill(kScale, 0, 0, kLine);
+  columns.SetTakesHits(false);
+  const auto addText = [](Object& parent, const std::string& words, const Colour& colour) -> Rect& {
+    return theme::AddText(parent, "Text", words, theme::kLeastSize, colour).rect();
+  };
+  constexpr const char* kParts[] = {"fixed steps", "updates", "drawing"};
+  constexpr float kPart = 110;
+  for (int i = 0; i < FrameGraph::kParts; ++i)
+    addText(sheet, kParts[i], FrameGraph::kColours[i])
+        .Place({0, 1}, {kScale + kPart * (i + .5f), -kLine / 2}, {kPart, kLine});
+  for (const int milliseconds : {10, 20, 30, 40})
+    addText(columns.object(), fmt::format("{} ms", milliseconds), theme::kOnColour)
+        .Place({0, milliseconds / (1000 * FrameGraph::kFullSeconds)}, {-kScale / 2, 0}, {kScale, kLine});
+  return columns;
 }
 
 }  // namespace
@@ -62,30 +84,20 @@ void FrameDisplay::OnUpdate() {
 }
 
 FrameDisplay& CreateFrameDisplay(const Renderer& renderer) {
-  constexpr glm::vec2 kGraph(330, 120);
-  constexpr float kTop = 152, kLine = 22;  // below what the map says of itself
+  constexpr glm::vec2 kGraph(390, 142);
+  constexpr float kTop = 152;  // below what the map says of itself
   Object& root = Instantiate("FrameDisplay", nullptr, [&](Object& object) {
     ui::AddScreenCanvas(object, kBelowTheMenu);
     FrameDisplay& display = object.Add<FrameDisplay>(renderer);
-    const auto addSheet = [&](const char* name, float top, glm::vec2 size) {
-      Image& sheet = theme::AddArea(object, name, {}, theme::Rgb(0x1D2A33, .8f), 0);
-      sheet.rect().SetPivot({0, 1});
-      sheet.rect().Place({0, 1}, {0, -kTop - top}, size);
-      sheet.SetTakesHits(false);
-      sheet.object().SetActive(false);
-      return Ref<Object>(sheet.object());
+    const auto addPlate = [&](const char* name, float top, glm::vec2 size) -> Text& {
+      Text& text = AddPlate(object, name);
+      SheetOf(text).SetPivot({0, 1});
+      SheetOf(text).Place({0, 1}, {0, -kTop - top}, size);
+      SheetOf(text).object().SetActive(false);
+      return text;
     };
-    const auto words = addSheet("Words", 0, {ui::kScreenSize.x, 2 * kLine});
-    Text& text =
-        theme::AddText(*words, "Text", "", theme::kLeastSize, theme::kOnColour, TextAnchor::MiddleLeft);
-    text.rect().Fill(4, 0, 4, 0);
-    display.m_Text = text;
-
-    const auto sheet = addSheet("Graph", 2 * kLine, kGraph);
-    FrameGraph& columns = Object::Create("Columns", sheet.get()).Add<FrameGraph>();
-    columns.rect().Fill();
-    columns.SetTakesHits(false);
-    display.m_Graph = columns;
+    display.m_Text = addPlate("Words", 0, {ui::kScreenSize.x, 2 * kLine});
+    display.m_Graph = AddGraph(*addPlate("Graph", 2 * kLine, kGraph).object().parent());
   });
   root.KeepAlive();
   return *root.Get<FrameDisplay>();

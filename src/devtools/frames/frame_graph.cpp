@@ -41,6 +41,11 @@ void FrameGraph::Add(Part part) {
 void FrameGraph::OnPopulateMesh(engine::Geometry& geometry) {
   const Area area = rect().area();
   const glm::vec2 size = area.max - area.min;
+  for (float seconds = .01f; seconds < kFullSeconds; seconds += .01f) {
+    const float height = area.min.y + size.y * seconds / kFullSeconds;
+    geometry.AddQuad({{area.min.x, height}, {area.max.x, height + 1}}, {},
+                     engine::PackColour({1, 1, 1, .3f}));
+  }
   for (int column = 0; column < kFrames - 1; ++column) {
     const auto& frame = m_Frames[(m_Now + 1 + column) % kFrames];
     const float left = area.min.x + size.x * column / (kFrames - 1);

@@ -8,9 +8,10 @@
 
 namespace devtools {
 
-// What the last frames were spent on, one column each. A full column is 50 ms.
+// What the last frames were spent on, one column each, over a line for every 10 ms.
 class FrameGraph : public engine::Graphic {
  public:
+  static constexpr float kFullSeconds = .05f;
   enum Part { FixedSteps, Updates, Drawing, kParts };  // updates up to the layout of the canvases
   static constexpr std::array<engine::Colour, kParts> kColours{engine::Colour(.91f, .44f, .23f, 1),
                                                                engine::Colour(.30f, .70f, .45f, 1),
@@ -22,7 +23,6 @@ class FrameGraph : public engine::Graphic {
 
  private:
   static constexpr int kFrames = 160;
-  static constexpr float kFullSeconds = .05f;
   using Clock = std::chrono::steady_clock;
 
   void Begin();

@@ -55,9 +55,10 @@ int main(int count, char** words) {
         "With names it saves what has one of them in its own, each picture by itself and in full size.\n");
     return 1;
   }
-  const std::filesystem::path folder = words[1];
+  const std::filesystem::path folder = std::filesystem::absolute(words[1]);
   const std::span<char*> names(words + 2, count - 2);
   std::filesystem::create_directories(folder);
+  std::filesystem::current_path(PROJECT_FOLDER);  // texts and tables are looked for from there
 
   Stage stage;
   for (const Setting& setting : kSettings) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <glm/gtx/norm.hpp>
 
+#include "devtools/menu/plate.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/catalogue.h"
 #include "field/blocks/city_block.h"
@@ -14,13 +15,11 @@
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "ui/roots/layers.h"
-#include "ui/theme/parts.h"
 
 namespace devtools {
 
 using namespace engine;
 using namespace field;
-namespace theme = ui::theme;
 
 namespace {
 
@@ -70,11 +69,11 @@ void MapView::OnLateUpdate() {
 
 Text& MapView::Label(std::size_t index) {
   while (m_Labels->children().size() <= index) {
-    Text& text = theme::AddText(*m_Labels, "Label", "", theme::kLeastSize, theme::kDanger);
-    text.rect().SetAnchors({0, 0});
-    text.rect().SetSizeDelta({220, 60});
+    Text& text = AddPlate(*m_Labels, "Label", TextAnchor::MiddleCenter);
+    text.SetWrap(false);
+    SheetOf(text).SetAnchors({0, 0});
   }
-  return *m_Labels->children()[index]->Get<Text>();
+  return *m_Labels->children()[index]->GetInChildren<Text>(true);
 }
 
 void MapView::ShowBlocks() {
@@ -89,14 +88,19 @@ void MapView::ShowBlocks() {
   std::ranges::partial_sort(
       blocks, blocks.begin() + static_cast<std::ptrdiff_t>(count), {},
       [&](const CityBlock* block) { return glm::distance2(block->position(), rig->root().position()); });
+  const auto wordsFor = [this](const CityBlock& block) {
+    const std::string id = showsBlockIds ? block.uniqId() : "",
+                      state = showsBlockStates ? StateOf(block) : "";
+    return id + (id.empty() || state.empty() ? "" : "\n") + state;
+  };
   const float scale = m_Labels->Get<Canvas>()->scaleFactor();
   for (std::size_t i = 0; i < count; ++i) {
     const glm::vec3 at = camera->WorldToScreen(MapManager::instance()->PlaceOf(blocks[i]->location()));
     Text& label = Label(i);
-    label.object().SetActive(at.z > 0);
-    label.SetText((showsBlockIds ? blocks[i]->uniqId() + "\n" : "") +
-                  (showsBlockStates ? StateOf(*blocks[i]) : ""));
-    label.rect().SetAnchoredPosition(glm::vec2(at) / scale);
+    SheetOf(label).object().SetActive(at.z > 0);
+    label.SetText(wordsFor(*blocks[i]));
+    SheetOf(label).SetSizeDelta({label.preferredWidth() + 8, label.preferredHeight()});
+    SheetOf(label).SetAnchoredPosition(glm::vec2(at) / scale);
   }
   for (std::size_t i = count; i < m_Labels->children().size(); ++i) m_Labels->children()[i]->SetActive(false);
 }
@@ -111,13 +115,9 @@ MapView& CreateMapView() {
     canvas.hasOwnOrder = true;
     canvas.order = kOnTheMap;
     view.m_Labels = labels;
-    Image& sheet = theme::AddArea(object, "Figures", {}, theme::Rgb(0x1D2A33, .8f), 0);
-    sheet.rect().SetPivot({0, 1});
-    sheet.rect().Place({0, 1}, {0, -84}, {ui::kScreenSize.x, 66});
-    sheet.SetTakesHits(false);
-    Text& text = theme::AddText(sheet.object(), "Text", "", theme::kLeastSize, theme::kOnColour,
-                                TextAnchor::MiddleLeft);
-    text.rect().Fill(4, 0, 4, 0);
+    Text& text = AddPlate(object, "Figures");
+    SheetOf(text).SetPivot({0, 1});
+    SheetOf(text).Place({0, 1}, {0, -84}, {ui::kScreenSize.x, 66});
     view.m_Figures = text;
     Object& wires = Object::Create("Wires", &object);
     wires.SetActive(false);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "devtools/console/log_keeper.h"
+#include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
 #include "ui/roots/back_key.h"
@@ -18,6 +20,15 @@ namespace {
 
 constexpr int kOverEverything = 70;
 constexpr float kSlideSeconds = .2f;
+constexpr float kFoot = 64;
+
+// Also while a text is written, which has no use for it.
+bool IsKeyPressed() {
+  return std::ranges::any_of(Input::Current().events(), [](const InputEvent& event) {
+    const auto* key = std::get_if<KeyEvent>(&event);
+    return key != nullptr && key->key == DebugMenu::kKey && key->down && !key->repeat;
+  });
+}
 
 }  // namespace
 
@@ -44,6 +55,7 @@ void DebugMenu::Turn(int by) {
 void DebugMenu::Open() {
   if (m_IsOpen) return;
   m_IsOpen = true;
+  EventSystem::Current().Select(nullptr);  // what is typed belongs to nobody below
   m_Sheet->object().SetActive(true);
   Turn(0);
   if (auto* backKey = BackKey::instance())
@@ -58,13 +70,22 @@ void DebugMenu::Close() {
 }
 
 void DebugMenu::OnUpdate() {
-  if (Input::Current().Pressed(kKey)) m_IsOpen ? Close() : Open();
+  if (IsKeyPressed()) m_IsOpen ? Close() : Open();
+  if (m_IsOpen) ShowLastWords();
   const float step = Engine::Current().clock().unscaledDelta / kSlideSeconds;
   const float shown = std::clamp(m_Shown + (m_IsOpen ? step : -step), 0.f, 1.f);
   if (shown == m_Shown) return;
   m_Shown = shown;
   m_Sheet->SetAnchoredPosition(glm::vec2((shown - 1) * m_Sheet->size().x, 0));
   m_Sheet->object().SetActive(shown > 0);
+}
+
+void DebugMenu::ShowLastWords() {
+  LogKeeper& log = LogKeeper::instance();
+  const int edition = log.edition();
+  if (std::exchange(m_Edition, edition) == edition) return;
+  const auto line = log.Last();
+  m_LastWords->SetText(line ? line->text.substr(0, line->text.find('\n')) : "");
 }
 
 DebugMenu& CreateDebugMenu() {
@@ -79,8 +100,14 @@ DebugMenu& CreateDebugMenu() {
     sheet.object().SetActive(false);
     menu.m_Sheet = sheet.rect();
     Object& room = Object::Create("Room", &sheet.object());
-    RectOf(room).Fill(0, 0, 0, theme::kBarHeight);
+    RectOf(room).Fill(0, kFoot, 0, theme::kBarHeight);
     menu.m_Room = room;
+    Text& lastWords = theme::AddText(sheet.object(), "LastWords", "", theme::kSmallSize, theme::kInkSoft,
+                                     TextAnchor::MiddleLeft);
+    lastWords.rect().SetAnchors({0, 0}, {1, 0});
+    lastWords.rect().SetAnchoredPosition(glm::vec2(0, kFoot / 2));
+    lastWords.rect().SetSizeDelta({-2 * theme::kGap, kFoot});
+    menu.m_LastWords = lastWords;
 
     Text& title = theme::AddTitle(sheet.object(), "Title", "");
     title.rect().Place({.5f, 1}, {0, -theme::kBarHeight / 2}, {220, 60});

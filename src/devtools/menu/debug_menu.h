@@ -17,6 +17,7 @@ class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
   engine::Wired<engine::Rect> m_Sheet{"m_Sheet"};
   engine::Wired<engine::Object> m_Room{"m_Room"};  // of the pages
   engine::Wired<engine::Text> m_Title{"m_Title"};
+  engine::Wired<engine::Text> m_LastWords{"m_LastWords"};  // of the log: what came of a press
 
   // Made at its first use, behind the others. The first one lists them.
   Page& page(const std::string& name);
@@ -32,10 +33,13 @@ class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
   void OnUpdate() override;
 
  private:
+  void ShowLastWords();
+
   std::vector<engine::Ref<Page>> m_Pages;
   int m_Index = 0;
   bool m_IsOpen = false;
   float m_Shown = 0;  // 0 to 1
+  int m_Edition = 0;  // of the log
 };
 
 DebugMenu& CreateDebugMenu();

@@ -1,5 +1,7 @@
 #include "devtools/requests/request_keeper.h"
 
+#include <fmt/format.h>
+
 #include "framework/http/curl_plugin.h"
 
 namespace devtools {
@@ -7,6 +9,18 @@ namespace devtools {
 using namespace framework;
 using framework::Transfer;
 using std::chrono::steady_clock;
+
+namespace {
+
+// As text, and without the end of what is too long to be read anyway.
+std::string Received(const Transfer& transfer) {
+  if (transfer.body.empty() && !transfer.request.file.empty())
+    return "in the file " + transfer.request.file.string();
+  if (transfer.body.find('\0') != std::string::npos) return fmt::format("{} bytes", transfer.body.size());
+  return transfer.body.substr(0, RequestKeeper::kLongest);
+}
+
+}  // namespace
 
 void RequestKeeper::Begin() {
   framework::Client::Use(std::make_unique<RequestKeeper>(std::make_unique<framework::CurlPlugin>()));
@@ -27,9 +41,11 @@ std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
   Transfer* const asked = transfer.get();
   return {asked, [entry, began = steady_clock::now(), transfer = std::move(transfer)](Transfer*) {
             entry->seconds = std::chrono::duration<float>(steady_clock::now() - began).count();
+            entry->isOver = true;
             if (!transfer->isDone()) return;
             entry->code = transfer->code;
             entry->error = transfer->error;
+            entry->received = Received(*transfer);
           }};
 }
 

@@ -9,12 +9,13 @@ namespace devtools {
 // Stands before the plugin that carries the requests out, and keeps the last ones with what became of them.
 class RequestKeeper final : public framework::Plugin {
  public:
-  static constexpr std::size_t kMost = 500;
+  static constexpr std::size_t kMost = 500, kLongest = 20'000;  // requests, and letters of an answer
   struct Entry {
     framework::Method method{};
     std::string url, sent;
+    bool isOver = false;
     int code = 0;  // 0: on its way, or given up
-    std::string error;
+    std::string error, received;
     float seconds = 0;  // until whoever asked was done with it
   };
 

@@ -1,47 +1,16 @@
 #include <spdlog/spdlog.h>
 
-#include <boost/describe.hpp>
-
+#include "devtools/start/locations.h"
 #include "devtools/start/pages.h"
-#include "engine/files/files.h"
-#include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"
-#include "framework/records/json.h"
-#include "framework/records/make_shape.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace devtools {
 
-struct Location {
-  std::string name;
-  double x = 0, y = 0;  // latitude and longitude
-};
-BOOST_DESCRIBE_STRUCT(Location, (), (name, x, y))
-
-struct Locations {
-  std::vector<Location> locations;
-};
-BOOST_DESCRIBE_STRUCT(Locations, (), (locations))
-
 namespace {
-
-using field::GestureInput;
-
-std::vector<Location> ReadLocations() {
-  const auto file = engine::Catalogue::Current().assets() / "devtools/locations.json";
-  const auto text = engine::ReadFile(file);
-  try {
-    if (const auto read = framework::Json<Locations>::Deserialize(text.value_or("null")))
-      return read->locations;
-    spdlog::warn("There are no locations in {}", file.string());
-  } catch (const framework::JsonError& error) {
-    spdlog::warn("{}: {}", file.string(), error.what());
-  }
-  return {};
-}
 
 // Writes what the receiver of positions says, as soon as it says something new.
 class FixLog : public engine::Component {
@@ -79,11 +48,12 @@ void AddMapPages(const Tools& tools) {
   fixes.SetEnabled(false);
   map.AddSwitch("Positions in the log", false, [&fixes](bool isOn) { fixes.SetEnabled(isOn); });
   map.AddButton("Warn of the speed", [] { ui::SpeedAlertWindow::Show(nullptr); });
-  map.AddSwitch("Drags tilt the other way", true, [](bool isOn) { GestureInput::pitchingDirection = isOn; });
+  map.AddSwitch("Drags tilt the other way", true,
+                [](bool isOn) { field::GestureInput::pitchingDirection = isOn; });
 
   Page& places = tools.menu.page("Places");
   for (const Location& location : ReadLocations()) {
-    places.AddButton(location.name, [tools, place = engine::GeoPoint{location.x, location.y}] {
+    places.AddButton(location.name, [tools, place = location.place] {
       tools.mapWalk.guide().GoTo(place, Guide::kLeap);
       if (auto* character = field::PlayerFigure()) character->TakeCamera();
       tools.menu.Close();
@@ -92,7 +62,3 @@ void AddMapPages(const Tools& tools) {
 }
 
 }  // namespace devtools
-
-namespace framework {
-template const Shape& ShapeOf<devtools::Locations>();
-}  // namespace framework

@@ -23,8 +23,8 @@ struct Tools {
 void AddGamePage(const Tools& tools);
 void AddMapPages(const Tools& tools);
 void AddPlayerPage(const Tools& tools);
-void AddServerPage(const Tools& tools);
 void AddViewerPage(const Tools& tools);
 void AddSystemPages(const Tools& tools);
+void AddRestartPage(const Tools& tools);
 
 }  // namespace devtools

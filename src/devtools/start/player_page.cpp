@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <spdlog/spdlog.h>
 
 #include "devtools/start/pages.h"
 #include "network/services/debug.h"
@@ -12,39 +12,49 @@ namespace devtools {
 namespace {
 
 using namespace network::services::Debug;
+using state::Game;
 
-void AddWalkStones(state::Game& game, int count) {
-  std::make_shared<DebugAddFreeWalkStone>()->Post(
-      {game.save.account.playerId, count},
-      [&game](const auto& result) { game.work.wallet().ReflectWalkStone(result.walkStone); });
+void AddWalkStones(Game& game, int count) {
+  std::make_shared<DebugAddFreeWalkStone>()->Post({game.save.account.playerId, count},
+                                                  [&game, count](const auto& result) {
+                                                    game.work.wallet().ReflectWalkStone(result.walkStone);
+                                                    spdlog::info("{} walk stones more", count);
+                                                  });
 }
 
-void AddExperience(const state::Game& game, std::int64_t count) {
-  std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count},
-                                            [] { state::GameWorkUpdater::GetPlayer(nullptr, false); });
+void AddExperience(Game& game, std::int64_t count) {
+  std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count}, [count] {
+    state::GameWorkUpdater::GetPlayer(nullptr, false);
+    spdlog::info("{} experience more", count);
+  });
 }
 
-void RiseToNextRank(const state::Game& game) {
+void RiseToNextRank(Game& game) {
   const auto player = game.work.playerWork();
-  if (player == nullptr) return;
   const auto next = game.tables.playerRankDictionary().Find(player->rank() + 1);
   if (next != nullptr) AddExperience(game, next->rankExp - player->rankExp());
 }
 
-void AddOneOfEachItem(const state::Game& game) {
+void AddOneOfEachItem(Game& game) {
   for (const auto& item : game.tables.itemDataDictionary())
-    std::make_shared<DebugAddItem>()->Post({game.save.account.playerId, item.id, 1}, nullptr);
+    std::make_shared<DebugAddItem>()->Post({game.save.account.playerId, item.id, 1},
+                                           [id = item.id] { spdlog::info("One more of item {}", id); });
 }
 
 }  // namespace
 
 void AddPlayerPage(const Tools& tools) {
   Page& page = tools.menu.page("Gifts");
-  state::Game& game = tools.game;
-  page.AddButton("1,000 walk stones", [&game] { AddWalkStones(game, 1000); });
-  page.AddButton("100 experience", [&game] { AddExperience(game, 100); });
-  page.AddButton("The next rank", [&game] { RiseToNextRank(game); });
-  page.AddButton("One of each item", [&game] { AddOneOfEachItem(game); });
+  const auto add = [&](const char* name, const std::function<void(Game&)>& give) {
+    page.AddButton(name, [&game = tools.game, give] {
+      if (game.work.playerWork() == nullptr) return spdlog::warn("There is no player yet");
+      give(game);
+    });
+  };
+  add("1,000 walk stones", [](Game& game) { AddWalkStones(game, 1000); });
+  add("100 experience", [](Game& game) { AddExperience(game, 100); });
+  add("The next rank", RiseToNextRank);
+  add("One of each item", AddOneOfEachItem);
 }
 
 }  // namespace devtools

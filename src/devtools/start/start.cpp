@@ -18,8 +18,8 @@ void Start(engine::Renderer& renderer, state::Game& game) {
   AddMapPages(tools);
   AddPlayerPage(tools);
   AddViewerPage(tools);
-  AddServerPage(tools);
   AddSystemPages(tools);
+  AddRestartPage(tools);
 }
 
 }  // namespace devtools

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
-#include "app/boot/app_manager.h"
+#include <algorithm>
+
 #include "app/sound/sound_manager.h"
 #include "devtools/start/pages.h"
 #include "engine/canvas/canvas.h"
@@ -36,36 +37,29 @@ class Stress : public engine::Component {
   }
 };
 
-// Each canvas with what it costs, to be switched off and on.
+// Those that are drawn by themselves, also while they are switched off, as they lie over each other.
+std::vector<engine::Canvas*> Canvases() {
+  std::vector<engine::Canvas*> canvases;
+  for (const auto& root : engine::Engine::Current().roots())
+    std::ranges::copy_if(root->GetAllInChildren<engine::Canvas>(), std::back_inserter(canvases),
+                         &engine::Canvas::isApart);
+  std::ranges::stable_sort(canvases, {}, &engine::Canvas::order);
+  return canvases;
+}
+
+// Each with what it costs, to be switched off and on.
 void ListCanvases(Page& page) {
   page.Clear();
   page.AddButton("Look again", [&page] { ListCanvases(page); });
-  for (engine::Canvas* canvas : engine::Canvas::All()) {
+  for (engine::Canvas* canvas : Canvases()) {
     if (canvas == page.object().GetInParents<engine::Canvas>()) continue;
     const auto graphics = canvas->object().GetAllInChildren<engine::Graphic>().size();
     page.AddSwitch(fmt::format("{}\norder {}, {} graphics, {} draws", canvas->object().name, canvas->order,
                                graphics, canvas->tree().items().size()),
-                   true, [canvas = engine::Ref<engine::Canvas>(*canvas)](bool isOn) {
+                   canvas->enabled(), [canvas = engine::Ref<engine::Canvas>(*canvas)](bool isOn) {
                      if (canvas) canvas->SetEnabled(isOn);
                    });
   }
-}
-
-void AddRestartPage(const Tools& tools) {
-  struct Wishes {
-    bool localTables = false, forgetsPlayer = false;
-  };
-  static Wishes wishes;
-  wishes = {};
-  Page& page = tools.menu.page("Restart");
-  page.AddSwitch("With the tables of this device", false, [](bool isOn) { wishes.localTables = isOn; });
-  page.AddSwitch("With a new player", false, [](bool isOn) { wishes.forgetsPlayer = isOn; });
-  page.AddButton("Start the game anew", [tools] {
-    masterdata::Database::DebugSetting::useLocalMasterData = wishes.localTables;
-    if (wishes.forgetsPlayer) tools.game.save.Reset();
-    tools.menu.Close();
-    app::AppManager::instance()->HotReset();
-  });
 }
 
 }  // namespace
@@ -84,8 +78,6 @@ void AddSystemPages(const Tools& tools) {
   load.AddSwitch("Keep the processor busy", false, [&stress](bool isOn) { stress.SetEnabled(isOn); });
   load.AddSlider("How much", {1, 500, 10},
                  [&stress](float count) { stress.count = static_cast<int>(count); });
-
-  AddRestartPage(tools);
 }
 
 }  // namespace devtools

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "devtools/menu/plate.h"
 #include "devtools/viewers/figure_receiver.h"
 #include "devtools/viewers/stage_viewer.h"
 #include "devtools/viewers/viewers.h"
@@ -90,8 +91,8 @@ void Fill(ActionViewer& viewer) {
   figure.Add<field::Player>();
   viewer.m_Figure = figure.Add<FigureReceiver>();
   figure.SetLayerRecursively(field::kFigureLayer);
-  viewer.m_Words = theme::AddText(*viewer.m_Room, "Words", "", theme::kSmallSize);
-  viewer.m_Words->rect().Place({.5f, 1}, {0, -24}, {theme::kColumnWidth, 32});
+  viewer.m_Words = AddPlate(*viewer.m_Room, "Words", TextAnchor::MiddleCenter);
+  SheetOf(*viewer.m_Words).Place({.5f, 1}, {0, -24}, {200, 32});
 }
 
 }  // namespace

@@ -1,7 +1,10 @@
 #include <algorithm>
+#include <map>
+#include <sstream>
 
 #include "devtools/viewers/stage_viewer.h"
 #include "devtools/viewers/viewers.h"
+#include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "field/effects/effect_manager.h"
 
@@ -26,9 +29,8 @@ class EffectViewer : public StageViewer {
     if (m_Selector->chosen() < 0) return;
     if (Engine::Current().clock().time > m_PlaysAgain) Play();
     if (const auto written = Written(); written && written != m_Read) {
-      m_Read = written;
       EffectManager::instance()->Load(Table());
-      Play();
+      ListAgain();
     }
   }
   void OnDestroy() override {
@@ -39,22 +41,51 @@ class EffectViewer : public StageViewer {
  protected:
   std::vector<std::string> Names() override {
     m_Read = Written();
+    m_Effects.clear();
     std::vector<std::string> names;
-    for (const auto& [name, parts] : EffectManager::instance()->table()) names.push_back(name);
+    const auto purposes = Purposes();
+    for (const auto& [effect, parts] : EffectManager::instance()->table()) {
+      m_Effects.push_back(effect);
+      const auto purpose = purposes.find(effect);
+      names.push_back(purpose != purposes.end() ? effect + "  " + purpose->second : effect);
+    }
     return names;
   }
   void Show(int) override { Play(); }
 
  private:
+  // With what the table has gained or lost.
+  void ListAgain() {
+    const std::string shown = m_Effects[m_Selector->chosen()];
+    if (Names() == m_Selector->names()) return Play();
+    List();
+    const auto place = std::ranges::find(m_Effects, shown);
+    m_Selector->Choose(place != m_Effects.end() ? static_cast<int>(place - m_Effects.begin()) : 0);
+  }
+
   static fs::path Table() { return Catalogue::Current().assets() / "effects/effects.tsv"; }
   static std::optional<fs::file_time_type> Written() {
     std::error_code absent;  // for a moment, while an editor saves it
     const auto written = fs::last_write_time(Table(), absent);
     return absent ? std::nullopt : std::optional(written);
   }
+  // What the comments of the table say about the effects below them.
+  static std::map<std::string, std::string> Purposes() {
+    std::map<std::string, std::string> purposes;
+    std::istringstream table(engine::ReadFile(Table()).value_or(""));
+    std::string purpose;
+    for (std::string line; std::getline(table, line);) {
+      if (line.starts_with("# ")) {
+        purpose = line.substr(2);
+      } else {
+        purposes.emplace(line.substr(0, line.find('\t')), purpose);
+      }
+    }
+    return purposes;
+  }
   void Play() {
     EffectManager::DestroyEffect(m_Effect, true);
-    const std::string& name = m_Selector->names()[m_Selector->chosen()];
+    const std::string& name = m_Effects[m_Selector->chosen()];
     m_Effect = EffectManager::CreateEffect(
         name, [place = m_Stand->position()] { return place; }, field::kFigureLayer);
     const auto& table = EffectManager::instance()->table();
@@ -63,6 +94,7 @@ class EffectViewer : public StageViewer {
     m_PlaysAgain = loops ? std::numeric_limits<double>::infinity() : Engine::Current().clock().time + kRound;
   }
 
+  std::vector<std::string> m_Effects;  // by their place in the list
   EffectManager::Player m_Effect;
   double m_PlaysAgain = std::numeric_limits<double>::infinity();
   std::optional<fs::file_time_type> m_Read;

@@ -59,12 +59,15 @@ class PictureViewer : public Viewer {
   std::vector<std::string> Names() override {
     m_Entries.clear();
     if (m_Folder.has_parent_path() && m_Folder != m_Folder.root_path())
-      m_Entries.push_back({"The folder above", [this] { OpenFolder(m_Folder.parent_path()); }});
+      m_Entries.push_back({"The folder above", [this] { OpenFolder(m_Folder.parent_path()); }, true});
     AddFolder();
     if (m_Folder == Services::Current().folders.data) AddIcons();
     std::vector<std::string> names;
     std::ranges::transform(m_Entries, std::back_inserter(names), &Entry::name);
     return names;
+  }
+  int Ways() const override {
+    return static_cast<int>(std::ranges::find(m_Entries, false, &Entry::isFolder) - m_Entries.begin());
   }
   void Show(int index) override {
     const auto show = m_Entries[index].show;  // which may make new ones
@@ -75,11 +78,12 @@ class PictureViewer : public Viewer {
   struct Entry {
     std::string name;
     std::function<void()> show;
+    bool isFolder = false;
   };
 
   void OpenFolder(const fs::path& folder) {
     m_Folder = folder;
-    m_Selector->SetNames(Names());
+    List();
   }
   void AddFolder() {
     std::vector<Entry> folders, files;
@@ -90,7 +94,7 @@ class PictureViewer : public Viewer {
       std::string extension = path.extension().string();
       std::ranges::transform(extension, extension.begin(), [](unsigned char c) { return std::tolower(c); });
       if (entry.is_directory(unreadable)) {
-        folders.push_back({name + "/", [this, path] { OpenFolder(path); }});
+        folders.push_back({name + "/", [this, path] { OpenFolder(path); }, true});
       } else if (extension == ".png" || extension == ".jpg" || extension == ".jpeg") {
         files.push_back({name, [this, path, name] { Put(ReadPicture(path), name); }});
       }

@@ -43,8 +43,9 @@ bool Contains(std::string_view text, std::string_view part) {
 
 }  // namespace
 
-void Selector::SetNames(std::vector<std::string> names) {
+void Selector::SetNames(std::vector<std::string> names, int ways) {
   m_Names = std::move(names);
+  m_Ways = ways;
   m_Chosen = -1;
   m_Search->SetSilently("");
   Search("");
@@ -71,12 +72,13 @@ void Selector::Choose(int index) {
 }
 
 void Selector::Step(int by) {
-  const int count = static_cast<int>(m_Found.size());
-  if (count == 0) return;
-  const auto found = std::ranges::find(m_Found, m_Chosen);
-  const int place = found != m_Found.end() ? static_cast<int>(found - m_Found.begin()) + by : 0;
-  const int next = (place + count) % count;
-  if (count > 1) m_List->m_ScrollRect->SetNormalizedPosition(1 - static_cast<float>(next) / (count - 1), 1);
+  const int last = static_cast<int>(m_Found.size()) - 1;
+  const int first = static_cast<int>(std::ranges::lower_bound(m_Found, m_Ways) - m_Found.begin());
+  if (first > last) return;
+  int next = static_cast<int>(std::ranges::find(m_Found, m_Chosen) - m_Found.begin()) + by;
+  if (m_Chosen < m_Ways || next > last) next = first;
+  if (next < first) next = last;
+  if (last > 0) m_List->m_ScrollRect->SetNormalizedPosition(1 - static_cast<float>(next) / last, 1);
   Choose(m_Found[next]);
 }
 

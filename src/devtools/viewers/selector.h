@@ -14,10 +14,11 @@ class Selector : public engine::Component {
 
   std::function<void(int index)> onChoose;  // of the names
 
-  // Other names: nothing is searched for, nor chosen.
-  void SetNames(std::vector<std::string> names);
+  // Other names: nothing is searched for, nor chosen. The first ones may lead to other lists.
+  void SetNames(std::vector<std::string> names, int ways = 0);
   void Choose(int index);
-  void Step(int by);  // among those that the search leaves; the first one follows the last
+  // Among those that the search leaves and that don't lead away; the first one follows the last.
+  void Step(int by);
 
   const std::vector<std::string>& names() const { return m_Names; }
   int chosen() const { return m_Chosen; }  // below 0: none
@@ -26,7 +27,8 @@ class Selector : public engine::Component {
 
  private:
   std::vector<std::string> m_Names;
-  std::vector<int> m_Found;  // what the search leaves of them
+  int m_Ways = 0;            // so many lead to other lists
+  std::vector<int> m_Found;  // what the search leaves of them, in rising order
   int m_Chosen = -1;
 };
 

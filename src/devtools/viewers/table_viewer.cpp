@@ -21,16 +21,22 @@ class TableViewer : public TextViewer {
  protected:
   std::vector<std::string> Names() override {
     std::vector<std::string> names;
+    if (m_Table != nullptr) {
+      names.emplace_back("Other tables");
+      for (int i = 0; i < m_Table->size(); ++i) names.push_back(InOneLine(m_Table->record(i)));
+      return names;
+    }
     masterdata::ForEachTable<masterdata::LiveRows>(
         [&]<class Row>(std::type_identity<Row>) { names.push_back(masterdata::TableName<Row>()); });
     return names;
   }
+  int Ways() const override { return m_Table != nullptr ? 1 : 0; }
   void Show(int index) override {
     if (m_Table == nullptr) return OpenTable(m_Selector->names()[index]);
     if (index > 0) return m_Words->SetText(Columns(m_Table->record(index - 1)));
     m_Table = nullptr;
     m_Words->SetText("");
-    m_Selector->SetNames(Names());
+    List();
   }
 
  private:
@@ -41,11 +47,8 @@ class TableViewer : public TextViewer {
                               [this, table](const std::string& bytes) {
                                 m_Table = std::make_unique<masterdata::TableMessage>(table);
                                 m_Table->Parse(bytes);
-                                std::vector<std::string> rows{"Other tables"};
-                                for (int i = 0; i < m_Table->size(); ++i)
-                                  rows.push_back(InOneLine(m_Table->record(i)));
                                 m_Words->SetText(fmt::format("{}: {} rows", table, m_Table->size()));
-                                m_Selector->SetNames(std::move(rows));
+                                List();
                               }),
         nullptr);
   }

@@ -25,7 +25,14 @@ Object& AddTabRoom(Object& sheet, const char* name, Toggle& toggle) {
 
 void Viewer::SetUp() {
   m_Selector->onChoose = [this](int index) { Show(index); };
-  m_Selector->SetNames(Names());
+  List();
+  // A tab without anything behind it would only puzzle.
+  m_SettingsTitle->object().parent()->SetActive(!m_Settings->m_Column->children().empty());
+}
+
+void Viewer::List() {
+  std::vector<std::string> names = Names();
+  m_Selector->SetNames(std::move(names), Ways());
 }
 
 void FillWithWords(TextViewer& viewer) {
@@ -56,6 +63,7 @@ void BuildViewer(Viewer& viewer, Object& room, const std::string& title) {
       .Place({.5f, 1}, {0, -theme::kGap - kTabs / 2}, {theme::kColumnWidth, kTabs});
   viewer.m_Selector = AddSelector(AddTabRoom(sheet, "Choose", tabs[0].toggle));
   Object& settings = AddTabRoom(sheet, "Change", tabs[1].toggle);
+  viewer.m_SettingsTitle = tabs[1].label;
   viewer.m_Settings = AddPage(settings, "Settings");
   viewer.m_Settings->object().SetActive(true);
 

@@ -16,12 +16,15 @@ class Viewer : public screens::Screen {
   engine::Wired<engine::Object> m_Room{"m_Room"};  // above the list
   engine::Wired<Selector> m_Selector{"m_Selector"};
   engine::Wired<Page> m_Settings{"m_Settings"};
+  engine::Wired<engine::Text> m_SettingsTitle{"m_SettingsTitle"};  // of its tab
 
  protected:
   bool IsReady() override { return true; }
   void SetUp() override;
+  void List();  // anew
 
   virtual std::vector<std::string> Names() = 0;
+  virtual int Ways() const { return 0; }  // so many of the names, the first ones, lead to other lists
   virtual void Show(int index) = 0;
 };
 

@@ -23,9 +23,25 @@ GeoPoint Difference(const GeoPoint& a, const GeoPoint& b) {
 void Guide::GoTo(const GeoPoint& place, double metresPerSecond) {
   m_Target = place;
   m_Pace = metresPerSecond;
+  m_StandsStill = false;
+}
+
+void Guide::StandAt(const GeoPoint& place) {
+  m_Last.place = place;
+  m_StandsStill = true;
+}
+
+void Guide::Leave() {
+  m_Target.reset();
+  m_Shift = {};
+  m_StandsStill = false;
 }
 
 std::optional<Fix> Guide::At(std::int64_t now) {
+  if (m_StandsStill) {
+    m_Last.time = now;
+    return m_Last;
+  }
   std::optional<Fix> fix = m_Source->At(now);
   if (!fix) return std::nullopt;
   if (m_Last.time == 0) m_Last = *fix;

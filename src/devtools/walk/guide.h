@@ -16,6 +16,9 @@ class Guide final : public engine::FixSource {
   explicit Guide(std::unique_ptr<engine::FixSource> source) : m_Source(std::move(source)) {}
 
   void GoTo(const engine::GeoPoint& place, double metresPerSecond);
+  // Stays there whatever the source does, even if it has no position at all, until the next way.
+  void StandAt(const engine::GeoPoint& place);
+  void Leave();  // back to where the source says
   void Stop() { m_Target.reset(); }
   bool isGoing() const { return m_Target.has_value(); }
 
@@ -28,6 +31,7 @@ class Guide final : public engine::FixSource {
   engine::Fix m_Last;
   engine::GeoPoint m_Shift;  // from the source's place to ours
   std::optional<engine::GeoPoint> m_Target;
+  bool m_StandsStill = false;
   double m_Pace = 0;
 };
 

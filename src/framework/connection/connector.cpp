@@ -88,7 +88,7 @@ bool Connector::TakeReply() {
   m_ErrorText = m_Transfer->error;
   if (m_Status < 0) return true;
   if (m_Status != 200 || m_Request.file.empty()) {  // an error page may hold the server's reason
-    m_Body = std::move(m_Transfer->body);
+    m_Body = m_Transfer->body;                      // which others may watch
     return true;
   }
   if (!m_Request.cached) return true;

@@ -86,6 +86,7 @@ void AddTween(Dialog& dialog, Object& object, decltype(Tween::m_Start) start, de
   tween.m_Start = start;
   tween.m_End = end;
   tween.m_AnimationTime = kMoveTime;
+  tween.m_UseUnscaledTime = true;
   tween.m_AnimationCurve = Curve({{0, 0, 0, 2}, {1, 1, 0, 0}});
   dialog.m_TweenerArray.emplace_back(tween);
 }

@@ -22,7 +22,7 @@ void Fade::SetAlpha(float alpha) {
 
 void Fade::OnUpdate() {
   if (!m_IsPlaying) return;
-  const float step = engine::Engine::Current().clock().delta * m_Sign;
+  const float step = engine::Engine::Current().clock().unscaledDelta * m_Sign;
   m_CurrentTime = std::clamp(m_CurrentTime + step, 0.f, m_FadeTime);
   SetAlpha(m_FadeTime > 0 ? m_CurrentTime / m_FadeTime : m_Sign);
   if (m_CurrentTime <= 0 || m_CurrentTime >= m_FadeTime) m_IsPlaying = false;

@@ -17,7 +17,7 @@ void RaycastGuard::SetRatio(float ratio) {
 
 void RaycastGuard::OnUpdate() {
   if (!isPlayIn() && !isPlayOut()) return;
-  const float step = engine::Engine::Current().clock().delta;
+  const float step = engine::Engine::Current().clock().unscaledDelta;
   const float end = isPlayIn() ? m_FadeTime : 0;
   m_CurrentTime = std::clamp(m_CurrentTime + (isPlayIn() ? step : -step), 0.f, m_FadeTime);
   SetRatio(m_CurrentTime / m_FadeTime);

@@ -12,7 +12,7 @@ class RaycastGuard : public framework::SingletonBehaviour<RaycastGuard> {
   enum class State { None, In, Out, PlayIn, PlayOut };
 
   engine::Wired<engine::Image> m_Image{"m_Image"};  // as opaque as it gets
-  float m_FadeTime = .2f;                           // seconds of game time
+  float m_FadeTime = .2f;                           // real seconds
 
   // From wherever it stands.
   void In() { m_State = State::PlayIn; }

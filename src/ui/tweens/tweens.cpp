@@ -140,6 +140,7 @@ TweenCanvasGroup& AddFade(Object& object) {
   fade.m_Start = 0;
   fade.m_End = 1;
   fade.m_AnimationTime = .2f;
+  fade.m_UseUnscaledTime = true;
   fade.SetEnabled(false);
   return fade;
 }

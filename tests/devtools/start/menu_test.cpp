@@ -2,6 +2,7 @@
 
 #include "devtools/menu/debug_menu.h"
 #include "devtools/walk/map_walk.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/toggle.h"
 #include "framework/maths/map_math.h"
 #include "state/game/session/wallet.h"
@@ -88,6 +89,50 @@ TEST_F(MenuTest, GiftsAreReal) {
     EXPECT_EQ(call.player().experience, state.playerWork()->rankExp());
     EXPECT_GE(call.player().free_stones, stones + 1000);
   });
+}
+
+TEST_F(MenuTest, OpensAlsoWhileATextIsWritten) {
+  game.input.StartWriting({});
+  Press(DebugMenu::kKey);
+  EXPECT_TRUE(menu().isOpen());
+  Press(DebugMenu::kKey);
+  EXPECT_FALSE(menu().isOpen());
+}
+
+TEST_F(MenuTest, ACanvasThatIsOffStaysInTheList) {
+  const Page& page = menu().page("Canvases");
+  const auto control = [&] { return Entry(page, "Root Main").GetInChildren<ui::Switch>(true); };
+  Click("Canvases", "Look at those of now");
+  control()->Set(false);
+  Click("Canvases", "Look again");
+  EXPECT_FALSE(control()->isOn());
+  control()->Set(true);
+  EXPECT_TRUE(ui::UIRoot::FindRoot("Root Main")->Get<engine::Canvas>()->enabled());
+}
+
+TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
+  const auto player = [] { return GameWork::instance()->playerWork()->uniqId; };
+  const auto choose = [&](const char* entry) {
+    Entry(menu().page("Restart"), entry).GetInChildren<engine::Toggle>(true)->Set(true);
+  };
+  const std::string first = player();
+  choose("A new guest, who isn't this machine's account");
+  choose("Stand still at Sapporo");
+  Click("Restart", "Start the game anew");
+  game.RunUntil([&] { return !game.IsOpen("Home"); });
+  RunUntilMap();
+  EXPECT_NE(player(), first);
+  const engine::GeoPoint kSapporo{43.0609, 141.3564};
+  const auto place = wiring::LocationOfPlayer().position;
+  ASSERT_TRUE(place);
+  EXPECT_LT(framework::MapMath::CalculateDistanceHubeny(*place, kSapporo), 1);
+
+  choose("This machine's account");
+  choose("Where the device says");
+  Click("Restart", "Start the game anew");
+  game.RunUntil([&] { return !game.IsOpen("Home"); });
+  RunUntilMap();
+  EXPECT_EQ(player(), first);
 }
 
 TEST_F(MenuTest, APlaceIsReachedAtOnceAndTheMapGoesOnThere) {

@@ -8,7 +8,9 @@
 #include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_figure.h"
+#include "network/services/debug.h"
 #include "network/services/shops.h"
+#include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 
 namespace devtools {
@@ -99,7 +101,60 @@ TEST_F(ViewersTest, ATableIsReadRowByRow) {
 TEST_F(ViewersTest, ARequestIsKeptWithItsAnswer) {
   Viewer& viewer = Open("RequestViewer");
   viewer.m_Selector->Choose(Find(viewer, "/my/walkStones"));
-  EXPECT_THAT(Words(viewer), testing::HasSubstr("answer 200"));
+  EXPECT_THAT(Words(viewer),
+              testing::AllOf(testing::HasSubstr("answer 200"), testing::HasSubstr("\"paidWalkStone\"")));
+}
+
+TEST_F(ViewersTest, EachRequestThatCanBeSentIsAnswered) {
+  state::GameWork& work = *state::GameWork::instance();
+  const std::string& player = work.playerWork()->uniqId;
+  int gifts = 0;
+  for (const int item : {500001000, 500002000})
+    std::make_shared<network::services::Debug::DebugAddItem>()->Post({player, item, 1}, [&] { ++gifts; });
+  std::make_shared<network::services::Debug::DebugAddFreeWalkStone>()->Post(
+      {player, 100}, [&](const auto& result) {
+        work.wallet().ReflectWalkStone(result.walkStone);
+        ++gifts;
+      });
+  game.RunUntil([&] { return gifts == 3; });
+
+  Viewer& viewer = Open("RequestViewer");
+  viewer.m_SettingsTitle->object().GetInParents<engine::Toggle>()->Set(true);
+  for (auto* button : viewer.m_Settings->object().GetAllInChildren<engine::Button>()) {
+    SCOPED_TRACE(button->object().name);
+    if (button->object().name == "Read the list again") continue;
+    button->Click();
+    game.RunUntil([&] { return Words(viewer).starts_with("answer"); });
+    EXPECT_THAT(Words(viewer), testing::StartsWith("answer 200"));
+  }
+}
+
+TEST_F(ViewersTest, LeadsBackAlsoWhileTimeStandsStill) {
+  Viewer& viewer = Open("ActionViewer");
+  engine::Engine::Current().SetTimeScale(0);
+  viewer.OnClickBack();
+  RunUntilMap();
+  EXPECT_EQ(engine::Engine::Current().clock().scale, 1);
+}
+
+TEST_F(ViewersTest, TheArrowsStayInATableAndInAFolder) {
+  Viewer& tables = Open("TableViewer");
+  tables.m_Selector->Choose(Find(tables, "ItemData"));
+  game.RunUntil([&] { return tables.m_Selector->names().front() == "Other tables"; });
+  const int last = static_cast<int>(tables.m_Selector->names().size()) - 1;
+  for (const auto& [by, chosen] : {std::pair(1, 1), {-1, last}, {1, 1}, {1, 2}}) {
+    tables.m_Selector->Step(by);
+    EXPECT_EQ(tables.m_Selector->chosen(), chosen);
+  }
+  tables.OnClickBack();
+  RunUntilMap();
+
+  const auto folder = engine::Services::Current().folders.data;
+  std::filesystem::create_directories(folder / "a folder");
+  ASSERT_TRUE(engine::WriteFile(folder / "broken.png", "no picture"));
+  Selector& pictures = *Open("PictureViewer").m_Selector;
+  pictures.Step(1);
+  EXPECT_EQ(pictures.names()[pictures.chosen()], "broken.png");
 }
 
 TEST_F(ViewersTest, APictureThatCantBeReadSaysSo) {

@@ -41,6 +41,19 @@ TEST_F(GuideTest, LeapsAndWalksOnFromThereByItsSource) {
   EXPECT_NEAR(CalculateDistanceHubeny(After(10), kTokyo), 14, .2);
 }
 
+TEST_F(GuideTest, StandsStillUntilItIsToldToGoOrToLeave) {
+  After(1);
+  guide.StandAt(kCorner);
+  steering = {{0, 1}, false};
+  EXPECT_EQ(After(10), kCorner);
+  steering = {};
+  guide.GoTo(engine::kHomeTown, 10);
+  EXPECT_NEAR(CalculateDistanceHubeny(After(5), kCorner), 50, .5);
+  guide.StandAt(kCorner);
+  guide.Leave();
+  EXPECT_EQ(After(1), engine::kHomeTown);
+}
+
 struct MapWalkTest : wiring::OnTheMap {
   static constexpr glm::vec2 kPlace{150, 600};  // on the screen
 

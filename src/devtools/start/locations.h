@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/geo/geo_point.h"
+
+namespace devtools {
+
+struct Location {
+  std::string name;
+  engine::GeoPoint place;
+};
+// Those of assets/devtools/locations.json.
+std::vector<Location> ReadLocations();
+
+}  // namespace devtools

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "state/game/game_work.h"
+
+namespace devtools {
+
+// Requests that can be sent by themselves, also such as the game never sends. What an answer changes for the
+// player, the game knows afterwards.
+struct SingleRequest {
+  const char* name;
+  std::function<void()> send;
+  std::function<bool()> hasWhatItTakes = nullptr;  // the player; always, where there is none
+};
+std::vector<SingleRequest> SingleRequests(state::GameWork& work);
+
+}  // namespace devtools
