@@ -17,7 +17,7 @@ class LiveMap : public DrawnGame {
     RunUntilCalm();
     home.m_WalkingPoints->onClickRemoteModeEnd();
     RunUntilCalm();
-    field::CameraController::instance()->SetZoomLevelIndex(kStreet);
+    field::CameraController::instance()->zoom().SetZoomLevelIndex(kStreet);
     game.steering.direction = {0, 1};
   }
 

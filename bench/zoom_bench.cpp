@@ -40,7 +40,7 @@ class ZoomBench : public DrawnGame {
                    {"prefectures", 120'000},
                    {"whole country", 1'600'000}};
     for (const auto& [name, distance] : kLayers) {
-      rig().SetIdealAmountZ(-distance);
+      rig().zoom().SetIdealAmountZ(-distance);
       Rest(4);
       Times times;
       for (int frame = 0; frame < 300; ++frame) {
@@ -60,9 +60,9 @@ class ZoomBench : public DrawnGame {
     Times times;
     double missing = 0;
     for (const int row : {kCountry, kStreet}) {
-      rig().SetZoomLevelIndex(row);
+      rig().zoom().SetZoomLevelIndex(row);
       do Frame(&times);
-      while (!rig().isViewpointStopped());
+      while (!rig().zoom().isViewpointStopped());
       if (!checksPicture) continue;
       for (int i = 0; i < 15; ++i) Frame(&times);
       const auto soon = game.renderer->Read();

@@ -163,11 +163,11 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
     camera.gestures().groundMove = glm::vec2(100, 0);
     return false;
   });
-  EXPECT_FALSE(camera.isLookAtMode());
+  EXPECT_FALSE(camera.target().isLookAtMode());
   game.RunUntil([&] {  // which isn't heard while something is shown
     game.Press();
     if (game.IsOpen("Home")) PressOnMap("ButtonCameraReset");
-    return camera.isLookAtMode();
+    return camera.target().isLookAtMode();
   });
   game.RunUntil([&] { return game.Press(), distance() < 1; });
 }

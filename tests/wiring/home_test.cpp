@@ -48,8 +48,8 @@ TEST_F(HomeTest, OpensWithoutTheServerAndSaysWhatIsWrong) {
 
 TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   auto& camera = *field::CameraController::instance();
-  camera.SetZoomLevelIndex(9);
-  game.RunUntil([&] { return camera.zoomLevelIndex() == 9; });
+  camera.zoom().SetZoomLevelIndex(9);
+  game.RunUntil([&] { return camera.zoom().zoomLevelIndex() == 9; });
   game.flow().RequestChange("StampRally", true, false);
   screens::ProgressRow* row = nullptr;
   game.RunUntil([&] {
@@ -60,20 +60,20 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && HasButton("ButtonMapOfAll"); });
   ButtonOfScreen("ButtonMapOfAll").Click();
   RunUntilMap();
-  EXPECT_NE(camera.zoomLevelIndex(), 9);
+  EXPECT_NE(camera.zoom().zoomLevelIndex(), 9);
   game.flow().RequestChange("OptionSetting", true, false);  // as a box that is found on the way
   game.RunUntilScreen("OptionSetting");
   GoBack();
   RunUntilMap();
-  EXPECT_NE(camera.zoomLevelIndex(), 9);
+  EXPECT_NE(camera.zoom().zoomLevelIndex(), 9);
   GoBack();  // to the spots of the rally, to the rallies, to the map
   for (const char* screen : {"StampRallySpots", "StampRally"}) {
     game.RunUntil([&] { return game.IsOpen(screen); });
     GoBack();
   }
   RunUntilMap();
-  EXPECT_EQ(camera.zoomLevelIndex(), 9);
-  EXPECT_TRUE(camera.isLookAtMode());
+  EXPECT_EQ(camera.zoom().zoomLevelIndex(), 9);
+  EXPECT_TRUE(camera.target().isLookAtMode());
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {

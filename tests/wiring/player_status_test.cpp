@@ -103,7 +103,7 @@ TEST_F(PlayerStatus, OpensThoughTheServerRefusesThePlayer) {
 TEST_F(PlayerStatus, LeavesTheMapAsItWas) {
   using field::ZoomLevelObserver;
   using enum ZoomLevelObserver::VisualLevel;
-  field::CameraController::instance()->SetZoomLevelIndex(6);
+  field::CameraController::instance()->zoom().SetZoomLevelIndex(6);
   game.RunUntil([] { return ZoomLevelObserver::instance().visualLevel() == BlocksObject2d; });
   Open();
   EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject3d);

@@ -110,7 +110,7 @@ TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {
   const auto isFlat = [] {
     return ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject2d;
   };
-  field::CameraController::instance()->SetZoomLevelIndex(6);
+  field::CameraController::instance()->zoom().SetZoomLevelIndex(6);
   game.RunUntil(isFlat);
   for (const char* id : {"spot-nowhere", ""}) {
     game.flow().RequestChange("SpotDetail",

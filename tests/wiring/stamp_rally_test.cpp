@@ -89,18 +89,18 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   Rows<StampRallySpotItem>().front()->m_Button->Click();
-  EXPECT_TRUE(CameraController::instance()->stagedMode());
+  EXPECT_TRUE(CameraController::instance()->target().stagedMode());
   const double begin = game.engine.clock().time;
   const auto& view = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
   game.RunUntil([&] { return view.m_CanvasGroup->takesHits(); });
   EXPECT_NEAR(game.engine.clock().time - begin, 15, 1);
   EXPECT_EQ(game.flow().sequenceName(), "StampRallySpots");
-  EXPECT_FALSE(CameraController::instance()->stagedMode());
+  EXPECT_FALSE(CameraController::instance()->target().stagedMode());
 
   Rows<StampRallySpotItem>().front()->m_Button->Click();
   ui::BackKey::instance()->CallBackKey();  // nobody has to wait for that
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
-  EXPECT_FALSE(CameraController::instance()->stagedMode());
+  EXPECT_FALSE(CameraController::instance()->target().stagedMode());
 }
 
 }  // namespace

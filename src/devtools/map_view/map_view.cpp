@@ -33,12 +33,12 @@ std::string Figures() {
   const auto* city = CityBlockManager::instance();
   if (map == nullptr || rig == nullptr || city == nullptr) return "No map";
   const GeoPoint place = map->LocationAt(rig->root().position());
-  const glm::vec2 angle = rig->GetPivotAngle();
+  const glm::vec2 angle = rig->turning().GetPivotAngle();
   std::string words = fmt::format(
       "map level {:.2f}, zoom {} of {}, distance {:.0f}, pitch {:.0f}, yaw {:.0f}\n"
       "looks at {:.6f}, {:.6f}; {} blocks\n",
-      map->displayMapLevel(), rig->zoomLevelIndex(), rig->maxZoomLevelIndex(), -rig->viewPointParam_AmountZ(),
-      angle.x, angle.y, place.latitude, place.longitude, city->workCount());
+      map->displayMapLevel(), rig->zoom().zoomLevelIndex(), rig->zoom().maxZoomLevelIndex(),
+      -rig->zoom().amountZ(), angle.x, angle.y, place.latitude, place.longitude, city->workCount());
   const auto* character = field::PlayerFigure();
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();

@@ -1,28 +1,42 @@
 #include "field/camera/camera_controller.h"
 
-#include <cmath>
+#include <random>
 
-#include "engine/scene/maths.h"
+#include "engine/render/light.h"
 #include "field/camera/camera_backup.h"
+#include "field/camera/camera_settings.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
 
-void CameraController::OnCreateSingleton() { m_ZoomLevelIndex = ZoomLevel_InitIndex; }
+namespace {
+
+constexpr float kCameraHeightLimit =
+    -1600;  // the farthest place of the viewpoint; beyond it, the map shrinks
+constexpr float FogEffectiveThreshold = 40;  // degrees
+
+float Random01() {
+  static std::minstd_rand random;
+  return std::uniform_real_distribution<float>(0, 1)(random);
+}
+
+}  // namespace
 
 void CameraController::OnStart() {
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3&) { OnResetPosition(); });
+  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3&) { m_Target.OnResetPosition(); });
 }
 
 void CameraController::OnEnable() {
   MainCamera::SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
   if (!std::exchange(m_ParametersMade, true)) {
-    m_RootParameter = TransformParameter(root());
-    m_PivotParameter = TransformParameter(pivot());
-    m_ViewpointParameter = TransformParameter(viewpoint());
+    m_Target.Begin(root());
+    m_Turning.Begin(pivot());
+    m_Zoom.Begin(viewpoint());
   }
   m_Shake = {};
 }
+
+// ---- Handing over
 
 void CameraController::OnDisable() {
   CameraBackup::SaveTransformTR(root(), pivot(), viewpoint());
@@ -35,100 +49,6 @@ void CameraController::SetEnabled(bool enabled, bool input) {
   for (const auto& behaviour : m_BehaviourArray) behaviour->SetEnabled(input);
 }
 
-// ---- Zoom
-
-void CameraController::SetRow(int row) {
-  m_ZoomLevelIndex = row;
-  SetIdealAmountZ(kZoomLevels[row].distance);
-}
-
-void CameraController::ChangeZoomLevel(bool up) {
-  SetRow(up ? std::min(m_ZoomLevelIndex + 1, GetNearLimit()) : std::max(m_ZoomLevelIndex - 1, GetFarLimit()));
-}
-
-void CameraController::SetZoomLevelIndex(int zoomLevelIndex) {
-  SetRow(std::clamp(zoomLevelIndex, ZoomLevel_StopFarIndex, ZoomLevel_StopNearIndex));
-}
-
-void CameraController::SetNearViewLock(ViewLockMode value, bool force) {
-  if (!force && value == m_NearViewLockMode) return;
-  m_NearViewLockMode = value;
-  const int row = RowOnEntering(value, m_ZoomLevelIndex);
-  if (row != m_ZoomLevelIndex) SetRow(row);
-}
-
-const std::array<int, 3>& CameraController::tiles() const {
-  return kZoomLevels[std::clamp(m_ZoomLevelIndex, minZoomLevelIndex(), maxZoomLevelIndex())].tileZooms;
-}
-
-bool CameraController::isViewpointStopped() const {
-  const float now = m_ViewpointParameter.amount.z, ideal = m_ViewpointParameter.idealAmount.z;
-  return std::abs(now - ideal) <= .005f * std::max(std::abs(now), std::abs(ideal));
-}
-
-// ---- What it looks at
-
-void CameraController::Release(bool pivotOffsetEnable) {
-  m_LookAtTransform = m_FollowUpTransform = m_PivotRotationThresholdTransform = nullptr;
-  m_PivotOffsetEnable = pivotOffsetEnable;
-}
-
-void CameraController::LookAt(engine::Object& lookAtTransform, engine::Object* followUpTransform,
-                              engine::Object* pivotRotationThresholdTransform, bool pivotOffsetEnable) {
-  m_LookAtTransform = lookAtTransform;
-  m_FollowUpTransform = followUpTransform;
-  m_PivotRotationThresholdTransform = pivotRotationThresholdTransform;
-  m_PivotOffsetEnable = pivotOffsetEnable;
-  m_PhasePositionGap = lookAtTransform.position();
-  m_TileShiftCurrent = m_TileShiftDestinationValue = glm::vec3(0);
-}
-
-void CameraController::LookAt() { Release(true); }
-
-void CameraController::SetRootAmount(const glm::vec3& position, bool shift) {
-  Release(true);
-  root().SetPosition(position);
-  m_RootParameter.idealAmount = m_RootParameter.amount = position;
-  if (shift) m_TileShiftDestinationValue = position - m_PhasePositionGap;
-}
-
-glm::vec3 CameraController::rootRelativePosition() const {
-  return m_RelativeMode ? m_PhasePositionGap + m_TileShiftCurrent : glm::vec3(0);
-}
-
-void CameraController::OnResetPosition() {
-  root().SetPosition(glm::vec3(0));
-  m_RootParameter.idealAmount = m_RootParameter.amount = glm::vec3(0);
-  m_TileShiftDestinationValue = -m_PhasePositionGap;
-}
-
-// ---- Turning
-
-void CameraController::ResetRotation() {
-  const int yaw = static_cast<int>(engine::RoundHalfEven(m_PivotParameter.idealAngle.y));
-  const int rest = yaw % 360;
-  m_PivotParameter.idealAngle.y = static_cast<float>(yaw - rest +
-                                                     (rest > 180    ? 360
-                                                      : rest < -180 ? -360
-                                                                    : 0));
-}
-
-void CameraController::SetRotationChangedListener(RotationChanged call) {
-  m_OnRotationChanged = std::move(call);
-  if (m_OnRotationChanged) m_OnRotationChanged(GetPivotAngle());
-}
-
-void CameraController::ResetRotationChangedListener() {
-  if (CameraController* self = instance()) self->m_OnRotationChanged = nullptr;
-}
-
-void CameraController::SetTopViewMode(bool on) {
-  if (std::exchange(m_TopViewMode, on) == on) return;
-  if (!on) m_Gestures.onDragUpdate.Raise(false, false, false);
-}
-
-// ---- Hand-over
-
 void CameraController::BackupCamera() { CameraBackup::SaveTransformTR2(root(), pivot(), viewpoint()); }
 void CameraController::RestoreCamera() { CameraBackup::LoadTransformTR(root(), pivot(), viewpoint()); }
 
@@ -136,6 +56,49 @@ void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheTransform().SetPosition(viewpoint().position());
   camera.cacheTransform().SetRotation(viewpoint().rotation());
   camera.cacheCamera().fieldOfView = m_FieldOfView;
+}
+
+// ---- Each frame
+
+void CameraController::OnUpdate() {
+  const float delta = engine::Engine::Current().clock().delta;
+  if (m_Turning.compassTurns()) {
+    m_Gestures.twist.reset();
+    m_Gestures.rotation.reset();
+  }
+
+  if (m_Zoom.Update(std::exchange(m_Gestures.pinch, std::nullopt), m_Target.stagedMode(), delta))
+    viewpoint().SetLocalPosition(ViewpointPosition());
+  UpdateViewpointShake(delta);
+  m_Turning.Update(delta);
+  m_Target.Update(delta);
+  engine::Ambience::Current().fog = m_Turning.GetPivotAngle().x < FogEffectiveThreshold;
+}
+
+// Half as near to a map of half the size: what it shows stays the same.
+glm::vec3 CameraController::ViewpointPosition() const {
+  return {0, 0, std::max(m_Zoom.amountZ() * m_Target.mapScale(), kCameraHeightLimit)};
+}
+
+void CameraController::SetMapScale(float scale) {
+  m_Target.SetMapScale(scale);
+  viewpoint().SetLocalPosition(ViewpointPosition());
+}
+
+void CameraController::UpdateViewpointShake(float delta) {
+  constexpr ShakeSetting kSetting;
+  if (m_Shake.left <= 0) return;
+  m_Shake.left = std::max(0.f, m_Shake.left - delta);
+  m_Shake.elapsedTime += delta;
+  if (m_Shake.elapsedTime < kSetting.IntervalTime && m_Shake.left > 0) return;
+  m_Shake.elapsedTime = 0;
+  const float strength = std::min(1.f, m_Shake.left * kSetting.Fade);
+  const auto step = [](bool& direction) {
+    return std::exchange(direction, !direction) ? -Random01() : Random01();
+  };
+  const float x = step(m_Shake.directionX), y = step(m_Shake.directionY);
+  viewpoint().SetLocalPosition(ViewpointPosition() + strength * glm::vec3(x * kSetting.PositionIntenseX,
+                                                                          y * kSetting.PositionIntenseY, 0));
 }
 
 }  // namespace field

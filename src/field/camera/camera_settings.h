@@ -12,7 +12,6 @@ struct RootSetting {
   float AmountScalingMax = .6f, AmountScalingMin = .007f;
   float AmountSmooth = 12;
   float AmountSmooth1 = 6;  // while it follows a target
-  float AngleSmooth = 6;
 };
 
 struct PivotSetting {
@@ -33,7 +32,6 @@ struct ViewpointSetting {
   float AmountScaling = .15f;                   // share of the distance for a centimetre of a pinch
   float AmountSmooth = 8;
   float AmountSmooth1 = 3;  // while a screen moves the camera
-  float AngleSmooth = 6;
 };
 
 struct ShakeSetting {

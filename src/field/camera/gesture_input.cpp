@@ -30,10 +30,15 @@ glm::vec2 OnGround(const glm::vec3& direction) {
 
 }  // namespace
 
+void GestureInput::SetTopViewMode(bool on) {
+  if (std::exchange(m_TopViewMode, on) == on) return;
+  if (!on) onDragUpdate.Raise(false, false, false);
+}
+
 void GestureInput::UpdateTouchPhase(int fingers) {
   if (fingers == 0) {
     if (m_OneFingerMode == FingerMode::DRAG || m_TwoFingerMode == FingerMode::DRAG) {
-      onDragUpdate.Raise(m_Rig.topViewMode(), false, false);
+      onDragUpdate.Raise(m_TopViewMode, false, false);
     }
     m_TouchPhase = TouchPhase::NONE;
     m_ClickEnable = true;
@@ -48,8 +53,7 @@ void GestureInput::UpdateTouchPhase(int fingers) {
 
 // Two fingers pan where one would rotate. A double tap before the drag swaps them, in the 3D view.
 bool GestureInput::OneFingerRotates() const {
-  return m_Rig.topViewMode() ? m_Settings.singleSwipeRotate2D
-                             : m_Settings.singleSwipeRotate3D != m_DoubleTapMode;
+  return m_TopViewMode ? m_Settings.singleSwipeRotate2D : m_Settings.singleSwipeRotate3D != m_DoubleTapMode;
 }
 
 void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position) {
@@ -76,7 +80,7 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
     if (m_TwoFingerMode == FingerMode::DRAG) {
       if (OneFingerRotates()) {
         OnDragToRootPosition(gesture.drag, start);
-      } else if (!m_Rig.topViewMode()) {
+      } else if (!m_TopViewMode) {
         OnDragToPivotRotation(gesture.drag, gesture.position.y);
       }
       return;
@@ -108,12 +112,12 @@ void GestureInput::OnDragToPivotRotation(const glm::vec2& delta, float positionY
   const glm::vec2 v = delta * kDragScale;
   float middle = static_cast<float>(engine::Screen::size().y) / 2;
   const engine::Camera* camera = engine::Camera::Main();
-  if (const engine::Object* threshold = m_Rig.pivotRotationThreshold();
+  if (const engine::Object* threshold = m_Rig.target().pivotRotationThreshold();
       threshold != nullptr && camera != nullptr) {
     middle = camera->WorldToScreen(threshold->position()).y;
   }
   float yaw = positionY < middle ? v.x : -v.x;
-  if (m_Rig.compassTurns()) yaw = 0;
+  if (m_Rig.turning().compassTurns()) yaw = 0;
   if (m_Settings.isHorizontalCameraReverse) yaw = -yaw;
   const float pitch = pitchingDirection != m_Settings.isVerticalCameraReverse ? -v.y : v.y;
   rotation = {pitch, yaw};
@@ -126,7 +130,7 @@ void GestureInput::OnDragToRootPosition(const glm::vec2& delta, bool isDragStart
   const glm::vec3 up = viewpoint.up(), forward = viewpoint.forward();
   const bool steep = std::abs(up.y) < std::abs(forward.y);
   groundMove = -(OnGround(steep ? up : forward) * v.y + OnGround(viewpoint.right()) * v.x);
-  onDragUpdate.Raise(m_Rig.topViewMode(), true, isDragStart);
+  onDragUpdate.Raise(m_TopViewMode, true, isDragStart);
 }
 
 }  // namespace field

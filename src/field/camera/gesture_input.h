@@ -23,6 +23,10 @@ class GestureInput {
   // For development: drags tilt the other way.
   static inline bool pitchingDirection = true;
 
+  // The flat view: its drags are other ones.
+  bool topViewMode() const { return m_TopViewMode; }
+  void SetTopViewMode(bool on);
+
   // First of all in a frame of the rig.
   void UpdateTouchPhase(int fingers);
 
@@ -54,7 +58,7 @@ class GestureInput {
   FingerMode m_OneFingerMode = FingerMode::NONE, m_TwoFingerMode = FingerMode::NONE;
   glm::vec2 m_OneDeltaAcc{0}, m_TwoDeltaAcc{0};  // centimetres
   bool m_ClickEnable = true;
-  bool m_DoubleTapMode = false;
+  bool m_DoubleTapMode = false, m_TopViewMode = false;
 };
 
 }  // namespace field

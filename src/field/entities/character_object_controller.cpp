@@ -80,7 +80,7 @@ void CharacterObjectController::SetViewAppeal(int index) {
 }
 
 void CharacterObjectController::TakeCamera() {
-  CameraController::instance()->LookAt(object(), GetViewTransform(), &*m_Overhead, true);
+  CameraController::instance()->target().LookAt(object(), GetViewTransform(), &*m_Overhead);
 }
 
 void CharacterObjectController::SetFloatForSpeed(float ratio) {

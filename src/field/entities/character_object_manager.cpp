@@ -51,7 +51,7 @@ void CharacterObjectManager::OnLateUpdate() {
       camera != nullptr && rig != nullptr && map != nullptr && camera->IsMode(MainCamera::Percent);
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, CharacterObjectController& character) {
     if (isScaled) {
-      const glm::vec3 fromMiddle = character.position() - rig->rootRelativePosition();
+      const glm::vec3 fromMiddle = character.position() - rig->target().rootRelativePosition();
       character.SetMapPosition(glm::vec3(fromMiddle.x, 0, fromMiddle.z) * map->scaling().total);
     } else {
       character.ResetMapPosition();

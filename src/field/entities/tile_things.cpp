@@ -35,21 +35,17 @@ void TileThings::OnStart() {
   CityBlockManager& city = *CityBlockManager::instance();
   city.onTileApplied.Add(*this, [this](const auto& tile, const auto& coord) { Apply(tile, coord); });
   city.onTileDestroyed.Add(*this, [this](const auto& coord) { Destroy(coord); });
-  MapManager::instance()->SetLayer(tiles::TileLayer::MyTiles,
-                                   {.load =
-                                        [this](const glm::ivec3& coord, auto answer) {
-                                          // Nobody has written any who isn't a player yet.
-                                          if (m_Game.save.account.playerId.empty()) return answer([] {});
-                                          std::make_shared<network::services::MyTiles>()->Get(
-                                              coord.z, coord.x, coord.y,
-                                              framework::WhileAlive(*this, [=, this](const auto& tile) {
-                                                answer([=, this] { ShowNotes(tile, coord); });
-                                              }));
-                                        },
-                                    .destroy =
-                                        [self = engine::Ref(this)](const glm::ivec3& coord) {
-                                          if (self) self->HideNotes(coord);
-                                        }});
+  const auto load = [this](const glm::ivec3& coord, auto answer) {
+    // Nobody has written any who isn't a player yet.
+    if (m_Game.save.account.playerId.empty()) return answer([] {});
+    std::make_shared<network::services::MyTiles>()->Get(
+        coord.z, coord.x, coord.y, framework::WhileAlive(*this, [=, this](const auto& tile) {
+          answer([=, this] { ShowNotes(tile, coord); });
+        }));
+  };
+  MapManager::instance()->SetLayer(
+      tiles::TileLayer::MyTiles, load,
+      framework::WhileAlive(*this, [this](const glm::ivec3& coord) { HideNotes(coord); }));
 }
 
 void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord) {

@@ -7,6 +7,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/loading/tile_block_manager.h"
+#include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
 #include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
@@ -37,6 +38,9 @@ void MapManager::OnCreateSingleton() {
 }
 
 void MapManager::OnStart() {
+  MapLocationObserver& centre = *MapLocationObserver::instance();
+  centre.m_OnInitialized.Add(*this, [this](auto& known) { OnInitializeMapLocationObserver(known); });
+  if (centre.isInitialized()) OnInitializeMapLocationObserver(centre);
   MapLocationObserver::AddListenerOfReset(*this,
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
   auto* gps = framework::GPSManager::instance();
@@ -54,7 +58,7 @@ void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocatio
 }
 
 float MapManager::CalculateMapLevel() const {
-  return 18 - std::log2(std::abs(CameraController::instance()->viewPointParam_AmountZ()) / 200);
+  return 18 - std::log2(std::abs(CameraController::instance()->zoom().amountZ()) / 200);
 }
 
 bool MapManager::IsReady() const {
@@ -67,14 +71,15 @@ void MapManager::OnUpdate() {
   if (!IsReady() || rig == nullptr) return;
   const float level = CalculateMapLevel();
   if (level != std::exchange(m_DisplayMapLevel, level)) {
-    onMapLevelChanged.Raise(level);  // may switch the camera's mode, on which the scaling hangs
+    ZoomLevelObserver::instance().OnMapLevelChanged(
+        level);  // may switch the camera's mode, on which the scaling hangs
     const auto* camera = MainCamera::instance();
     m_Scaling = CalcTileScaling(level, camera != nullptr && camera->IsMode(MainCamera::Percent));
     rig->SetMapScale(m_Scaling.total);
   }
   const auto location = tiles::Convert::WorldPositionToLocation(
       MapLocationObserver::instance()->centerLocation(),
-      m_LoadPoint.Follow(rig->root().position() + rig->rootRelativePosition()));
+      m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
   m_Assignment.Update(location, static_cast<int>(std::floor(level)), false);
 }
 
@@ -126,7 +131,7 @@ TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
   TileRect rect = MapLocationObserver::instance()->grid().RectOf(
       tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
   if (const auto* rig = CameraController::instance()) {
-    const glm::vec3 shift = rig->rootRelativePosition() * m_Scaling.total;
+    const glm::vec3 shift = rig->target().rootRelativePosition() * m_Scaling.total;
     rect.min -= glm::vec2(shift.x, shift.z);
   }
   return rect;
@@ -134,14 +139,14 @@ TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
 
 glm::vec3 MapManager::PlaceOf(const engine::GeoPoint& location) const {
   const auto* rig = CameraController::instance();
-  const glm::vec3 shift = rig != nullptr ? rig->rootRelativePosition() : glm::vec3(0);
+  const glm::vec3 shift = rig != nullptr ? rig->target().rootRelativePosition() : glm::vec3(0);
   const auto& centre = MapLocationObserver::instance()->centerLocation();
   return (tiles::Convert::CalculateWorldPosition(centre, location) - shift) * m_Scaling.total;
 }
 
 engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
   const auto* rig = CameraController::instance();
-  const glm::vec3 shift = rig != nullptr ? rig->rootRelativePosition() : glm::vec3(0);
+  const glm::vec3 shift = rig != nullptr ? rig->target().rootRelativePosition() : glm::vec3(0);
   const auto& centre = MapLocationObserver::instance()->centerLocation();
   return tiles::Convert::WorldPositionToLocation(centre, place / m_Scaling.total + shift);
 }
@@ -150,7 +155,7 @@ engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
 
 void MapManager::SetBlockLayer(tiles::TileLayer layer,
                                std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
-                               std::function<void(const glm::ivec3& tileCoord)> destroy) {
+                               Destroy destroy) {
   const auto load = [this, layer, create = std::move(create)](const glm::ivec3& coord, auto answer) {
     const auto show = [=, this](const Tile& tile) {
       if (tile == nullptr) return;  // nothing there
@@ -163,7 +168,7 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
     std::make_shared<network::services::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
                                                                 WhileAlive(*this, show));
   };
-  SetLayer(layer, {load, std::move(destroy)});
+  SetLayer(layer, load, std::move(destroy));
 }
 
 void MapManager::SetRasterLayer() {
@@ -184,7 +189,7 @@ void MapManager::SetRasterLayer() {
     m_TextureCache.SetUnuse(tiles::CalcTileID(coord));
     if (auto* tiles = TileBlockManager::instance()) tiles->Destroy(coord);
   };
-  SetLayer(tiles::TileLayer::Raster, {load, destroy});
+  SetLayer(tiles::TileLayer::Raster, load, destroy);
 }
 
 // ---- Loader cells

@@ -6,7 +6,6 @@
 #include <memory>
 
 #include "engine/render/texture.h"
-#include "engine/scene/event.h"
 #include "field/world/tile_grid.h"
 #include "framework/objects/singleton.h"
 #include "tiles/boundary.h"
@@ -30,18 +29,18 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
 
   explicit MapManager(const masterdata::Database& tables) : m_Tables(tables) {}
 
-  // How the tiles of a layer come and go. Without it they aren't fetched.
+  // How the tiles of a layer come and go; without it they aren't fetched. `load` fetches a tile and answers
+  // with what shows it. An answer that nobody waits for any more is dropped.
   using Show = std::function<void()>;
-  struct Layer {
-    // Fetches a tile and answers with what shows it. An answer that nobody waits for any more is dropped.
-    std::function<void(const glm::ivec3& tileCoord, std::function<void(Show)> answer)> load;
-    std::function<void(const glm::ivec3& tileCoord)> destroy;
-  };
-  void SetLayer(tiles::TileLayer layer, Layer how) { m_Layers[layer] = std::move(how); }
+  using Load = std::function<void(const glm::ivec3& tileCoord, std::function<void(Show)> answer)>;
+  using Destroy = std::function<void(const glm::ivec3& tileCoord)>;
+  void SetLayer(tiles::TileLayer layer, Load load, Destroy destroy) {
+    m_Layers[layer] = {std::move(load), std::move(destroy)};
+  }
   // A layer of blocks, whose tiles come through a cache.
   void SetBlockLayer(tiles::TileLayer layer,
                      std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
-                     std::function<void(const glm::ivec3& tileCoord)> destroy);
+                     Destroy destroy);
 
   // The game centre is known: from the next frame on, tiles are loaded.
   void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);
@@ -49,10 +48,8 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   // Every frame: whoever walks keeps painting, wherever the camera looks.
   void LoadAroundPlayer(const glm::vec3& position);
 
-  // 17 at a viewpoint distance of 400, one more for half of it. Listeners hear every change.
+  // 17 at a viewpoint distance of 400, one more for half of it.
   float displayMapLevel() const { return m_DisplayMapLevel; }
-  engine::Event<float> onMapLevelChanged;
-  void NoticeDisplayMapLevel() { onMapLevelChanged.Raise(m_DisplayMapLevel); }
 
   // Where a tile or a location lies in the world now: from afar the map itself shrinks and moves.
   TileRect RectOf(const glm::ivec3& tileCoord) const;
@@ -86,6 +83,10 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   const masterdata::Database& m_Tables;
   tiles::TileAssignment m_Assignment{*this};
   tiles::LoadPoint m_LoadPoint;
+  struct Layer {
+    Load load;
+    Destroy destroy;
+  };
   std::map<tiles::TileLayer, Layer> m_Layers;
   std::map<tiles::TileLayer, tiles::TileCache<Tile>> m_Caches;
   tiles::TileCache<std::shared_ptr<engine::Texture>> m_TextureCache{64};

@@ -35,8 +35,8 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
   }
   if (auto* city = CityBlockManager::instance()) city->SetVisible(blocks, in3d);
   if (auto* rig = CameraController::instance()) {
-    rig->SetFollowUpMode(in3d);
-    rig->SetTopViewMode(!in3d);
+    rig->turning().SetFollowUpMode(in3d);
+    rig->gestures().SetTopViewMode(!in3d);
   }
   onVisualLevelChanged.Raise(visualLevel);
 }

@@ -200,7 +200,7 @@ void Announcer::OnGuideRead(GuideKind kind) {
     case GuideKind::RemoteModeSuccess:
       m_Screen->SetFieldMode(FieldMode::Remote);
       // With some of the blocks in sight that can be painted next.
-      camera.SetZoomLevelIndex(std::min(camera.zoomLevelIndex(), kNeighbourhood));
+      camera.zoom().SetZoomLevelIndex(std::min(camera.zoom().zoomLevelIndex(), kNeighbourhood));
       return tutorial.EnqueueGuideAnnounce(GuideKind::RemotePaint);
     case GuideKind::RemotePainted:
       return tutorial.EnqueueGuideAnnounce(GuideKind::NormalMode);

@@ -52,7 +52,7 @@ void Circles::OnClickRangePaint(bool isReady) {
 engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   constexpr int kMostSeconds = 5;  // for the map to come to rest
   co_await engine::Seconds{.1f};
-  if (!CameraController::instance()->isLookAtMode()) {
+  if (!CameraController::instance()->target().isLookAtMode()) {
     m_Screen->TakeCameraToPlayer();
     co_await engine::Seconds{1};
   }

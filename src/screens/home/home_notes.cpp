@@ -110,7 +110,7 @@ void HomeNotes::OnClickClose() {
 void HomeNotes::OnClickPin(const std::string& noteId) {
   const bool isMode = m_Screen->fieldMode() == FieldMode::Normal ||
                       (m_Screen->fieldMode() == FieldMode::Note && !IsPutting());
-  if (!isMode || m_Screen->isBusy() || !CameraController::instance()->IsClickEnable()) return;
+  if (!isMode || m_Screen->isBusy() || !CameraController::instance()->gestures().IsClickEnable()) return;
   if (const NoteWork* known = CityBlockNoteManager::instance()->GetNoteWork(noteId))
     return ShowPinned(std::make_shared<NoteWork>(*known));
   std::make_shared<MyNotes>()->Get(

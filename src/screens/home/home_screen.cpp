@@ -91,12 +91,13 @@ void HomeScreen::SetUp() {
     app::SoundManager::instance().Play(
         field::Environment::instance()->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   });
-  CameraController::AddListenerOfCameraDragUpdate(*this, [this](bool topViewMode, bool isDrag, bool) {
+  CameraController& camera = *CameraController::instance();
+  camera.gestures().onDragUpdate.Add(*this, [this](bool topViewMode, bool isDrag, bool) {
     const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
     m_Home->aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
   });
-  CameraController::instance()->SetRotationChangedListener(
-      WhileAlive(*this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); }));
+  camera.turning().AddListenerOfRotation(
+      *this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); });
   m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(
       WhileAlive(*this, [this](auto&, const glm::quat& rotation) { m_CompassTarget = rotation; }));
   SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
@@ -110,9 +111,9 @@ void HomeScreen::Open() {
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
-  m_IsFreeCamera ? CameraController::instance()->LookAt() : TakeCameraToPlayer();
+  m_IsFreeCamera ? CameraController::instance()->target().LookAt() : TakeCameraToPlayer();
   m_WasFreeCamera = m_IsFreeCamera;
-  m_RowBeforeRally = CameraController::instance()->zoomLevelIndex();
+  m_RowBeforeRally = CameraController::instance()->zoom().zoomLevelIndex();
   ApplyFieldMode();
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->Open(m_FieldMode, m_Game.save.settings.isRootMenuOpened);
@@ -130,7 +131,6 @@ void HomeScreen::Close() {
   if (m_FieldMode == FieldMode::StampRally) TakeCameraBackFromRally();  // something has come in between
   if (auto* character = PlayerFigure()) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
-  CameraController::ResetRotationChangedListener();
   field::SetPlayerPosition(std::nullopt);
   field::TreasureBoxEffectManager::SetTargetPosition(std::nullopt);
   CityBlockManager::instance()->selection().SetRemoteMode(false);
@@ -190,23 +190,24 @@ void HomeScreen::OnUpdate() {
 
 void HomeScreen::UpdateCamera() {
   CameraController& camera = *CameraController::instance();
-  if (camera.isLookAtMode() && !camera.lookAtTransform()->activeInHierarchy()) camera.LookAt();
+  field::CameraTarget& target = camera.target();
+  if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
   if (!isBusy()) {
-    m_IsFreeCamera = !camera.isLookAtMode();
+    m_IsFreeCamera = !target.isLookAtMode();
     m_Home->SetFreeCamera(m_IsFreeCamera);
   }
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
-  m_Home->aids().SetZoomLevel(!camera.isZoomLevelMax(), !camera.isZoomLevelMin(),
-                              camera.dispZoomLevelIndex());
+  m_Home->aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
+                              camera.zoom().dispZoomLevelIndex());
   constexpr float kCalm = .1f;  // of the way in a frame: a compass trembles
   m_Compass = glm::slerp(m_Compass, m_CompassTarget, kCalm);
-  camera.SetViewRotation(glm::inverse(m_Compass));
+  camera.turning().SetViewRotation(glm::inverse(m_Compass));
   m_Home->aids().m_ResetCamera->SetInteractable(m_FieldMode != FieldMode::Remote);
 }
 
 void HomeScreen::TurnWithPlayer(bool turns) {
   CameraController& camera = *CameraController::instance();
-  camera.SetCompassAndGyroMode(turns);
+  camera.turning().SetCompassAndGyroMode(turns);
   m_Home->aids().SetGyro(turns, m_FieldMode == FieldMode::Normal);
 }
 
@@ -240,36 +241,38 @@ HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
   HomeNotes& notes = *object().Get<HomeNotes>();
-  return {.onClickScreen = [this](const std::string& name) { Visit(name); },
-          .onClickCameraReset = [this] { TakeCameraToPlayer(); },
-          .onClickCompass =
-              [this] {
-                TurnWithPlayer(false);
-                CameraController::instance()->ResetRotation();
-              },
-          .onClickGyro = [this] { TurnWithPlayer(!CameraController::instance()->compassAndGyroMode()); },
-          .onClickZoomLevel = [](bool closer) { CameraController::instance()->ChangeZoomLevel(closer); },
-          .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
-          .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
-          .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
-          .onClickRemoteModeHelp =
-              [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
-          .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
-          .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
-          .onClickFlag = [&circles] { circles.OnClickFlag(); },
-          .onClickBackground = [&circles] { circles.OnClickBackground(); },
-          .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
-          .onClickNote = [&notes] { notes.OnClickNote(); },
-          .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
-          .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
-          .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
-          .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
-          .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
-          .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
-          .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
-          .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
-          .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
-          .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
+  return {
+      .onClickScreen = [this](const std::string& name) { Visit(name); },
+      .onClickCameraReset = [this] { TakeCameraToPlayer(); },
+      .onClickCompass =
+          [this] {
+            TurnWithPlayer(false);
+            CameraController::instance()->turning().ResetRotation();
+          },
+      .onClickGyro =
+          [this] { TurnWithPlayer(!CameraController::instance()->turning().compassAndGyroMode()); },
+      .onClickZoomLevel = [](bool closer) { CameraController::instance()->zoom().ChangeZoomLevel(closer); },
+      .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
+      .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
+      .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
+      .onClickRemoteModeHelp =
+          [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
+      .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
+      .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
+      .onClickFlag = [&circles] { circles.OnClickFlag(); },
+      .onClickBackground = [&circles] { circles.OnClickBackground(); },
+      .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
+      .onClickNote = [&notes] { notes.OnClickNote(); },
+      .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
+      .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
+      .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
+      .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
+      .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
+      .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
+      .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
+      .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
+      .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
+      .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
 }
 
 void AddHomeScreen(state::Game& game) {

@@ -43,7 +43,7 @@ constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it o
 constexpr float kTapCircle = 30;      // the radius for which its effect is made
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
 
-bool IsClickEnable() { return CameraController::instance()->IsClickEnable(); }  // not after a drag
+bool IsClickEnable() { return CameraController::instance()->gestures().IsClickEnable(); }  // not after a drag
 
 }  // namespace
 
@@ -72,7 +72,7 @@ void MapTaps::OnStart() {
     auto* regions = RegionBlockManager::Of(kind.level);
     if (regions == nullptr) continue;
     regions->onPointerClick.Add(*this, [](const std::string&, const glm::vec3& position) {
-      if (IsClickEnable()) CameraController::instance()->SetRootAmount(position, true);
+      if (IsClickEnable()) CameraController::instance()->target().SetRootAmount(position, true);
     });
   }
 
@@ -201,10 +201,10 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
   co_await engine::NextFrame{};
   CameraController& camera = *CameraController::instance();
   camera.BackupCamera();
-  const int zoomLevelIndex = camera.zoomLevelIndex();
-  const float idealAmountZ = camera.idealAmountZ();
+  const int zoomLevelIndex = camera.zoom().zoomLevelIndex();
+  const float idealAmountZ = camera.zoom().idealAmountZ();
   if (ZoomLevelObserver::instance().visualLevel() != VisualLevel::BlocksObject3d) {
-    if (zoomLevelIndex <= kFarthest) camera.SetZoomLevelIndex(kNear);
+    if (zoomLevelIndex <= kFarthest) camera.zoom().SetZoomLevelIndex(kNear);
     ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d);
   }
   m_Screen->StageCamera(location, std::nullopt);

@@ -66,11 +66,11 @@ void HomeScreen::ApplyFieldMode() {
   NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
                                                   : NoteObjectManager::Mode::Normal);
   ShowGainsInStatus();
-  TurnWithPlayer(CameraController::instance()->compassAndGyroMode());
-  CameraController::instance()->SetNearViewLock(ViewLock(m_FieldMode), false);
+  TurnWithPlayer(CameraController::instance()->turning().compassAndGyroMode());
+  CameraController::instance()->zoom().SetNearViewLock(ViewLock(m_FieldMode), false);
   CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
   ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
-  MapManager::instance()->NoticeDisplayMapLevel();
+  ZoomLevelObserver::instance().OnMapLevelChanged(MapManager::instance()->displayMapLevel());
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
@@ -103,22 +103,22 @@ void HomeScreen::TakeCameraToPlayer() {
 }
 
 void HomeScreen::TakeCameraBackFromRally() {
-  CameraController::instance()->SetZoomLevelIndex(m_RowBeforeRally);
+  CameraController::instance()->zoom().SetZoomLevelIndex(m_RowBeforeRally);
   if (!m_WasFreeCamera) TakeCameraToPlayer();
   m_IsFreeCamera = m_WasFreeCamera;
 }
 
 void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
   CameraController& camera = *CameraController::instance();
-  if (zoomLevelIndex) camera.SetZoomLevelIndex(*zoomLevelIndex);
-  camera.SetStagedMode(true);
-  camera.SetRootAmount(
+  if (zoomLevelIndex) camera.zoom().SetZoomLevelIndex(*zoomLevelIndex);
+  camera.target().SetStagedMode(true);
+  camera.target().SetRootAmount(
       tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location),
       true);
 }
 
 void HomeScreen::EndStaging() {
-  if (auto* camera = CameraController::instance()) camera->SetStagedMode(false);
+  if (auto* camera = CameraController::instance()) camera->target().SetStagedMode(false);
 }
 
 // ---- What the screen begins with
@@ -144,12 +144,12 @@ void HomeScreen::ShowOpening() {
 void HomeScreen::ShowStampRally() {
   CameraController& camera = *CameraController::instance();
   TurnWithPlayer(false);
-  camera.ResetRotation();
+  camera.turning().ResetRotation();
   if (m_TargetSpot != nullptr) {
     StageCamera(m_TargetSpot->location, kStampRallySpotZoomLevel);
   } else {
     StageCamera(m_StampRally->centre, m_StampRally->zoomLevel);
-    if (m_StampRally->distance) camera.SetIdealAmountZ(-*m_StampRally->distance);
+    if (m_StampRally->distance) camera.zoom().SetIdealAmountZ(-*m_StampRally->distance);
   }
   m_Home->SetStampRallySpots(m_TargetSpot != nullptr);
   CityBlockSpotManager& spots = *CityBlockSpotManager::instance();

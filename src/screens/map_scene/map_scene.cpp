@@ -66,11 +66,6 @@ class MapStart : public Component {
     ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
     zoom.enabled = true;
     zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
-    MapManager::instance()->onMapLevelChanged.Add(
-        [](float level) { ZoomLevelObserver::instance().OnMapLevelChanged(level); });
-    MapLocationObserver::instance()->m_OnInitialized.Add([](MapLocationObserver& observer) {
-      MapManager::instance()->OnInitializeMapLocationObserver(observer);
-    });
     m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
       const bool hasPlayer = !m_Account.playerId.empty();
       MapLocationObserver::instance()->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);

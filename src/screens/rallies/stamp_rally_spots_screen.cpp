@@ -93,10 +93,10 @@ void StampRallySpotsScreen::OnClickSort() {
 
 void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
   CameraController& camera = *CameraController::instance();
-  camera.SetStagedMode(true);
-  camera.SetRootAmount(tiles::Convert::CalculateWorldPosition(
-                           MapLocationObserver::instance()->centerLocation(), spot.location),
-                       true);
+  camera.target().SetStagedMode(true);
+  camera.target().SetRootAmount(tiles::Convert::CalculateWorldPosition(
+                                    MapLocationObserver::instance()->centerLocation(), spot.location),
+                                true);
   m_FreeCamera = true;
 }
 
@@ -107,7 +107,7 @@ void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
 
 void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
-  CameraController::instance()->SetZoomLevelIndex(kZoomLevel);
+  CameraController::instance()->zoom().SetZoomLevelIndex(kZoomLevel);
   ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   m_View->Close();
   MoveCamera(*spot);
@@ -124,14 +124,14 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   if (isThere()) {
     Visit("SpotDetail", {{"TargetSpot", m_Target->uniqId}, {"StampRallySpotSort", static_cast<int>(m_Sort)}});
   } else {
-    CameraController::instance()->SetStagedMode(false);
+    CameraController::instance()->target().SetStagedMode(false);
     m_View->Open();
   }
 }
 
 // Also in the middle of a flight.
 void StampRallySpotsScreen::OnClickBack() {
-  CameraController::instance()->SetStagedMode(false);
+  CameraController::instance()->target().SetStagedMode(false);
   m_FreeCamera ? Back({{kFreeCamera, true}}) : Back();
 }
 

@@ -140,10 +140,10 @@ void SpotDetailScreen::OnDestroy() {
   }
   if (auto* camera = CameraController::instance()) {
     if (m_CameraRestore) {
-      camera->SetZoomLevelIndex(m_CameraRestore->zoomLevel);
-      camera->SetIdealAmountZ(m_CameraRestore->idealAmountZ);
+      camera->zoom().SetZoomLevelIndex(m_CameraRestore->zoomLevel);
+      camera->zoom().SetIdealAmountZ(m_CameraRestore->idealAmountZ);
     }
-    camera->LookAt();
+    camera->target().LookAt();
   }
   ZoomLevelObserver::instance().SetVisualLevel(m_VisualLevel);
   Screen::OnDestroy();

@@ -81,17 +81,17 @@ engine::Steps PrologueScreen::ComeDown() {
   constexpr int kRowsAboveGround = 3;
   constexpr float kPitch = 45;  // as soon as it is near: a figure from straight above is but a hat
   CameraController& camera = *CameraController::instance();
-  camera.SetStagedMode(true);
-  camera.SetPivotAngle({kPitch, camera.GetPivotAngle().y});
-  camera.SetZoomLevelIndex(camera.maxZoomLevelIndex() - kRowsAboveGround);
+  camera.target().SetStagedMode(true);
+  camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
+  camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
   co_await engine::Seconds{5};
-  camera.SetStagedMode(false);
+  camera.target().SetStagedMode(false);
   MoveOn("Home");
 }
 
 void PrologueScreen::OnDestroy() {
   if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
-  if (auto* camera = CameraController::instance()) camera->SetStagedMode(false);
+  if (auto* camera = CameraController::instance()) camera->target().SetStagedMode(false);
   Screen::OnDestroy();
 }
 

@@ -64,11 +64,11 @@ void TitleScreen::ShowMap() {
   field::ThingNames::instance()->SetVisible(field::ThingNames::Which::None);
   field::PoiManager::instance()->SetVisible(false);
   CameraController& camera = *CameraController::instance();
-  camera.SetStagedMode(false);
-  m_Yaw = camera.GetPivotAngle().y;
+  camera.target().SetStagedMode(false);
+  m_Yaw = camera.turning().GetPivotAngle().y;
   ZoomLevelObserver::instance().enabled = true;
   if (m_IsValidPlayer) return ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d, true);
-  camera.SetZoomLevelIndex(camera.minZoomLevelIndex() + 1);
+  camera.zoom().SetZoomLevelIndex(camera.zoom().minZoomLevelIndex() + 1);
   ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::Countries, true);
 }
 
@@ -77,7 +77,7 @@ void TitleScreen::OnUpdate() {
   if (m_IsValidPlayer) {
     m_Yaw += kTurn * engine::Engine::Current().clock().delta;
     CameraController& camera = *CameraController::instance();
-    camera.SetPivotAngle({camera.GetPivotAngle().x, m_Yaw});
+    camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
   }
   AskForLocation();
 }

@@ -15,7 +15,7 @@ TEST_F(Backup, TheFieldMayBeSeenWithoutTakingTouches) {
   for (const auto& [seen, touched] : {std::pair(true, true), {true, false}, {false, false}}) {
     rig.SetEnabled(seen, touched);
     EXPECT_EQ(rig.enabled(), seen);
-    EXPECT_EQ(rig.subCamera()->enabled(), seen);
+    EXPECT_EQ(rig.m_SubCamera->enabled(), seen);
     EXPECT_EQ(rig.m_BehaviourArray.front()->enabled(), touched);
   }
 }

@@ -32,7 +32,7 @@ class FieldCameraTest : public testing::Test {
     while (count-- > 0) engine.Step(kFrame);
   }
   void LookAtWalker() {
-    rig.LookAt(walker, &walker, nullptr, true);
+    rig.target().LookAt(walker, &walker, nullptr);
     Frame(90);
   }
   glm::vec3 OnScreen(const glm::vec3& world) const { return main.cacheCamera().WorldToScreen(world); }

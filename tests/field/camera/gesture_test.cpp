@@ -14,10 +14,10 @@ constexpr float kCentimetre = 40;
 class Gestures : public FieldCameraTest {
  protected:
   Gestures() {
-    CameraController::AddListenerOfCameraDragUpdate(walker, [this](bool, bool isDrag, bool isStart) {
+    fingers.onDragUpdate.Add(walker, [this](bool, bool isDrag, bool isStart) {
       drags.push_back(isStart ? "start" : isDrag ? "drag" : "end");
     });
-    rig.SetNearViewLock(ViewLockMode::Normal, true);
+    rig.zoom().SetNearViewLock(ViewLockMode::Normal, true);
   }
 
   using Phase = engine::TouchEvent;
@@ -65,7 +65,7 @@ TEST_F(Gestures, PanOrRotateAsThePlayerChose) {
   for (const auto& c : cases) {
     settings.singleSwipeRotate2D = c.rotate2D;
     settings.singleSwipeRotate3D = c.rotate3D;
-    rig.SetTopViewMode(c.topView);
+    rig.gestures().SetTopViewMode(c.topView);
     fingers.UpdateTouchPhase(0);
     if (c.doubleTap) fingers.OnDoubleClick();
     fingers.UpdateTouchPhase(1);
@@ -80,7 +80,7 @@ TEST_F(Gestures, PanOrRotateAsThePlayerChose) {
 
 TEST_F(Gestures, TheGroundFollowsAFingerThatMeansIt) {
   settings.singleSwipeRotate3D = false;
-  rig.SetPivotAngle({70, 0});
+  rig.turning().SetPivotAngle({70, 0});
   Frame(60);
   Drag({270, 480}, {{0, -.9f * kCentimetre}});
   EXPECT_EQ(rig.root().position(), glm::vec3(0)) << "too short";
@@ -115,14 +115,14 @@ TEST_F(Gestures, ADragTurnsTheViewLikeAPlate) {
     SCOPED_TRACE(c.what);
     settings.isVerticalCameraReverse = c.isVerticalReverse;
     settings.isHorizontalCameraReverse = c.isHorizontalReverse;
-    rig.SetPivotAngle({40, 0});
+    rig.turning().SetPivotAngle({40, 0});
     Frame(60);
     Drag({270, c.y}, {c.way});
     Frame(60);
-    EXPECT_EQ(sign(rig.GetPivotAngle().y), c.yaw);
-    EXPECT_EQ(sign(rig.GetPivotAngle().x - 40), c.pitch);
+    EXPECT_EQ(sign(rig.turning().GetPivotAngle().y), c.yaw);
+    EXPECT_EQ(sign(rig.turning().GetPivotAngle().x - 40), c.pitch);
   }
-  rig.SetCompassAndGyroMode(true);
+  rig.turning().SetCompassAndGyroMode(true);
   fingers.UpdateTouchPhase(1);
   fingers.OnDragToFinger1({50, 50}, {270, 200});
   ASSERT_TRUE(fingers.rotation);
@@ -167,7 +167,7 @@ TEST_F(Gestures, AMousePansWithItsRightButton) {
   constexpr int kRight = 3;
   for (const bool topView : {false, true}) {
     settings.singleSwipeRotate2D = true;
-    rig.SetTopViewMode(topView);
+    rig.gestures().SetTopViewMode(topView);
     input.Inject(engine::MouseEvent{engine::MouseEvent::Press, {270, 480}, kRight});
     Frame();
     for (int y = 460; y >= 380; y -= 20) {
@@ -185,17 +185,17 @@ TEST_F(Gestures, AMousePansWithItsRightButton) {
 TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
   input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, 480}, 0});
   Frame(60);
-  const float distance = -rig.viewPointParam_AmountZ();
+  const float distance = -rig.zoom().amountZ();
   input.Inject(engine::WheelEvent{1});
   Frame(60);
-  const float nearer = -rig.viewPointParam_AmountZ();
+  const float nearer = -rig.zoom().amountZ();
   EXPECT_GT(nearer / distance, .7f);
   EXPECT_LT(nearer / distance, .9f);
   input.Inject(engine::WheelEvent{-1});
   Frame(60);
-  EXPECT_NEAR(-rig.viewPointParam_AmountZ() / distance, 1, .1);
+  EXPECT_NEAR(-rig.zoom().amountZ() / distance, 1, .1);
 
-  const glm::vec2 angle = rig.GetPivotAngle();
+  const glm::vec2 angle = rig.turning().GetPivotAngle();
   input.Inject(engine::KeyEvent{engine::Key::LeftCtrl, true});
   input.Inject(engine::MouseEvent{engine::MouseEvent::Press, {270, 480}});
   Frame(3);
@@ -205,8 +205,8 @@ TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
   }
   input.Inject(engine::MouseEvent{engine::MouseEvent::Release, {390, 480}});
   Frame(60);
-  EXPECT_GT(rig.GetPivotAngle().y - angle.y, 20);
-  EXPECT_NEAR(rig.GetPivotAngle().x, angle.x, .01);
+  EXPECT_GT(rig.turning().GetPivotAngle().y - angle.y, 20);
+  EXPECT_NEAR(rig.turning().GetPivotAngle().x, angle.x, .01);
 }
 
 TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
@@ -222,17 +222,17 @@ TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
 }
 
 TEST_F(Gestures, ADragIsNoTap) {
-  EXPECT_TRUE(rig.IsClickEnable());
+  EXPECT_TRUE(rig.gestures().IsClickEnable());
   Touch(Phase::Press, {100, 100});
   Touch(Phase::Move, {109, 100});
-  EXPECT_TRUE(rig.IsClickEnable()) << "a hand trembles";
-  EXPECT_NEAR(rig.GetPivotAngle().y, 0, .01);
+  EXPECT_TRUE(rig.gestures().IsClickEnable()) << "a hand trembles";
+  EXPECT_NEAR(rig.turning().GetPivotAngle().y, 0, .01);
   Touch(Phase::Move, {110, 100});
-  EXPECT_FALSE(rig.IsClickEnable());
+  EXPECT_FALSE(rig.gestures().IsClickEnable());
   Touch(Phase::Release, {101, 100});
-  EXPECT_FALSE(rig.IsClickEnable()) << "while the tap is told";
+  EXPECT_FALSE(rig.gestures().IsClickEnable()) << "while the tap is told";
   Frame();
-  EXPECT_TRUE(rig.IsClickEnable());
+  EXPECT_TRUE(rig.gestures().IsClickEnable());
 }
 
 TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {
@@ -245,17 +245,17 @@ TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {
   Frame();
   Drag({50, 50}, {{0, 100}, {100, 0}});
   Frame(30);
-  EXPECT_NEAR(rig.GetPivotAngle().y, 0, .01);
+  EXPECT_NEAR(rig.turning().GetPivotAngle().y, 0, .01);
   Drag({300, 50}, {{100, 0}});
   Frame(30);
-  EXPECT_GT(rig.GetPivotAngle().y, 10);
+  EXPECT_GT(rig.turning().GetPivotAngle().y, 10);
 }
 
 TEST_F(Gestures, AreOffWhereTheFieldTakesNoTouches) {
   rig.SetEnabled(true, false);
   Drag({270, 200}, {{100, 0}});
   Frame(30);
-  EXPECT_NEAR(rig.GetPivotAngle().y, 0, .01);
+  EXPECT_NEAR(rig.turning().GetPivotAngle().y, 0, .01);
   rig.SetEnabled(false, false);
   fingers.UpdateTouchPhase(1);
   fingers.OnDragToFinger1({50, 50}, {270, 200});

@@ -80,8 +80,8 @@ TEST_F(Picture, StaysWhenTheWorldShifts) {
     centre.SetEnabled(false);
     const glm::vec3 place(3000, 0, -2000);
     for (engine::Object* o : {&walker, &ground}) o->SetPosition(place);
-    rig.SetZoomLevelIndex(row);
-    rig.SetPivotAngle({30, 20});
+    rig.zoom().SetZoomLevelIndex(row);
+    rig.turning().SetPivotAngle({30, 20});
     LookAtWalker();
     const auto before = Take();
     centre.SetEnabled(true);

@@ -8,8 +8,8 @@ namespace {
 
 class Rig : public FieldCameraTest {
  protected:
-  float Yaw() { return rig.GetPivotAngle().y; }
-  float Pitch() { return rig.GetPivotAngle().x; }
+  float Yaw() { return rig.turning().GetPivotAngle().y; }
+  float Pitch() { return rig.turning().GetPivotAngle().x; }
 };
 
 }  // namespace
@@ -17,7 +17,7 @@ class Rig : public FieldCameraTest {
 TEST_F(Rig, ShowsWhomItLooksAt) {
   walker.SetPosition({300, 0, -200});
   LookAtWalker();
-  EXPECT_TRUE(rig.isRootStopped());
+  EXPECT_TRUE(rig.target().isRootStopped());
   EXPECT_LT(glm::distance(rig.root().position(), walker.position()), .01f);
   const glm::vec3 at = OnScreen(walker.position());
   EXPECT_NEAR(at.x, 270, .5);
@@ -26,8 +26,8 @@ TEST_F(Rig, ShowsWhomItLooksAt) {
 
   rig.gestures().groundMove = {0, 10};
   Frame();
-  EXPECT_FALSE(rig.isLookAtMode()) << "a drag lets go";
-  EXPECT_FALSE(rig.isRootStopped());
+  EXPECT_FALSE(rig.target().isLookAtMode()) << "a drag lets go";
+  EXPECT_FALSE(rig.target().isRootStopped());
 }
 
 TEST_F(Rig, TurnsNorthTheShorterWay) {
@@ -38,8 +38,8 @@ TEST_F(Rig, TurnsNorthTheShorterWay) {
                                    {-180.f, 0.f},
                                    {181.f, 360.f},
                                    {30.f, 0.f}}) {
-    rig.SetPivotAngle({40, yaw});
-    rig.ResetRotation();
+    rig.turning().SetPivotAngle({40, yaw});
+    rig.turning().ResetRotation();
     Frame(90);
     EXPECT_NEAR(Yaw(), north, .01) << "from " << yaw;
     EXPECT_NEAR(Pitch(), 40, .01);
@@ -47,12 +47,12 @@ TEST_F(Rig, TurnsNorthTheShorterWay) {
 }
 
 TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
-  rig.SetZoomLevelIndex(9);
-  rig.SetPivotAngle({35, 0});
+  rig.zoom().SetZoomLevelIndex(9);
+  rig.turning().SetPivotAngle({35, 0});
   Frame(60);
   EXPECT_NEAR(Pitch(), 35, .1);
-  rig.SetZoomLevelIndex(8);
-  while (rig.viewPointParam_AmountZ() > -200) Frame();
+  rig.zoom().SetZoomLevelIndex(8);
+  while (rig.zoom().amountZ() > -200) Frame();
   EXPECT_EQ(Pitch(), 90);
   rig.gestures().rotation = {-100, 0};
   Frame(30);
@@ -61,7 +61,7 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
 
 TEST_F(Rig, FogLiesOverFlatViews) {
   for (const auto& [pitch, fog] : {std::pair{39.9f, true}, {40.01f, false}}) {
-    rig.SetPivotAngle({pitch, 0});
+    rig.turning().SetPivotAngle({pitch, 0});
     Frame(120);
     EXPECT_EQ(engine::Ambience::Current().fog, fog);
   }
@@ -69,12 +69,12 @@ TEST_F(Rig, FogLiesOverFlatViews) {
 
 TEST_F(Rig, TheCompassOwnsTheYaw) {
   std::vector<float> told;
-  rig.SetRotationChangedListener([&](const glm::vec2& angle) { told.push_back(angle.y); });
+  rig.turning().AddListenerOfRotation(walker, [&](const glm::vec2& angle) { told.push_back(angle.y); });
   EXPECT_EQ(told.size(), 1);
-  rig.SetCompassAndGyroMode(true);
+  rig.turning().SetCompassAndGyroMode(true);
   for (const float heading : {170.f, 190.f, 350.f, 10.f}) {
     const float before = Yaw();
-    rig.SetViewRotation(engine::FromEuler({0, heading, 0}));
+    rig.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
     rig.gestures().twist = 90;
     Frame(90);
     EXPECT_NEAR(engine::DeltaAngle(Yaw(), heading), 0, .1);
@@ -84,11 +84,11 @@ TEST_F(Rig, TheCompassOwnsTheYaw) {
 
   LookAtWalker();
   walker.SetRotation(engine::FromEuler({0, 90, 0}));
-  rig.SetFollowUpMode(true);
+  rig.turning().SetFollowUpMode(true);
   Frame(90);
   EXPECT_NEAR(engine::DeltaAngle(Yaw(), 90), 0, .1);
 
-  rig.SetNearViewLock(ViewLockMode::NearViewLock, false);
+  rig.zoom().SetNearViewLock(ViewLockMode::NearViewLock, false);
   rig.gestures().twist = 30;
   Frame(90);
   EXPECT_NEAR(engine::DeltaAngle(Yaw(), 120), 0, .1) << "in other modes the fingers turn";
@@ -97,21 +97,21 @@ TEST_F(Rig, TheCompassOwnsTheYaw) {
 TEST_F(Rig, MovesTheMapInPercentMode) {
   walker.SetPosition({300, 0, -200});
   LookAtWalker();
-  rig.SetZoomLevelIndex(4);
+  rig.zoom().SetZoomLevelIndex(4);
   main.SetMode(MainCamera::Percent, true);
   rig.SetMapScale(.125f);
   Frame(90);
   EXPECT_EQ(rig.root().position(), glm::vec3(0));
-  EXPECT_LT(glm::distance(rig.rootRelativePosition(), {300, 0, -200}), .01f);
+  EXPECT_LT(glm::distance(rig.target().rootRelativePosition(), {300, 0, -200}), .01f);
 
   rig.gestures().groundMove = {100, 0};
   Frame(90);
-  EXPECT_NEAR(rig.rootRelativePosition().x, 300 + 100 * .6f / .125f, .5);
+  EXPECT_NEAR(rig.target().rootRelativePosition().x, 300 + 100 * .6f / .125f, .5);
   EXPECT_EQ(rig.root().position(), glm::vec3(0));
 
   main.SetMode(MainCamera::Percent, false);
   Frame();
-  EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0));
+  EXPECT_EQ(rig.target().rootRelativePosition(), glm::vec3(0));
 }
 
 // From so high that five degrees of latitude lie below the middle of the view.
@@ -120,22 +120,23 @@ TEST_F(Rig, KeepsTheViewOnTheMap) {
   const auto southEdge = [&] {
     const float halfHeight =
         -rig.viewpoint().localPosition().z * std::tan(glm::radians(rig.m_FieldOfView / 2));
-    const glm::vec3 middle = rig.rootRelativePosition();
+    const glm::vec3 middle = rig.target().rootRelativePosition();
     return tiles::Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale))
         .latitude;
   };
-  rig.SetZoomLevelIndex(1);
+  rig.zoom().SetZoomLevelIndex(1);
   Frame(90);
   main.SetMode(MainCamera::Percent, true);
   rig.SetMapScale(kScale);
   Frame(30);
-  EXPECT_EQ(rig.rootRelativePosition(), glm::vec3(0)) << "all that is seen round Tokyo lies on the map";
+  EXPECT_EQ(rig.target().rootRelativePosition(), glm::vec3(0))
+      << "all that is seen round Tokyo lies on the map";
 
-  rig.SetStagedMode(true);
-  rig.SetRootAmount(tiles::Convert::CalculateWorldPosition(kTokyo, {-10, 139}), true);
+  rig.target().SetStagedMode(true);
+  rig.target().SetRootAmount(tiles::Convert::CalculateWorldPosition(kTokyo, {-10, 139}), true);
   Frame(90);
   EXPECT_LT(southEdge(), -12) << "a screen may look beyond";
-  rig.SetStagedMode(false);
+  rig.target().SetStagedMode(false);
   Frame(90);
   EXPECT_GT(southEdge(), -8.9);
   EXPECT_LT(southEdge(), 10);
@@ -168,7 +169,7 @@ TEST_F(Rig, AShiftOfTheWorldShowsTheSamePicture) {
 // Somebody walks with short pauses; on the screen nobody may twitch.
 TEST_F(Rig, FollowsAWalkWithoutJitter) {
   for (const int row : {11, 10, 9}) {
-    rig.SetZoomLevelIndex(row);
+    rig.zoom().SetZoomLevelIndex(row);
     LookAtWalker();
     std::vector<float> heights;
     float speed = 0;

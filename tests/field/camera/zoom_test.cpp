@@ -28,46 +28,46 @@ TEST_F(Zoom, StepsWithinTheLimitsOfItsMode) {
                                             {Near, 1, 2, 1},
                                             {Note, 8, 8, 7},
                                             {Note, 6, 7, 6}}) {
-    rig.SetNearViewLock(mode, true);
-    rig.SetZoomLevelIndex(from);
-    rig.ChangeZoomLevel(true);
-    EXPECT_EQ(rig.zoomLevelIndex(), in);
-    EXPECT_EQ(rig.idealAmountZ(), kZoomLevels[in].distance);
-    rig.SetZoomLevelIndex(from);
-    rig.ChangeZoomLevel(false);
-    EXPECT_EQ(rig.zoomLevelIndex(), out);
+    rig.zoom().SetNearViewLock(mode, true);
+    rig.zoom().SetZoomLevelIndex(from);
+    rig.zoom().ChangeZoomLevel(true);
+    EXPECT_EQ(rig.zoom().zoomLevelIndex(), in);
+    EXPECT_EQ(rig.zoom().idealAmountZ(), kZoomLevels[in].distance);
+    rig.zoom().SetZoomLevelIndex(from);
+    rig.zoom().ChangeZoomLevel(false);
+    EXPECT_EQ(rig.zoom().zoomLevelIndex(), out);
   }
-  rig.SetZoomLevelIndex(0);
-  EXPECT_EQ(rig.zoomLevelIndex(), 1);
-  rig.SetZoomLevelIndex(12);
-  EXPECT_EQ(rig.zoomLevelIndex(), 11);
-  EXPECT_EQ(rig.dispZoomLevelIndex(), 1);
-  EXPECT_THAT(rig.tiles(), ElementsAre(17, 15, 13));
+  rig.zoom().SetZoomLevelIndex(0);
+  EXPECT_EQ(rig.zoom().zoomLevelIndex(), 1);
+  rig.zoom().SetZoomLevelIndex(12);
+  EXPECT_EQ(rig.zoom().zoomLevelIndex(), 11);
+  EXPECT_EQ(rig.zoom().dispZoomLevelIndex(), 1);
+  EXPECT_THAT(rig.zoom().tiles(), ElementsAre(17, 15, 13));
 }
 
 TEST_F(Zoom, AModeBeginsWithinItsRows) {
   for (const auto& [mode, from, to] :
        {Entry{Near, 9, 8}, {Near, 7, 7}, {Note, 10, 8}, {Note, 4, 6}, {Note, 7, 7}, {Normal, 4, 4}}) {
-    rig.SetNearViewLock(Normal, true);
-    rig.SetZoomLevelIndex(from);
-    rig.SetNearViewLock(mode, mode == Normal);
-    EXPECT_EQ(rig.zoomLevelIndex(), to);
-    EXPECT_EQ(rig.idealAmountZ(), kZoomLevels[to].distance);
+    rig.zoom().SetNearViewLock(Normal, true);
+    rig.zoom().SetZoomLevelIndex(from);
+    rig.zoom().SetNearViewLock(mode, mode == Normal);
+    EXPECT_EQ(rig.zoom().zoomLevelIndex(), to);
+    EXPECT_EQ(rig.zoom().idealAmountZ(), kZoomLevels[to].distance);
   }
-  rig.SetNearViewLock(Near, false);
-  rig.SetZoomLevelIndex(10);
-  rig.SetNearViewLock(Near, false);
-  EXPECT_EQ(rig.zoomLevelIndex(), 10) << "it is in this mode already";
+  rig.zoom().SetNearViewLock(Near, false);
+  rig.zoom().SetZoomLevelIndex(10);
+  rig.zoom().SetNearViewLock(Near, false);
+  EXPECT_EQ(rig.zoom().zoomLevelIndex(), 10) << "it is in this mode already";
 }
 
 TEST_F(Zoom, EveryRowIsReached) {
-  for (int row = rig.GetFarLimit(); row <= rig.GetNearLimit(); ++row) {
-    rig.SetZoomLevelIndex(row);
+  for (int row = rig.zoom().GetFarLimit(); row <= rig.zoom().GetNearLimit(); ++row) {
+    rig.zoom().SetZoomLevelIndex(row);
     Frame(150);
     const float distance = kZoomLevels[row].distance;
-    EXPECT_NEAR(rig.viewPointParam_AmountZ() / distance, 1, .01);
-    EXPECT_TRUE(rig.isViewpointStopped());
-    EXPECT_EQ(rig.zoomLevelIndex(), row);
+    EXPECT_NEAR(rig.zoom().amountZ() / distance, 1, .01);
+    EXPECT_TRUE(rig.zoom().isViewpointStopped());
+    EXPECT_EQ(rig.zoom().zoomLevelIndex(), row);
     EXPECT_NEAR(rig.viewpoint().localPosition().z / std::max(distance, -1600.f), 1, .01)
         << "the camera itself stays within 1600";
   }
@@ -76,29 +76,29 @@ TEST_F(Zoom, EveryRowIsReached) {
 }
 
 TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
-  rig.SetZoomLevelIndex(6);
-  rig.SetNearViewLock(Note, true);
+  rig.zoom().SetZoomLevelIndex(6);
+  rig.zoom().SetNearViewLock(Note, true);
   Frame(150);
   rig.gestures().pinch = 5;
   Frame();
-  const float far = -1300, overshoot = rig.idealAmountZ() - far;
+  const float far = -1300, overshoot = rig.zoom().idealAmountZ() - far;
   EXPECT_LT(overshoot, -100);
   Frame();
-  EXPECT_NEAR(rig.idealAmountZ() - far, overshoot * .9f, 1);
+  EXPECT_NEAR(rig.zoom().idealAmountZ() - far, overshoot * .9f, 1);
   Frame(150);
-  EXPECT_NEAR(rig.idealAmountZ(), far, 1);
+  EXPECT_NEAR(rig.zoom().idealAmountZ(), far, 1);
 
   // Without a lock it stops at the far limit at once.
-  rig.SetNearViewLock(Normal, true);
-  rig.SetIdealAmountZ(-3'000'000);
+  rig.zoom().SetNearViewLock(Normal, true);
+  rig.zoom().SetIdealAmountZ(-3'000'000);
   Frame();
-  EXPECT_EQ(rig.idealAmountZ(), -1'600'000);
+  EXPECT_EQ(rig.zoom().idealAmountZ(), -1'600'000);
 }
 
 TEST_F(Zoom, QuickFingersGoAsFarInAsOut) {
-  rig.SetZoomLevelIndex(9);
+  rig.zoom().SetZoomLevelIndex(9);
   Frame(150);
-  const float street = rig.idealAmountZ();
+  const float street = rig.zoom().idealAmountZ();
   const auto pinch = [&](float centimetres) {
     for (int i = 0; i < 10; ++i) {
       rig.gestures().pinch = centimetres;
@@ -106,20 +106,20 @@ TEST_F(Zoom, QuickFingersGoAsFarInAsOut) {
     }
   };
   pinch(3);
-  const float afar = rig.idealAmountZ();
+  const float afar = rig.zoom().idealAmountZ();
   EXPECT_LT(afar, street * 50);
   pinch(-1.5f);
-  EXPECT_LT(rig.idealAmountZ(), street * 5) << "half the way back";
+  EXPECT_LT(rig.zoom().idealAmountZ(), street * 5) << "half the way back";
   pinch(-1.5f);
-  EXPECT_NEAR(rig.idealAmountZ() / street, 1, .01);
+  EXPECT_NEAR(rig.zoom().idealAmountZ() / street, 1, .01);
 }
 
 TEST_F(Zoom, SpreadingFingersBringsTheGroundNearer) {
-  rig.SetZoomLevelIndex(9);
+  rig.zoom().SetZoomLevelIndex(9);
   Frame(90);
   rig.gestures().UpdateTouchPhase(2);
   rig.gestures().OnMapControl({.pinch = 40, .gap = 200});
   Frame(30);
-  EXPECT_GT(rig.viewPointParam_AmountZ(), -110);
-  EXPECT_LT(rig.viewPointParam_AmountZ(), -80);
+  EXPECT_GT(rig.zoom().amountZ(), -110);
+  EXPECT_LT(rig.zoom().amountZ(), -80);
 }

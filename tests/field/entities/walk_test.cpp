@@ -70,10 +70,9 @@ class Walk : public testing::Test {
     });
     MapLocationObserver& centre = *MapLocationObserver::instance();
     MapLocationObserver::AddListenerOfReset(centre, [this](const glm::vec3&) { ++shifts; });
-    centre.m_OnInitialized.Add([](auto& c) { MapManager::instance()->OnInitializeMapLocationObserver(c); });
     CharacterObjectManager::instance()->Activate(game.work.playerWork()->uniqId, 1, glm::vec3(0));
     centre.OnInitializeGPSManager(kStart);
-    CameraController::instance()->LookAt(character().object(), nullptr, nullptr, true);
+    CameraController::instance()->target().LookAt(character().object(), nullptr, nullptr);
     Settle();
   }
   // How many objects are left.
@@ -194,7 +193,7 @@ TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Open();
   CameraController& camera = *CameraController::instance();
   centreFollowsPlayer = false;
-  camera.SetRootAmount({-4000, 0, 2500}, false);
+  camera.target().SetRootAmount({-4000, 0, 2500}, false);
   Places painted;
   for (int part = 0; part < 5; ++part) {
     WalkOn({1e-4, 1.8e-4}, 15);

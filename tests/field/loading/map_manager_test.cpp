@@ -15,9 +15,10 @@ using testing::SizeIs;
 
 // A layer whose tiles the test delivers.
 struct Delivery {
-  MapManager::Layer Layer() {
-    return {[this](const glm::ivec3& tile, auto answer) { ordered.emplace_back(tile, std::move(answer)); },
-            [this](const glm::ivec3& tile) { EXPECT_EQ(std::erase(shown, tile), 1u); }};
+  void Join(MapManager& map, tiles::TileLayer layer) {
+    map.SetLayer(
+        layer, [this](const glm::ivec3& tile, auto answer) { ordered.emplace_back(tile, std::move(answer)); },
+        [this](const glm::ivec3& tile) { EXPECT_EQ(std::erase(shown, tile), 1u); });
   }
   void Deliver() {
     for (const auto& [tile, answer] : std::exchange(ordered, {})) {
@@ -32,16 +33,13 @@ class MapLoop : public FieldCameraTest {
  protected:
   MapLoop() {
     engine::Object::Create("resources").Add<BlockResourceManager>();
-    for (const auto& [layer, delivery] :
-         {std::pair(tiles::TileLayer::CityBlocks, &blocks), std::pair(tiles::TileLayer::Raster, &pictures)}) {
-      map.SetLayer(layer, delivery->Layer());
-    }
-    map.OnInitializeMapLocationObserver(centre);
+    blocks.Join(map, tiles::TileLayer::CityBlocks);
+    pictures.Join(map, tiles::TileLayer::Raster);
   }
   ~MapLoop() override { ZoomLevelObserver::instance().enabled = false; }
   // Past the point where tiles are only flown over.
   void GoTo(const glm::vec3& position) {
-    rig.SetRootAmount(position, false);
+    rig.target().SetRootAmount(position, false);
     Frame(60);
   }
 
@@ -74,7 +72,7 @@ TEST_F(MapLoop, LayersComeBackWithTheirZoom) {
   blocks.Deliver();
   pictures.ordered.clear();
   const auto zoom = [&](int row) {
-    rig.SetZoomLevelIndex(row);
+    rig.zoom().SetZoomLevelIndex(row);
     Frame(150);
   };
   zoom(4);
@@ -104,8 +102,7 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
   levels.SetVisualFilter(ZoomLevelObserver::BlocksObject3d, true);
 
   levels.enabled = true;
-  map.onMapLevelChanged.Add([&](float level) { levels.OnMapLevelChanged(level); });
-  rig.SetZoomLevelIndex(7);  // 600 units away
+  rig.zoom().SetZoomLevelIndex(7);  // 600 units away
   Frame(150);
   EXPECT_NEAR(map.displayMapLevel(), 18 - std::log2(3.f), .01f);
   EXPECT_EQ(levels.visualLevel(), BlocksObject2d);
@@ -118,9 +115,8 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
 TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
   auto& levels = ZoomLevelObserver::instance();
   levels.enabled = true;
-  map.onMapLevelChanged.Add([&](float level) { levels.OnMapLevelChanged(level); });
-  rig.SetRootAmount({300, 0, 200}, false);
-  rig.SetZoomLevelIndex(8);
+  rig.target().SetRootAmount({300, 0, 200}, false);
+  rig.zoom().SetZoomLevelIndex(8);
   Frame(150);
   const auto shown = [&] {  // the place on the map at two points of the picture
     const auto at = [&](float y) {
@@ -132,7 +128,7 @@ TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
   };
   auto before = shown();
   double height = before.first.latitude - before.second.latitude;
-  rig.SetZoomLevelIndex(1);
+  rig.zoom().SetZoomLevelIndex(1);
   for (int frame = 0; frame < 200; ++frame) {
     Frame();
     const auto now = shown();

@@ -30,6 +30,8 @@ class Regions : public testing::Test {
   Regions() {
     centre.OnInitializeGPSManager(tiles::Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
     client.user.playerId = "me";
+    map.SetLayer(
+        tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
     ZoomLevelObserver::instance().enabled = true;
     ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities, true);
     AddWatcher();

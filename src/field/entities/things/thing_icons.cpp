@@ -75,7 +75,7 @@ glm::mat4 PlaceOfMap() {
   const auto* map = MapManager::instance();
   if (rig == nullptr || map == nullptr || map->scaling().total == 1) return glm::mat4(1);
   return glm::translate(glm::scale(glm::mat4(1), glm::vec3(map->scaling().total)),
-                        -rig->rootRelativePosition());
+                        -rig->target().rootRelativePosition());
 }
 
 void AddIconShader(engine::Renderer& renderer) {

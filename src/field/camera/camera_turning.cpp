@@ -1,0 +1,88 @@
+#include "field/camera/camera_turning.h"
+
+#include <algorithm>
+
+#include "engine/scene/maths.h"
+#include "field/camera/camera_controller.h"
+#include "field/camera/camera_settings.h"
+
+namespace field {
+
+using engine::Lerp;
+
+namespace {
+
+constexpr PivotSetting kSetting;
+
+// The equivalent of an angle that lies within half a turn of another.
+float NearestTurn(float angle, float to) {
+  while (to - angle > 180) angle += 360;
+  while (angle - to > 180) angle -= 360;
+  return angle;
+}
+
+}  // namespace
+
+void CameraTurning::ResetRotation() {
+  const int yaw = static_cast<int>(engine::RoundHalfEven(m_Parameter.idealAngle.y));
+  const int rest = yaw % 360;
+  m_Parameter.idealAngle.y = static_cast<float>(yaw - rest + (rest > 180 ? 360 : rest < -180 ? -360 : 0));
+}
+
+bool CameraTurning::compassTurns() const {
+  return m_CompassAndGyroMode && m_Rig.zoom().nearViewLock() == ViewLockMode::Normal;
+}
+
+// ---- Each frame
+
+void CameraTurning::Update(float delta) {
+  const bool isLocked = m_Rig.zoom().nearViewLock() != ViewLockMode::Normal;
+  const float farness = isLocked ? 1 : m_Rig.zoom().FarnessTo(ViewpointSetting().AmountMid);
+  UpdateHeight(farness, delta);
+  const AngleLimits pitch = UpdateLimits(farness);
+  FollowFingers(pitch);
+  if (compassTurns()) {
+    const engine::Object* followed = m_FollowUpMode ? m_Rig.target().followUpTransform() : nullptr;
+    const glm::quat rotation = followed != nullptr ? followed->rotation() : m_FollowUpRotation;
+    m_Parameter.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, m_Parameter.idealAngle.y);
+  }
+  if (!m_Parameter.EaseAngle(kSetting.AngleSmooth * delta, pitch)) return;
+  m_Rig.pivot().SetLocalRotation(engine::FromEuler({m_Parameter.angle, 0}));
+  m_OnRotationChanged.Raise(m_Parameter.angle);
+}
+
+void CameraTurning::UpdateHeight(float farness, float delta) {
+  const float smooth = kSetting.AmountSmooth * delta;
+  const bool raised = m_Rig.target().raisesPivot() || m_Parameter.angle.x < kSetting.AngleMin0;
+  m_AmountMin = Lerp(m_AmountMin, raised ? kSetting.AmountMin : 0, smooth);
+  m_AmountMax = Lerp(m_AmountMax, raised ? kSetting.AmountMax : 0, smooth);
+  const glm::vec3 before = m_Parameter.amount;
+  m_Parameter.idealAmount.y = m_Parameter.amount.y = Lerp(m_AmountMin, m_AmountMax, farness);
+  m_Parameter.EaseAmount(smooth);
+  if (m_Parameter.amount != before) m_Rig.pivot().SetLocalPosition(m_Parameter.amount);
+}
+
+// Beyond the near view it looks from above.
+AngleLimits CameraTurning::UpdateLimits(float farness) {
+  if (farness < 1) {
+    m_ChangeAngle = true;
+    return {kSetting.AngleMin, kSetting.AngleMax};
+  }
+  if (!std::exchange(m_ChangeAngle, false)) return {kSetting.AngleMin2, kSetting.AngleMax2};
+  m_Parameter.idealAngle.x = kSetting.AngleMax2;
+  return {kSetting.AngleMax2, kSetting.AngleMax2};
+}
+
+void CameraTurning::FollowFingers(const AngleLimits& pitch) {
+  GestureInput& fingers = m_Rig.gestures();
+  glm::vec2& angle = m_Parameter.idealAngle;
+  if (const auto twist = std::exchange(fingers.twist, std::nullopt)) {
+    angle.y += *twist * kSetting.AngleScaling1;
+    fingers.rotation.reset();
+  } else if (const auto rotation = std::exchange(fingers.rotation, std::nullopt)) {
+    angle.x = std::clamp(angle.x + rotation->x * kSetting.AngleScaling.x, pitch.min, pitch.max);
+    angle.y += rotation->y * kSetting.AngleScaling.y;
+  }
+}
+
+}  // namespace field

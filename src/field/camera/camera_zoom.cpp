@@ -1,0 +1,77 @@
+#include "field/camera/camera_zoom.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "field/camera/camera_settings.h"
+
+namespace field {
+
+namespace {
+
+constexpr ViewpointSetting kSetting;
+
+}  // namespace
+
+// ---- Rows
+
+void CameraZoom::SetRow(int row) {
+  m_ZoomLevelIndex = row;
+  SetIdealAmountZ(kZoomLevels[row].distance);
+}
+
+void CameraZoom::ChangeZoomLevel(bool up) {
+  SetRow(up ? std::min(m_ZoomLevelIndex + 1, GetNearLimit()) : std::max(m_ZoomLevelIndex - 1, GetFarLimit()));
+}
+
+void CameraZoom::SetZoomLevelIndex(int zoomLevelIndex) {
+  SetRow(std::clamp(zoomLevelIndex, ZoomLevel_StopFarIndex, ZoomLevel_StopNearIndex));
+}
+
+void CameraZoom::SetNearViewLock(ViewLockMode value, bool force) {
+  if (!force && value == m_NearViewLockMode) return;
+  m_NearViewLockMode = value;
+  const int row = RowOnEntering(value, m_ZoomLevelIndex);
+  if (row != m_ZoomLevelIndex) SetRow(row);
+}
+
+const std::array<int, 3>& CameraZoom::tiles() const {
+  return kZoomLevels[std::clamp(m_ZoomLevelIndex, minZoomLevelIndex(), maxZoomLevelIndex())].tileZooms;
+}
+
+// ---- The distance
+
+bool CameraZoom::isViewpointStopped() const {
+  const float now = amountZ(), ideal = idealAmountZ();
+  return std::abs(now - ideal) <= .005f * std::max(std::abs(now), std::abs(ideal));
+}
+
+float CameraZoom::FarnessTo(float distance) const {
+  return std::clamp((-amountZ() - kSetting.AmountMin) / (distance - kSetting.AmountMin), 0.f, 1.f);
+}
+
+bool CameraZoom::Update(std::optional<float> pinch, bool slowly, float delta) {
+  const float far = kZoomLevels[GetFarLimit()].distance, near = kZoomLevels[GetNearLimit()].distance;
+  float z = idealAmountZ();
+  if (pinch) {
+    // By a share of what is still to go, or quick fingers would fall from the country onto the street.
+    const float distance = std::max(1.f, -z - kSetting.AmountMin);
+    z = -kSetting.AmountMin - distance * std::exp(*pinch * kSetting.AmountScaling);
+  } else {
+    z = m_NearViewLockMode == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
+  }
+  z = std::clamp(z, -10000 - kSetting.AmountMax, 1 - kSetting.AmountMin);
+  // Beyond the limits it gives way, and comes back by a tenth in every frame.
+  if (z < far) {
+    z = far + .9f * (z - far);
+  } else if (z > near) {
+    z = near + .9f * (z - near);
+  }
+  SetIdealAmountZ(z);
+  if (!m_Parameter.EaseAmount((slowly ? kSetting.AmountSmooth1 : kSetting.AmountSmooth) * delta))
+    return false;
+  m_ZoomLevelIndex = CalculateZoomLevelIndex(z);
+  return true;
+}
+
+}  // namespace field

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "field/camera/transform_parameter.h"
+#include "field/camera/zoom_levels.h"
+
+namespace field {
+
+// How far the viewpoint lies behind the pivot: by rows, of which a higher one is nearer to the ground, or as
+// a pinch leaves it. Part of the camera rig.
+class CameraZoom {
+ public:
+  // -- Rows
+  void ChangeZoomLevel(bool up);
+  void SetZoomLevelIndex(int zoomLevelIndex);
+  int zoomLevelIndex() const { return m_ZoomLevelIndex; }
+  int dispZoomLevelIndex() const { return maxZoomLevelIndex() - m_ZoomLevelIndex; }  // as the player reads it
+  static constexpr int maxZoomLevelIndex() { return static_cast<int>(kZoomLevels.size()) - 1; }
+  static constexpr int minZoomLevelIndex() { return 0; }
+  const std::array<int, 3>& tiles() const;
+  // Some modes of the map keep to a part of them.
+  void SetNearViewLock(ViewLockMode value, bool force);
+  ViewLockMode nearViewLock() const { return m_NearViewLockMode; }
+  int GetNearLimit() const { return LimitsOf(m_NearViewLockMode).near; }
+  int GetFarLimit() const { return LimitsOf(m_NearViewLockMode).far; }
+  bool isZoomLevelMax() const { return m_ZoomLevelIndex >= GetNearLimit(); }
+  bool isZoomLevelMin() const { return m_ZoomLevelIndex <= GetFarLimit(); }
+
+  // -- The distance, as a negative number
+  float idealAmountZ() const { return m_Parameter.idealAmount.z; }
+  void SetIdealAmountZ(float z) { m_Parameter.idealAmount.z = z; }
+  float amountZ() const { return m_Parameter.amount.z; }  // on the way there
+  bool isViewpointStopped() const;
+  // 1 from this distance on, 0 at the nearest.
+  float FarnessTo(float distance) const;
+
+  // -- For the rig
+  void Begin(const engine::Object& viewpoint) { m_Parameter = TransformParameter(viewpoint); }
+  // Whether the distance has changed. Above 0, a pinch leads away from the ground.
+  bool Update(std::optional<float> pinch, bool slowly, float delta);
+
+ private:
+  void SetRow(int row);
+
+  TransformParameter m_Parameter;
+  int m_ZoomLevelIndex = ZoomLevel_InitIndex;
+  ViewLockMode m_NearViewLockMode = ViewLockMode::Normal;
+};
+
+}  // namespace field
