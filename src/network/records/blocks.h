@@ -145,9 +145,11 @@ struct RangePaintResponse {
   std::optional<UseRangePaintResult> useWowResult;
   std::optional<PlayerUpdates> playerUpdates;
   std::optional<WalkStone> walkStone;
+  std::vector<BlockBonus> blockBonuses;  // for areas that are complete now
 };
 BOOST_DESCRIBE_STRUCT(RangePaintResponse, (),
-                      (reservedBlockIds, lastProcessedTimestamp, useWowResult, playerUpdates, walkStone))
+                      (reservedBlockIds, lastProcessedTimestamp, useWowResult, playerUpdates, walkStone,
+                       blockBonuses))
 
 struct RandomLocation {
   double lat = 0, lng = 0;

@@ -65,7 +65,9 @@ Letter LetterOf(const MyMessageBox& message) {
           .title = message.title,
           .detail = "",
           .text = message.description,
-          .date = DateOf(message.created),
+          .date = gift == nullptr || message.receiveAt
+                      ? DateOf(message.created)
+                      : ReplaceValue(ClientText("INBOX_RECEIVE_BY"), DateOf(message.expire)),
           .reason = static_cast<Reason>(message.reasonType),
           .gift = gift,
           .isNew = !message.readAt,

@@ -2,12 +2,13 @@
 
 #include "state/game/items/reward_records.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/text/localize_manager.h"
 
 namespace screens {
 
 namespace {
 
-constexpr std::int32_t kFirstLine = 660000001;
+constexpr std::int32_t kFirstEnglishLine = 660000001, kFirstJapaneseLine = 670000001;
 
 }  // namespace
 
@@ -20,7 +21,9 @@ void CreditWindow::Show(std::function<void()> onClickClose) {
 }
 
 void CreditWindow::AddLines() {
-  for (std::int32_t id = kFirstLine; const auto row = m_Tables.GetCreditDataJp(id); ++id) {
+  const bool isJapanese = ui::LocalizeManager::LanguageCode() == "ja";
+  for (std::int32_t id = isJapanese ? kFirstJapaneseLine : kFirstEnglishLine;
+       const auto row = m_Tables.GetCreditDataJp(id); ++id) {
     const state::CreditWork line(*row);
     ui::theme::AddText(*m_Lines, "Line", line.text, line.fontSize);
   }

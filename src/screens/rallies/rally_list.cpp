@@ -25,12 +25,14 @@ std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, St
   return list;
 }
 
-void SortSpots(std::vector<StampRallyWork::SpotRef>& spots, StampRallySpotSort sort,
-               const field::SpotWork::Player& player) {
-  std::ranges::sort(spots, {}, [&](const auto& spot) {
-    const double distance = sort == StampRallySpotSort::Distance ? spot->GetDistance(player).value_or(0) : 0;
-    return std::pair(distance, spot->uniqId);
-  });
+std::vector<StampRallyWork::SpotRef> SortSpots(std::vector<StampRallyWork::SpotRef> spots,
+                                               StampRallySpotSort sort,
+                                               const field::SpotWork::Player& player) {
+  if (sort == StampRallySpotSort::Distance) {
+    std::ranges::stable_sort(spots, {},
+                             [&](const auto& spot) { return spot->GetDistance(player).value_or(0); });
+  }
+  return spots;
 }
 
 }  // namespace screens

@@ -16,8 +16,9 @@ Sort Next(Sort sort) {
 
 std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, StampRallyCategory category,
                                        StampRallySort sort);
-// By id, or from the nearest on.
-void SortSpots(std::vector<StampRallyWork::SpotRef>& spots, StampRallySpotSort sort,
-               const field::SpotWork::Player& player);
+// As the server tells them, the best first, or from the nearest on.
+std::vector<StampRallyWork::SpotRef> SortSpots(std::vector<StampRallyWork::SpotRef> spots,
+                                               StampRallySpotSort sort,
+                                               const field::SpotWork::Player& player);
 
 }  // namespace screens

@@ -60,11 +60,11 @@ void StampRallySpotsScreen::SetUp() {
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  SortSpots(m_Spots, m_Sort, CityBlockSpotManager::player());
+  m_Shown = SortSpots(m_Spots, m_Sort, CityBlockSpotManager::player());
   m_TextSort->SetText(SortText(m_Sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
                                                                      : "STAMPRALLY_SORT_DISTANCE"));
-  m_List->Show<StampRallySpotItem>(static_cast<int>(m_Spots.size()),
-                                   [this](auto& item, int index) { Fill(item, m_Spots[index]); });
+  m_List->Show<StampRallySpotItem>(static_cast<int>(m_Shown.size()),
+                                   [this](auto& item, int index) { Fill(item, m_Shown[index]); });
 }
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {

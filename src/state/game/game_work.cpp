@@ -177,6 +177,7 @@ void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint
     s.context.updateRequest.player = s.context.updateRequest.badgeCount = true;  // what its blocks bring
     s.blockPaints.onOutdated.Raise();
   }
+  s.announces.EnqueueBlockBonus(paint.blockBonuses);
   if (paint.walkStone) s.wallet.ReflectWalkStone(paint.walkStone);
   if (IsPaidWithWalkStones(paint.useWowResult)) ReportSpent("happy", paint.walkStone);
 }

@@ -41,7 +41,7 @@ TEST_F(RallyList, HasATabForEachStateAndTwoOrders) {
   EXPECT_EQ(Next(Next(Default)), Default);
 }
 
-TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
+TEST_F(RallyList, SpotsStandAsTheServerTellsThemOrFromTheNearestOn) {
   engine::Object::Create("clock").Add<framework::TimeManager>();
   engine::Object::Create("centre").Add<MapLocationObserver>().OnInitializeGPSManager(
       engine::GeoPoint{35, 139});
@@ -50,13 +50,13 @@ TEST_F(RallyList, SpotsStandByIdOrFromTheNearestOn) {
     spots.push_back(std::make_shared<field::SpotWork>(id, id, nullptr, engine::GeoPoint{35 + north, 139}));
   }
   const auto sorted = [&](StampRallySpotSort sort, const field::SpotWork::Player& player) {
-    SortSpots(spots, sort, player);
-    return spots[0]->uniqId + spots[1]->uniqId + spots[2]->uniqId;
+    const auto list = SortSpots(spots, sort, player);
+    return list[0]->uniqId + list[1]->uniqId + list[2]->uniqId;
   };
   const field::SpotWork::Reach here{.position = {0, 0, 0}, .radius = 30};
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, here), "cab");
-  EXPECT_EQ(sorted(StampRallySpotSort::Default, here), "abc");
-  EXPECT_EQ(sorted(StampRallySpotSort::Distance, std::nullopt), "abc") << "nobody knows where";
+  EXPECT_EQ(sorted(StampRallySpotSort::Default, here), "bac");
+  EXPECT_EQ(sorted(StampRallySpotSort::Distance, std::nullopt), "bac") << "nobody knows where";
 }
 
 }  // namespace

@@ -62,8 +62,14 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
   const int done = static_cast<int>(std::ranges::count_if(m_Spots, isDone));
   checkinedSpotCount = std::max(checkinedSpotCount, std::min(done, requiredSpotCount));
   if (m_HasOwnView || m_Spots.empty()) return;
-  GeoBox box{m_Spots.front()->location, m_Spots.front()->location};
-  for (const SpotRef& spot : m_Spots) box.Include(spot->location);
+  // What is done may lie in another town. It counts only where nothing else is left.
+  const auto first = std::ranges::find_if_not(m_Spots, isDone);
+  const bool isOver = first == m_Spots.end();
+  const GeoPoint begin = (isOver ? m_Spots.front() : *first)->location;
+  GeoBox box{begin, begin};
+  for (const SpotRef& spot : m_Spots) {
+    if (isOver || !isDone(spot)) box.Include(spot->location);
+  }
   centre = {(box.southWest.latitude + box.northEast.latitude) / 2,
             (box.southWest.longitude + box.northEast.longitude) / 2};
   const glm::vec3 size = tiles::Convert::CalculateWorldPosition(box.southWest, box.northEast);

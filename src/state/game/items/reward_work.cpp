@@ -110,20 +110,28 @@ void RewardWork::AddInfomationLog() const {
   if (m_SentPresent) hooks.notices.presentBox(name(), m_Count);
 }
 
+// To the line of its kind, where there is one. What went wrong has a line of its own.
+void RewardWork::AddTo(List& lines, const std::shared_ptr<const RewardWork>& reward) {
+  const auto isSame = [&](const auto& line) {
+    return line->m_Type == reward->m_Type && line->m_Kind == reward->m_Kind && !IsFailure(&*line);
+  };
+  const auto line = IsFailure(&*reward) ? lines.end() : std::ranges::find_if(lines, isSame);
+  if (line == lines.end()) return lines.push_back(reward);
+  *line = std::make_shared<RewardWork>(reward->m_Type, reward->m_Kind, (*line)->m_Count + reward->m_Count,
+                                       (*line)->m_IsNew || reward->m_IsNew);
+}
+
 RewardWork::List RewardWork::Merge(const List& rewards) {
-  List merged;
+  List merged, others;
   for (const QuestIconKind type : kMergeable) {
-    std::shared_ptr<const RewardWork> first;
-    std::int32_t sum = 0;
     for (const auto& reward : rewards) {
-      if (reward->m_Type != type || !IsMergeable(*reward)) continue;
-      if (sum == 0) first = reward;
-      sum += reward->m_Count;
+      if (reward->m_Type == type && IsMergeable(*reward)) AddTo(merged, reward);
     }
-    if (sum != 0)
-      merged.push_back(sum == first->m_Count ? first : std::make_shared<RewardWork>(type, 0, sum));
   }
-  std::ranges::copy_if(rewards, std::back_inserter(merged), [](const auto& r) { return !IsMergeable(*r); });
+  for (const auto& reward : rewards) {
+    if (!IsMergeable(*reward)) AddTo(others, reward);
+  }
+  std::ranges::move(others, std::back_inserter(merged));
   return merged;
 }
 

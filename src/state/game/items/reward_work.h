@@ -50,11 +50,13 @@ class RewardWork {
   // Tells the player of what was lost or went to the present box.
   void AddInfomationLog() const;
 
-  // One line for all gold, one each for all walking points, walk stones and notes; then everything else.
+  // One line for all gold, one each for all walking points, walk stones and notes; then one for each thing.
   using List = std::vector<std::shared_ptr<const RewardWork>>;
   static List Merge(const List& rewards);
 
  private:
+  static void AddTo(List& lines, const std::shared_ptr<const RewardWork>& reward);
+
   QuestIconKind m_Type;
   std::int32_t m_Kind, m_Count;
   bool m_IsNew;

@@ -63,6 +63,20 @@ TEST_F(Rallies, TheMapFollowsTheSpotsThatAreThereNow) {
   EXPECT_EQ(rally.centre, (GeoPoint{36, 140}));
 }
 
+TEST_F(Rallies, TheMapLeavesOutWhatWasDoneInAnotherTown) {
+  StampRallyWork rally({});
+  const auto done = SpotAt({26, 127}, "done");
+  network::records::Spots::SpotsCheckinResponse checkin;
+  checkin.attributes.emplace_back().attributeId = 3;
+  checkin.attributes.back().checkinCount = 1;
+  rally.spotAttributeId = 3;
+  done->Checkin(checkin);
+  rally.UpdateSpots({SpotAt({35, 139}), done});
+  EXPECT_EQ(rally.centre, (GeoPoint{35, 139}));
+  rally.UpdateSpots({done});
+  EXPECT_EQ(rally.centre, (GeoPoint{26, 127}));
+}
+
 TEST_F(Rallies, AViewOfItsOwnStaysUnlessAPartOfItIsMissing) {
   network::records::StampRalliesResponse record;
   record.mapDefaultParam = {.zoomLevel = 4, .longitude = "135", .latitude = "35.5"};
