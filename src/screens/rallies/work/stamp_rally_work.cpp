@@ -65,7 +65,7 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
   // What is done may lie in another town. It counts only where nothing else is left.
   const auto first = std::ranges::find_if_not(m_Spots, isDone);
   const bool isOver = first == m_Spots.end();
-  const GeoPoint begin = (isOver ? m_Spots.front() : *first)->location;
+  const engine::GeoPoint begin = (isOver ? m_Spots.front() : *first)->location;
   GeoBox box{begin, begin};
   for (const SpotRef& spot : m_Spots) {
     if (isOver || !isDone(spot)) box.Include(spot->location);
