@@ -40,7 +40,6 @@ std::string ReasonOf(const std::string& errorCode) {
                                           : "ERROR_SPOT_OTHER");
 }
 
-// A task that needs nothing of the screen.
 auto AnnounceRallies(const state::GameWork& work) {
   return [&work](const field::SpotUpdater::Checkin& checkin) {
     for (const auto& rally : checkin.achieveStampRallies) {

@@ -48,8 +48,8 @@ void AddItemBoxExpansion(state::Game& game) {
   });
 }
 
-void AddWalkStoneDialogs(const state::GameWork& game) {
-  AddDialog<UseWalkStoneDialog>(game, {.icon = Icon::Stone}, [](UseWalkStoneDialog& w, DialogFrame& f) {
+void AddWalkStoneDialogs(const state::GameWork& work) {
+  AddDialog<UseWalkStoneDialog>(work, {.icon = Icon::Stone}, [](UseWalkStoneDialog& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
     w.m_CostBase = AddWalkStoneBill(f);
     engine::Object& free = f.AddRow("Free", 56);

@@ -18,16 +18,16 @@ using state::QuestIconKind;
 namespace {
 
 // How many the player has by now. None where nobody knows.
-std::optional<std::int64_t> HeldCount(const state::GameWork& game, const state::RewardWork& reward) {
+std::optional<std::int64_t> HeldCount(const state::GameWork& work, const state::RewardWork& reward) {
   switch (reward.type()) {
     case QuestIconKind::Gold:
-      return game.wallet().gold();
+      return work.wallet().gold();
     case QuestIconKind::Qmp:
-      return game.walkingPoints().current();
+      return work.walkingPoints().current();
     case QuestIconKind::WalkStone:
-      return game.wallet().walkStone();
+      return work.wallet().walkStone();
     case QuestIconKind::Item:
-      if (const auto* item = game.bag().Find(reward.kind())) return item->bagCount;
+      if (const auto* item = work.bag().Find(reward.kind())) return item->bagCount;
       [[fallthrough]];
     default:
       return std::nullopt;
