@@ -96,13 +96,22 @@ void AddSystemUi(Object& managers) {
 
 void AddLocation(Object& managers) {
   auto& gps = managers.Add<GPSManager>();
-  gps.SetPermission(true);
   gps.gpsUpdateEnable = true;
   GPSManager::AddListenerOfUpdateLocationInformation([](GPSManager&, const auto& location, int seconds) {
     if (auto* visitor = field::CityBlockVisitor::instance()) {
       visitor->OnUpdateLocationInformation(location, seconds);
     }
   });
+}
+
+void AskForLocation(framework::PermissionObject& permission) {
+  const auto tell = [](bool granted) {
+    return [granted] { GPSManager::instance()->SetPermission(granted); };
+  };
+  permission.onLocationPermissionGranted = tell(true);
+  permission.onLocationPermissionRestricted = permission.onLocationPermissionDenied =
+      permission.onLocationPermissionReduced = tell(false);
+  permission.CheckPermission_LOCATION();
 }
 
 }  // namespace
@@ -153,7 +162,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game) {
   AddSystemUi(managers);
   AddLocation(managers);
   AddFlow(managers);
-  managers.Add<app::AppManager>(game);
+  AskForLocation(managers.Add<app::AppManager>(game).permission());
   managers.Add<app::LostConnection>();
   managers.Add<app::Bootstrap>();
 }
