@@ -4,6 +4,8 @@
 #include "engine/scene/catalogue.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/session/bag.h"
+#include "state/game/session/item_box.h"
+#include "ui/field_dialogs/item_box_window.h"
 #include "ui/items/item_detail.h"
 #include "ui/items/skin_scroll_list.h"
 #include "ui/roots/ui_root.h"
@@ -68,6 +70,13 @@ void ShowDetail(const state::GameWork& work) {
   ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
 }
 
+void ShowItemBox(const state::GameWork& work) {
+  work.itemBox().SetMaxInventoryCount(100);
+  for (const int id : {500001001, 500001003, 500002000, 500004002, 500004004, 500006007})
+    work.bag().SetCount(id, id % 10 + 1);
+  ui::ItemBoxWindow::Show();
+}
+
 // As the random paint opens it: the other one would want to tell the server.
 void ShowBox() {
   using screens::BoxScreen;
@@ -102,6 +111,7 @@ std::vector<Exhibit> Items(state::Game& game) {
           {"BoxScreen", ShowBox},
           {"BoxResults", ShowResults},
           {"RewardIcon", [&game] { ShowIcons(game.tables); }},
+          {"ItemBox in use", [&game] { ShowItemBox(game.work); }},
           {"ItemDetail new", [&game] { ShowDetail(game.work); }},
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};
 }

@@ -9,6 +9,7 @@
 #include "state/game/session/profile.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/item_box_window.h"
 #include "ui/text/localize.h"
 #include "ui/theme/parts.h"
 
@@ -129,6 +130,8 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
   page.m_ButtonOption->onClick.AddFixed([&screen] { screen.Visit("OptionSetting"); });
   page.m_ButtonPreview->onClick.AddFixed([&screen] { screen.OnClickPreview(); });
   page.m_ButtonAppeal->onClick.AddFixed([&screen] { screen.OnClickEditAppeal(); });
+  page.m_ButtonItemBox->onClick.AddFixed(
+      [&page] { ui::ItemBoxWindow::Show(WhileAlive(page, [&page] { page.Setup(); })); });
   page.m_ButtonInheriting->onClick.AddFixed([&screen] { screen.OnClickInheriting(); });
 }
 

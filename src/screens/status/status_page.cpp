@@ -13,6 +13,7 @@
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
+#include "ui/field_dialogs/item_box_window.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/game_picture.h"
@@ -39,6 +40,11 @@ void StatusPage::Setup() {
   UpdateRecords();
   UpdateStatus();
   UpdateAppeal();
+  UpdateItemBox();
+}
+
+void StatusPage::UpdateItemBox() {
+  SetValues(*m_TextItemBox, "PLAYER_STATUS_ITEM_BOX", ui::PlacesOfItemBox(m_Game.work));
 }
 
 void StatusPage::SetName() { m_InputFieldName->SetSilently(player().name()); }

@@ -26,6 +26,8 @@ class StatusPage : public engine::Component {
       m_TextHarvestCount{"m_TextHarvestCount"};
   engine::Wired<engine::Object> m_HarvestCountBase{"m_HarvestCountBase"};
   engine::Wired<engine::Button> m_ButtonInheriting{"m_ButtonInheriting"};  // for players of the earlier game
+  engine::Wired<engine::Text> m_TextItemBox{"m_TextItemBox"};
+  engine::Wired<engine::Button> m_ButtonItemBox{"m_ButtonItemBox"};
   engine::Wired<engine::Object> m_Appeals{"m_Appeals"}, m_EmptyMessage{"m_EmptyMessage"};
   engine::Wired<engine::Button> m_ButtonAppeal{"m_ButtonAppeal"}, m_ButtonSkin{"m_ButtonSkin"},
       m_ButtonPreview{"m_ButtonPreview"}, m_ButtonOption{"m_ButtonOption"};
@@ -34,6 +36,7 @@ class StatusPage : public engine::Component {
   void Setup();
   void SetName();
   void UpdateAppeal();
+  void UpdateItemBox();
 
  private:
   const state::PlayerWork& player() const { return *m_Game.work.playerWork(); }

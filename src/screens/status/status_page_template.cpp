@@ -103,17 +103,34 @@ void AddFacts(StatusPage& page, Object& column) {
   page.m_HarvestCountBase = harvest.object;
 }
 
-void AddAppeals(StatusPage& page, Object& column) {
+// Words, and beside them a button that leads on.
+struct Heading {
+  Text& words;
+  Button& button;
+};
+Heading AddHeading(Object& column, const char* name, const char* button, const char* buttonTextId) {
   constexpr float kLine = 48, kButton = 132;
-  Object& line = AddSheetPart(column, "AppealLine", kLine);
-  Text& title = AddWords(line, "PLAYER_STATUS_APPEAL", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
-  title.rect().Fill(0, 0, kButton + theme::kGap, 0);
-  theme::Embolden(title);
-  const auto edit = theme::AddButton(line, "ButtonAppeal", "");
-  edit.rect.Place({1, .5f}, {-kButton / 2, 0}, {kButton, kLine});
-  edit.label.SetFontSize(theme::kSmallSize);
-  edit.label.object().Add<ui::Localize>("PLAYER_STATUS_APPEAL_EDIT");
-  page.m_ButtonAppeal = edit.button;
+  Object& line = AddSheetPart(column, name, kLine);
+  Text& words = theme::AddText(line, "Words", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
+  words.rect().Fill(0, 0, kButton + theme::kGap, 0);
+  theme::Embolden(words);
+  const auto opens = theme::AddButton(line, button, "");
+  opens.rect.Place({1, .5f}, {-kButton / 2, 0}, {kButton, kLine});
+  opens.label.SetFontSize(theme::kSmallSize);
+  opens.label.object().Add<ui::Localize>(buttonTextId);
+  return {words, opens.button};
+}
+
+void AddItemBox(StatusPage& page, Object& column) {
+  const Heading heading = AddHeading(column, "ItemBoxLine", "ButtonItemBox", "PLAYER_STATUS_ITEM_BOX_OPEN");
+  page.m_TextItemBox = heading.words;
+  page.m_ButtonItemBox = heading.button;
+}
+
+void AddAppeals(StatusPage& page, Object& column) {
+  const Heading heading = AddHeading(column, "AppealLine", "ButtonAppeal", "PLAYER_STATUS_APPEAL_EDIT");
+  heading.words.object().Add<ui::Localize>("PLAYER_STATUS_APPEAL");
+  page.m_ButtonAppeal = heading.button;
   page.m_Appeals = AddSheetPart(column, "Appeals", 0);
   Object& empty = AddSheetPart(column, "Empty", 72);
   AddWords(empty, "PLAYER_STATUS_APPEAL_EMPTY", theme::kSmallSize, theme::kInkSoft).rect().Fill();
@@ -158,6 +175,7 @@ StatusPage& AddStatusPage(Object& room, const state::Game& game) {
   column.Get<VerticalGroup>()->Set(settings);
   AddHead(page, column);
   AddFacts(page, column);
+  AddItemBox(page, column);
   AddAppeals(page, column);
   return page;
 }

@@ -6,6 +6,7 @@
 #include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/item_box_window.h"
 #include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
@@ -20,6 +21,19 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
       ClientText("ITEM_BOX_ADD_SLOT_FAIL"), ClientText("SYSTEM_DIALOG_ATTENTION"),
       [answers] { Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion); },
       MessageBox::WARNING_PARAMETER);
+}
+
+// Where only the thing for it is missing, the player reads which one, and may look for room in the box.
+void AskForExpansionItem(const state::ItemBox& box, const ItemBoxExpansionDialog::Answers& answers) {
+  const auto fail = [answers] {
+    Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion);
+  };
+  const std::string words =
+      TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_NEEDS"), box.nameOfExpansionItem());
+  if (ItemBoxWindow::isOpen()) return MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), fail);
+  MessageBox::ShowYesNo(
+      words + "\n" + ClientText("ITEM_BOX_LOOK"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+      [fail] { ItemBoxWindow::Show(fail); }, fail);
 }
 
 void UseItem(const std::string& words, const ItemBoxExpansionDialog::Answers& answers) {
@@ -44,7 +58,7 @@ void ItemBoxExpansionDialog::Setup(Answers answers) {
   const auto item = box.GetExpansionItemWork();
   if (item == nullptr) {
     engine::Destroy(object());
-    return ShowNoMoreExpansion(m_Answers);
+    return AskForExpansionItem(box, m_Answers);
   }
   const std::string places = std::to_string(box.GetExpansionItemValue(item->itemId));
   ShowMarkedUp(*m_TextUsingItem,

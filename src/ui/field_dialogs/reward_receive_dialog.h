@@ -24,7 +24,6 @@ class RewardReceiveDialog : public Dialog {
   RewardReceiveDialog() : Dialog(kKind) {}
 
  private:
-  void AddLine(const std::shared_ptr<const state::RewardWork>& reward);
   void OnBackKey() override { OnClickClose(); }
 
   std::function<void()> m_OnClose;

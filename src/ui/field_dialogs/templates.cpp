@@ -4,6 +4,7 @@
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
+#include "ui/field_dialogs/item_box_window.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -120,6 +121,17 @@ void AddRewardReceive() {
   });
 }
 
+void AddItemBox(state::Game& game) {
+  AddDialog<ItemBoxWindow>(game, {.icon = Icon::Bag}, [](ItemBoxWindow& w, DialogFrame& f) {
+    f.AddTitle("ITEM_BOX_TITLE");
+    w.m_TextPlaces = f.AddText();
+    w.m_Content = f.AddColumn(420);
+    w.m_Empty = f.AddText(0, "ITEM_BOX_EMPTY").object();
+    f.AddButton("ITEM_BOX_EXPAND", Secondary, [&w] { w.OnClickExpand(); });
+    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
+  });
+}
+
 }  // namespace
 
 void AddFieldDialogTemplates(state::Game& game) {
@@ -132,6 +144,7 @@ void AddFieldDialogTemplates(state::Game& game) {
   AddRankUp(game.tables);
   AddItemBoxExpansion(game);
   AddRewardReceive();
+  AddItemBox(game);
 }
 
 }  // namespace ui

@@ -4,10 +4,12 @@
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
+#include "ui/field_dialogs/item_box_window.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
+#include "ui/widgets/game_picture.h"
 
 namespace ui {
 namespace {
@@ -16,6 +18,7 @@ const bool kWorld = (
     addWorld =
         [] {
           AddFieldWorld().work.bag().SetCount(500002000, 1);  // makes the item box larger
+          GamePicture::load = [](auto, const auto&, auto) {};
         },
     true);
 
@@ -34,6 +37,8 @@ const state::RewardWork::List kRewards{
 const Way kWays[] = {
     {"RewardReceive", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, "OK"},
     {"RewardReceiveByBack", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, kBack},
+    {"ItemBox", [](auto a, auto) { ItemBoxWindow::Show(a); }, "OK"},
+    {"ItemBoxByBack", [](auto a, auto) { ItemBoxWindow::Show(a); }, kBack},
     {"ItemBoxExpansion",
      [](auto a, auto) { ItemBoxExpansionDialog::Open({.onFailure = [a](auto) { a(); }}); }, "キャンセル"},
     {"ItemBoxExpansionByBack",

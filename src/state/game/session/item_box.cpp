@@ -5,6 +5,23 @@
 
 namespace state {
 
+std::int32_t ItemBox::inventoryCount() const {
+  std::int32_t count = 0;
+  for (const Bag::Item& item : m_Bag.items()) {
+    const auto row = m_Session.tables.GetItemData(item.id);
+    if (row && row->type == static_cast<std::int32_t>(masterdata::IdDefs::ItemType::Tool))
+      count += item.bagCount;
+  }
+  return count;
+}
+
+std::string ItemBox::nameOfExpansionItem() const {
+  const auto row = m_Session.tables.itemDataDictionary().First([](const auto& item) {
+    return item.type == static_cast<std::int32_t>(masterdata::IdDefs::ItemType::InventoryExpand);
+  });
+  return row ? ServerText(row->nameTextId) : "";
+}
+
 std::shared_ptr<ItemWork> ItemBox::GetExpansionItemWork() const {
   for (const Bag::Item& item : m_Bag.Pick(Bag::Filter::InventoryExpand)) {
     if (auto work = ItemFactory::CreateItemWork(m_Session.tables, item.id, item.bagCount, item.isNew))

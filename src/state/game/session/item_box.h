@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 #include "state/game/items/item_work.h"
 #include "state/game/session/bag.h"
@@ -13,10 +14,12 @@ class ItemBox {
  public:
   ItemBox(const SessionContext& session, const Bag& bag) : m_Session(session), m_Bag(bag) {}
 
+  std::int32_t inventoryCount() const;  // the places that are taken: only things to use need one
   std::int32_t maxInventoryCount() const { return m_MaxInventoryCount; }
   void SetMaxInventoryCount(std::int32_t count) { m_MaxInventoryCount = count; }
   // The first thing in the bag that makes it larger; none without any.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
+  std::string nameOfExpansionItem() const;  // whether the player has one or not
   // The places that an item adds.
   std::int32_t GetExpansionItemValue(std::int32_t itemId) const;
 

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "state/game/game.h"
+#include "state/game/session/bag.h"
+#include "ui/dialogs/dialog.h"
+
+namespace ui {
+
+// Everything that the player owns, line by line; a tap on a line tells more and uses the thing. Here the box
+// is made larger, too.
+class ItemBoxWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "ItemBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+
+  static void Show(std::function<void()> onClose = nullptr);
+  static bool isOpen() { return FindOpen<ItemBoxWindow>() != nullptr; }
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextPlaces{"m_TextPlaces"};
+  engine::Wired<engine::Object> m_Content{"m_Content"}, m_Empty{"m_Empty"};
+  void OnClickClose() { Decide(m_OnClose); }
+  void OnClickExpand();
+
+  explicit ItemBoxWindow(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  void OnUpdate() override;  // what was used leaves the list
+
+ private:
+  void ShowItems();
+  void OnBackKey() override { OnClickClose(); }
+
+  state::Game& m_Game;
+  std::function<void()> m_OnClose;
+  state::Bag::Items m_Shown;
+  std::int32_t m_Places = 0;
+};
+
+// "12/100": the places that are taken, of all.
+std::string PlacesOfItemBox(const state::GameWork& game);
+
+}  // namespace ui
