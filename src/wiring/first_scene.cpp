@@ -97,11 +97,6 @@ void AddSystemUi(Object& managers) {
 void AddLocation(Object& managers) {
   auto& gps = managers.Add<GPSManager>();
   gps.gpsUpdateEnable = true;
-  GPSManager::AddListenerOfUpdateLocationInformation([](GPSManager&, const auto& location, int seconds) {
-    if (auto* visitor = field::CityBlockVisitor::instance()) {
-      visitor->OnUpdateLocationInformation(location, seconds);
-    }
-  });
 }
 
 void AskForLocation(framework::PermissionObject& permission) {

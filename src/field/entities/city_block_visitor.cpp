@@ -8,13 +8,14 @@
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/location/gps_manager.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"
 #include "tiles/convert.h"
 
 namespace field {
+
+using framework::GPSManager;
 
 namespace {
 
@@ -27,9 +28,18 @@ float SecondsOnTheWay(float metres, float sinceLastFix) {
 
 }  // namespace
 
+void CityBlockVisitor::OnStart() {
+  m_Listener = GPSManager::AddListenerOfUpdateLocationInformation(
+      [this](auto&, const auto& location, int seconds) { OnUpdateLocationInformation(location, seconds); });
+}
+
+void CityBlockVisitor::OnDestroySingleton() {
+  GPSManager::RemoveListenerOfUpdateLocationInformation(m_Listener);
+}
+
 void CityBlockVisitor::OnUpdate() {
   auto* blocks = CityBlockManager::instance();
-  const auto* gps = framework::GPSManager::instance();
+  const auto* gps = GPSManager::instance();
   CharacterObjectController* character = PlayerFigure();
   MapLocationObserver::instance()->SetPlayer(character != nullptr ? &character->object() : nullptr);
   if (blocks == nullptr || character == nullptr || (gps != nullptr && !gps->isPermissionGranted())) return;

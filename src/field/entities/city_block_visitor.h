@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/geo/geo_point.h"
+#include "framework/location/gps_manager.h"
 #include "framework/objects/singleton.h"
 
 namespace state {
@@ -20,11 +20,16 @@ class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> 
   // Screens that place the character themselves switch this off. It visits nothing meanwhile.
   void SetListening(bool listening) { m_IsListening = listening; }
 
+  void OnStart() override;
   void OnUpdate() override;
+
+ protected:
+  void OnDestroySingleton() override;
 
  private:
   const state::GameWork& m_Game;
   bool m_IsListening = true;
+  framework::GPSManager::LocationEvent::Id m_Listener = 0;
 };
 
 }  // namespace field

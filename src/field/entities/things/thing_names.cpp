@@ -81,7 +81,10 @@ void ThingNames::OnCreateSingleton() {
 
 void ThingNames::Set(engine::Object& owner, Name name) {
   Entry& entry = m_Names[&owner];
-  if (!entry.owner) entry = {owner, {}, fmt::format("{}", fmt::ptr(&owner))};
+  if (!entry.owner) {
+    entry.owner = owner;
+    entry.id = fmt::format("{}", fmt::ptr(&owner));
+  }
   entry.name = std::move(name);
   m_Changed = true;
 }
