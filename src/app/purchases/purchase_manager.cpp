@@ -16,6 +16,7 @@
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace app {
 
@@ -55,6 +56,9 @@ std::shared_ptr<void> KeepCalm() {
 void PurchaseManager::OnUpdate() {
   const bool hasPlayer = m_Game.work.isEnabled() && m_Game.work.playerWork() != nullptr;
   if (hasPlayer != isOpen()) hasPlayer ? Initialize() : Release();
+  if (auto* news = ui::InformationLogManager::instance()) {
+    for (const std::string& name : std::exchange(m_Arrived, {})) news->AddPurchase(name);
+  }
 }
 
 void PurchaseManager::Initialize() {
@@ -123,6 +127,7 @@ void PurchaseManager::PostNext() {
       framework::WhileAlive(*this, [this, product] {
         spdlog::warn("the server doesn't accept the receipt of {}", product.id);
         m_Paid.pop_front();
+        m_Store->GiveBack(product.id);  // and it can be bought again
         Fail(product.id, FailureReason::BuyWalkStoneFailed);
         PostNext();
       }));
@@ -145,7 +150,11 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   Reflect(result);
   m_Game.save.account.receiptToken = product.receipt;
   m_Game.save.account.Save();
-  if (const auto purchase = TakePurchase(product.id)) Call(purchase->onSuccess, result);
+  if (const auto purchase = TakePurchase(product.id)) {
+    Call(purchase->onSuccess, result);
+  } else {
+    m_Arrived.push_back(product.title);  // approved later, or left over from another run of the game
+  }
   PostNext();
 }
 

@@ -2,6 +2,8 @@
 
 #include <deque>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "engine/services/store.h"
 #include "framework/objects/singleton.h"
@@ -66,6 +68,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   bool m_HasStore = false;                 // it sells something
   std::optional<Purchase> m_Purchase;
   std::deque<engine::StoreProduct> m_Paid;  // the first is with the server
+  std::vector<std::string> m_Arrived;       // the player still has to hear of them, on the map
 };
 
 // What the player reads; empty where there is nothing to say.

@@ -41,6 +41,7 @@ class Store {
   virtual const StoreProduct* Find(std::string_view id) const = 0;  // none: not on sale
   virtual void Purchase(const std::string& id) = 0;
   virtual void Confirm(const std::string& id) = 0;
+  virtual void GiveBack(const std::string& id) = 0;  // nothing was handed over: the money returns
   virtual int lastErrorCode() const = 0;
 };
 
@@ -67,6 +68,7 @@ class PlayStore final : public Store {
   const StoreProduct* Find(std::string_view id) const override;
   void Purchase(const std::string& id) override;
   void Confirm(const std::string& id) override;
+  void GiveBack(const std::string& id) override { Confirm(id); }  // it was play money
   int lastErrorCode() const override { return lastError_; }
 
  private:

@@ -59,15 +59,19 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   const state::GameWork& work = m_Game.work;
   const float radius = work.circle().radius() * float(work.constants().rangePaintRate);
   auto& visits = CityBlockManager::instance()->visits();
+  std::optional<field::CityBlockVisits::Ids> found;
   for (int second = 0; second < kMostSeconds; ++second) {
     const auto* character = field::PlayerFigure();
-    const auto found =
-        character != nullptr ? visits.CheckRangePaint(character->position(), radius) : std::nullopt;
-    if (found && !found->empty()) break;
+    if (character != nullptr) found = visits.CheckRangePaint(character->position(), radius);
+    if (found) break;
     co_await engine::Seconds{1};
   }
   auto* character = field::PlayerFigure();
   if (character == nullptr) co_return;
+  if (found && found->empty()) {  // it would cost something and bring nothing
+    ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit, [busy] {});
+    co_return;
+  }
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);

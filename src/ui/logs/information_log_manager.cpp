@@ -43,6 +43,9 @@ void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),
              PresentBox);
 }
+void InformationLogManager::AddPurchase(const std::string& name) {
+  AddMessage(Fill("LOG_PURCHASE", {TextTag::RemoveWordWrapTags(name)}), PresentBox);
+}
 void InformationLogManager::AddDestroyedItem() { AddMessage(ClientText("LOG_REVOCATION_ITEMS"), PresentBox); }
 void InformationLogManager::AddBlockPercents(const std::string& name, int percent) {
   AddMessage(Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}), PaintPercent);

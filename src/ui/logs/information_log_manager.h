@@ -23,6 +23,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
   void AddBackgroundVisitedCount(int visitCount);
   void AddPresentBox(const std::string& name, int count);
+  void AddPurchase(const std::string& name);  // came when nobody waited for it
   void AddDestroyedItem();
   void AddBlockPercents(const std::string& name, int percent);
   void AddRemoteShortageWalkingPoints();

@@ -85,13 +85,16 @@ struct Buyer : testing::Test {
 TEST_F(Buyer, HearsHowItEnded) {
   using enum PlayStore::Payment;
   const std::pair<PlayStore::Payment, PurchaseManager::FailureReason> kFailures[] = {
-      {Cancelled, Cancel}, {Refused, PurchaseProduct}, {Forged, BuyWalkStoneFailed}, {Paid, PurchaseProduct}};
+      {Cancelled, Cancel}, {Refused, PurchaseProduct}, {Forged, BuyWalkStoneFailed}};
   for (const auto& [way, reason] : kFailures) {
     payment = way;
     Buy();
-    EXPECT_THAT(End(), ElementsAre(Code(reason))) << "the last can't be paid while the forged one is open";
+    EXPECT_THAT(End(), ElementsAre(Code(reason)));
   }
   EXPECT_EQ(PaidStones(), 0);
+  payment = Paid;
+  Buy();
+  EXPECT_THAT(End(), ElementsAre("bought")) << "what was refused can be bought again";
 }
 
 TEST_F(Buyer, GetsTheStonesBeforeItIsTold) {
