@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/map_view/volume_wires.h"
+#include "devtools/wires/volume_wires.h"
 #include "engine/canvas/text.h"
 
 namespace devtools {

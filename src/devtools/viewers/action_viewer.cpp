@@ -1,40 +1,48 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "devtools/menu/plate.h"
 #include "devtools/viewers/figure_receiver.h"
+#include "devtools/viewers/gesture_line.h"
 #include "devtools/viewers/stage_viewer.h"
 #include "devtools/viewers/viewers.h"
+#include "devtools/wires/primitive_renderer.h"
 #include "engine/scene/catalogue.h"
-#include "engine/scene/maths.h"
 #include "field/actions/action_player.h"
 #include "field/entities/character_figure.h"
-#include "ui/theme/parts.h"
+#include "field/entities/things/thing_view.h"
+#include "ui/text/localize_manager.h"
 
 namespace devtools {
 
 using namespace engine;
-namespace theme = ui::theme;
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr int kFigure = 109010101;
+constexpr float kAnimalHeight = 5;  // of each, so that all can be seen as well
+constexpr float kApart = 3.5f;      // each from the middle, where there are two of them
 
-// Plays the actions of all files in assets/ActionData on a figure. A file is read again whenever one of its
+// Plays the actions of all files in assets/ActionData: those of players on a figure, all others on each kind
+// of animal. An action that hits is played at one of the other kind. A file is read again whenever one of its
 // actions is chosen.
 class ActionViewer : public StageViewer {
  public:
   using StageViewer::StageViewer;
 
-  Wired<FigureReceiver> m_Figure{"m_Figure"};
+  Wired<FigureReceiver> m_Figure{"m_Figure"}, m_Animal{"m_Animal"};
+  Wired<field::Player> m_Player{"m_Player"};
   Wired<Text> m_Words{"m_Words"};
+  Wired<GestureLine> m_Gesture{"m_Gesture"};
+  FigureReceiver::Settings m_OnStage;
 
   void OnUpdate() override {
     StageViewer::OnUpdate();
     constexpr float kFrames = 60;  // a second, as actions are counted
-    const auto& player = *m_Figure->object().Get<field::Player>();
+    const field::Player& player = *m_Player;
     m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}", std::round(player.elapsedTime() * kFrames),
                                  std::round(player.totalTime() * kFrames)));
   }
@@ -42,55 +50,127 @@ class ActionViewer : public StageViewer {
  protected:
   void SetUp() override {
     m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { m_Loops = isOn; });
-    m_Figure->object().Get<field::Player>()->onFinish = [this] {
+    m_Settings->AddSwitch("Where one can be hit", true, [this](bool isOn) {
+      m_OnStage.showsCollisions = isOn;
+      for (auto* wires : m_Stand->GetAllInChildren<PrimitiveRenderer>()) wires->SetEnabled(isOn);
+    });
+    m_Player->onFinish = [this] {
       if (m_Loops) Show(m_Selector->chosen());
     };
+    m_Figure->SetHeight(field::kFigureHeight);
+    if (const auto& animals = m_Game.tables.monsterDataDictionary(); animals.size() > 0)
+      ShowAnimal(*animals.begin());  // which players aim at, until there is another
     StageViewer::SetUp();
-    LookAt(field::kFigureHeight);
+    AddHits();
+    AddGestures();
   }
 
   std::vector<std::string> Names() override {
-    std::vector<std::string> names;
+    m_Actions.clear();
     const fs::path assets = Catalogue::Current().assets();
     std::error_code absent;
+    std::vector<fs::path> files;
     for (const auto& file : fs::recursive_directory_iterator(assets / "ActionData", absent)) {
-      if (!file.is_regular_file()) continue;
-      const std::string path = fs::relative(file.path(), assets).replace_extension().string();
-      const auto content = Catalogue::Current().Load<field::ContentEntity>(path);
-      if (content == nullptr) continue;
-      for (const auto& action : content->actions) {
-        m_Actions.push_back({path, action.name});
-        names.push_back(file.path().stem().string() + ": " + action.name);
-      }
+      if (file.is_regular_file()) files.push_back(fs::relative(file.path(), assets).replace_extension());
     }
+    std::ranges::sort(files, std::greater());  // players before animals
+    for (const fs::path& file : files) {
+      const auto content = Catalogue::Current().Load<field::ContentEntity>(file.string());
+      if (content == nullptr) continue;
+      file.parent_path().filename() == "Players" ? Add(file, *content, file.stem().string(), nullptr)
+                                                 : AddForAnimals(file, *content);
+    }
+    std::vector<std::string> names;
+    std::ranges::transform(m_Actions, std::back_inserter(names), &Action::title);
     return names;
   }
 
   void Show(int index) override {
-    const auto& [file, action] = m_Actions[index];
-    auto& player = *m_Figure->object().Get<field::Player>();
-    player.Release();
-    if (const auto content = Catalogue::Current().Load<field::ContentEntity>(file))
-      player.Setup(*content, *m_Figure);
-    player.Play(action);
+    const Action& action = m_Actions[index];
+    m_Player->Release();
+    if (action.animal != nullptr) ShowAnimal(*action.animal);
+    FigureReceiver &actor = action.animal != nullptr ? *m_Animal : *m_Figure,
+                   &other = action.animal != nullptr ? *m_Figure : *m_Animal;
+    const auto content = Catalogue::Current().Load<field::ContentEntity>(action.file);
+    if (content != nullptr) m_Player->Setup(*content, actor);
+    const field::ActionEntity* entity = m_Player->GetActionEntity(action.name);
+    const bool hits = entity != nullptr && !entity->hits.empty();
+    actor.object().SetActive(true);
+    other.object().SetActive(hits);
+    actor.target = hits ? &other : nullptr;
+    other.target = nullptr;
+    Place(hits);
+    m_Player->Play(action.name);
   }
 
  private:
   struct Action {
-    std::string file, name;
+    std::string title, file, name;
+    const masterdata::MonsterData* animal;  // none: the player's figure acts
   };
+
+  void Add(const std::string& file, const field::ContentEntity& content, const std::string& who,
+           const masterdata::MonsterData* animal) {
+    for (const auto& action : content.actions)
+      m_Actions.push_back({who + ": " + action.name, file, action.name, animal});
+  }
+  void AddForAnimals(const std::string& file, const field::ContentEntity& content) {
+    for (const masterdata::MonsterData& animal : m_Game.tables.monsterDataDictionary())
+      Add(file, content, ui::LocalizeManager::instance()->GetServerText(animal.nameTextId), &animal);
+  }
+
+  void AddHits() {
+    m_Settings->AddSwitch("Heavy hits on the player", false,
+                          [this](bool isOn) { m_OnStage.areHeavy = isOn; });
+    m_Settings->AddText("Hits without an effect of their own");
+    std::vector<std::string> kinds;
+    std::ranges::transform(kHitEffects, std::back_inserter(kinds), &HitEffects::kind);
+    m_Settings->AddChoice(kinds, 0, [this](int kind) {
+      m_OnStage.hits = kind;
+      Show(std::max(0, m_Selector->chosen()));
+    });
+  }
+  void AddGestures() {
+    m_Settings->AddText("The way of a finger");
+    std::vector<std::string> names{"None"};
+    const std::vector<Gesture> gestures = ReadGestures();
+    std::ranges::transform(gestures, std::back_inserter(names), &Gesture::name);
+    m_Settings->AddChoice(names, 0, [this, gestures](int chosen) {
+      chosen > 0 ? m_Gesture->Render(gestures[chosen - 1].points) : m_Gesture->ResetPoint();
+    });
+  }
+
+  void ShowAnimal(const masterdata::MonsterData& animal) {
+    auto& view = *m_Animal->object().Get<field::ThingView>();
+    view.SetModel(animal.prefabId, false);
+    m_Animal->object().SetLocalScale(glm::vec3(kAnimalHeight / view.height()));
+    m_Animal->SetHeight(view.height());
+  }
+  // Two of them turn half to each other and half to who looks at them.
+  void Place(bool areTwo) {
+    const float x = areTwo ? kApart : 0, turn = areTwo ? 45 : 0;
+    m_Figure->StandAt(-x, 180 - turn);
+    m_Animal->StandAt(x, turn);  // its model looks back
+    if (std::exchange(m_AreTwo, areTwo) != areTwo) LookAt(field::kFigureHeight + (areTwo ? 1.5f : 0));
+  }
+
   std::vector<Action> m_Actions;
+  std::optional<bool> m_AreTwo;
   bool m_Loops = false;
 };
 
 void Fill(ActionViewer& viewer) {
   BuildStage(viewer);
+  using Kind = FigureReceiver::Kind;
   Object& figure = Object::Create(kRoot, &*viewer.m_Stand);
-  figure.SetLocalRotation(FromEuler({0, 180, 0}));
   field::BuildCharacterFigure(figure, kFigure);
-  figure.Add<field::Player>();
-  viewer.m_Figure = figure.Add<FigureReceiver>();
-  figure.SetLayerRecursively(field::kFigureLayer);
+  viewer.m_Figure = figure.Add<FigureReceiver>(Kind::Player, viewer.m_OnStage);
+  Object& animal = Object::Create(kRoot, &*viewer.m_Stand);
+  animal.Add<field::ThingView>();
+  viewer.m_Animal = animal.Add<FigureReceiver>(Kind::Animal, viewer.m_OnStage);
+  viewer.m_Player = viewer.m_Stand->Add<field::Player>();
+  viewer.m_Gesture = Object::Create("Gesture", &*viewer.m_Stand).Add<GestureLine>();
+  viewer.m_Stand->SetLayerRecursively(field::kFigureLayer);
   viewer.m_Words = AddPlate(*viewer.m_Room, "Words", TextAnchor::MiddleCenter);
   SheetOf(*viewer.m_Words).Place({.5f, 1}, {0, -24}, {200, 32});
 }

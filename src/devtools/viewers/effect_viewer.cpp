@@ -78,7 +78,8 @@ class EffectViewer : public StageViewer {
       if (line.starts_with("# ")) {
         purpose = line.substr(2);
       } else {
-        purposes.emplace(line.substr(0, line.find('\t')), purpose);
+        std::istringstream effects(line.substr(0, line.find('\t')));
+        for (std::string effect; effects >> effect;) purposes.emplace(effect, purpose);
       }
     }
     return purposes;

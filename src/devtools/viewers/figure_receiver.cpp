@@ -1,32 +1,128 @@
 #include "devtools/viewers/figure_receiver.h"
 
+#include <algorithm>
+#include <glm/geometric.hpp>
+
 #include "app/sound/sound_manager.h"
+#include "devtools/wires/primitive_renderer.h"
+#include "engine/scene/catalogue.h"
+#include "engine/scene/maths.h"
 #include "field/camera/main_camera.h"
-#include "field/entities/character_figure.h"
+#include "field/effects/popup_label_manager.h"
+#include "field/entities/things/thing_view.h"
 #include "framework/maths/line.h"
 #include "framework/objects/scene_search.h"
+#include "ui/theme/look.h"
+#include "ui/tweens/transform_shake.h"
 
 namespace devtools {
 
 using engine::Object;
 using field::EffectManager;
+namespace theme = ui::theme;
+
+namespace {
+
+constexpr float kShake = .6f, kBeforeTheEyes = 12, kBeforeTheBody = 2.5f;
+
+// Rises from a place and goes.
+void ShowNumber(int number, const glm::vec3& place) {
+  static const theme::Numerals numerals = theme::DrawNumerals(theme::kDanger, theme::Icon::Star);
+  Object& object = engine::Instantiate("HitNumber", nullptr, [](Object& o) {
+    field::BuildPopupLabel(o, numerals).m_Scale *= 2;  // the stage takes half of the screen
+    o.SetLayer(field::kFigureLayer);
+  });
+  object.Get<ui::NumbersMesh>()->Setup(number, place, [&object] { engine::Destroy(object); });
+}
+
+}  // namespace
 
 void FigureReceiver::OnCreate() {
-  using field::kFigureHeight;
-  for (const auto& [name, height] :
-       {std::pair(kBottom, 0.f), std::pair(kMiddle, kFigureHeight / 2), std::pair(kTop, kFigureHeight)})
-    Object::Create(name, &object()).SetLocalPosition({0, height, 0});
+  for (const char* name : {kBottom, kMiddle, kTop, kScreen}) Object::Create(name, &object());
+  auto& shake = object().Add<ui::TransformShake>();
+  shake.m_PositionIntenseX = kShake;
+}
+
+void FigureReceiver::SetHeight(float height) {
+  for (const auto& [name, share] : {std::pair(kBottom, 0.f), std::pair(kMiddle, .5f), std::pair(kTop, 1.f)}) {
+    Node(name).SetLocalPosition({0, height * share, 0});
+    Node(name).SetLocalScale(1.f / object().localScale());
+  }
+}
+
+void FigureReceiver::StandAt(float x, float degrees) {
+  object().Get<ui::TransformShake>()->SetEnabled(false);  // it would lead back to the former place
+  object().SetLocalPosition({x, 0, 0});
+  object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
+}
+
+void FigureReceiver::OnLateUpdate() {
+  const Object& eye = field::MainCamera::instance()->object();
+  Node(kScreen).SetPosition(eye.position() + eye.forward() * kBeforeTheEyes);
 }
 
 Object& FigureReceiver::Node(const std::string& name) const {
-  if (name == kEye) return field::MainCamera::instance()->object();
+  if (name == kTarget) return target ? target->Node(kMiddle) : field::MainCamera::instance()->object();
   Object* part = framework::FindRecursively(object(), name);
   return part != nullptr ? *part : object();
 }
 
 void FigureReceiver::NotifyAnimationStart(const std::string& name) {
-  object().Get<engine::Animator>()->SetTrigger(name);
+  if (auto* animator = object().Get<engine::Animator>()) return animator->SetTrigger(name);
+  if (auto* animal = object().Get<field::ThingView>()) animal->Hop();  // all that they can do
 }
+
+// ---- Hits
+
+void FigureReceiver::NotifyHitStart(Effect& effect, const field::EffectParameter& parameter,
+                                    const std::string& node, const std::string&) {
+  if (!target) return;
+  const HitEffects& effects = kHitEffects[m_Settings.hits];
+  field::EffectParameter hit = parameter;
+  if (hit.name.empty())
+    hit.name = target->m_Kind == Kind::Animal ? effects.onAnimal
+               : m_Settings.areHeavy          ? effects.heavy
+                                              : effects.onPlayer;
+  const Object& place = target->Node(node);
+  const glm::vec3 toEye = field::MainCamera::instance()->object().position() - place.position();
+  hit.position += place.InverseTransformPoint(place.position() + glm::normalize(toEye) * kBeforeTheBody);
+  target->NotifyEffectStart(effect, hit, node);
+  target->TakeHit();
+}
+
+void FigureReceiver::TakeHit() {
+  object().Get<ui::TransformShake>()->Shake();
+  ShowNumber(++m_HitsTaken, Node(kTop).position());
+}
+
+void FigureReceiver::NotifyCollisionStart(const field::CollisionParameter& collision) {
+  using enum PrimitiveType;
+  constexpr std::pair<std::string_view, PrimitiveType> kTypes[] = {
+      {"SPHERE", SPHERE}, {"BOX", BOX}, {"CAPSULE", CAPSULE}};
+  constexpr std::pair<std::string_view, glm::vec4> kColours[] = {{"DAMAGE_UP", {1, 0, 0, 1}},
+                                                                 {"DAMAGE_DOWN", {.25f, .45f, 1, 1}}};
+  const auto type = std::ranges::find(kTypes, collision.collisionType, [](const auto& t) { return t.first; });
+  if (type == std::end(kTypes)) return;
+  Object& shape = Object::Create(collision.name, &Node(collision.partName));
+  shape.SetLocalPosition(collision.position);
+  shape.SetLocalRotation(collision.rotation);
+  shape.SetLocalScale(collision.scale);
+  shape.SetLayer(field::kFigureLayer);
+  auto& wires = shape.Add<PrimitiveRenderer>(Primitive{type->second, collision.center, collision.size});
+  const auto colour = std::ranges::find(kColours, collision.name, [](const auto& c) { return c.first; });
+  if (colour != std::end(kColours)) wires.lineColour = colour->second;
+  wires.SetEnabled(m_Settings.showsCollisions);
+  m_Collisions.emplace_back(collision, shape);
+}
+
+void FigureReceiver::NotifyCollisionFinish(const field::CollisionParameter& collision) {
+  const auto shown = std::ranges::find(m_Collisions, collision, [](const auto& c) { return c.first; });
+  if (shown == m_Collisions.end()) return;
+  framework::SafeDestroy(shown->second);
+  m_Collisions.erase(shown);
+}
+
+// ---- Effects and sounds
 
 void FigureReceiver::NotifyEffectStart(Effect& effect, const field::EffectParameter& parameter,
                                        const std::string& node) {

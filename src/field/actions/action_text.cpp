@@ -1,6 +1,7 @@
 #include "field/actions/action_text.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "masterdata/forms/text.h"
 
@@ -10,14 +11,14 @@ struct ActionLine {
   std::string action;
   float length = 0, from = 0, to = 0;
   std::string kind, name, node;
-  float x = 0, y = 0, z = 0, size = 1;
+  float x = 0, y = 0, z = 0, size = 1, height = 0;
   bool follows = false;
   std::string flyTo;
   float flight = 0, arc = 0;
 };
 BOOST_DESCRIBE_STRUCT(ActionLine, (),
-                      (action, length, from, to, kind, name, node, x, y, z, size, follows, flyTo, flight,
-                       arc))
+                      (action, length, from, to, kind, name, node, x, y, z, size, height, follows, flyTo,
+                       flight, arc))
 
 namespace {
 
@@ -40,7 +41,27 @@ Event& AddEffect(std::vector<Event>& events, const ActionLine& line) {
   return event;
 }
 
+void AddHit(std::vector<HitEventEntity>& events, const ActionLine& line) {
+  HitEventEntity& hit = AddEvent(events, line);
+  hit.effectName = line.name;
+  hit.nodeName = line.node;
+  hit.effectPosition = {line.x, line.y, line.z};
+  hit.effectScale = glm::vec3(line.size > 0 ? line.size : 1);
+}
+
+void AddCollision(std::vector<CollisionEventEntity>& events, const ActionLine& line) {
+  CollisionEventEntity& shape = AddEvent(events, line);
+  shape.name = line.name;
+  shape.collisionType = line.kind;
+  std::ranges::transform(line.kind, shape.collisionType.begin(),
+                         [](unsigned char c) { return std::toupper(c); });
+  shape.size = {line.size, line.height > 0 ? line.height : line.size, line.size};
+  shape.position = {line.x, line.y, line.z};
+  shape.partName = line.node;
+}
+
 void Add(ActionEntity& action, const ActionLine& line) {
+  constexpr std::string_view kShapes[] = {"sphere", "box", "capsule"};
   if (line.kind == "motion") {
     AddEvent(action.animations, line).name = line.name;
   } else if (line.kind == "sound") {
@@ -52,6 +73,10 @@ void Add(ActionEntity& action, const ActionLine& line) {
     flight.moveTime = line.flight;
     flight.moveEnd = line.flyTo;
     flight.moveMiddleNodes = {{.5f, {0, line.arc, 0}}};
+  } else if (line.kind == "hit") {
+    AddHit(action.hits, line);
+  } else if (std::ranges::count(kShapes, line.kind) > 0) {
+    AddCollision(action.collisions, line);
   } else {
     throw masterdata::TableError(line.action + ": there is no kind of event \"" + line.kind + "\"");
   }

@@ -1,5 +1,7 @@
 #include "field/effects/effect_table.h"
 
+#include <sstream>
+
 #include "engine/text/colour.h"
 #include "field/effects/effect_look.h"
 #include "masterdata/forms/text.h"
@@ -17,7 +19,8 @@ EffectTable ReadEffects(std::string_view text) {
       refuse("a colour is #RRGGBB or #RRGGBBAA");
     // Anything else would never end, or never be seen.
     if (!(part.lifetime > 0) || !(part.duration > 0)) refuse("lifetime and duration must be above 0");
-    effects[part.effect].push_back(std::move(part));
+    std::istringstream names(part.effect);
+    for (std::string name; names >> name;) effects[name].push_back(part);
   }
   return effects;
 }

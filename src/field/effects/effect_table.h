@@ -11,8 +11,8 @@ namespace field {
 // One kind of particle in an effect: a row of assets/effects/effects.tsv, where each column is explained.
 // Lengths are in units of the world, about a metre, and times in seconds.
 struct EffectPart {
-  std::string effect;
-  std::string shape;  // see EffectShapes
+  std::string effect;  // or several, with spaces between them
+  std::string shape;   // see EffectShapes
   bool glow = false;
   std::string colour, endColour;  // #RRGGBB or #RRGGBBAA
   float size = 0, endSize = 0;

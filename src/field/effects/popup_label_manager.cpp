@@ -26,12 +26,16 @@ const theme::Numerals& NumeralsOf(PopupLabelManager::Kind kind) {
   return kind == Kind::WalkingPoints ? points : stones;
 }
 
-// Comes out of its place, rises more and more slowly, and fades.
 void Build(Object& object, PopupLabelManager::Kind kind) {
   object.SetLayer(kOverlayLayer);
+  BuildPopupLabel(object, NumeralsOf(kind)).order = static_cast<int>(kind);  // those of one kind together
+}
+
+}  // namespace
+
+NumbersMesh& BuildPopupLabel(Object& object, const theme::Numerals& numerals) {
   auto& number = object.Add<NumbersMesh>();
-  number.m_NumberSprites = NumeralsOf(kind);
-  number.order = static_cast<int>(kind);  // those of one kind are drawn together
+  number.m_NumberSprites = numerals;
   number.m_Space = -theme::kNumeralRim;
   number.m_KeepsSize = true;
   number.m_Scale = kPixel;
@@ -50,9 +54,8 @@ void Build(Object& object, PopupLabelManager::Kind kind) {
   fade.m_End.a = 0;
   fade.m_DelayTime = kSeconds - kFadeSeconds;
   fade.m_AnimationTime = kFadeSeconds;
+  return number;
 }
-
-}  // namespace
 
 void PopupLabelManager::OnCreateSingleton() {
   MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {

@@ -8,6 +8,9 @@
 
 namespace field {
 
+// Comes out of its place when it is set up, rises more and more slowly, and fades.
+ui::NumbersMesh& BuildPopupLabel(engine::Object& object, const ui::theme::Numerals& numerals);
+
 // Numbers that rise from a place on the map: what something there has brought, or cost. Each kind has a look
 // and a pool of its own.
 class PopupLabelManager : public framework::SingletonBehaviour<PopupLabelManager> {

@@ -4,6 +4,7 @@
 #include "devtools/requests/request_keeper.h"
 #include "devtools/viewers/figure_receiver.h"
 #include "devtools/viewers/viewer.h"
+#include "devtools/wires/primitive_renderer.h"
 #include "engine/files/files.h"
 #include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
@@ -86,6 +87,44 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
   game.RunUntil([&] { return playsOn(figure.object().Find("-Middle")); });
   game.RunUntil([&] { return !playsOn(figure.object().Find("-Middle")); });
   EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves));
+}
+
+TEST_F(ViewersTest, AHitShakesTheOtherFigureAndIsCounted) {
+  Viewer& viewer = Open("ActionViewer");
+  for (const char* action : {"player: snowball", ": pounce"}) {
+    SCOPED_TRACE(action);
+    viewer.m_Selector->Choose(Find(viewer, action));
+    const auto figures = viewer.object().GetAllInChildren<FigureReceiver>();
+    const auto actor =
+        std::ranges::find_if(figures, [](const auto* f) { return f->target.get() != nullptr; });
+    ASSERT_NE(actor, figures.end());
+    const engine::Object& hit = (*actor)->target->object();
+    const glm::vec3 place = hit.localPosition();
+    game.RunUntil([&] { return hit.localPosition() != place; });
+    EXPECT_NE(game.engine.Find("HitNumber"), nullptr);
+    game.RunUntil([&] { return hit.localPosition() == place && game.engine.Find("HitNumber") == nullptr; });
+  }
+}
+
+TEST_F(ViewersTest, EveryKindOfHitHasItsEffects) {
+  const auto& table = field::EffectManager::instance()->table();
+  for (const HitEffects& hit : kHitEffects) {
+    for (const char* effect : {hit.onAnimal, hit.onPlayer, hit.heavy})
+      EXPECT_TRUE(table.contains(effect)) << effect;
+    EXPECT_GT(table.find(hit.heavy)->second.size(), table.find(hit.onPlayer)->second.size()) << hit.kind;
+  }
+}
+
+TEST_F(ViewersTest, WhereAFigureCanBeHitIsShownAsLongAsTheActionSays) {
+  Viewer& viewer = Open("ActionViewer");
+  const auto shapes = [&] { return viewer.object().GetAllInChildren<PrimitiveRenderer>(); };
+  viewer.m_Selector->Choose(Find(viewer, "player: guard"));
+  game.RunUntil([&] { return !shapes().empty(); });
+  std::vector<PrimitiveType> types;
+  for (const auto* shape : shapes()) types.push_back(shape->primitive.type);
+  using enum PrimitiveType;
+  EXPECT_THAT(types, testing::UnorderedElementsAre(SPHERE, BOX, CAPSULE));
+  game.RunUntil([&] { return shapes().empty(); });
 }
 
 TEST_F(ViewersTest, ATableIsReadRowByRow) {

@@ -197,4 +197,13 @@ TEST(Actions, PeopleWriteThemAsText) {
   EXPECT_EQ(log.particle.scale, glm::vec3(1));
   EXPECT_EQ(log.particle.movingSetting->height, 5);
   EXPECT_THROW(ReadActionText(std::string(kHead) + "wave\t2\t0\t2\tdance\n"), TableError);
+
+  const ContentEntity fight = ReadActionText(
+      "action\tlength\tfrom\tto\tkind\tname\tnode\ty\tsize\theight\n"
+      "a\t2\t1\t2\thit\tstar\thead\t3\n"
+      "a\t2\t1\t2\tbox\tDAMAGE_UP\thead\t1\t2\t5\n");
+  const ActionEntity& action = fight.actions.at(0);
+  EXPECT_EQ(action.hits.at(0).effectName + action.hits.at(0).nodeName, "starhead");
+  EXPECT_EQ(action.collisions.at(0).collisionType, "BOX");
+  EXPECT_EQ(action.collisions.at(0).size, glm::vec3(2, 5, 2));
 }

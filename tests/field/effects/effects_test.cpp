@@ -153,6 +153,8 @@ TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
 TEST(EffectTable, NamesWhatIsWrong) {
   const std::string head = "effect\tshape\tcolour\tendColour\tlifetime\tduration\n";
   EXPECT_EQ(ReadEffects(head + "a\tspot\t#fff\t#000\t1\t2\na\tstar\t#fff\t#000\t1\t2\n").at("a").size(), 2u);
+  EXPECT_EQ(ReadEffects(head + "a b\tspot\t#fff\t#000\t1\t2\nb\tstar\t#fff\t#000\t1\t2\n").at("b").size(),
+            2u);
   for (const char* line :
        {"a\tcube\t#fff\t#000\t1\t2", "a\tspot\twhat\t#000\t1\t2", "a\tspot\t#fff\t#000\t0\t2",
         "a\tspot\t#fff\t#000\t1\t0", "a\tspot\t#fff\t#000\tx\t2"}) {

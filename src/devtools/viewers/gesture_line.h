@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/render/ribbon.h"
+
+namespace devtools {
+
+struct Gesture {
+  std::string name;
+  std::vector<glm::vec2> points;  // around 0, about as wide as 1
+};
+// Those of assets/devtools/gestures.json.
+std::vector<Gesture> ReadGestures();
+
+// The way of a finger over the screen, in the middle of the camera's picture and before everything in it.
+class GestureLine : public engine::LineView {
+ public:
+  float m_Scale = 384;  // pixels for a unit of the gesture
+
+  void Render(std::vector<glm::vec2> gesture) { m_Gesture = std::move(gesture); }
+  void ResetPoint() { m_Gesture.clear(); }
+
+  void OnCreate() override;
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
+
+ private:
+  std::vector<glm::vec2> m_Gesture;
+};
+
+}  // namespace devtools

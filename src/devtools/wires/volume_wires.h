@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/render/drawable.h"
+
+namespace devtools {
+
+// The solids that take taps in the field.
+class VolumeWires : public engine::Drawable {
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
+
+ private:
+  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+};
+
+}  // namespace devtools
