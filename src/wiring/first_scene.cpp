@@ -24,7 +24,6 @@
 #include "network/request/network_window.h"
 #include "network/services/downloads.h"
 #include "state/game/player_work.h"
-#include "state/game/session/game_function.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
@@ -150,7 +149,6 @@ void BuildFirstScene(const app::Options& options, state::Game& game) {
     object.Add<app::TextureLoader>();
     object.Add<app::AssetBundleManager>().cache =
         app::BundleCache(engine::Services::Current().folders.cache / "bundles");
-    object.Add<state::GameFunction>();
     object.Add<app::PurchaseManager>(game);
   });
   managers.Add<Pictures>();

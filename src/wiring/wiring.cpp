@@ -37,7 +37,6 @@
 #include "screens/status/player_status_screen.h"
 #include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/badge_counts.h"
 #include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/message_box.h"
@@ -128,15 +127,16 @@ void ConnectInterface() {
         address, [onLoaded](const auto&, const auto& texture) { onLoaded(texture); },
         [onLoaded] { onLoaded(nullptr); });
   };
-  ui::ConnectNoticeLogs();
 }
 
-void ConnectStatistics() {
-  state::hooks.statistics = {.rankProperty = app::Analytics::SetUserPropertyPlayerRank,
-                             .rankUp = app::Analytics::LogRankup,
-                             .earnedWalkStones = app::Analytics::LogEarnVirtualCurrency,
-                             .spentWalkStones = app::Analytics::LogSpendVirtualCurrency,
-                             .checkinSpot = app::Analytics::LogCheckinSpot};
+void ConnectStatistics(state::GameWork& work) {
+  work.onRankReached.Add([](std::int32_t rank, bool isNews) {
+    app::Analytics::SetUserPropertyPlayerRank(rank);
+    if (isNews) app::Analytics::LogRankup(rank);
+  });
+  work.onWalkStonesEarned.Add(app::Analytics::LogEarnVirtualCurrency);
+  work.onWalkStonesSpent.Add(app::Analytics::LogSpendVirtualCurrency);
+  work.onCheckin.Add(app::Analytics::LogCheckinSpot);
 }
 
 void AddTemplates(state::Game& game) {
@@ -182,7 +182,7 @@ void AddTemplates(state::Game& game) {
 void ConnectLayers(const app::Options& options, state::Game& game) {
   ConnectNetwork(options, game);
   ConnectInterface();
-  ConnectStatistics();
+  ConnectStatistics(game.work);
   ConnectHelpDesk(options, game);
   ConnectStore(game.tables);
   AddTemplates(game);

@@ -1,6 +1,5 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"
 #include "tests/wiring/customer.h"
@@ -131,7 +130,7 @@ struct RandomPlaceTest : ShopTest {
     customer.Read();
     ui::BackKey::instance()->CallBackKey();
     RunUntilMap();
-    state::hooks.statistics.spentWalkStones = [this](const char*, std::int64_t stones) { spent += stones; };
+    game.state->work.onWalkStonesSpent.Add([this](const auto&, std::int64_t stones) { spent += stones; });
     customer.Enter("ConvenientFunction");
   }
   void Draw() {

@@ -9,7 +9,6 @@
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
-#include "state/game/session/game_function.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/range_paint.h"
 #include "ui/roots/ui_root.h"
@@ -76,10 +75,9 @@ void UseEverything(HomeView& view) {
 }  // namespace
 
 void FillPlayer(state::GameWork& work, int rankExp) {
-  if (state::GameFunction::instance() == nullptr) {
+  if (framework::GPSManager::instance() == nullptr) {
     engine::Object& managers = engine::Object::Create("Managers");
     managers.KeepAlive();
-    managers.Add<state::GameFunction>();
     managers.Add<framework::GPSManager>();
   }
   work.InitializeWork();

@@ -7,11 +7,11 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "state/game/game_work_updater.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/items/item_detail.h"
 #include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace screens {
 
@@ -127,12 +127,7 @@ void BoxScreen::ShowPlace() {
 
 void BoxScreen::Finish() {
   if (m_Rewards.empty() && !m_Place) m_TextName->SetText(ui::ClientText("TREASURE_BOX_EMPTY"));
-  const auto& notices = state::hooks.notices;
-  for (const auto& reward : m_Rewards) {
-    if (reward->sentPresent()) notices.presentBox(reward->name(), reward->count());
-  }
-  if (std::ranges::any_of(m_Rewards, [](const auto& reward) { return reward->destroyCount() > 0; }))
-    notices.destroyedItem();
+  if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(m_Rewards);
   m_BackButton->SetActive(true);
   m_IsFinished = true;
 }

@@ -5,7 +5,6 @@
 #include "network/records/spots.h"
 #include "network/request/api_request.h"
 #include "state/game/player_work.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/bag.h"
@@ -37,19 +36,6 @@ bool IsPaidWithWalkStones(const std::optional<records::Block::UseRangePaintResul
   return rangePaint && rangePaint->actual == records::Block::UseRangePaintType::WalkStone;
 }
 
-// What was earned beyond the harvests came with a new rank.
-void ReportWalkStones(const records::Block::StateChangingsResponse& changings) {
-  if (!changings.walkStone) return;
-  const std::int64_t earned = changings.walkStone->earned;
-  std::int64_t harvested = 0;
-  for (const auto& block : changings.blocks) {
-    if (earned > 0 && block.harvestReward) harvested += block.harvestReward->walkStones;
-  }
-  if (harvested > 0) hooks.statistics.earnedWalkStones("harvest", harvested);
-  if (earned > harvested) hooks.statistics.earnedWalkStones("rank_up", earned - harvested);
-  if (IsPaidWithWalkStones(changings.useWowResult)) GameWork::ReportSpent("happy", changings.walkStone);
-}
-
 }  // namespace
 
 struct GameWork::Session {
@@ -65,6 +51,7 @@ struct GameWork::Session {
   Circle circle{context};
   FieldEfficacies efficacies{context, circle};
   EventWork events;
+  GameFunction functions;
   HarvestOfDay harvest{context};
   HomeState home;
   ItemBox itemBox{context, bag};
@@ -92,14 +79,10 @@ GameWork::~GameWork() {
 
 void GameWork::InitializeWork() {
   FinalizeWork();
-  if (GameFunction* functions = GameFunction::instance()) functions->InitializeWork();
   m_Session->context.isEnabled = true;
 }
 
-void GameWork::FinalizeWork() {
-  if (GameFunction* functions = GameFunction::instance()) functions->FinalizeWork();
-  m_Session = std::make_unique<Session>(m_Tables, m_Save);
-}
+void GameWork::FinalizeWork() { m_Session = std::make_unique<Session>(m_Tables, m_Save); }
 
 bool GameWork::isEnabled() const { return m_Session->context.isEnabled; }
 PlayerWork* GameWork::playerWork() const { return m_Session->player.get(); }
@@ -113,6 +96,7 @@ BlockPaints& GameWork::blockPaints() const { return m_Session->blockPaints; }
 Circle& GameWork::circle() const { return m_Session->circle; }
 EventWork& GameWork::events() const { return m_Session->events; }
 FieldEfficacies& GameWork::efficacies() const { return m_Session->efficacies; }
+GameFunction& GameWork::functions() const { return m_Session->functions; }
 HarvestOfDay& GameWork::harvest() const { return m_Session->harvest; }
 HomeState& GameWork::home() const { return m_Session->home; }
 ItemBox& GameWork::itemBox() const { return m_Session->itemBox; }
@@ -150,7 +134,6 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (reply.IsThere(player.wow.has_value(), "wow")) s.rangePaint.Reflect(player.wow);
   if (reply.IsThere(player.noteRemain.has_value(), "noteRemain")) s.notes.Reflect(player.noteRemain);
   if (player.appeals) s.profile.appeals = *player.appeals;
-  s.announces.EnqueueGameFunction();
 }
 
 // What it has left out is fetched anew.
@@ -184,13 +167,26 @@ void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint
 
 void GameWork::ReflectCheckin(const records::Spots::SpotsCheckinResponse& checkin) {
   if (!isEnabled()) return;
-  hooks.statistics.checkinSpot(checkin.id, checkin.checkinCount);
+  onCheckin.Raise(checkin.id, checkin.checkinCount);
   for (const auto& attribute : checkin.attributes) m_Session->spotAttributes.Update(attribute);
   if (checkin.badge) m_Session->badges.Reflect(checkin.badge);
 }
 
-void GameWork::ReportSpent(const char* onWhat, const std::optional<records::WalkStone>& walkStone) {
-  if (walkStone && walkStone->spend > 0) hooks.statistics.spentWalkStones(onWhat, walkStone->spend);
+void GameWork::ReportSpent(const std::string& onWhat, const std::optional<records::WalkStone>& walkStone) {
+  if (walkStone && walkStone->spend > 0) onWalkStonesSpent.Raise(onWhat, walkStone->spend);
+}
+
+// What was earned beyond the harvests came with a new rank.
+void GameWork::ReportWalkStones(const records::Block::StateChangingsResponse& changings) {
+  if (!changings.walkStone) return;
+  const std::int64_t earned = changings.walkStone->earned;
+  std::int64_t harvested = 0;
+  for (const auto& block : changings.blocks) {
+    if (earned > 0 && block.harvestReward) harvested += block.harvestReward->walkStones;
+  }
+  if (harvested > 0) onWalkStonesEarned.Raise("harvest", harvested);
+  if (earned > harvested) onWalkStonesEarned.Raise("rank_up", earned - harvested);
+  if (IsPaidWithWalkStones(changings.useWowResult)) ReportSpent("happy", changings.walkStone);
 }
 
 void GameWork::ReflectPlayerUpdates(
@@ -211,11 +207,23 @@ void GameWork::ReflectPlayerUpdates(
 }
 
 void GameWork::ReflectRankExp(std::int64_t rankExp) {
-  PlayerWork* player = playerWork();
-  if (player == nullptr) return;
-  player->SetRankExp(rankExp);
-  m_Session->walkingPoints.SetMax(player->maxWalkingPoints());
-  m_Session->circle.SetRank(player->playerCircleRadius(), player->convenientFunctionEnabled());
+  Session& s = *m_Session;
+  if (!s.player) return;
+  const bool isNews = s.player->hasRank();
+  const std::int32_t oldRank = s.player->rank();
+  const std::int64_t oldRankExp = s.player->rankExp();
+  if (!s.player->SetRankExp(rankExp)) return;
+
+  const std::int32_t rank = s.player->rank();
+  s.walkingPoints.SetMax(s.player->maxWalkingPoints());
+  s.circle.SetRank(s.player->playerCircleRadius(), s.player->convenientFunctionEnabled());
+  m_Save.progress.SetPlayerRank(rank);
+  const auto opened = s.functions.SetPlayerRank(rank);
+  if (isNews) {
+    s.announces.Enqueue(RankupAnnounce{oldRank, rank, oldRankExp, rankExp});
+    for (const GameFunction::Type type : opened) s.announces.Enqueue(GameFunctionAnnounce{type});
+  }
+  onRankReached.Raise(rank, isNews);
 }
 
 void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {

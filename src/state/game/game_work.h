@@ -3,9 +3,10 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
-#include "engine/scene/ref.h"
+#include "engine/scene/event.h"
 
 namespace masterdata {
 class Database;
@@ -40,6 +41,7 @@ class BlockPaints;
 class Circle;
 class EventWork;
 class FieldEfficacies;
+class GameFunction;
 class HarvestOfDay;
 class ItemBox;
 class Notes;
@@ -81,6 +83,7 @@ class GameWork : public engine::Tracked {
   Circle& circle() const;
   EventWork& events() const;
   FieldEfficacies& efficacies() const;
+  GameFunction& functions() const;
   HarvestOfDay& harvest() const;
   HomeState& home() const;
   ItemBox& itemBox() const;
@@ -94,14 +97,21 @@ class GameWork : public engine::Tracked {
   WalkingPoints& walkingPoints() const;
   Wallet& wallet() const;
 
+  // These events outlast a session, unlike those of the parts.
+  engine::Event<std::int32_t /*rank*/, bool /*isNews*/> onRankReached;  // no news: the session begins with it
+  // By "harvest", "rank_up", … and on "happy", "random_state_all", "qmp_charge", …
+  engine::Event<const std::string& /*how*/, std::int64_t /*walkStones*/> onWalkStonesEarned,
+      onWalkStonesSpent;
+  engine::Event<const std::string& /*spotId*/, std::int64_t /*checkinCount*/> onCheckin;
+
   // Replies that tell of several parts.
   void ReflectPlayer(const network::records::Player& player);
   // What an action on the map has changed, apart from the blocks themselves.
   void ReflectChangings(const network::records::Block::StateChangingsResponse& changings);
   void ReflectRangePaint(const network::records::Block::RangePaintResponse& paint);
   void ReflectCheckin(const network::records::Spots::SpotsCheckinResponse& checkin);
-  // For the statistics: what the walk stones of a reply went for.
-  static void ReportSpent(const char* onWhat, const std::optional<network::records::WalkStone>& walkStone);
+  // What the walk stones of a reply went for.
+  void ReportSpent(const std::string& onWhat, const std::optional<network::records::WalkStone>& walkStone);
   void ReflectRankExp(std::int64_t rankExp);
   // What the walk since the last report has brought.
   void ReflectSpeed(const network::records::Spots::Speed& speed);
@@ -110,6 +120,7 @@ class GameWork : public engine::Tracked {
   void Update();  // once a frame
 
  private:
+  void ReportWalkStones(const network::records::Block::StateChangingsResponse& changings);
   void ReflectPlayerUpdates(
       const network::records::Block::PlayerUpdates& updates,
       const std::optional<std::vector<network::records::FieldEfficacy>>& fieldEfficacies);

@@ -7,7 +7,6 @@
 #include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/bag.h"
@@ -152,8 +151,7 @@ void GameWorkUpdater::BuyItem(const std::string& productId, std::int32_t count, 
       {product->id, count},
       [=](const records::BillingItemShop::PurchaseResult& result) {
         UpdateFromPurchaseResult(result);
-        if (result.walkStone && result.walkStone->spend > 0)
-          hooks.statistics.spentWalkStones(productId.c_str(), result.walkStone->spend);
+        Game().ReportSpent(productId, result.walkStone);
         Call(onSuccess);
       },
       onFailure);

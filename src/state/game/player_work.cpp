@@ -2,11 +2,7 @@
 
 #include <algorithm>
 
-#include "save/player_save.h"
-#include "state/game/game_work.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
-#include "state/game/session/announce_manager.h"
 
 namespace state {
 
@@ -32,38 +28,19 @@ bool PlayerWork::isBeginner() const {
   return first && rank() <= first->rank;
 }
 
-bool PlayerWork::SetupRankExp(std::int64_t rankExp) {
+bool PlayerWork::SetRankExp(std::int64_t rankExp) {
+  if (m_HasRank && rankExp <= m_RankExp) return false;
   const auto row = RankRow(m_Tables, rankExp);
   if (!row) {
     WarnOnce("the master data has no ranks");
     return false;
   }
+  const bool isNew = !m_HasRank || row->rank > rank();
+  m_HasRank = true;
   m_RankExp = rankExp;
   m_Rank = *row;
   SetRankGauge(rank(), rankProgress().bar());
-  return true;
-}
-
-void PlayerWork::SetRankExp(std::int64_t rankExp) {
-  if (m_RankInitialization && rankExp <= m_RankExp) return;
-  const std::int32_t oldRank = rank();
-  const std::int64_t oldRankExp = m_RankExp;
-  if (!SetupRankExp(rankExp)) return;
-
-  const bool isFirst = !std::exchange(m_RankInitialization, true);
-  if (!isFirst && rank() <= oldRank) return;
-  GameFunction* functions = GameFunction::instance();
-  if (functions != nullptr)
-    isFirst ? functions->InitializePlayerRank(rank()) : functions->SetPlayerRank(rank());
-  hooks.statistics.rankProperty(rank());
-  if (!isFirst) {
-    hooks.statistics.rankUp(rank());
-    if (GameWork* game = GameWork::instance()) {
-      game->announces().Enqueue(RankupAnnounce{oldRank, rank(), oldRankExp, rankExp});
-      game->announces().EnqueueGameFunction();
-    }
-  }
-  save::PlayerSave::instance().progress.SetPlayerRank(rank());
+  return isNew;
 }
 
 }  // namespace state

@@ -30,9 +30,9 @@ class PlayerWork {
   std::shared_ptr<SkinWork> skinWork;               // none until a reply names one
   std::optional<std::int32_t> predecessorMigrated;  // a player of the earlier game was taken over
 
-  // The first experience of a session is taken in silence; after that only more counts, and new ranks are
-  // announced.
-  void SetRankExp(std::int64_t rankExp);
+  // True when it has brought a new rank. After the first only more experience counts.
+  bool SetRankExp(std::int64_t rankExp);
+  bool hasRank() const { return m_HasRank; }  // not before the first experience
   std::int64_t rankExp() const { return m_RankExp; }
   std::int32_t rank() const { return m_Rank.rank; }
   RankProgress rankProgress() const;
@@ -66,11 +66,9 @@ class PlayerWork {
   bool predecessorMigrateEnabled() const { return m_Rank.orvelMigration; }
 
  private:
-  bool SetupRankExp(std::int64_t rankExp);
-
   const masterdata::Database& m_Tables;
   std::string m_Name;
-  bool m_RankInitialization = false;
+  bool m_HasRank = false;
   std::int64_t m_RankExp = 0;
   masterdata::PlayerRank m_Rank;  // the row of the rank
   std::int32_t m_GaugeRank = 0;

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
-#include "state/game/reading/hooks.h"
+#include "ui/logs/acquisition_log_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -61,7 +61,8 @@ void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
     number.RunTo(static_cast<std::int64_t>(to));
   };
   m_Pages.push_back({text, [=, this] {
-                       if (stones > 0) state::hooks.notices.walkStones(stones);
+                       auto* gains = AcquisitionLogManager::instance();
+                       if (stones > 0 && gains != nullptr) gains->AddWalkStone(stones);
                        m_Changes->SetActive(hasMorePoints || hasWiderCircle);
                        grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
                        grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);

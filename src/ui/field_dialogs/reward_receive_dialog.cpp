@@ -7,6 +7,7 @@
 #include "ui/field_dialogs/reward_line.h"
 #include "ui/gestures/forward_drags.h"
 #include "ui/items/item_detail.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace ui {
 
@@ -28,8 +29,8 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
     AddRewardLine(*window.m_Content, *reward, [&window, reward] {
       if (!window.isDecided()) ItemDetail::Show(reward);
     });
-    reward->AddInfomationLog();
   }
+  if (auto* news = InformationLogManager::instance()) news->AddLosses(rewards);
   ForwardDrags(*window.m_Content, *window.m_Content->GetInParents<ScrollView>());
   window.PlayDelaySound(failed ? SoundSetting::Type::Info : SoundSetting::Type::Fanfare);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);

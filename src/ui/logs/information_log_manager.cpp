@@ -47,6 +47,14 @@ void InformationLogManager::AddPurchase(const std::string& name) {
   AddMessage(Fill("LOG_PURCHASE", {TextTag::RemoveWordWrapTags(name)}), PresentBox);
 }
 void InformationLogManager::AddDestroyedItem() { AddMessage(ClientText("LOG_REVOCATION_ITEMS"), PresentBox); }
+void InformationLogManager::AddLosses(const state::RewardWork::List& rewards) {
+  for (const auto& reward : rewards) {
+    if (reward->sentPresent()) AddPresentBox(reward->name(), reward->count());
+  }
+  if (std::ranges::any_of(rewards, [](const auto& reward) { return reward->destroyCount() > 0; }))
+    AddDestroyedItem();
+}
+
 void InformationLogManager::AddBlockPercents(const std::string& name, int percent) {
   AddMessage(Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}), PaintPercent);
 }

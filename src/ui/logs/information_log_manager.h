@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/objects/singleton.h"
+#include "state/game/items/reward_work.h"
 #include "ui/logs/notice_log_manager.h"
 
 namespace ui {
@@ -25,6 +26,8 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddPresentBox(const std::string& name, int count);
   void AddPurchase(const std::string& name);  // came when nobody waited for it
   void AddDestroyedItem();
+  // What of them was lost or went to the present box.
+  void AddLosses(const state::RewardWork::List& rewards);
   void AddBlockPercents(const std::string& name, int percent);
   void AddRemoteShortageWalkingPoints();
   void AddHarvestOver();

@@ -6,7 +6,8 @@
 
 namespace ui {
 
-// Brings the two logs to the screen and takes them away again. A part of the map's scene.
+// Brings the two logs to the screen and takes them away again. They tell of harvests by themselves, and of
+// all else when they are told. A part of the map's scene.
 class UIInitializer : public engine::Component {
  public:
   explicit UIInitializer(const state::GameWork& work) : m_Work(work) {}
@@ -18,12 +19,5 @@ class UIInitializer : public engine::Component {
   const state::GameWork& m_Work;
   engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
 };
-
-}  // namespace ui
-
-namespace ui {
-
-// Has the game's state and the map report to the logs, while those are there. Once, at start-up.
-void ConnectNoticeLogs();
 
 }  // namespace ui

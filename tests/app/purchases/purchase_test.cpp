@@ -9,7 +9,6 @@
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
-#include "tests/state/quiet_hooks.h"
 
 namespace app {
 namespace {
@@ -27,7 +26,6 @@ struct Buyer : testing::Test {
     game.SignUp();
     state = &AddGame(game.save, {tables, tables, nullptr});
     game.RunUntil([this] { return state->tables.ready(); });
-    state::hooks = QuietHooks();
     game.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
     Start();
   }

@@ -23,7 +23,6 @@
 #include "tests/field/watcher.h"
 #include "tests/network/request/offline.h"
 #include "tests/state/game/add_game.h"
-#include "tests/state/quiet_hooks.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
@@ -42,17 +41,13 @@ class SquareTown : public testing::Test {
   static constexpr glm::ivec3 kTile{29102, 12903, 15};
 
   SquareTown() {
-    state::hooks = QuietHooks();
     SetRank(kHarvests);
     client.place = {{{35.68, 139.76}}, 1700000000123};
     centre.OnInitializeGPSManager(
         tiles::Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z));
     AddWatcher();
   }
-  ~SquareTown() override {
-    state::hooks = {};
-    network::services::gameHooks = {};
-  }
+  ~SquareTown() override { network::services::gameHooks = {}; }
 
   static constexpr std::int64_t kBeginner = 0, kHarvests = 1350;  // experience
   void SetRank(std::int64_t rankExp) {

@@ -28,7 +28,6 @@
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
-#include "tests/state/quiet_hooks.h"
 
 namespace {
 
@@ -43,7 +42,6 @@ using BillingItem = services::MyBillingItemsShop;
 // A player on the home screen, as far as the state of the game goes.
 struct Session {
   Session() {
-    hooks = QuietHooks();
     game.SignUp();
     services::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.badges().Reflect(badge); };
     state.InitializeWork();
@@ -112,7 +110,6 @@ struct Session {
 
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   Player game;
-  GameFunction& functions = game.managers.Add<GameFunction>();
   Game& whole = AddGame(game.save, {files, files, nullptr});
   GameWork& state = whole.work;
   CityBlockManager& blocks = game.managers.Add<CityBlockManager>(whole);
@@ -246,9 +243,8 @@ TEST(Session, RemotePaintOpensWithPointsToPaint) {
 TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   Session session;
   std::vector<std::pair<std::string, std::int64_t>> spent;
-  hooks.statistics.spentWalkStones = [&](const char* onWhat, std::int64_t count) {
-    spent.emplace_back(onWhat, count);
-  };
+  session.state.onWalkStonesSpent.Add(
+      [&](const std::string& onWhat, std::int64_t count) { spent.emplace_back(onWhat, count); });
   session.game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
     make_shared<services::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
@@ -261,7 +257,6 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
                                             [then](auto...) { then(); });
     });
   }
-  hooks = QuietHooks();
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),
                                           testing::Pair("happy", testing::Gt(0))));
 }
@@ -269,9 +264,8 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
 TEST(Session, CheckInsReachTheStatistics) {
   Session session;
   std::vector<std::pair<std::string, std::int64_t>> checkins;
-  hooks.statistics.checkinSpot = [&](const std::string& spot, std::int64_t count) {
-    checkins.emplace_back(spot, count);
-  };
+  session.state.onCheckin.Add(
+      [&](const std::string& spot, std::int64_t count) { checkins.emplace_back(spot, count); });
   const std::string spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0).id;
   namespace SpotUpdater = field::SpotUpdater;
   session.game.Do([&](auto then) {
@@ -281,7 +275,6 @@ TEST(Session, CheckInsReachTheStatistics) {
   session.game.Do([&](auto then) {  // once a day
     SpotUpdater::PutSpotsCheckin(session.state, spot, nullptr, [then](const auto&) { then(); });
   });
-  hooks = QuietHooks();
   EXPECT_THAT(checkins, testing::ElementsAre(testing::Pair(spot, 1)));
 }
 

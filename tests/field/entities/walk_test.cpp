@@ -26,7 +26,6 @@
 #include "tests/field/watcher.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
-#include "tests/state/quiet_hooks.h"
 #include "tiles/convert.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -44,14 +43,12 @@ constexpr GeoPoint kStart{35.6812, 139.7671};
 class Walk : public testing::Test {
  protected:
   Walk() {
-    state::hooks = QuietHooks();
     player.SignUp();
     player.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
     AddWatcher();
     ui::SoundSetting::play = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
   }
   ~Walk() override {
-    state::hooks = {};
     ui::SoundSetting::play = [](const std::string&) {};
   }
 

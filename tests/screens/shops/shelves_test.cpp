@@ -4,7 +4,6 @@
 
 #include "framework/clock/time_manager.h"
 #include "state/game/session/field_efficacies.h"
-#include "tests/state/quiet_hooks.h"
 #include "tests/ui/field_dialogs/field_world.h"
 
 namespace screens {
@@ -38,10 +37,7 @@ std::vector<int> Ids(const std::vector<Product>& products) {
 }
 
 struct Shelves : ui::DialogWorld {
-  Shelves() {
-    engine::Object::Create("time").Add<framework::TimeManager>();
-    state::hooks = QuietHooks();
-  }
+  Shelves() { engine::Object::Create("time").Add<framework::TimeManager>(); }
   static std::vector<std::string> Titles(const std::vector<Shelf>& shelves) {
     std::vector<std::string> titles;
     for (const Shelf& shelf : shelves) titles.push_back(shelf.title);

@@ -50,7 +50,7 @@ TEST(GameClock, EfficaciesPointsAndHarvest) {
       {-240, nullptr, 100, 1200, true, 3, 50, {"text 7 ends in 900"}},
       {-60, harvest(-60, 20), 130, 1020, true, 20, 50, {"20 of 50 stones"}},
       {-60, harvest(-90, 9), 130, 1020, true, 20, 50, {}},  // overtaken by the one before
-      {-1, harvest(-1, 55), 130, 961, true, 55, 50, {"no more stones today", "55 of 50 stones"}},
+      {-1, harvest(-1, 55), 130, 961, true, 55, 50, {"55 of 50 stones"}},
       {0, nullptr, 140, 960, true, 55, 50, {}},
       {5, harvest(5, 2), 140, 955, true, 2, 80, {"2 of 80 stones"}},
       {6, harvest(-1, 55), 140, 954, true, 2, 80, {}},                // yesterday's comes late

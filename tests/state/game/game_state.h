@@ -34,7 +34,6 @@
 #include "state/game/session/wallet.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
-#include "tests/state/quiet_hooks.h"
 
 namespace records = network::records;
 using namespace state;
@@ -72,20 +71,14 @@ struct GameState {
         "6\t60\t90000030\n");
     Load<ItemType>("id\tkind1\tkind2\n90000010\t10\t10\n90000030\n");
     network::services::gameHooks.serverText = [](int id) { return "text " + std::to_string(id); };
-    hooks = QuietHooks();
-    hooks.notices.harvestOver = [this] { told.push_back("no more stones today"); };
-    hooks.notices.harvestCount = [this](auto earned, auto max) {
-      told.push_back(fmt::format("{} of {} stones", earned, max));
-    };
     game.InitializeWork();
+    game.harvest().onEarned.Add(
+        [this](auto earned, auto max) { told.push_back(fmt::format("{} of {} stones", earned, max)); });
     game.efficacies().onTimerFinish.Add([this](const std::string& name, int, int seconds) {
       told.push_back(fmt::format("{} ends in {}", name, seconds));
     });
   }
-  ~GameState() {
-    hooks = {};
-    network::services::gameHooks = {};
-  }
+  ~GameState() { network::services::gameHooks = {}; }
 
   template <class Row>
   void Load(const std::string& rows) {
@@ -114,7 +107,6 @@ struct GameState {
   FakeSource tables;
   engine::Object& managers = engine::Object::Create("managers");
   framework::TimeManager& clock = managers.Add<framework::TimeManager>();
-  GameFunction& functions = managers.Add<GameFunction>();
   save::PlayerSave save;
   Game& whole = AddGame(save, {tables, tables, nullptr});
   const masterdata::Database& database = whole.tables;

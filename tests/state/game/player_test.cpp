@@ -27,14 +27,14 @@ TEST(Rank, RisesWithExperience) {
   GameState state;
   GameWork& game = state.game;
   using Item = GameFunction::Item;
-  state.functions.conditionSetting = {
+  game.functions().conditionSetting = {
       Item{GameFunction::Type::RootMenu, GameFunction::Condition::PlayerRank, 1},
       Item{GameFunction::Type::MapMenu, GameFunction::Condition::None, 0},
       Item{GameFunction::Type::MainMenu, GameFunction::Condition::PlayerRank, 9},
       Item{GameFunction::Type::MainMenu, GameFunction::Condition::PlayerRank, 2}};
   game.ReflectPlayer(GameState::Aoi());
   const PlayerWork& player = *game.playerWork();
-  EXPECT_TRUE(state.functions.IsActive(GameFunction::Type::RootMenu));
+  EXPECT_TRUE(game.functions().IsActive(GameFunction::Type::RootMenu));
   const struct {
     std::int64_t rankExp;
     int rank;
@@ -54,7 +54,7 @@ TEST(Rank, RisesWithExperience) {
     EXPECT_EQ(player.playerCircleRadius(), c.radius);
     EXPECT_EQ(Announced(game), c.announced);
   }
-  EXPECT_FALSE(state.functions.IsActive(GameFunction::Type::MapMenu));
+  EXPECT_FALSE(game.functions().IsActive(GameFunction::Type::MapMenu));
 }
 
 // Whatever rank a session begins with, it is no news. Too little experience for any rank is the lowest.

@@ -10,7 +10,6 @@
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
-#include "tests/state/quiet_hooks.h"
 
 namespace {
 
@@ -22,7 +21,6 @@ using Updater = GameWorkUpdater;
 // Someone with an account, at the screen where new players are made.
 struct Newcomer {
   Newcomer() {
-    hooks = QuietHooks();
     state.InitializeWork();
     network::AccountProvider::Factory::loginType = false;
     network::AccountProvider::Factory::Create(game);

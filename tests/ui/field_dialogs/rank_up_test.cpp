@@ -1,6 +1,6 @@
-#include "state/game/reading/hooks.h"
 #include "tests/ui/field_dialogs/field_world.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/logs/ui_initializer.h"
 
 namespace ui {
 namespace {
@@ -9,30 +9,27 @@ using testing::ElementsAre;
 
 class RankUpTest : public DialogWorld {
  protected:
-  RankUpTest() : ownHooks(state::hooks) {
-    AddFieldWorld();
-    state::hooks.notices.walkStones = [this](int count) {
-      calls.push_back("stones " + std::to_string(count));
-    };
-  }
-  ~RankUpTest() override { state::hooks = ownHooks; }
-
   void Show(int from, int to) {
     RankUpDialog::Show(
         from, to, [this](int rank) { calls.push_back("rank " + std::to_string(rank)); }, Note("over"),
         Note("circle"));
   }
-  const state::Hooks ownHooks;
+  state::Game& game = AddFieldWorld();
 };
 
 TEST_F(RankUpTest, TurnsPageByPageThroughEveryRank) {
+  engine::Object::Create("map").Add<UIInitializer>(game.work);
+  AcquisitionLogManager::instance()->onValueAdded.Add([this](auto) { calls.push_back("stones"); });
   Show(6, 8);
   Settle();
-  for (int page = 0; page < 20 && !Windows().empty(); ++page) {
+  bool hasLine = false;
+  for (int page = 0; page < 20; ++page) {
+    hasLine |= Shows("あゆみ石 ×10");
     if (!Buttons().empty()) PressBack();
     Settle();
   }
-  EXPECT_THAT(calls, ElementsAre("rank 7", "stones 10", "rank 8", "stones 10", "circle", "over"));
+  EXPECT_THAT(calls, ElementsAre("rank 7", "stones", "rank 8", "stones", "circle", "over"));
+  EXPECT_TRUE(hasLine);
 }
 
 TEST_F(RankUpTest, WithoutANewRankItIsOverAtOnce) {

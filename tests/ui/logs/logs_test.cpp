@@ -1,4 +1,7 @@
-#include "state/game/reading/hooks.h"
+#include "masterdata/forms/message.h"
+#include "masterdata/forms/text.h"
+#include "network/request/shared_records.h"
+#include "state/game/session/harvest_of_day.h"
 #include "state/game/session/wallet.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
@@ -15,19 +18,12 @@ using testing::SizeIs;
 // A map's scene with both logs, which show a line in every frame unless a test says otherwise.
 class LogsTest : public DialogWorld {
  protected:
-  LogsTest()
-      : game(AddGame({tables, tables, nullptr})),
-        field(engine::Object::Create("field")),
-        ownHooks(state::hooks) {
+  LogsTest() : game(AddGame({tables, tables, nullptr})), field(engine::Object::Create("field")) {
     field->Add<UIInitializer>(game.work);
-    ConnectNoticeLogs();
     GamePicture::load = [this](auto, const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
     gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
   }
-  ~LogsTest() override {
-    state::hooks = ownHooks;
-    GamePicture::load = nullptr;
-  }
+  ~LogsTest() override { GamePicture::load = nullptr; }
 
   static AcquisitionLogManager& gains() { return *AcquisitionLogManager::instance(); }
   static InformationLogManager& news() { return *InformationLogManager::instance(); }
@@ -57,7 +53,6 @@ class LogsTest : public DialogWorld {
   FakeSource tables;
   state::Game& game;
   engine::Ref<engine::Object> field;
-  const state::Hooks ownHooks;
   std::map<std::string, GamePicture::OnTexture> waiting;  // pictures of items
 };
 
@@ -210,29 +205,39 @@ TEST_F(LogsTest, AnItemsPictureComesLateAndOnlyToItsOwnLine) {
   waiting["second"](texture);
 }
 
-TEST_F(LogsTest, TheGamesStateReportsWhileTheMapIsThere) {
-  const auto& hooks = state::hooks;
-  const auto reportAll = [&] {
-    hooks.notices.rankExp(120, "駅前");
-    hooks.notices.walkStones(3);
-    hooks.notices.harvestCount(3, 5);
-    hooks.notices.usedWalkingPoints(30);
-    hooks.notices.harvestOver();
-    hooks.notices.remoteShortage();
-    hooks.notices.blockPercent("みどり町", 68);
-    hooks.notices.destroyedItem();
-    hooks.notices.presentBox("石", 1);
-  };
-  reportAll();
+TEST_F(LogsTest, TellOfHarvestsWhileTheMapIsThere) {
+  using masterdata::HarvestEarning;
+  tables.Answer("HarvestEarning.pbf", masterdata::WriteMessage(masterdata::ReadText<HarvestEarning>(
+                                          "id\tstartTime\tendTime\tmaxStones\n1\t0\t200000\t5\n")));
+  const auto earn = [this](int stones) { game.work.harvest().Reflect(network::records::Harvest{1, stones}); };
+  earn(0);
+  earn(3);
   Frames(10);
-  EXPECT_THAT(Lines(gains()), ElementsAre("WP <color=#FF7C6CFF>-30</color>", "あゆみ石 3/5", "あゆみ石 ×3",
-                                          "ランク経験値 120 / 駅前"));
-  EXPECT_THAT(Lines(news()), SizeIs(5));
+  EXPECT_THAT(Lines(gains()), ElementsAre("あゆみ石 3/5"));
+  EXPECT_THAT(Lines(news()), IsEmpty());
+  earn(5);
+  Frames(10);
+  EXPECT_THAT(Lines(gains()), ElementsAre("あゆみ石 （5/5）達成", "あゆみ石 3/5"));
+  EXPECT_THAT(Lines(news()), SizeIs(1)) << "no more today";
   Destroy(*field);
   Frames(1);
   EXPECT_EQ(AcquisitionLogManager::instance(), nullptr);
   EXPECT_THAT(Windows(), IsEmpty());
-  reportAll();
+  game.work.harvest().Reflect(network::records::Harvest{100'000, 1});
+}
+
+TEST_F(LogsTest, TellWhatDidNotFit) {
+  using state::QuestIconKind;
+  using state::RewardWork;
+  const auto stones = [](int lost, bool isPresent) {
+    return std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, 2, false, lost, isPresent);
+  };
+  news().AddLosses({stones(0, false)});
+  Frames(10);
+  EXPECT_THAT(Lines(news()), IsEmpty());
+  news().AddLosses({stones(1, false), stones(0, true), stones(1, false)});
+  Frames(10);
+  EXPECT_THAT(Lines(news()), SizeIs(2)) << "a present, and that something was lost";
 }
 
 }  // namespace

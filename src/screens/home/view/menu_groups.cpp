@@ -25,8 +25,7 @@ MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn) {
 
 void MenuGroups::Show(MenuSet wanted) {
   m_Wanted = wanted;
-  using state::GameFunction;
-  const bool hasMapMenu = GameFunction::instance()->IsActive(GameFunction::Type::MapMenu);
+  const bool hasMapMenu = m_Game.functions().IsActive(state::GameFunction::Type::MapMenu);
   const MenuSet shown = hasMapMenu ? wanted : wanted & ~MenuSetOf(MenuGroup::MapMenu);
   const MenuSet changed = std::exchange(m_Shown, shown) ^ shown;
   for (std::size_t i = 0; i < m_Tweeners.size(); ++i) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "screens/home/parameters/home_parameters.h"
+#include "state/game/game_work.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace screens {
@@ -40,6 +41,8 @@ MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn);
 // Lets the groups slide in and out. The aids of the map wait until the player's rank has opened them.
 class MenuGroups : public engine::Component {
  public:
+  explicit MenuGroups(const state::GameWork& game) : m_Game(game) {}
+
   std::array<engine::Ref<ui::TweenAnimation>, static_cast<int>(MenuGroup::Count)> m_Tweeners;
 
   void Show(MenuSet wanted);
@@ -48,6 +51,7 @@ class MenuGroups : public engine::Component {
   bool IsShown(MenuGroup group) const { return (m_Shown & MenuSetOf(group)) != 0; }
 
  private:
+  const state::GameWork& m_Game;
   MenuSet m_Wanted = 0, m_Shown = 0;
 };
 

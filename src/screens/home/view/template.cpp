@@ -80,7 +80,6 @@ void AddWalkingPoints(HomeView& view) {
 }
 
 void AddPresentBox(HomeView& view) {
-  using state::GameFunction;
   static constexpr char kBox[] = "MyMessageBox";
   Object& group = AddGroup(view, MenuGroup::PresentBox, "PresentBox");
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
@@ -89,9 +88,9 @@ void AddPresentBox(HomeView& view) {
       [&view] { view.Raise(Guard::Tutorial, &Events::onClickScreen, std::string(kBox)); });
   button.object().Add<ui::ButtonClickSound>();
   view.m_PresentBoxBadge = theme::AddBadge(button.object());
-  view.m_Features.push_back({button.object(), [](const state::PlayerWork&) {
+  view.m_Features.push_back({button.object(), [&game = view.m_Game.work](const state::PlayerWork&) {
                                return IsInGame(kBox) &&
-                                      GameFunction::instance()->IsActive(GameFunction::Type::PresentBox);
+                                      game.functions().IsActive(state::GameFunction::Type::PresentBox);
                              }});
 }
 
@@ -172,7 +171,7 @@ HomeView& AddHomeView(Object& room, state::Game& game) {
   Object& object = Object::Create("Home", &room);
   RectOf(object).Fill();
   auto& view = object.Add<HomeView>(game);
-  view.m_Groups = object.Add<MenuGroups>();
+  view.m_Groups = object.Add<MenuGroups>(view.m_Game.work);
   view.m_RemotePrices = AddRemotePrices(object, game.work);
   AddPaintGuideArrow(object);
   AddStatus(view);

@@ -5,7 +5,6 @@
 
 #include "framework/text/numbers.h"
 #include "network/request/hooks.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
@@ -103,11 +102,6 @@ std::string RewardWork::ReceiveErrorTextId(const RewardWork* reward, bool isOver
 std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool isOverSendPresentBox) {
   const std::string id = ReceiveErrorTextId(reward, isOverSendPresentBox);
   return id.empty() ? "" : network::ClientText(id);
-}
-
-void RewardWork::AddInfomationLog() const {
-  if (m_DestroyedCount > 0) hooks.notices.destroyedItem();
-  if (m_SentPresent) hooks.notices.presentBox(name(), m_Count);
 }
 
 // To the line of its kind, where there is one. What went wrong has a line of its own.

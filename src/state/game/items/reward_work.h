@@ -47,9 +47,6 @@ class RewardWork {
   static std::string ReceiveErrorTextId(const RewardWork* reward, bool isOverSendPresentBox);
   static std::string GetReceiveErrorMessage(const RewardWork* reward, bool isOverSendPresentBox);
 
-  // Tells the player of what was lost or went to the present box.
-  void AddInfomationLog() const;
-
   // One line for all gold, one each for all walking points, walk stones and notes; then one for each thing.
   using List = std::vector<std::shared_ptr<const RewardWork>>;
   static List Merge(const List& rewards);

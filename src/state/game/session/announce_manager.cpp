@@ -29,10 +29,4 @@ void AnnounceManager::EnqueueCriterionBoxReward(const std::string& uniqId,
   Enqueue(std::move(announce));
 }
 
-void AnnounceManager::EnqueueGameFunction() {
-  GameFunction* functions = GameFunction::instance();
-  if (functions == nullptr) return;
-  for (const GameFunction::Type type : functions->TakeAddTypeList()) Enqueue(GameFunctionAnnounce{type});
-}
-
 }  // namespace state

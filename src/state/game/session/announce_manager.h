@@ -78,8 +78,6 @@ class AnnounceManager {
   void EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses);
   // `uniqId`: the block of the box.
   void EnqueueCriterionBoxReward(const std::string& uniqId, const network::records::Block::Reward& reward);
-  // The menus that the last rank has opened.
-  void EnqueueGameFunction();
   // These wait only once at a time.
   void EnqueueField(const masterdata::RowRef<masterdata::Message>& message) {
     if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))

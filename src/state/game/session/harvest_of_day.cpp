@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "network/request/shared_records.h"
-#include "state/game/reading/hooks.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
@@ -19,11 +18,9 @@ void HarvestOfDay::Reflect(const std::optional<network::records::Harvest>& harve
     m_Earned = isFirst ? harvest->earned : 0;
   }
   if (harvest->earned <= m_Earned) return;
-  if (std::min<std::int64_t>(m_EarnedMax, harvest->earned) > m_Earned) {
-    if (harvest->earned >= m_EarnedMax) hooks.notices.harvestOver();
-    hooks.notices.harvestCount(harvest->earned, m_EarnedMax);
-  }
+  const bool isNews = std::min<std::int64_t>(m_EarnedMax, harvest->earned) > m_Earned;
   m_Earned = harvest->earned;
+  if (isNews) onEarned.Raise(m_Earned, m_EarnedMax);
 }
 
 }  // namespace state

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "engine/scene/event.h"
 #include "state/game/session/session_context.h"
 
 namespace network::records {
@@ -18,6 +19,8 @@ class HarvestOfDay {
 
   std::int64_t earned() const { return m_Earned; }
   std::int64_t earnedMax() const { return m_EarnedMax; }
+  // There are more than before, and they count.
+  engine::Event<std::int64_t /*earned*/, std::int64_t /*earnedMax*/> onEarned;
 
   void Reflect(const std::optional<network::records::Harvest>& harvest);
 

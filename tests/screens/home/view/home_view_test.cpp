@@ -5,7 +5,6 @@
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_function.h"
-#include "tests/state/quiet_hooks.h"
 #include "tests/ui/field_dialogs/field_world.h"
 
 namespace screens {
@@ -31,10 +30,8 @@ class HomeViewTest : public ui::DialogWorld {
       return true;
     }();
     EXPECT_TRUE(hasScreens);
-    state::hooks = QuietHooks();
     clock.SetUnixTimeMillisecond(kNow * 1000);
   }
-  ~HomeViewTest() override { state::hooks = {}; }
 
   state::GameWork& game() { return state.work; }
 
@@ -111,7 +108,6 @@ class HomeViewTest : public ui::DialogWorld {
 
   static constexpr std::int64_t kNow = 1'700'000'000;
   framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
-  state::GameFunction& functions = engine::Object::Create("functions").Add<state::GameFunction>();
   state::Game& state = ui::AddFieldWorld();
   engine::Ref<HomeView> view;
 };
@@ -202,7 +198,7 @@ TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
 }
 
 TEST_F(HomeViewTest, TheAidsOfTheMapWaitForTheirRank) {
-  functions.conditionSetting = {
+  game().functions().conditionSetting = {
       {state::GameFunction::Type::MapMenu, state::GameFunction::Condition::PlayerRank, 2}};
   Begin(kBeginner, FieldMode::Note);
   EXPECT_THAT(Groups(), ElementsAre("NoteMenu"));
