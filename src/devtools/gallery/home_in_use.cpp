@@ -62,10 +62,7 @@ NoteRef Note() {
 
 // Everything that can run, runs.
 void UseEverything(HomeView& view) {
-  const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());
-  view.m_Game.work.efficacies().Reflect(
-      state::FieldEfficacies::Efficacies{{.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
-                                         {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
+  RunEfficacies(view.m_Game.work);
   view.SetEfficacies();
   view.aids().SetZoomLevel(true, false, 2);
   view.aids().SetZoomLevel(true, false, 3);
@@ -73,6 +70,13 @@ void UseEverything(HomeView& view) {
 }
 
 }  // namespace
+
+void RunEfficacies(state::GameWork& work) {
+  const auto now = static_cast<std::int32_t>(framework::TimeManager::instance()->GetUnixTime());
+  work.efficacies().Reflect(
+      state::FieldEfficacies::Efficacies{{.fieldEfficacyDataId = 1, .applied = now - 600, .expire = 1800},
+                                         {.fieldEfficacyDataId = 3, .applied = now - 600, .expire = 3600}});
+}
 
 void FillPlayer(state::GameWork& work, int rankExp) {
   if (framework::GPSManager::instance() == nullptr) {

@@ -20,6 +20,7 @@ void FillStatus(state::GameWork& work, Object& view) {
                     .totalBlockArea = 1234567,
                     .totalMoveDistance = 1234567,
                     .appeals = {1, 5, 7, 11, 3}};
+  RunEfficacies(work);
   view.GetInChildren<screens::StatusPage>()->Setup();
 }
 

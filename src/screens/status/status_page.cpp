@@ -5,14 +5,17 @@
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
 #include "screens/status/appeal_work.h"
+#include "state/game/efficacies/running_efficacy.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/field_efficacies.h"
 #include "state/game/session/harvest_of_day.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
+#include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/item_box_window.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/parts.h"
@@ -39,6 +42,7 @@ void StatusPage::Setup() {
   UpdateRankExp();
   UpdateRecords();
   UpdateStatus();
+  UpdateEfficacies();
   UpdateAppeal();
   UpdateItemBox();
 }
@@ -82,6 +86,27 @@ void StatusPage::UpdateStatus() {
             earned < most ? "PLAYER_STATUS_HARVEST_COUNT" : "PLAYER_STATUS_HARVEST_COUNT_OVER",
             fmt::to_string(earned), fmt::to_string(most));
   m_ButtonInheriting->object().SetActive(player().predecessorMigrated.has_value());
+}
+
+// A tap on one tells what it does, and for how long.
+void StatusPage::UpdateEfficacies() {
+  const state::FieldEfficacies& efficacies = m_Game.work.efficacies();
+  const masterdata::Database& tables = m_Game.tables;
+  int count = 0;
+  for (const auto& [kind, efficacy] : efficacies.byKind()) {
+    const auto row = state::RowOf(tables, efficacy);
+    const auto define = row ? tables.GetEfficacyDefine(row->efficacyDefineId) : nullptr;
+    if (!define || !efficacies.EnableEfficacyKind(kind)) continue;
+    const ui::EfficacyDetail::Parameter detail{
+        .name = state::ServerText(row->nameTextId),
+        .description = state::ServerText(row->descriptionTextId),
+        .iconType = static_cast<masterdata::EfficacyIconType>(define->efficacyUpSpriteIndex),
+        .appliedTime = efficacy.applied,
+        .expireTime = efficacy.expire};
+    m_Efficacies->SetEfficacyIcon(count++, detail.iconType, detail.appliedTime, detail.expireTime,
+                                  [detail](int) { ui::EfficacyDetail::Show(detail); });
+  }
+  m_Efficacies->SetEfficacyIconCount(count);
 }
 
 // Side by side, in as many rows as they need.

@@ -4,6 +4,7 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/slider.h"
 #include "state/game/game.h"
+#include "ui/efficacies/efficacy_status_window.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace screens {
@@ -32,6 +33,8 @@ class StatusPage : public engine::Component {
   engine::Wired<engine::Button> m_ButtonAppeal{"m_ButtonAppeal"}, m_ButtonSkin{"m_ButtonSkin"},
       m_ButtonPreview{"m_ButtonPreview"}, m_ButtonOption{"m_ButtonOption"};
 
+  engine::Wired<ui::EfficacyStatusWindow> m_Efficacies{"m_Efficacies"};  // what works for the player now
+
   // From what the game knows now.
   void Setup();
   void SetName();
@@ -43,6 +46,7 @@ class StatusPage : public engine::Component {
   void UpdateRankExp();
   void UpdateRecords();
   void UpdateStatus();
+  void UpdateEfficacies();
 
   const state::Game& m_Game;
 };

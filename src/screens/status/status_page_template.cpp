@@ -156,6 +156,11 @@ void AddButtons(StatusPage& page, Object& panels) {
   skin.rect.Place({1, 0}, {-kSkin / 2 - 4, 46}, {kSkin, 60});
   skin.label.object().Add<ui::Localize>("PLAYER_STATUS_SKIN");
   page.m_ButtonSkin = skin.button;
+  ui::EfficacyStatusWindow& efficacies = ui::AddEfficacyStatusWindow(side);
+  RectOf(efficacies.object()).SetAnchors({0, 0});
+  RectOf(efficacies.object()).SetAnchoredPosition(glm::vec2(4, 82));
+  efficacies.object().SetLocalScale(glm::vec3(.75f));
+  page.m_Efficacies = efficacies;
 }
 
 }  // namespace

@@ -31,7 +31,10 @@ void EfficacyStatusWindow::SetEfficacyIconCount(int count) {
   const bool any = count > 0 && !m_EfficacyIconList.empty();
   m_Image->object().SetActive(any);
   const auto& [distance, flap, margin] = m_EfficacyIconSetting;
-  if (any) m_Image->rect().SetSize(1, margin + std::abs(distance.y) * ((count - 1) / flap + 1));
+  if (any) {
+    const glm::ivec2 grid(std::min(count, flap), (count - 1) / flap + 1);
+    m_Image->rect().SetSizeDelta(margin + glm::abs(distance) * glm::vec2(grid));
+  }
   for (std::size_t i = std::max(count, 0); i < m_EfficacyIconList.size(); ++i) {
     m_EfficacyIconList[i]->object().SetActive(false);
   }

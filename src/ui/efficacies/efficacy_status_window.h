@@ -17,7 +17,7 @@ class EfficacyStatusWindow : public engine::Component {
 
   // -- Parts of the template
   engine::Wired<engine::Canvas> m_EfficacyIconCanvas{"m_EfficacyIconCanvas"};
-  engine::Wired<engine::Image> m_Image{"m_Image"};  // behind the rows that are in use
+  engine::Wired<engine::Image> m_Image{"m_Image"};  // behind those that are in use
   engine::Wired<engine::Object> m_Root{"m_Root"};
 
   // A new sign where there is none at that place yet.

@@ -60,7 +60,7 @@ TEST_F(EfficaciesTest, SignsStandInRowsAndAreUsedAgain) {
   ASSERT_THAT(icons, SizeIs(5));
   EXPECT_EQ(icons[4]->object().localPosition(), glm::vec3(10, -10, 0));
   window.SetEfficacyIconCount(4);
-  EXPECT_FLOAT_EQ(window.m_Image->rect().size().y, 4 + 20);
+  EXPECT_EQ(window.m_Image->rect().size(), glm::vec2(4 + 30, 4 + 20));
   EXPECT_THAT(window.object().GetAllInChildren<EfficacyIcon>(), SizeIs(4));
   icons[3]->m_Button->Click();
   EXPECT_THAT(clicked, ElementsAre(3));
