@@ -84,6 +84,15 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   game.RunUntil([&] { return game.Words().find("サークルが広がりました") != std::string::npos; });
   EXPECT_EQ(state.circle().radius(), radius + 10);
   EXPECT_EQ(candy(), nullptr) << "it was the only one";
+
+  const auto saysItRuns = [&] {
+    return game.Words().find("同じ効果が、いま続いています") != std::string::npos;
+  };
+  EXPECT_FALSE(saysItRuns());
+  std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
+  game.RunUntil([&] { return candy() != nullptr; });
+  ui::ItemDetail::Show(std::make_shared<state::RewardWork>(state::QuestIconKind::Item, kCandy, 1));
+  EXPECT_TRUE(saysItRuns());
 }
 
 TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {

@@ -3,6 +3,8 @@
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "state/game/session/bag.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/player_condition.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/dialog_template.h"
@@ -73,8 +75,14 @@ void ItemDetail::ShowHeld() {
   m_ActionButton->SetActive(isUseful);
   m_TextHeld->object().SetActive(held.has_value());
   if (!held) return;
+  const state::GameWork& game = *state::GameWork::instance();
+  const bool runs =
+      isUseful &&
+      state::PlayerCondition(*masterdata::Database::instance(), game.efficacies(), true).CanUseItem(*item) !=
+          state::PlayerCondition::Yes;
   ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
-                                                  GroupDigits(*held), GroupDigits(*held - 1)));
+                                                  GroupDigits(*held), GroupDigits(*held - 1)) +
+                                (runs ? "\n" + ClientText("ITEM_RUNS") : ""));
 }
 
 void ItemDetail::OnClickUse() {

@@ -1,5 +1,7 @@
 #include "state/game/session/player_condition.h"
 
+#include <algorithm>
+
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/session/field_efficacies.h"
 
@@ -19,8 +21,9 @@ PlayerCondition::Answer PlayerCondition::CanUseItem(const ItemWork& itemWork) co
 }
 
 std::optional<bool> PlayerCondition::CheckPlayerCondition(std::int32_t kind) const {
-  if (kind != static_cast<int>(EfficacyKind::GoldUp) && kind != static_cast<int>(EfficacyKind::CircleRangeUp))
-    return std::nullopt;
+  constexpr EfficacyKind kKnown[] = {EfficacyKind::GoldUp, EfficacyKind::CircleRangeUp,
+                                     EfficacyKind::AutoPaint};
+  if (std::ranges::find(kKnown, static_cast<EfficacyKind>(kind)) == std::end(kKnown)) return std::nullopt;
   return !m_Running.ContainsEfficacyKind(kind);
 }
 

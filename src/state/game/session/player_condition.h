@@ -10,7 +10,7 @@ namespace state {
 
 class FieldEfficacies;
 
-// Whether the player can use an item now: not while what it does runs already.
+// Whether an item brings the player something new now: not while what it does runs already.
 class PlayerCondition {
  public:
   enum Answer { No = 0, Yes = 1, Partly = 2 };
