@@ -2,7 +2,10 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "network/services/debug.h"
 #include "screens/status/player_status_screen.h"
+#include "state/game/game_work_updater.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/profile.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
@@ -59,6 +62,25 @@ TEST_F(PlayerStatus, TheNameIsWhatTheServerAccepts) {
   RunUntilCalm();
   EXPECT_EQ(Player().name(), "さくら");
   ChangeOnServer([](server::Call& call) { EXPECT_EQ(call.player().name, "さくら"); });
+}
+
+TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
+  const auto signs = [] { return Page().m_Efficacies->object().GetAllInChildren<ui::EfficacyIcon>(); };
+  Open();
+  EXPECT_THAT(signs(), testing::IsEmpty());
+  BackKey::instance()->CallBackKey();
+  RunUntilMap();
+  constexpr int kCandy = 500001000;
+  std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
+  game.RunUntil([] { return state::GameWork::instance()->bag().Find(kCandy) != nullptr; });
+  bool isUsed = false;
+  state::GameWorkUpdater::UseItem(
+      kCandy, [&] { isUsed = true; }, nullptr);
+  game.RunUntil([&] { return isUsed; });
+  Open();
+  ASSERT_EQ(signs().size(), 1u);
+  signs()[0]->m_Button->Click();
+  game.RunUntil([&] { return game.Words().find("サークルの半径が広がります") != std::string::npos; });
 }
 
 TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {

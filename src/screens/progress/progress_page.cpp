@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/layout_group.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
@@ -61,8 +62,10 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
     tabs[i].label.SetWrap(false);
     tabs[i].label.rect().Fill(5, 0, 5, isNarrow ? 14 : 0);  // its end stays clear of the badge
     Text& badge = theme::AddBadge(tabs[i].toggle.object());
-    RectOf(*badge.object().parent()).Place({1, 1}, {-13, -13}, {26, 26});  // within the page
-    badge.object().parent()->SetActive(false);
+    Object& paper = *badge.object().parent();
+    RectOf(paper).Place({1, 1}, {-13, -13}, {26, 26});  // within the page
+    paper.Get<LayoutElement>()->SetPreferred(0, 26);
+    paper.SetActive(false);
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
       if (on) page.OnActiveTabChanged(static_cast<int>(i));
     });

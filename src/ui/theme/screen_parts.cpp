@@ -1,6 +1,7 @@
 #include "ui/theme/screen_parts.h"
 
 #include "ui/theme/building.h"
+#include "ui/theme/text_size.h"
 
 namespace ui::theme {
 
@@ -96,14 +97,23 @@ Rect& AddCard(Object& parent, std::string name, glm::vec2 size) {
 }
 
 Text& AddBadge(Object& parent) {
-  constexpr float kSize = 32;
+  constexpr float kSize = 32, kSides = 14;
   Image& badge = AddArea(parent, "Badge", {40, kSize}, kDanger, kSize / 2);
   badge.rect().SetAnchors({1, 1});
   badge.rect().SetAnchoredPosition(glm::vec2(-6, -6));
   badge.SetTakesHits(false);
   Text& number = AddText(badge.object(), "Number", "", kSmallSize, kOnColour);
   number.rect().Fill();
+  number.SetWrap(false);
   Embolden(number);
+  auto& element = badge.object().Add<LayoutElement>();
+  element.SetPreferred(0, kSize);
+  auto& grows = badge.object().Add<ApplyTextSizeToElement>();
+  grows.m_Text = number;
+  grows.m_LayoutElement = element;
+  grows.m_PaddingWidth = kSides;
+  badge.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Preferred,
+                                             ContentFitter::Fit::Unconstrained);
   return number;
 }
 

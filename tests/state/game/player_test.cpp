@@ -108,7 +108,9 @@ TEST(Items, WhatTheyAreAndWhetherTheyCanBeUsed) {
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Yes);
   EXPECT_EQ(inBattle.CanUseItem(*tool), PlayerCondition::No);
   state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{2, 0, 100}});
-  EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::No) << "the circle is wide already";
+  EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Partly) << "the circle is wide already";
+  state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{2, 0, 100}, {3, 0, 100}});
+  EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::No);
 }
 
 using Failure = RewardWork::FailureReason;

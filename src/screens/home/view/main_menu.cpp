@@ -67,14 +67,8 @@ Object& AddNewsMark(Object& button) {
 bool IsInGame(const char* screen) { return app::AllSequences().contains(screen); }
 
 void SetBadge(Text& badge, int count) {
-  constexpr float kSides = 14;
-  Object& image = *badge.object().parent();
-  image.SetActive(count > 0);
-  const std::string number = std::to_string(std::min(count, 99));
-  if (count <= 0 || badge.text() == number) return;
-  badge.SetText(number);
-  const float height = RectOf(image).sizeDelta().y;
-  RectOf(image).SetSizeDelta({std::max(height, badge.preferredWidth() + kSides), height});
+  badge.object().parent()->SetActive(count > 0);
+  if (count > 0) badge.SetText(std::to_string(std::min(count, 99)));
 }
 
 void MainMenu::SetOpen(bool isOpen, bool plays) {

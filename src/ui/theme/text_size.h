@@ -3,7 +3,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/text.h"
 
-namespace ui {
+namespace ui::theme {
 
 // Keeps a layout element at least as large as a text, plus a margin.
 class ApplyTextSizeToElement : public engine::Component {
@@ -18,10 +18,4 @@ class ApplyTextSizeToElement : public engine::Component {
   }
 };
 
-// What a list shows when there is nothing in it.
-struct EmptyMessage : engine::Component {
-  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
-  void Setup(const std::string& message) { m_TextMessage->SetText(message); }
-};
-
-}  // namespace ui
+}  // namespace ui::theme
