@@ -72,7 +72,7 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
   RunUntilMap();
   constexpr int kCandy = 500001000;
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
-  game.RunUntil([] { return state::GameWork::instance()->bag().Find(kCandy) != nullptr; });
+  game.RunUntil([&] { return game.state->work.bag().Find(kCandy) != nullptr; });
   bool isUsed = false;
   state::GameWorkUpdater::UseItem(
       kCandy, [&] { isUsed = true; }, nullptr);

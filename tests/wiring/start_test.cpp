@@ -94,6 +94,19 @@ TEST_F(StartTest, NewPlayerIsWelcomedBeforeAllElse) {
   EXPECT_THAT(game.Words(), HasSubstr("この地図は、あなたが歩くと色づきます。"));
 }
 
+TEST_F(StartTest, ATapEndsThePrologue) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Prologue");
+  const auto& clock = game.engine.clock();
+  const double begin = clock.time;
+  game.RunUntil([&] {
+    ui::BackKey::instance()->CallBackKey();
+    return game.flow().sequenceName() == "Home";
+  });
+  EXPECT_GT(clock.time, begin + 1) << "not by mistake";
+  EXPECT_LT(clock.time, begin + 3);
+}
+
 TEST_F(StartTest, FullDownloadWaitsUntilItsEndIsRead) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");

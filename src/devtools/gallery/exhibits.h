@@ -33,7 +33,7 @@ std::vector<Exhibit> WindowsInUse();
 
 // The player with this experience, by whom the game's state is filled.
 void FillPlayer(state::GameWork& work, int rankExp);
-inline constexpr int kExperienced = 9000;  // opens everything
+inline constexpr int kExperienced = 9000;   // opens everything
 void RunEfficacies(state::GameWork& work);  // that last a while
 
 // Screens with what the game puts onto them. These and the next need the player.

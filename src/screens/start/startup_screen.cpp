@@ -12,6 +12,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
+#include "ui/roots/touch_block.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
@@ -84,7 +85,15 @@ engine::Steps PrologueScreen::ComeDown() {
   camera.target().SetStagedMode(true);
   camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
   camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
-  co_await engine::Seconds{5};
+  // Whoever has read it taps, but not by mistake.
+  constexpr float kLeastSeconds = 1, kSeconds = 5;
+  co_await engine::Seconds{kLeastSeconds};
+  const auto isRead = std::make_shared<bool>(false);
+  ui::TouchBlock::Show([isRead] { *isRead = true; });
+  const double end = engine::Engine::Current().clock().time + kSeconds - kLeastSeconds;
+  const engine::Until isOver{[=] { return *isRead || engine::Engine::Current().clock().time >= end; }};
+  co_await isOver;
+  ui::TouchBlock::Hide();
   camera.target().SetStagedMode(false);
   MoveOn("Home");
 }
@@ -92,6 +101,7 @@ engine::Steps PrologueScreen::ComeDown() {
 void PrologueScreen::OnDestroy() {
   if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
   if (auto* camera = CameraController::instance()) camera->target().SetStagedMode(false);
+  ui::TouchBlock::Hide();
   Screen::OnDestroy();
 }
 
@@ -110,6 +120,7 @@ void AddWelcome(PrologueScreen& screen, engine::Object& room) {
 }  // namespace
 
 void AddStartScreens(state::Game& game) {
+  ui::AddTouchBlockTemplate();
   constexpr ScreenLook kNothing{.paper = false, .moves = false};
   AddScreen<StartupScreen>(
       game,

@@ -75,11 +75,9 @@ void ItemDetail::ShowHeld() {
   m_ActionButton->SetActive(isUseful);
   m_TextHeld->object().SetActive(held.has_value());
   if (!held) return;
-  const state::GameWork& game = *state::GameWork::instance();
-  const bool runs =
-      isUseful &&
-      state::PlayerCondition(*masterdata::Database::instance(), game.efficacies(), true).CanUseItem(*item) !=
-          state::PlayerCondition::Yes;
+  using state::PlayerCondition;
+  const PlayerCondition onMap(m_Game.tables, m_Game.work.efficacies(), true);
+  const bool runs = isUseful && onMap.CanUseItem(*item) != PlayerCondition::Yes;
   ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
                                                   GroupDigits(*held), GroupDigits(*held - 1)) +
                                 (runs ? "\n" + ClientText("ITEM_RUNS") : ""));

@@ -47,4 +47,14 @@ void TouchBlock::OnDestroy() {
   if (m_Instance == this) m_Instance = nullptr;
 }
 
+void AddTouchBlockTemplate() {
+  engine::Catalogue::Current().AddTemplate("Prefabs/UI/TouchBlock", [](engine::Object& object) {
+    object.Add<engine::GraphicCast>().rect().Fill();
+    auto& block = object.Add<TouchBlock>();
+    auto& button = object.Add<engine::Button>();
+    button.onClick.AddFixed([&block] { block.OnClickClose(); });
+    block.m_Button = button;
+  });
+}
+
 }  // namespace ui

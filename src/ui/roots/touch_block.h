@@ -29,4 +29,7 @@ class TouchBlock : public engine::Component {
   std::shared_ptr<void> m_Lock;
 };
 
+// Puts it into the catalogue. Once, at start-up.
+void AddTouchBlockTemplate();
+
 }  // namespace ui

@@ -108,15 +108,7 @@ TEST_F(LayersTest, GuardSwallowsTouchesBelowSystemWindows) {
 
 class TouchBlockTest : public LayersTest {
  protected:
-  TouchBlockTest() {
-    Catalogue::Current().AddTemplate("Prefabs/UI/TouchBlock", [](Object& o) {
-      o.Add<Graphic>().rect().Fill();
-      auto& button = o.Add<Button>();
-      auto& block = o.Add<TouchBlock>();
-      block.m_Button = button;
-      button.onClick.AddFixed([&block] { block.OnClickClose(); });
-    });
-  }
+  TouchBlockTest() { AddTouchBlockTemplate(); }
   auto Note(const char* what) {
     return [this, what] { calls.push_back(what); };
   }
