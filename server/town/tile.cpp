@@ -190,6 +190,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
           const std::string number = std::to_string(i + 1);
           mapgeo::TileBlock block = MakeBlock(
               BlockId(*section, i), Within(name, {number + "番", "No. " + number}).*language, source.anchor);
+          block.add_attributes(int(source.use) + 1);  // named in the table DebugBlockAttribute
           for (const std::string& id : (*bonds)[i].neighbors) block.add_neighbors(id);
           for (const auto& [id, place] : (*bonds)[i].links) {
             mapgeo::BlockLink& link = *block.add_links();

@@ -8,12 +8,12 @@
 #include "devtools/menu/plate.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/catalogue.h"
-#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/roots/layers.h"
 
 namespace devtools {
@@ -76,6 +76,22 @@ Text& MapView::Label(std::size_t index) {
   return *m_Labels->children()[index]->GetInChildren<Text>(true);
 }
 
+std::string MapView::WordsFor(const CityBlock& block) const {
+  std::string words;
+  const auto add = [&](const std::string& line) {
+    words += (words.empty() || line.empty() ? "" : "\n") + line;
+  };
+  if (showsBlockIds) {
+    add(block.uniqId());
+    for (const int id : block.attributes()) {
+      if (const std::string name = m_Tables.GetDebugBlockAttributeName(id); !name.empty())
+        add(ui::ClientText(name));
+    }
+  }
+  if (showsBlockStates) add(StateOf(block));
+  return words;
+}
+
 void MapView::ShowBlocks() {
   std::vector<const CityBlock*> blocks;
   const auto* rig = CameraController::instance();
@@ -88,27 +104,22 @@ void MapView::ShowBlocks() {
   std::ranges::partial_sort(
       blocks, blocks.begin() + static_cast<std::ptrdiff_t>(count), {},
       [&](const CityBlock* block) { return glm::distance2(block->position(), rig->root().position()); });
-  const auto wordsFor = [this](const CityBlock& block) {
-    const std::string id = showsBlockIds ? block.uniqId() : "",
-                      state = showsBlockStates ? StateOf(block) : "";
-    return id + (id.empty() || state.empty() ? "" : "\n") + state;
-  };
   const float scale = m_Labels->Get<Canvas>()->scaleFactor();
   for (std::size_t i = 0; i < count; ++i) {
     const glm::vec3 at = camera->WorldToScreen(MapManager::instance()->PlaceOf(blocks[i]->location()));
     Text& label = Label(i);
     SheetOf(label).object().SetActive(at.z > 0);
-    label.SetText(wordsFor(*blocks[i]));
+    label.SetText(WordsFor(*blocks[i]));
     SheetOf(label).SetSizeDelta({label.preferredWidth() + 8, label.preferredHeight()});
     SheetOf(label).SetAnchoredPosition(glm::vec2(at) / scale);
   }
   for (std::size_t i = count; i < m_Labels->children().size(); ++i) m_Labels->children()[i]->SetActive(false);
 }
 
-MapView& CreateMapView() {
-  Object& root = Instantiate("MapView", nullptr, [](Object& object) {
+MapView& CreateMapView(const masterdata::Database& tables) {
+  Object& root = Instantiate("MapView", nullptr, [&tables](Object& object) {
     ui::AddScreenCanvas(object, kBelowTheMenu);
-    MapView& view = object.Add<MapView>();
+    MapView& view = object.Add<MapView>(tables);
     Object& labels = Object::Create("Labels", &object);
     RectOf(labels).Fill();
     Canvas& canvas = labels.Add<Canvas>();

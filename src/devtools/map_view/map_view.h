@@ -2,13 +2,17 @@
 
 #include "devtools/wires/volume_wires.h"
 #include "engine/canvas/text.h"
+#include "field/blocks/city_block.h"
+#include "masterdata/store/database.h"
 
 namespace devtools {
 
 // Written over the running game, as far as it is switched on: where the camera stands and how the player
-// moves, and at each block near the middle its id and its state.
+// moves, and at each block near the middle its id, what it is for, and its state.
 class MapView : public engine::Component {
  public:
+  explicit MapView(const masterdata::Database& tables) : m_Tables(tables) {}
+
   // -- Parts of the template
   engine::Wired<engine::Text> m_Figures{"m_Figures"};
   engine::Wired<engine::Object> m_Labels{"m_Labels"};
@@ -20,9 +24,12 @@ class MapView : public engine::Component {
 
  private:
   void ShowBlocks();
+  std::string WordsFor(const field::CityBlock& block) const;
   engine::Text& Label(std::size_t index);
+
+  const masterdata::Database& m_Tables;
 };
 
-MapView& CreateMapView();
+MapView& CreateMapView(const masterdata::Database& tables);
 
 }  // namespace devtools

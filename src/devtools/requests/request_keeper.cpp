@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "framework/http/curl_plugin.h"
 
 namespace devtools {
@@ -20,6 +22,16 @@ std::string Received(const Transfer& transfer) {
   return transfer.body.substr(0, RequestKeeper::kLongest);
 }
 
+struct Refused final : Transfer {
+  Refused(Request sent, const std::string& errorCode) : Transfer(std::move(sent)) {
+    code = 400;
+    body = fmt::format(
+        R"({{"meta":{{"status":400,"errorCode":{},"errorMessage":""}},"data":{{"message":"{}"}}}})",
+        errorCode, "An experiment of the developers");
+    SetDone();
+  }
+};
+
 }  // namespace
 
 void RequestKeeper::Begin() {
@@ -34,7 +46,15 @@ std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
   s_Entries.push_front(entry);
   if (s_Entries.size() > kMost) s_Entries.pop_back();
 
-  auto transfer = m_Carrier->Send(std::move(request));
+  const auto refusal = std::ranges::find_if(s_Refusals, [&](const auto& r) {
+    return request.url.substr(0, request.url.find('?')).find(r.first) != std::string::npos;
+  });
+  std::shared_ptr<Transfer> transfer;
+  if (refusal != s_Refusals.end()) {
+    transfer = std::make_shared<Refused>(std::move(request), s_Refusals.extract(refusal).mapped());
+  } else {
+    transfer = m_Carrier->Send(std::move(request));
+  }
   if (transfer == nullptr) return nullptr;
   // Nobody else may hold it: one that is let go of before its end isn't carried out. So its end is read when
   // whoever asked lets go of it.

@@ -25,10 +25,17 @@ class RequestKeeper final : public framework::Plugin {
 
   std::shared_ptr<framework::Transfer> Send(framework::Request request) override;
 
+  // The server seems to refuse the next request to this path, which it never sees.
+  static void RefuseNext(const std::string& path, const std::string& errorCode) {
+    s_Refusals[path] = errorCode;
+  }
+  static void RefuseNoMore(const std::string& path) { s_Refusals.erase(path); }
+
   static const std::deque<std::shared_ptr<const Entry>>& entries() { return s_Entries; }  // the newest first
 
  private:
   std::unique_ptr<Plugin> m_Carrier;
+  static inline std::map<std::string, std::string> s_Refusals;  // error codes by path
   static inline std::deque<std::shared_ptr<const Entry>> s_Entries;
 };
 

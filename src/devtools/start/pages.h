@@ -25,6 +25,7 @@ void AddMapPages(const Tools& tools);
 void AddPlayerPage(const Tools& tools);
 void AddViewerPage(const Tools& tools);
 void AddSystemPages(const Tools& tools);
+void AddExperimentsPage(const Tools& tools);
 void AddRestartPage(const Tools& tools);
 
 }  // namespace devtools

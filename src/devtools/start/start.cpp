@@ -12,13 +12,14 @@ void Start(engine::Renderer& renderer, state::Game& game) {
   walk.KeepAlive();
   const Tools tools{renderer,           game,
                     CreateDebugMenu(),  CreateFrameDisplay(renderer),
-                    CreateConsole(),    CreateMapView(),
+                    CreateConsole(),    CreateMapView(game.tables),
                     walk.Add<MapWalk>()};
   AddGamePage(tools);
   AddMapPages(tools);
   AddPlayerPage(tools);
   AddViewerPage(tools);
   AddSystemPages(tools);
+  AddExperimentsPage(tools);
   AddRestartPage(tools);
 }
 

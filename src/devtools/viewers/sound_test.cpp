@@ -61,6 +61,10 @@ class SoundTest : public Viewer {
  protected:
   void SetUp() override {
     Stop();
+    m_Settings->AddChoice({"Music and sounds", "Music", "Sounds"}, All, [this](int shown) {
+      m_Shown = static_cast<Shown>(shown);
+      List();
+    });
     m_Settings->AddSwitch("One at a time", false, [this](bool isOn) { m_IsAlone = isOn; });
     for (const auto& [category, words] : kCategories) {
       const float volume = m_Volumes[static_cast<std::size_t>(category)];
@@ -72,6 +76,7 @@ class SoundTest : public Viewer {
     Viewer::SetUp();
   }
   std::vector<std::string> Names() override {
+    m_Ids.clear();
     std::vector<std::string> names;
     for (const masterdata::Sound& sound : m_Game.tables.soundDictionary()) Add(names, sound.id, sound);
     for (const masterdata::SoundNonResident& sound : m_Game.tables.soundNonResidentIdDictionary())
@@ -85,8 +90,12 @@ class SoundTest : public Viewer {
   }
 
  private:
+  enum Shown { All, Music, Sounds };
+
   template <class Row>
   void Add(std::vector<std::string>& names, const std::string& id, const Row& row) {
+    const bool isMusic = id.starts_with("BGM_") || id.starts_with("ME_");  // also the short pieces
+    if (m_Shown == (isMusic ? Sounds : Music)) return;
     m_Ids.push_back(id);
     names.push_back(fmt::format("{} ({})", id, row.cueSheetName));
   }
@@ -104,6 +113,7 @@ class SoundTest : public Viewer {
   }
 
   Ref<Text> m_Packs;  // what has become of them
+  Shown m_Shown = All;
   std::vector<std::string> m_Ids;
   std::array<float, std::size(kCategories)> m_Volumes{};
   app::SoundManager::Handle m_Sound;

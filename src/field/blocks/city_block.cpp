@@ -26,6 +26,7 @@ CityBlock::CityBlock(const tiles::TileBlock& block)
     : m_UniqId(block.block_id),
       m_SectionBlockId(block.lv2_parent_block_id),
       m_NeighboringCityBlockIds(block.neighbors),
+      m_Attributes(block.attributes),
       m_Location(block.representative_point) {
   for (const auto& link : block.links) m_LinkCityBlockIds.push_back(link.block_id);
   ForcePositionUpdate();

@@ -42,6 +42,7 @@ class CityBlock {
   const std::string& uniqId() const { return m_UniqId; }
   const std::string& sectionBlockId() const { return m_SectionBlockId; }
   const std::vector<std::string>& linkCityBlockIds() const { return m_LinkCityBlockIds; }
+  const std::vector<std::int32_t>& attributes() const { return m_Attributes; }  // for developers
   const std::vector<std::string>& neighboringCityBlockIds() const { return m_NeighboringCityBlockIds; }
   const Location& location() const { return m_Location; }
   const glm::vec3& position() const { return m_Position; }
@@ -131,6 +132,7 @@ class CityBlock {
   glm::vec4 m_SelectedColor{1};
   double m_LastTapTime = 0;
   std::vector<std::string> m_LinkCityBlockIds, m_NeighboringCityBlockIds;
+  std::vector<std::int32_t> m_Attributes;
   Location m_Location;
   glm::vec3 m_Position{0};
   BuilderDictionary m_BuilderDictionary;

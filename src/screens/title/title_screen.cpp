@@ -11,6 +11,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
+#include "revision.h"  // made by the build
 #include "screens/account/taking_over_account.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -31,7 +32,8 @@ void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
 void TitleScreen::SetUp() {
   const int version = app::AppManager::instance()->forceUseClientVersion;
   m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
-                                     : ClientText("SYSTEM_TITLE_VERSION") + network::AppInfo::version());
+                                     : ClientText("SYSTEM_TITLE_VERSION") + network::AppInfo::version() +
+                                           (*kRevision != 0 ? std::string(" (") + kRevision + ")" : ""));
   m_ButtonQADetail->object().SetActive(version > 0);
   m_ButtonStart->SetInteractable(false);
   m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {

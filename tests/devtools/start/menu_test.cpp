@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/toggle.h"
 #include "framework/maths/map_math.h"
+#include "network/services/blocks.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 
@@ -108,6 +109,14 @@ TEST_F(MenuTest, ACanvasThatIsOffStaysInTheList) {
   EXPECT_FALSE(control()->isOn());
   control()->Set(true);
   EXPECT_TRUE(ui::UIRoot::FindRoot("Root Main")->Get<engine::Canvas>()->enabled());
+}
+
+TEST_F(MenuTest, ARandomBlockCanBeMadeToFail) {
+  using RandomBlock = network::services::Block::StatesRandom;
+  Entry(menu().page("Experiments"), "The next random block fails").GetInChildren<ui::Switch>(true)->Set(true);
+  bool failed = false;
+  std::make_shared<RandomBlock>()->Put(nullptr, [&](RandomBlock::FailureReason) { failed = true; });
+  game.RunUntil([&] { return failed; });
 }
 
 TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {

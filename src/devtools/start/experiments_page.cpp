@@ -1,0 +1,21 @@
+#include "devtools/requests/request_keeper.h"
+#include "devtools/start/pages.h"
+#include "network/request/network_error.h"
+
+namespace devtools {
+
+// What is hard to reach otherwise: windows that only a refusal opens.
+void AddExperimentsPage(const Tools& tools) {
+  using namespace network::NetworkError;
+  constexpr std::tuple<const char*, const char*, const char*> kRefusals[] = {
+      {"The next random block fails", "/my/states/random", CONFLICT_STATES_RANDOM},
+      {"The next purchase finds too few walk stones", "/my/billingItemsShop", BAD_REQUEST_NOT_ENOUGH_POINTS}};
+  Page& page = tools.menu.page("Experiments");
+  for (const auto& [words, path, code] : kRefusals) {
+    page.AddSwitch(words, false, [path = std::string(path), code = std::string(code)](bool isOn) {
+      isOn ? RequestKeeper::RefuseNext(path, code) : RequestKeeper::RefuseNoMore(path);
+    });
+  }
+}
+
+}  // namespace devtools
