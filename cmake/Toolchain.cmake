@@ -9,7 +9,8 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g -fno-omit-frame-pointer")
 add_library(walkmap_warnings INTERFACE)
 # GCC 12 reports std::string's own code, and more of it where that comes from a precompiled header.
 target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror
-                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow>)
+                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow>
+                                                  $<$<AND:$<CXX_COMPILER_ID:GNU>,$<CONFIG:Release>>:-Wno-maybe-uninitialized>)
 
 # For what is compiled more often than it runs for long: tests, and code made from a schema.
 add_library(walkmap_light INTERFACE)
