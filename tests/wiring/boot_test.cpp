@@ -157,6 +157,7 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
     return glm::distance(camera.root().position(),
                          field::CharacterObjectManager::instance()->Get(player)->position());
   };
+  game.RunUntil([&] { return game.Press(), distance() < 1; });  // it comes from the map of the country
   game.RunUntil([&] {
     game.Press();  // while there is something to read, the map stands still
     if (distance() > 100) return true;
