@@ -11,6 +11,7 @@ using screens::ProgressRow;
 struct Achievements : OnTheMap {
   Achievements() {
     game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // a block is painted
+    RunUntilMap();  // what there is to read comes first
     game.flow().RequestChange("Achievement", true, false);
     game.RunUntil([&] { return game.IsOpen("Achievement") && !Rows().empty(); });
     game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
