@@ -4,14 +4,6 @@
 
 namespace save {
 
-namespace {
-std::vector<PlayerSave*> living;
-}
-
-PlayerSave::PlayerSave() { living.push_back(this); }
-PlayerSave::~PlayerSave() { std::erase(living, this); }
-PlayerSave& PlayerSave::instance() { return *living.at(0); }
-
 bool PlayerSave::Load() {
   settings.Load();
   progress.Load();

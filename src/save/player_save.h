@@ -9,10 +9,6 @@ namespace save {
 
 // All that the device keeps for the player. Whoever needs a part is given that part.
 struct PlayerSave {
-  PlayerSave();
-  ~PlayerSave();
-  static PlayerSave& instance();
-
   Account account;
   Settings settings;
   Progress progress;

@@ -3,7 +3,6 @@
 #include "app/purchases/test_purse.h"
 #include "screens/kit/screen_view.h"
 #include "state/game/game_work.h"
-#include "state/game/game_work_updater.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/whole_game.h"
 #include "ui/roots/back_key.h"
@@ -25,7 +24,7 @@ class Customer {
   std::int64_t Stones() const { return Wallet().walkStone(); }
   std::int64_t AskForStones() const {
     bool isTold = false;
-    state::GameWorkUpdater::GetWalkStone([&] { isTold = true; });
+    m_Game.state->work.GetWalkStone([&] { isTold = true; });
     m_Game.RunUntil([&] { return isTold; });
     return Stones();
   }

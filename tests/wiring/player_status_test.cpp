@@ -4,7 +4,6 @@
 #include "field/loading/zoom_level_observer.h"
 #include "network/services/debug.h"
 #include "screens/status/player_status_screen.h"
-#include "state/game/game_work_updater.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/profile.h"
 #include "tests/wiring/on_the_map.h"
@@ -74,7 +73,7 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   game.RunUntil([&] { return game.state->work.bag().Find(kCandy) != nullptr; });
   bool isUsed = false;
-  state::GameWorkUpdater::UseItem(
+  game.state->work.UseItem(
       kCandy, [&] { isUsed = true; }, nullptr);
   game.RunUntil([&] { return isUsed; });
   Open();

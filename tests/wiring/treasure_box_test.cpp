@@ -91,7 +91,7 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   EXPECT_FALSE(saysItRuns());
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   game.RunUntil([&] { return candy() != nullptr; });
-  ui::ItemDetail::Show(std::make_shared<state::RewardWork>(state::QuestIconKind::Item, kCandy, 1));
+  ui::ItemDetail::Show(std::make_shared<state::RewardWork>(game.state->tables, kCandy, 1));
   EXPECT_TRUE(saysItRuns());
 }
 

@@ -40,6 +40,7 @@ Letters SampleMessages() {
 }
 
 Letters SamplePresents() {
+  const masterdata::Database& tables = *LocalizeManager::instance()->m_Tables;
   network::records::PresentBoxes::PresentBox stones;
   stones.reasonFreeMsg = Say("はじめての散歩に", "For your first walk");
   stones.expire = kMorning;
@@ -53,7 +54,7 @@ Letters SamplePresents() {
   network::records::PresentBoxes::PresentBox paint = stones;
   paint.reasonType = Letter::Reason::SystemReason_BatchFinish;
   paint.reasonFreeMsg = R"({"paintCount": 48})";
-  return {LetterOf(stones), LetterOf(item), LetterOf(paint)};
+  return {LetterOf(tables, stones), LetterOf(tables, item), LetterOf(tables, paint)};
 }
 
 auto Fill(Letters (*letters)()) {

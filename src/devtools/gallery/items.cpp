@@ -42,7 +42,9 @@ void ShowSkins(const masterdata::Database& tables) {
 
 using state::QuestIconKind;
 auto Reward(QuestIconKind kind, int id, int count, bool isNew = false) {
-  return std::make_shared<state::RewardWork>(kind, id, count, isNew);
+  const masterdata::Database& tables = *LocalizeManager::instance()->m_Tables;
+  return kind == QuestIconKind::Item ? std::make_shared<state::RewardWork>(tables, id, count, isNew)
+                                     : std::make_shared<state::RewardWork>(kind, id, count, isNew);
 }
 
 // All things there are, in rows.

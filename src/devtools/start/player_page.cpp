@@ -2,7 +2,7 @@
 
 #include "devtools/start/pages.h"
 #include "network/services/debug.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/wallet.h"
 
@@ -23,8 +23,8 @@ void AddWalkStones(Game& game, int count) {
 }
 
 void AddExperience(Game& game, std::int64_t count) {
-  std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count}, [count] {
-    state::GameWorkUpdater::GetPlayer(nullptr, false);
+  std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count}, [&game, count] {
+    game.work.GetPlayer(nullptr);
     spdlog::info("{} experience more", count);
   });
 }

@@ -10,7 +10,7 @@
 #include "network/services/inventory.h"
 #include "network/services/shops.h"
 #include "network/services/spots.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/wallet.h"
 #include "tiles/convert.h"
@@ -28,8 +28,6 @@ std::shared_ptr<Service> Make() {
 }
 
 engine::Fix Here() { return engine::Services::Current().location->GetData(); }
-
-void UpdatePlayer() { state::GameWorkUpdater::GetPlayer(nullptr, false); }
 
 void AskForStates() {
   constexpr std::size_t kMost = 5;
@@ -57,15 +55,16 @@ void SendBackgroundVisits() {
       nullptr);
 }
 
-void SellItem(const state::Bag& bag) {
-  Make<MyInventory>()->SellPost({{bag.Pick(Filter::Sellable).front().id, 1}}, UpdatePlayer);
+void SellItem(state::GameWork& work) {
+  Make<MyInventory>()->SellPost({{work.bag().Pick(Filter::Sellable).front().id, 1}},
+                                [&work] { work.GetPlayer(nullptr); });
 }
 
 void EnlargeBag(state::GameWork& work, bool withItem) {
   constexpr std::int32_t kProduct = 1;
   Make<MyInventory>()->ExpandPost({kProduct, withItem}, [&work](const auto& result) {
     if (result.walkStone) work.wallet().ReflectWalkStone(result.walkStone->remainingWalkStone);
-    UpdatePlayer();
+    work.GetPlayer(nullptr);
   });
 }
 
@@ -86,7 +85,7 @@ std::vector<SingleRequest> SingleRequests(state::GameWork& work) {
       {"A picture of the map", AskForMapPicture},
       {"Walk stones", [] { Make<MyWalkStones>()->Get(nullptr); }},
       {"What walk stones buy", [] { Make<MyBillingItemsShop>()->Get(nullptr); }},
-      {"Sell an item", [&work] { SellItem(work.bag()); },
+      {"Sell an item", [&work] { SellItem(work); },
        [&work] { return !work.bag().Pick(Filter::Sellable).empty(); }},
       {"A larger bag, for walk stones", [&work] { EnlargeBag(work, false); },
        [&work] { return work.wallet().walkStone() >= kPrice; }},

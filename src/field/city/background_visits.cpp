@@ -18,7 +18,6 @@
 #include "framework/records/json.h"
 #include "network/services/blocks.h"
 #include "state/game/game_work.h"
-#include "state/game/game_work_updater.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/session_context.h"
@@ -202,7 +201,7 @@ void BackgroundVisits::EndWalk() {
 void BackgroundVisits::TellPaints(int count) {
   if (auto* log = ui::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
   m_Game.GetUpdateRequest() = {};
-  state::GameWorkUpdater::GetPlayerPackage(nullptr);
+  m_Game.GetPlayerPackage(nullptr);
   m_Game.blockPaints().onOutdated.Raise();
 }
 

@@ -32,7 +32,6 @@ class Database : public engine::Tracked {
  public:
   explicit Database(DatabaseSources sources);
   ~Database() override;
-  static Database* instance() { return s_Instance; }
 
   void LoadLocal();  // the tables that ship with the game
   // Requests all live tables; `requestCount` tells their number as soon as it returns.
@@ -147,7 +146,6 @@ class Database : public engine::Tracked {
   bool m_Ready = false, m_ReadyLocal = false;
   bool Database::*m_Loading = nullptr;  // the flag of the load that runs
   std::shared_ptr<void> m_Session;      // ends with Unload, and the answers with it
-  static inline Database* s_Instance = nullptr;
 };
 
 }  // namespace masterdata

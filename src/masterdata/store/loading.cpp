@@ -9,12 +9,8 @@ namespace masterdata {
 Database::Database(DatabaseSources sources)
     : m_Sources(std::move(sources)),
       m_Tables(std::make_unique<Tables>()),
-      m_Session(std::make_shared<int>()) {
-  s_Instance = this;
-}
-Database::~Database() {
-  if (s_Instance == this) s_Instance = nullptr;
-}
+      m_Session(std::make_shared<int>()) {}
+Database::~Database() = default;
 
 void Database::LoadLocal() { Load(LocalRequests<LocalRows>(), &Database::m_ReadyLocal); }
 

@@ -3,7 +3,7 @@
 #include "app/help_desk/help_desk.h"
 #include "app/system_ui/system_ui.h"
 #include "framework/text/sha256.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
 
@@ -44,18 +44,18 @@ void TakingOverAccount::OnClickRecoveryCode() {
   m_Waiting = app::SystemUI::AddConnecting();
   CheckInput();
   const std::string hash = RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text());
-  state::GameWorkUpdater::CreatePlayer(
-      "", 0, hash,
-      framework::WhileAlive(*this,
-                            [this](const std::string&) {
-                              m_Waiting = nullptr;
-                              Decide([this] {
-                                MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
-                                                 ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
-                                                 MessageBox::FANFARE_PARAMETER);
-                              });
-                            }),
-      framework::WhileAlive(*this, [this](CreateError error) { Error(error); }));
+  m_Game.work.CreatePlayer("", 0, hash,
+                           framework::WhileAlive(*this,
+                                                 [this](const std::string&) {
+                                                   m_Waiting = nullptr;
+                                                   Decide([this] {
+                                                     MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
+                                                                      ClientText("TAKE_OVER_TITLE"),
+                                                                      std::move(m_OnSuccess),
+                                                                      MessageBox::FANFARE_PARAMETER);
+                                                   });
+                                                 }),
+                           framework::WhileAlive(*this, [this](CreateError error) { Error(error); }));
 }
 
 void TakingOverAccount::Error(CreateError error) {

@@ -4,7 +4,7 @@
 #include "field/environment/environment.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/skins.h"
 #include "ui/dialogs/client_text.h"
@@ -81,9 +81,9 @@ void SkinSelectionScreen::ChangeSkin() {
     return Back();
   }
   const auto request = Request();
-  state::GameWorkUpdater::ChangePlayer(m_Game.work.playerWork()->name(), skin.skinId,
-                                       request.Answer(keepMusic, [this] { Back(); }),
-                                       request.Answer([this] { OnRefused(); }));
+  m_Game.work.ChangePlayer(m_Game.work.playerWork()->name(), skin.skinId,
+                           request.Answer(keepMusic, [this] { Back(); }),
+                           request.Answer([this] { OnRefused(); }));
 }
 
 // In the old costume again.
@@ -129,7 +129,7 @@ void AddSkinSelectionScreen(state::Game& game) {
   AddScreen<SkinSelectionScreen>(
       game,
       {.name = "SkinSelection",
-       .connect = [](auto onSuccess, auto) { state::GameWorkUpdater::GetSkins(std::move(onSuccess)); }},
+       .connect = [&game](auto onSuccess, auto) { game.work.skins().Fetch(std::move(onSuccess)); }},
       {.titleId = "PLAYER_SKIN_TITLE", .paper = false}, Fill);
 }
 

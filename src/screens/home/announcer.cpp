@@ -12,7 +12,7 @@
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "screens/home/home_notes.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/shop_offers.h"
@@ -223,7 +223,7 @@ void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   if (seconds >= kHour) return log->AddEfficacyAfterHours(icon, name, seconds / kHour);
   if (seconds > 0) return log->AddEfficacyAfterMinutes(icon, name, seconds / kMinute);
   log->AddEfficacyFinish(icon, name);
-  state::GameWorkUpdater::PutPlayer(WhileAlive(*this, [this] {
+  m_Game.work.PutPlayer(WhileAlive(*this, [this] {
     m_Screen->m_Home->SetEfficacies();
     m_Screen->m_Home->SetRangePaint();
     field::CityBlockManager::instance()->selection().UpdateAllMinimumMark();

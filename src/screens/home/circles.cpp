@@ -6,7 +6,7 @@
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/location/gps_manager.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/home_state.h"
@@ -85,7 +85,7 @@ void Circles::OnRangePainted(const Result& result, const Busy& busy) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
   if (auto* character = field::PlayerFigure()) character->playerCircle().EndPlayerRangePaintCircle();
   m_Screen->m_Home->SetRangePaint();
-  state::GameWorkUpdater::GetPlayerPackage(nullptr);  // with what the painted blocks have brought
+  m_Game.work.GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   if (!result) return;
   if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);
@@ -99,23 +99,24 @@ void Circles::OnRangePainted(const Result& result, const Busy& busy) {
 void Circles::OnClickCircleExpansion() {
   if (!HasPosition()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::CircleExpansion,
-                            .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
-                            .onClickUse =
-                                [busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
-                                  state::GameWorkUpdater::BuyItem(
-                                      "circle_expansion", 1,
-                                      [busy, lock = BackKey::Hold(), home] {
-                                        if (home) home->SetEfficacies();
-                                      },
-                                      [busy](auto) {
-                                        ui::MessageBox::Show(
-                                            ClientText("ERROR_CIRCLE_EXPANSION_FAILED"),
-                                            ClientText("ERROR_CIRCLE_EXPANSION_FAILED_TITLE"), [busy] {},
-                                            ui::MessageBox::WARNING_PARAMETER);
-                                      });
-                                },
-                            .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
+  UseWalkStoneDialog::Show(
+      {.mode = UseWalkStoneDialog::Mode::CircleExpansion,
+       .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
+       .onClickUse =
+           [&work = m_Game.work, busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
+             work.BuyItem(
+                 "circle_expansion", 1,
+                 [busy, lock = BackKey::Hold(), home] {
+                   if (home) home->SetEfficacies();
+                 },
+                 [busy](auto) {
+                   ui::MessageBox::Show(
+                       ClientText("ERROR_CIRCLE_EXPANSION_FAILED"),
+                       ClientText("ERROR_CIRCLE_EXPANSION_FAILED_TITLE"), [busy] {},
+                       ui::MessageBox::WARNING_PARAMETER);
+                 });
+           },
+       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
 }
 
 // ---- Switches

@@ -12,7 +12,7 @@
 #include "framework/clock/time_manager.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
@@ -264,8 +264,8 @@ void HomeNotes::OnClickBuy() {
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
                                 .requiredWalkStone = m_Game.work.constants().buy10NotesWalkStone,
                                 .onClickUse =
-                                    [succeeds, fails] {
-                                      state::GameWorkUpdater::BuyItem(
+                                    [&work = m_Game.work, succeeds, fails] {
+                                      work.BuyItem(
                                           "10_notes", 1, [succeeds, lock = Lock()] { succeeds(); },
                                           [fails](auto) { fails(); });
                                     },

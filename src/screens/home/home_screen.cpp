@@ -23,7 +23,7 @@
 #include "screens/home/home_notes.h"
 #include "screens/home/map_taps.h"
 #include "screens/kit/screen_template.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/home_state.h"
@@ -276,19 +276,21 @@ HomeView::Events HomeScreen::MakeEvents() {
 }
 
 void AddHomeScreen(state::Game& game) {
-  AddScreen<HomeScreen>(game,
-                        {.name = "Home",
-                         .showsField = true,
-                         .playsField = true,
-                         .connect = state::GameWorkUpdater::GetPlayerPackage,
-                         .waitsForReply = false},
-                        {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
-                          screen.m_Home = AddHomeView(room, screen.m_Game);
-                          screen.object().Add<MapTaps>(screen);
-                          screen.object().Add<Circles>(screen);
-                          screen.object().Add<HomeNotes>(screen);
-                          screen.object().Add<Announcer>(screen);
-                        });
+  AddScreen<HomeScreen>(
+      game,
+      {.name = "Home",
+       .showsField = true,
+       .playsField = true,
+       .connect = [&game](auto onSuccess,
+                          auto onFailure) { game.work.GetPlayerPackage(onSuccess, onFailure); },
+       .waitsForReply = false},
+      {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
+        screen.m_Home = AddHomeView(room, screen.m_Game);
+        screen.object().Add<MapTaps>(screen);
+        screen.object().Add<Circles>(screen);
+        screen.object().Add<HomeNotes>(screen);
+        screen.object().Add<Announcer>(screen);
+      });
 }
 
 }  // namespace screens

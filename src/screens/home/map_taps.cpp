@@ -16,7 +16,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/world_ground.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
@@ -166,7 +166,7 @@ void MapTaps::OfferCharge() {
 }
 
 void MapTaps::Charge(int count, Busy busy, std::function<void()> onSuccess) {
-  state::GameWorkUpdater::BuyItem(
+  m_Game.work.BuyItem(
       "qmp_charge", count,
       [busy, lock = BackKey::Hold(), screen = engine::Ref<HomeScreen>(*m_Screen),
        onSuccess = std::move(onSuccess)] {

@@ -13,7 +13,8 @@
 #include "field/world/map_location_observer.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/home_screen.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
+#include "state/game/session/badge_counts.h"
 #include "tiles/convert.h"
 #include "ui/logs/acquisition_log_manager.h"
 
@@ -48,7 +49,7 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
-  if (fieldMode == FieldMode::Normal) state::GameWorkUpdater::GetBadgeCount(nullptr);
+  if (fieldMode == FieldMode::Normal) m_Game.work.badges().Fetch(nullptr);
 }
 
 void HomeScreen::ApplyFieldMode() {

@@ -41,7 +41,7 @@ class InboxScreen : public Screen {
   void OnClickTake(const Letter& letter);
   void OnTaken(const Answer& answer);
 
-  std::shared_ptr<Mail> m_Mail = std::make_shared<Mail>();
+  std::shared_ptr<Mail> m_Mail = std::make_shared<Mail>(m_Game.tables);
   app::PagingRequest<Letters, Sort, const Box*> m_Pages{m_Mail};
   std::vector<std::optional<Letter>> m_Letters;  // none where the page has not come
   bool m_IsLoaded = false;

@@ -23,8 +23,8 @@ std::string DateOf(std::int32_t unixTime) {
   return framework::DateText(framework::TimeManager::UnixTimeToDate(unixTime), "yyyy/MM/dd HH:mm");
 }
 
-Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& count, std::int32_t item = 0) {
-  return count ? std::make_shared<RewardWork>(kind, item, *count) : nullptr;
+Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& count) {
+  return count ? std::make_shared<RewardWork>(kind, 0, *count) : nullptr;
 }
 
 // Empty where it can't be read.
@@ -75,7 +75,8 @@ Letter LetterOf(const MyMessageBox& message) {
           .isTaken = message.receiveAt.has_value()};
 }
 
-Letter LetterOf(const network::records::PresentBoxes::PresentBox& present) {
+Letter LetterOf(const masterdata::Database& tables,
+                const network::records::PresentBoxes::PresentBox& present) {
   Letter letter;
   letter.id = present.id;
   letter.reason = present.reasonType;
@@ -92,7 +93,7 @@ Letter LetterOf(const network::records::PresentBoxes::PresentBox& present) {
     if (!letter.gift) letter.gift = MakeGift(QuestIconKind::Note, present.noteCount);
     if (!letter.gift) letter.gift = MakeGift(QuestIconKind::TreasureBoxKey, present.treasureBoxKeyCount);
     if (!letter.gift && present.item)
-      letter.gift = MakeGift(QuestIconKind::Item, present.item->count, present.item->id);
+      letter.gift = std::make_shared<RewardWork>(tables, present.item->id, present.item->count);
     if (letter.gift) letter.title = letter.gift->name();
     letter.date = ReplaceValue(ClientText("INBOX_RECEIVE_BY"), DateOf(present.expire));
   }
@@ -106,8 +107,9 @@ Letter LetterOf(const network::records::PresentBoxes::PresentBox& present) {
 Letter Refused(Letter letter, Letter::Refusal refusal) {
   letter.refusal = refusal;
   if (const auto& gift = letter.gift) {
-    letter.gift = std::make_shared<RewardWork>(gift->type(), gift->kind(), gift->count(), false, 0, false,
-                                               static_cast<RewardWork::FailureReason>(refusal));
+    const auto refused = std::make_shared<RewardWork>(*gift);
+    refused->SetFailure(static_cast<RewardWork::FailureReason>(refusal));
+    letter.gift = refused;
   }
   return letter;
 }

@@ -29,7 +29,8 @@ struct Letter {
 using Letters = std::vector<Letter>;
 
 Letter LetterOf(const network::records::MyMessageBox& message);
-Letter LetterOf(const network::records::PresentBoxes::PresentBox& present);
+Letter LetterOf(const masterdata::Database& tables,
+                const network::records::PresentBoxes::PresentBox& present);
 Letter Refused(Letter letter, Letter::Refusal refusal);
 
 // What the player is told of a single one once it was asked for.

@@ -19,10 +19,9 @@ namespace PresentBoxes = network::records::PresentBoxes;
 
 namespace {
 
-template <class Record>
-Letters ToLetters(const std::vector<Record>& records) {
+Letters ToLetters(const std::vector<network::records::MyMessageBox>& messages) {
   Letters letters;
-  for (const Record& record : records) letters.push_back(LetterOf(record));
+  for (const auto& message : messages) letters.push_back(LetterOf(message));
   return letters;
 }
 
@@ -43,7 +42,7 @@ void Reflect(const state::GameWork& work, const auto& reply, const Letters& lett
 
 // ---- Messages
 
-void GetMessages(Sort, int limit, int offset, OnLetters onPage) {
+void GetMessages(const masterdata::Database&, Sort, int limit, int offset, OnLetters onPage) {
   std::make_shared<MyMessageBoxes>()->GetPaging(
       [onPage](const auto& records, int total) { onPage(ToLetters(records), total); }, limit, offset);
 }
@@ -69,11 +68,13 @@ void TakeMessages(const state::GameWork& work, const Letters&, const Letter* one
 
 constexpr int kMostPresents = 99;
 
-void GetPresents(Sort sort, int limit, int offset, OnLetters onPage) {
+void GetPresents(const masterdata::Database& tables, Sort sort, int limit, int offset, OnLetters onPage) {
   std::make_shared<MyPresentBoxes>()->GetPaging(
       sort,
-      [onPage](const auto& records, int total) {
-        onPage(ToLetters(records), std::min(total, kMostPresents));
+      [&tables, onPage](const auto& presents, int total) {
+        Letters letters;
+        for (const auto& present : presents) letters.push_back(LetterOf(tables, present));
+        onPage(letters, std::min(total, kMostPresents));
       },
       limit, offset);
 }

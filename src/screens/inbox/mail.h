@@ -25,7 +25,7 @@ struct Box {
   int pageSize;    // letters that are asked for at once
   bool hasSorts;   // else they come as the server has them
   bool givesAway;  // what was taken is no longer there
-  void (*get)(Sort sort, int limit, int offset, OnLetters onPage);
+  void (*get)(const masterdata::Database& tables, Sort sort, int limit, int offset, OnLetters onPage);
   // One letter, or all that there are. `listed`: all that the player sees.
   void (*take)(const state::GameWork& work, const Letters& listed, const Letter* one,
                const RequestLock& request, OnAnswer then);
@@ -38,10 +38,13 @@ void Read(const state::GameWork& work, const Letter& message, const RequestLock&
 
 // The letters of a box, page by page.
 struct Mail : app::IPaging<Letters, Sort, const Box*> {
+  explicit Mail(const masterdata::Database& tables) : tables(tables) {}
   void GetPaging(int limit, int offset, OnFinish onFinish) override {
-    filter->get(sort, limit, offset,
+    filter->get(tables, sort, limit, offset,
                 [onFinish](const Letters& letters, int totalCount) { onFinish(&letters, totalCount); });
   }
+
+  const masterdata::Database& tables;
 };
 
 }  // namespace screens

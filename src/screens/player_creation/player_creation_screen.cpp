@@ -109,7 +109,7 @@ void PlayerCreationScreen::OnClickBack() {
 
 void PlayerCreationScreen::CreatePlayer() {
   const auto request = Request();
-  state::GameWorkUpdater::CreatePlayer(
+  m_Game.work.CreatePlayer(
       m_PlayerName, m_Picker->selected()->skinId, "",
       request.Answer(
           [&settings = m_Game.save.settings, music = m_Picker->selected()->fieldBgmId](const std::string&) {

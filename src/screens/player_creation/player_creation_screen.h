@@ -4,7 +4,6 @@
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"
-#include "state/game/game_work_updater.h"
 #include "ui/items/skin_picker.h"
 
 namespace screens {
@@ -38,7 +37,7 @@ class PlayerCreationScreen : public Screen {
   void SetUp() override;
 
  private:
-  using CreateError = state::GameWorkUpdater::CreateError;
+  using CreateError = state::GameWork::CreateError;
   enum class Mode { BodySelector, ColorSelector, NameEditor };
 
   void SetMode(Mode mode);

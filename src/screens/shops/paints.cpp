@@ -5,7 +5,7 @@
 #include "framework/text/numbers.h"
 #include "network/services/blocks.h"
 #include "screens/shops/shop_screen.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/message_box.h"
@@ -80,7 +80,7 @@ void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
     m_RandomPlace = place;
     return Visit("GachaBoxOpening", {{"Result", *place}});
   }
-  state::GameWorkUpdater::GetWalkStone(Request().Answer([this] {
+  m_Game.work.GetWalkStone(Request().Answer([this] {
     MessageBox::Show(ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),
                                   GroupDigits(static_cast<double>(m_Game.work.wallet().walkStone()))),
                      ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);

@@ -7,7 +7,7 @@
 #include "field/world/map_location_observer.h"
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_message_box.h"
@@ -122,13 +122,12 @@ void AddWelcome(PrologueScreen& screen, engine::Object& room) {
 void AddStartScreens(state::Game& game) {
   ui::AddTouchBlockTemplate();
   constexpr ScreenLook kNothing{.paper = false, .moves = false};
-  AddScreen<StartupScreen>(
-      game,
-      {.name = "Startup",
-       .showsField = true,
-       .followsPlayer = false,
-       .connect = [](auto onSuccess, auto) { state::GameWorkUpdater::GetPlayer(onSuccess, true); }},
-      kNothing, [](StartupScreen&, engine::Object&) {});
+  AddScreen<StartupScreen>(game,
+                           {.name = "Startup",
+                            .showsField = true,
+                            .followsPlayer = false,
+                            .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); }},
+                           kNothing, [](StartupScreen&, engine::Object&) {});
   AddScreen<PrologueScreen>(game, {.name = "Prologue", .showsField = true, .followsPlayer = false},
                             {.paper = false}, AddWelcome);
 }

@@ -3,7 +3,7 @@
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
 #include "screens/status/appeal_edit_window.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/profile.h"
@@ -16,7 +16,6 @@
 namespace screens {
 
 using framework::WhileAlive;
-using state::GameWorkUpdater;
 using ui::ClientText;
 
 namespace {
@@ -66,12 +65,12 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
   if (!isNew || m_Page->m_InputFieldName->wasCancelled()) return m_Page->SetName();
   const auto request = Request();
   const auto& skin = m_Game.work.playerWork()->skinWork;
-  GameWorkUpdater::ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
-                                request.Answer([this] { m_Page->SetName(); }), request.Answer([this] {
-                                  ui::MessageBox::Show(ClientText("ERROR_1021"),
-                                                       ClientText("SYSTEM_DIALOG_INFORMATION"),
-                                                       WhileAlive(*this, [this] { m_Page->SetName(); }));
-                                }));
+  m_Game.work.ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
+                           request.Answer([this] { m_Page->SetName(); }), request.Answer([this] {
+                             ui::MessageBox::Show(ClientText("ERROR_1021"),
+                                                  ClientText("SYSTEM_DIALOG_INFORMATION"),
+                                                  WhileAlive(*this, [this] { m_Page->SetName(); }));
+                           }));
 }
 
 // ---- The badges
@@ -140,7 +139,9 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
 void AddPlayerStatusScreen(state::Game& game) {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
-      game, {.name = "PlayerStatus", .connect = GameWorkUpdater::PutPlayer},
+      game,
+      {.name = "PlayerStatus",
+       .connect = [&game](auto onSuccess, auto onFailure) { game.work.PutPlayer(onSuccess, onFailure); }},
       {.titleId = "PLAYER_STATUS_TITLE", .help = app::HelpDesk::Placement::Account, .paper = false}, Fill);
 }
 

@@ -6,7 +6,7 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/items/item_detail.h"
@@ -38,7 +38,7 @@ void BoxScreen::Take(const state::CriterionBoxRewardAnnounce& announce) {
         std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, announce.freeWalkStoneCount));
   }
   for (const auto& item : announce.items) {
-    const auto reward = std::make_shared<RewardWork>(QuestIconKind::Item, item.id, item.count, item.isNew,
+    const auto reward = std::make_shared<RewardWork>(m_Game.tables, item.id, item.count, item.isNew,
                                                      item.destroyedCount, item.isPresentBox);
     if (reward->itemWork() != nullptr) m_Rewards.push_back(reward);
   }
@@ -59,7 +59,7 @@ void BoxScreen::TellServer() const {
     wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
     if (reward->itemWork() != nullptr && reward->isNew()) seen.push_back(reward->kind());
   }
-  const auto refresh = [] { state::GameWorkUpdater::GetPlayerPackage(nullptr); };
+  const auto refresh = [&work = m_Game.work] { work.GetPlayerPackage(nullptr); };
   if (seen.empty()) return refresh();
   m_Game.work.bag().DropNew(seen, refresh);
 }

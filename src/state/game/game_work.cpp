@@ -1,7 +1,6 @@
 #include "state/game/game_work.h"
 
 #include "network/records/blocks.h"
-#include "network/records/inventory.h"
 #include "network/records/spots.h"
 #include "network/request/api_request.h"
 #include "state/game/player_work.h"
@@ -68,14 +67,10 @@ struct GameWork::Session {
 
 GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
     : m_Tables(tables), m_Save(save), m_Session(std::make_unique<Session>(tables, save)) {
-  s_Instance = this;
   m_Listener = network::ApiRequest::onReply.Add(
       [this](const records::Responses::ApiResponse& reply) { m_Session->bag.Apply(reply.ev); });
 }
-GameWork::~GameWork() {
-  network::ApiRequest::onReply.Remove(m_Listener);
-  if (s_Instance == this) s_Instance = nullptr;
-}
+GameWork::~GameWork() { network::ApiRequest::onReply.Remove(m_Listener); }
 
 void GameWork::InitializeWork() {
   FinalizeWork();
@@ -231,11 +226,6 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   m_Session->walkingPoints.ReflectCurrent(speed.qmp);
   m_Session->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
                                m_Session->profile.totalMoveDistance);
-}
-
-void GameWork::ReflectItemUseResponse(const records::Inventory::ItemUseResult& result) {
-  if (result.player) ReflectPlayer(*result.player);
-  m_Session->efficacies.Reflect(result.fieldEfficacies);
 }
 
 void GameWork::Update() { m_Session->efficacies.UpdateTime(); }

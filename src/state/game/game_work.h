@@ -1,12 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/scene/event.h"
+#include "network/services/players.h"
+#include "network/services/shops.h"
 
 namespace masterdata {
 class Database;
@@ -23,9 +26,6 @@ struct PlayerUpdates;
 struct RangePaintResponse;
 struct StateChangingsResponse;
 }  // namespace Block
-namespace Inventory {
-struct ItemUseResult;
-}
 namespace Spots {
 struct Speed;
 struct SpotsCheckinResponse;
@@ -66,7 +66,6 @@ class GameWork : public engine::Tracked {
  public:
   GameWork(const masterdata::Database& tables, save::PlayerSave& save);
   ~GameWork() override;
-  static GameWork* instance() { return s_Instance; }
 
   void InitializeWork();
   void FinalizeWork();
@@ -115,11 +114,35 @@ class GameWork : public engine::Tracked {
   void ReflectRankExp(std::int64_t rankExp);
   // What the walk since the last report has brought.
   void ReflectSpeed(const network::records::Spots::Speed& speed);
-  void ReflectItemUseResponse(const network::records::Inventory::ItemUseResult& result);
+  void ReflectPurchase(const network::records::BillingItemShop::PurchaseResult& result);
+
+  // -- Asks the server. Each writes the answer into the state, and calls back after that.
+  using OnDone = std::function<void()>;
+  void GetPlayer(OnDone onSuccess);
+  // Tells the server of the player as they are known here, and hears of the rest.
+  void PutPlayer(OnDone onSuccess, OnDone onFailure = nullptr);
+  // Another name or skin. What the server refuses stays as it was.
+  void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
+  using CreateError = network::services::MyPlayers::CreateError;
+  // Without a recovery code a new player; with one, the player that it stands for.
+  void CreatePlayer(const std::string& name, std::optional<std::int32_t> skinId,
+                    const std::string& recoveryCode,
+                    std::function<void(const std::string& playerId)> onSuccess,
+                    std::function<void(CreateError)> onFailure);
+  // Everything that GetUpdateRequest names, at the same time.
+  void GetPlayerPackage(OnDone onSuccess, OnDone onFailure = nullptr);
+  void GetWalkStone(OnDone onSuccess);
+  using PurchaseFailure = network::services::MyBillingItemsShop::FailureReason;
+  // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
+  // sells.
+  void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
+               std::function<void(PurchaseFailure)> onFailure);
+  void UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure);  // that the player has
 
   void Update();  // once a frame
 
  private:
+  void Reflect(const network::records::Players::PlayerWithOtherParams& reply);
   void ReportWalkStones(const network::records::Block::StateChangingsResponse& changings);
   void ReflectPlayerUpdates(
       const network::records::Block::PlayerUpdates& updates,
@@ -130,7 +153,6 @@ class GameWork : public engine::Tracked {
   std::uint64_t m_Listener;  // of replies
   struct Session;
   std::unique_ptr<Session> m_Session;
-  static inline GameWork* s_Instance = nullptr;
 };
 
 }  // namespace state

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
-#include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/item_box_window.h"
@@ -36,8 +35,10 @@ void AskForExpansionItem(const state::ItemBox& box, const ItemBoxExpansionDialog
       [fail] { ItemBoxWindow::Show(fail); }, fail);
 }
 
-void UseItem(const std::string& words, const ItemBoxExpansionDialog::Answers& answers) {
-  state::GameWorkUpdater::UseExpansionItem(
+void Use(state::Game& game, std::int32_t itemId, const ItemBoxExpansionDialog::Answers& answers) {
+  const std::string words = UsedWords(game, itemId);
+  game.work.UseItem(
+      itemId,
       [=] {
         Call(answers.onUpdatedInventoryCount);
         MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
@@ -71,7 +72,7 @@ void ItemBoxExpansionDialog::Setup(Answers answers) {
 void ItemBoxExpansionDialog::OnClickUseItem() {
   Answer([this] {
     if (const auto item = m_Game.work.itemBox().GetExpansionItemWork()) {
-      UseItem(UsedWords(m_Game, item->itemId), m_Answers);
+      Use(m_Game, item->itemId, m_Answers);
     } else {
       ShowNoMoreExpansion(m_Answers);
     }

@@ -52,7 +52,7 @@ void ItemBoxWindow::ShowItems() {
                TextTag::ReplaceValue(ClientText("ITEM_BOX_PLACES"), PlacesOfItemBox(m_Game.work)));
   while (!m_Content->children().empty()) engine::Destroy(*m_Content->children().back());
   for (const Bag::Item& item : m_Shown) {
-    const auto thing = std::make_shared<RewardWork>(state::QuestIconKind::Item, item.id, item.bagCount);
+    const auto thing = std::make_shared<RewardWork>(m_Game.tables, item.id, item.bagCount);
     if (thing->itemWork() == nullptr) continue;  // costumes have a screen of their own
     AddRewardLine(*m_Content, *thing, [this, thing] {
       if (!isDecided()) ItemDetail::Show(thing);

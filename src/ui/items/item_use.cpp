@@ -1,6 +1,5 @@
 #include "ui/items/item_use.h"
 
-#include "state/game/game_work_updater.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/back_key.h"
@@ -14,9 +13,9 @@ std::string UsedWords(const state::Game& game, std::int32_t itemId) {
                                std::to_string(game.work.itemBox().GetExpansionItemValue(itemId)));
 }
 
-void UseItem(const state::Game& game, std::int32_t itemId) {
+void UseItem(state::Game& game, std::int32_t itemId) {
   const auto backKey = BackKey::Hold();
-  state::GameWorkUpdater::UseItem(
+  game.work.UseItem(
       itemId,
       [&game, itemId, backKey] {
         MessageBox::Show(UsedWords(game, itemId), ClientText("SYSTEM_DIALOG_INFORMATION"),

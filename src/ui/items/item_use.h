@@ -8,7 +8,7 @@
 namespace ui {
 
 // Uses one of an item that the player has, and says what came of it.
-void UseItem(const state::Game& game, std::int32_t itemId);
+void UseItem(state::Game& game, std::int32_t itemId);
 
 // What an item says once it has been used.
 std::string UsedWords(const state::Game& game, std::int32_t itemId);

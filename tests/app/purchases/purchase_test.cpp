@@ -5,7 +5,7 @@
 #include "engine/files/files.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/debug.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
@@ -26,7 +26,7 @@ struct Buyer : testing::Test {
     game.SignUp();
     state = &AddGame(game.save, {tables, tables, nullptr});
     game.RunUntil([this] { return state->tables.ready(); });
-    game.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
+    game.Do([this](auto then) { state->work.GetPlayer(then); });
     Start();
   }
 
@@ -67,7 +67,7 @@ struct Buyer : testing::Test {
     return text && text->find(kStones) != std::string::npos;
   }
   std::int64_t PaidStones() {
-    game.Do([](auto then) { state::GameWorkUpdater::GetWalkStone(then); });
+    game.Do([this](auto then) { state->work.GetWalkStone(then); });
     return state->work.wallet().paidWalkStone();
   }
 

@@ -120,7 +120,7 @@ TEST_F(MenuTest, ARandomBlockCanBeMadeToFail) {
 }
 
 TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
-  const auto player = [] { return GameWork::instance()->playerWork()->uniqId; };
+  const auto player = [this] { return game.state->work.playerWork()->uniqId; };
   const auto choose = [&](const char* entry) {
     Entry(menu().page("Restart"), entry).GetInChildren<engine::Toggle>(true)->Set(true);
   };

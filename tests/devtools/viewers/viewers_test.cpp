@@ -145,7 +145,7 @@ TEST_F(ViewersTest, ARequestIsKeptWithItsAnswer) {
 }
 
 TEST_F(ViewersTest, EachRequestThatCanBeSentIsAnswered) {
-  state::GameWork& work = *state::GameWork::instance();
+  state::GameWork& work = game.state->work;
   const std::string& player = work.playerWork()->uniqId;
   int gifts = 0;
   for (const int item : {500001000, 500002000})

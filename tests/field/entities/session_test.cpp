@@ -14,7 +14,6 @@
 #include "network/services/notes.h"
 #include "network/services/spots.h"
 #include "state/game/game_work.h"
-#include "state/game/game_work_updater.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
@@ -36,7 +35,6 @@ using field::CityBlockManager;
 using network::records::Block::StateChangingsResponse;
 using server::Fault;
 using std::make_shared;
-using Updater = GameWorkUpdater;
 using BillingItem = services::MyBillingItemsShop;
 
 // A player on the home screen, as far as the state of the game goes.
@@ -45,12 +43,12 @@ struct Session {
     game.SignUp();
     services::gameHooks.reflectBadgeCount = [this](const auto& badge) { state.badges().Reflect(badge); };
     state.InitializeWork();
-    game.Do([](auto then) { Updater::GetPlayer(then, true); });
+    game.Do([this](auto then) { state.GetPlayer(then); });
     Home();
   }
 
   void Home() {
-    game.Do([](auto then) { Updater::GetPlayerPackage(then); });
+    game.Do([this](auto then) { state.GetPlayerPackage(then); });
   }
 
   // Everything that client and server both have a number for.
@@ -126,8 +124,8 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   const auto buy = [&](std::int32_t product) {
     make_shared<BillingItem>()->Post(
         {product, 1},
-        [done](const auto& result) {
-          Updater::UpdateFromPurchaseResult(result);
+        [&session, done](const auto& result) {
+          session.state.ReflectPurchase(result);
           done();
         },
         refused);
@@ -143,7 +141,7 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
     case 3:
       return make_shared<services::Block::StatesRemote>()->Put({ids}, paint, refused);
     case 4:
-      return Updater::BuyItem("qmp_charge", 1, done, refused);
+      return session.state.BuyItem("qmp_charge", 1, done, refused);
     case 5: {
       records::Notes::NoteCreate note;
       note.title = ids[0];

@@ -19,7 +19,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
-#include "state/game/game_work_updater.h"
+#include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/circle.h"
@@ -44,7 +44,7 @@ class Walk : public testing::Test {
  protected:
   Walk() {
     player.SignUp();
-    player.Do([](auto then) { state::GameWorkUpdater::GetPlayer(then, false); });
+    player.Do([this](auto then) { game.work.GetPlayer(then); });
     AddWatcher();
     ui::SoundSetting::play = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
   }

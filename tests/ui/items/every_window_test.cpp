@@ -29,7 +29,11 @@ const bool kWorld = (
         },
     true);
 
-auto Reward(QuestIconKind kind, int id) { return std::make_shared<RewardWork>(kind, id, 1); }
+auto Reward(QuestIconKind kind, int id) {
+  return kind == QuestIconKind::Item
+             ? std::make_shared<RewardWork>(*LocalizeManager::instance()->m_Tables, id, 1)
+             : std::make_shared<RewardWork>(kind, id, 1);
+}
 
 const Way kWays[] = {
     {"ItemDetail", [](auto a, auto) { ItemDetail::Show(Reward(QuestIconKind::Item, kAcorn), a); }, "OK"},
@@ -61,7 +65,8 @@ TEST_F(ItemDetailTest, SaysHowManyThereAreAndWhatUsingOneLeaves) {
 
 TEST_F(ItemDetailTest, SaysWhatDidNotFit) {
   const auto show = [this](int destroyed) {
-    ItemDetail::Show(std::make_shared<RewardWork>(QuestIconKind::Item, kAcorn, 3, false, destroyed));
+    ItemDetail::Show(
+        std::make_shared<RewardWork>(*LocalizeManager::instance()->m_Tables, kAcorn, 3, false, destroyed));
     Settle();
     const std::string error = Windows().back()->Get<ItemDetail>()->m_TextError->text();
     PressBack();

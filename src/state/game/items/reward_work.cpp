@@ -50,11 +50,10 @@ RewardWork::RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count
       m_SentPresent(sentPresent),
       m_Failure(failure) {}
 
-std::shared_ptr<ItemWork> RewardWork::itemWork() const {
-  if (m_Type != QuestIconKind::Item || m_Kind == 0) return nullptr;
-  if (!m_ItemWork)
-    m_ItemWork = ItemFactory::CreateItemWork(*masterdata::Database::instance(), m_Kind, m_Count, m_IsNew);
-  return m_ItemWork;
+RewardWork::RewardWork(const masterdata::Database& tables, std::int32_t itemId, std::int32_t count,
+                       bool isNew, std::int32_t destroyedCount, bool sentPresent)
+    : RewardWork(QuestIconKind::Item, itemId, count, isNew, destroyedCount, sentPresent) {
+  m_ItemWork = ItemFactory::CreateItemWork(tables, itemId, count, isNew);
 }
 
 std::string RewardWork::name() const {
@@ -111,8 +110,10 @@ void RewardWork::AddTo(List& lines, const std::shared_ptr<const RewardWork>& rew
   };
   const auto line = IsFailure(&*reward) ? lines.end() : std::ranges::find_if(lines, isSame);
   if (line == lines.end()) return lines.push_back(reward);
-  *line = std::make_shared<RewardWork>(reward->m_Type, reward->m_Kind, (*line)->m_Count + reward->m_Count,
-                                       (*line)->m_IsNew || reward->m_IsNew);
+  const auto sum = std::make_shared<RewardWork>(**line);
+  sum->m_Count += reward->m_Count;
+  sum->m_IsNew |= reward->m_IsNew;
+  *line = sum;
 }
 
 RewardWork::List RewardWork::Merge(const List& rewards) {

@@ -26,6 +26,10 @@ class RewardWork {
   RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count, bool isNew = false,
              std::int32_t destroyedCount = 0, bool sentPresent = false,
              std::optional<FailureReason> failure = {});
+  // A thing. The tables say what it is.
+  RewardWork(const masterdata::Database& tables, std::int32_t itemId, std::int32_t count, bool isNew = false,
+             std::int32_t destroyedCount = 0, bool sentPresent = false);
+  void SetFailure(FailureReason reason) { m_Failure = reason; }
 
   QuestIconKind type() const { return m_Type; }
   std::int32_t kind() const { return m_Kind; }  // id of the item
@@ -36,7 +40,7 @@ class RewardWork {
   std::optional<FailureReason> failure() const { return m_Failure; }
 
   // None where the reward is no item, or one that isn't shown.
-  std::shared_ptr<ItemWork> itemWork() const;
+  const std::shared_ptr<ItemWork>& itemWork() const { return m_ItemWork; }
   std::string name() const;
   std::string nameCount() const;  // "Tea x1,200"
   std::string description() const;
@@ -60,7 +64,7 @@ class RewardWork {
   std::int32_t m_DestroyedCount;
   bool m_SentPresent;
   std::optional<FailureReason> m_Failure;
-  mutable std::shared_ptr<ItemWork> m_ItemWork;  // made on first use
+  std::shared_ptr<ItemWork> m_ItemWork;
 };
 
 }  // namespace state

@@ -1,6 +1,7 @@
 #include "state/game/session/badge_counts.h"
 
-#include "network/request/shared_records.h"
+#include "framework/objects/call.h"
+#include "network/services/inbox.h"
 
 namespace state {
 
@@ -15,6 +16,17 @@ void BadgeCounts::Reflect(const std::optional<network::records::BadgeCountResult
   m_PresentBox = badge->presentBox.value_or(m_PresentBox);
   m_AchievementUnlock = badge->achievementUnlock.value_or(m_AchievementUnlock);
   m_LimitedAchievementUnlock = badge->limitedAchievementUnlock.value_or(m_LimitedAchievementUnlock);
+}
+
+void BadgeCounts::Fetch(std::function<void()> onSuccess) {
+  using network::services::MyBadge;
+  std::make_shared<MyBadge>()->BadgeCountGet(
+      MyBadge::Filter::All,
+      framework::WhileAlive(
+          *this, [this, onSuccess = std::move(onSuccess)](const network::records::BadgeCountResult& badge) {
+            Reflect(badge);
+            framework::Call(onSuccess);
+          }));
 }
 
 }  // namespace state

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
+#include "engine/scene/ref.h"
 #include "state/game/session/session_context.h"
 
 namespace network::records {
@@ -12,7 +14,7 @@ struct BadgeCountResult;
 namespace state {
 
 // How much waits for the player in the boxes of the home screen.
-class BadgeCounts {
+class BadgeCounts : public engine::Tracked {
  public:
   explicit BadgeCounts(SessionContext& session) : m_Session(session) {}
 
@@ -21,6 +23,7 @@ class BadgeCounts {
   std::int32_t limitedAchievementUnlock() const { return m_LimitedAchievementUnlock; }
 
   void Reflect(const std::optional<network::records::BadgeCountResult>& badge);
+  void Fetch(std::function<void()> onSuccess);  // from the server
 
  private:
   SessionContext& m_Session;

@@ -1,5 +1,7 @@
 #include "state/game/session/skins.h"
 
+#include "framework/objects/call.h"
+#include "network/services/players.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
@@ -30,6 +32,18 @@ void Skins::Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds
         m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
     }
   }
+}
+
+void Skins::Fetch(std::function<void()> onSuccess) {
+  constexpr int kMost = 100;
+  std::make_shared<network::services::MyUsableSkins>()->GetPaging(
+      framework::WhileAlive(
+          *this,
+          [this, onSuccess = std::move(onSuccess)](const std::vector<std::int32_t>& ids, std::int32_t) {
+            Reflect(ids);
+            framework::Call(onSuccess);
+          }),
+      kMost, 0);
 }
 
 }  // namespace state

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -13,7 +14,7 @@
 namespace state {
 
 // The skins that the player can wear: all that there are, until a reply says which. They come in all colours.
-class Skins {
+class Skins : public engine::Tracked {
  public:
   explicit Skins(SessionContext& session);
 
@@ -25,6 +26,7 @@ class Skins {
   engine::Event<const SkinWork&> onWorn;  // a reply says what the player wears, also when that is nothing new
 
   void Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds);
+  void Fetch(std::function<void()> onSuccess);  // from the server
 
  private:
   SessionContext& m_Session;

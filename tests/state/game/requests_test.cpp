@@ -1,4 +1,3 @@
-#include "state/game/game_work_updater.h"
 
 #include <gmock/gmock.h>
 
@@ -16,7 +15,6 @@ namespace {
 using namespace state;
 using server::Fault;
 using testing::ElementsAre;
-using Updater = GameWorkUpdater;
 
 // Someone with an account, at the screen where new players are made.
 struct Newcomer {
@@ -29,8 +27,8 @@ struct Newcomer {
   }
   std::string Create(const std::string& name, const std::string& recoveryCode = "") {
     return game.Ask<std::string>([&](auto then) {
-      Updater::CreatePlayer(name, 12100020, recoveryCode, then,
-                            [then](auto error) { then("error " + std::to_string(static_cast<int>(error))); });
+      state.CreatePlayer(name, 12100020, recoveryCode, then,
+                         [then](auto error) { then("error " + std::to_string(static_cast<int>(error))); });
     });
   }
 
@@ -39,7 +37,7 @@ struct Newcomer {
   GameWork& state = AddGame(game.save, {files, files, nullptr}).work;
 };
 
-TEST(Updater, MakesAPlayerAndKeepsThemUpToDate) {
+TEST(Requests, MakesAPlayerAndKeepsThemUpToDate) {
   Newcomer session;
   GameWork& state = session.state;
   EXPECT_EQ(session.Create(" "), "error 1");
@@ -52,7 +50,7 @@ TEST(Updater, MakesAPlayerAndKeepsThemUpToDate) {
   // One part fails; the others are there before the one answer comes.
   std::vector<std::string> told;
   const auto home = [&] {
-    Updater::GetPlayerPackage([&] { told.push_back("done"); }, [&] { told.push_back("failed"); });
+    state.GetPlayerPackage([&] { told.push_back("done"); }, [&] { told.push_back("failed"); });
   };
   state.playerWork()->SetName(" ");
   home();
@@ -63,7 +61,7 @@ TEST(Updater, MakesAPlayerAndKeepsThemUpToDate) {
   EXPECT_THAT(told, ElementsAre("done")) << "at once: nothing was wanted";
 }
 
-TEST(Updater, SpotAttributesAreMerged) {
+TEST(Requests, SpotAttributesAreMerged) {
   engine::Engine engine;
   FakeSource tables;
   GameWork& state = AddGame({tables, tables, nullptr}).work;

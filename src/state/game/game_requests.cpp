@@ -1,0 +1,148 @@
+// What the game asks the server of the player as a whole.
+#include "framework/objects/call.h"
+#include "framework/records/required.h"
+#include "network/services/inventory.h"
+#include "save/player_save.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
+#include "state/game/session/bag.h"
+#include "state/game/session/field_efficacies.h"
+#include "state/game/session/notes.h"
+#include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
+
+namespace state {
+
+using framework::Call;
+using std::make_shared;
+using namespace network::services;
+namespace records = network::records;
+
+// ---- The player
+
+void GameWork::Reflect(const records::Players::PlayerWithOtherParams& reply) {
+  if (reply.player) ReflectPlayer(*reply.player);
+  efficacies().Reflect(reply.fieldEfficacies);
+  bag().Follow(reply.experiments);
+}
+
+void GameWork::GetPlayer(OnDone onSuccess) {
+  make_shared<MyPlayer>()->Get([this, onSuccess = std::move(onSuccess)](const auto& reply) {
+    Reflect(reply);
+    Call(onSuccess);
+  });
+}
+
+void GameWork::PutPlayer(OnDone onSuccess, OnDone onFailure) {
+  const PlayerWork* player = playerWork();
+  // Without all that the request says of the player, it would erase the rest on the server.
+  if (player == nullptr || !player->skinWork) return GetPlayer(std::move(onSuccess));
+  ChangePlayer(player->name(), player->skinWork->skinId, std::move(onSuccess), std::move(onFailure));
+}
+
+void GameWork::ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess,
+                            OnDone onFailure) {
+  make_shared<MyPlayer>()->Put(
+      {playerWork()->uniqId, name, skinId, 1},
+      [this, onSuccess = std::move(onSuccess)](const auto& reply) {
+        Reflect(reply);
+        if (reply.player && playerWork() != nullptr) playerWork()->SetName(reply.player->name);
+        Call(onSuccess);
+      },
+      std::move(onFailure));
+}
+
+void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t> skinId,
+                            const std::string& recoveryCode,
+                            std::function<void(const std::string& playerId)> onSuccess,
+                            std::function<void(CreateError)> onFailure) {
+  save::Account& account = m_Save.account;
+  records::Players::PlayerMaking making;
+  making.name = name;
+  making.skinId = skinId;
+  making.accountId = account.hashedAccountId();
+  making.accountProviderId = account.accountProvider;
+  making.secretKey = save::Account::GetSecureRandomBytesAsString(16);
+  making.signature = account.AccountSignature(making.nonce);
+  if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
+  account.Save();
+  make_shared<MyPlayers>(account)->Post(
+      making,
+      [=, this, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
+        const std::string& secret = recoveryCode.empty() ? secretKey : reply.secretKey;
+        if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
+        m_Save.account.SetSecretKey(secret);
+        m_Save.account.Save();
+        ReflectPlayer(framework::Required(reply.player));
+        efficacies().Reflect(reply.fieldEfficacies);
+        Call(onSuccess, reply.player->id);
+      },
+      onFailure);
+}
+
+void GameWork::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
+  const UpdateRequest wanted = std::exchange(GetUpdateRequest(), {false, false, false});
+  struct Package {
+    int unfinished = 1;  // this call
+    bool failed = false;
+  };
+  const auto package = make_shared<Package>();
+  const auto finish = [=](bool failed) {
+    package->failed |= failed;
+    if (--package->unfinished == 0) Call(package->failed ? onFailure : onSuccess);
+  };
+  const OnDone onPart = [finish] { finish(false); };
+  package->unfinished += wanted.walkStone + wanted.player + wanted.badgeCount;
+  if (wanted.walkStone) GetWalkStone(onPart);
+  if (wanted.player) PutPlayer(onPart, [finish] { finish(true); });
+  if (wanted.badgeCount) badges().Fetch(onPart);
+  finish(false);
+}
+
+void GameWork::GetWalkStone(OnDone onSuccess) {
+  make_shared<MyWalkStones>()->Get(
+      [this, onSuccess = std::move(onSuccess)](const records::WalkStoneShop::PurchaseResult& reply) {
+        efficacies().Reflect(reply.fieldEfficacies);
+        wallet().ReflectWalkStone(reply.walkStone);
+        Call(onSuccess);
+      });
+}
+
+// ---- Things
+
+void GameWork::BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
+                       std::function<void(PurchaseFailure)> onFailure) {
+  const auto product = m_Tables.GetOpItemShopList(productId);
+  if (!product) return Call(onFailure, PurchaseFailure::OutOfSaleTerm);
+  make_shared<MyBillingItemsShop>()->Post(
+      {product->id, count},
+      [=, this](const records::BillingItemShop::PurchaseResult& result) {
+        ReflectPurchase(result);
+        ReportSpent(productId, result.walkStone);
+        Call(onSuccess);
+      },
+      onFailure);
+}
+
+void GameWork::ReflectPurchase(const records::BillingItemShop::PurchaseResult& result) {
+  efficacies().Reflect(result.fieldEfficacies);
+  wallet().ReflectWalkStone(result.walkStone);
+  badges().Reflect(result.badge);
+  if (!result.playerUpdates) return;
+  notes().Reflect(result.playerUpdates->noteRemain);
+  walkingPoints().Reflect(result.playerUpdates->qmp);
+}
+
+void GameWork::UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure) {
+  make_shared<MyInventory>()->UsePost(
+      itemId,
+      [this, onSuccess = std::move(onSuccess)](const records::Inventory::ItemUseResult& result) {
+        if (result.player) ReflectPlayer(*result.player);
+        efficacies().Reflect(result.fieldEfficacies);
+        Call(onSuccess);
+      },
+      [onFailure = std::move(onFailure)](const std::string&) { Call(onFailure); });
+}
+
+}  // namespace state
