@@ -98,8 +98,11 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
 // Without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto& state = game.state->work;
-  const auto& blocks = field::CityBlockManager::instance()->BlocksNear(field::PlayerFigure()->position(), 1);
-  const std::string section = blocks.at(0)->sectionBlockId();
+  const auto near = [] {
+    return field::CityBlockManager::instance()->BlocksNear(field::PlayerFigure()->position(), 1);
+  };
+  game.RunUntil([&] { return !near().empty(); });  // the map comes in piece by piece
+  const std::string section = near()[0]->sectionBlockId();
   const std::int64_t before = state.playerWork()->rankExp();
   using screens::HomeView;
   ui::UIRoot::FindRoot("Root Main")
