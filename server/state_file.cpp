@@ -8,16 +8,29 @@
 #include <exception>
 
 #include "engine/files/files.h"
+#include "framework/text/sha256.h"
 
 namespace server {
 
 namespace fs = std::filesystem;
 
-StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string() + ".copy") { Open(); }
+namespace {
+
+std::string SumOf(const fs::path& file) { return framework::Sha256(engine::ReadFile(file).value_or("")); }
+
+}  // namespace
+
+StateFile::StateFile(fs::path file)
+    : file_(std::move(file)), copy_(file_.string() + ".copy"), sum_(file_.string() + ".sum") {
+  Open();
+}
 
 StateFile::~StateFile() {
   try {
-    if (store_) KeepCopy();
+    if (!store_ || file_.empty()) return;
+    KeepCopy();
+    store_.reset();
+    KeepSum();
   } catch (const DamagedFile& damage) {
     Close(damage);  // the next start asks
   }
@@ -26,6 +39,7 @@ StateFile::~StateFile() {
 void StateFile::Open() {
   constexpr int64_t kKept = 86400;  // seconds; no request is repeated for so long
   try {
+    CheckSum();
     store_ = std::make_unique<Store>(file_);
     store_->Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
     KeepCopy();
@@ -37,6 +51,19 @@ void StateFile::Open() {
 void StateFile::Close(const DamagedFile& damage) {
   spdlog::error("{} is damaged: {}", file_.string(), damage.what());
   store_.reset();
+}
+
+// From then on the file may change.
+void StateFile::CheckSum() const {
+  const auto sum = engine::ReadFile(sum_);
+  if (sum && *sum != SumOf(file_)) throw DamagedFile("it isn't what it was at the end");
+  std::error_code none;
+  fs::remove(sum_, none);
+}
+
+// Somebody who still reads the file may write the last changes into it later.
+void StateFile::KeepSum() const {
+  if (!fs::exists(file_.string() + "-wal")) engine::WriteFile(sum_, SumOf(file_));
 }
 
 void StateFile::KeepCopy() {
@@ -71,6 +98,7 @@ void StateFile::GoOnWithoutIt() {
     if (fs::exists(file)) engine::SetAside(file);
   }
   std::error_code none;
+  fs::remove(sum_, none);
   fs::rename(copy_, file_, none);
   Open();
 }

@@ -9,7 +9,8 @@
 namespace server {
 
 // The store in its file, with a copy beside it from the last time when all of it could be read. A damaged
-// file stays as it is until a player agrees to go on without it.
+// file stays as it is until a player agrees to go on without it. While the server rests, a sum beside the file
+// tells of every byte that changes.
 class StateFile {
  public:
   explicit StateFile(std::filesystem::path file);  // an empty path keeps all in memory
@@ -23,8 +24,10 @@ class StateFile {
  private:
   void Open();
   void KeepCopy();
+  void CheckSum() const;
+  void KeepSum() const;
 
-  const std::filesystem::path file_, copy_;
+  const std::filesystem::path file_, copy_, sum_;
   std::unique_ptr<Store> store_;
 };
 

@@ -105,14 +105,14 @@ void Account::SetPredecessorMigrate(std::string newPlayerId, std::string newSecr
 void Account::ForgetAccount() {
   accountProvider.clear();
   accountId.clear();
-  m_AccountSecretKey.clear();
+  RevokeAccountSecret();
   RevokePlayerSecret();
 }
 
 void Account::PrepareReconnectAccount() {
   accountProvider.clear();
   accountId.clear();
-  m_AccountSecretKey.clear();
+  RevokeAccountSecret();
   SetGuestLoginBlocked(true);
 }
 

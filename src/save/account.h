@@ -32,6 +32,7 @@ class Account : public Kept<Account> {
   std::string AccountSignature(std::string& nonce) const;
   static std::string GetSecureRandomBytesAsString(int length);  // two digits a byte, upper case
 
+  void RevokeAccountSecret() { m_AccountSecretKey.clear(); }
   void RevokePlayerSecret();
   void ForgetAccount();  // and its player
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);

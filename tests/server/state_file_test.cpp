@@ -15,13 +15,16 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
   struct Case {
     const char* what;
     void (*damage)(std::string& bytes);
-    bool has_copy;
+    bool has_copy = true;
+    bool has_sum = false;  // the server wasn't killed
   };
   const Case cases[] = {
-      {"its head", [](std::string& bytes) { bytes[0] ^= 1; }, true},
+      {"its head", [](std::string& bytes) { bytes[0] ^= 1; }},
       {"its head, and there is no copy", [](std::string& bytes) { bytes[0] ^= 1; }, false},
-      {"its end is missing", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }, true},
-      {"the player", [](std::string& bytes) { bytes[bytes.find("\"name\":\"Ren\"")] = ' '; }, true},
+      {"its end is missing", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
+      {"the player", [](std::string& bytes) { bytes[bytes.find("\"name\":\"Ren\"")] = ' '; }},
+      {"a letter of the name", [](std::string& bytes) { bytes[bytes.find("\"Ren\"") + 1] = 'B'; }, true,
+       true},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
@@ -36,6 +39,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     c.damage(bytes);
     engine::WriteFile(settings.data, bytes);
     if (!c.has_copy) std::filesystem::remove(folder / "state.db.copy");
+    if (!c.has_sum) std::filesystem::remove(folder / "state.db.sum");
 
     const ExpectError damaged("is damaged"), aside("can't be read and starts anew");
     const GameServer server(settings);

@@ -45,7 +45,7 @@ class LogListener : public testing::EmptyTestEventListener {
 
 }  // namespace
 
-ExpectError::ExpectError(std::string part) : part_(std::move(part)) {
+ExpectError::ExpectError(std::string part, Need need) : part_(std::move(part)), need_(need) {
   std::lock_guard lock(mutex);
   expected.push_back(this);
 }
@@ -53,7 +53,7 @@ ExpectError::ExpectError(std::string part) : part_(std::move(part)) {
 ExpectError::~ExpectError() {
   std::lock_guard lock(mutex);
   std::erase(expected, this);
-  EXPECT_GT(seen, 0) << "no error in the log contained: " << part_;
+  EXPECT_TRUE(seen > 0 || need_ == Perhaps) << "no error in the log contained: " << part_;
 }
 
 #ifdef __SANITIZE_ADDRESS__

@@ -32,6 +32,7 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
   if (!m_Account.playerId.empty()) account.playerId = m_Account.playerId;
   PostJson(Repeat::Harmless, account,
            WithData<Account>([this, onSuccess = std::move(onSuccess)](const Account& registered) {
+             m_Account.RevokeAccountSecret();  // the server takes only the latest
              m_Account.SetAccountSecretKey(registered.secretKey);
              m_Account.Save();
              framework::Call(onSuccess, registered);
