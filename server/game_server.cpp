@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <stdexcept>
 #include <thread>
 #include <vector>
@@ -18,6 +19,7 @@
 #include "server/connections.h"
 #include "server/downloads.h"
 #include "server/help.h"
+#include "server/spoil.h"
 
 namespace server {
 
@@ -124,7 +126,8 @@ class GameServer::Impl {
   std::optional<Fault> TakeFault(const std::string& path) {
     std::lock_guard lock(mutex_);
     for (auto fault = faults_.begin(); fault != faults_.end(); ++fault) {
-      if (path.find(fault->path) == std::string::npos) continue;
+      if (path.find(fault->path) == std::string::npos || static_cast<int>(chance_() % 100) >= fault->percent)
+        continue;
       const Fault found = *fault;
       if (--fault->times <= 0) faults_.erase(fault);
       return found;
@@ -184,7 +187,8 @@ class GameServer::Impl {
     }
 
     if (!response.has_header("X-SERVER-TIME")) SetTime(std::chrono::system_clock::now(), response);
-    if (fault && fault->kind == Fault::Omit) Omit(fault->part, response);
+    if (fault && fault->kind >= Fault::Omit && response.status == 200)
+      Spoil(*fault, response.get_header_value("Content-Type") == kJson, response.body);
     if (fault && (fault->kind == Fault::LateAnswer || fault->kind == Fault::Omit)) Wait(fault->delay);
     if (fault && fault->kind == Fault::LoseAnswer) ResetConnection(port_, request.remote_port);
     if (fault && fault->kind == Fault::Truncate) EndAfter(response.body.size() / 2, response);
@@ -238,18 +242,6 @@ class GameServer::Impl {
     response.set_content(std::move(answer.body), kJson);
   }
 
-  static void Omit(const std::string& part, httplib::Response& response) {
-    const auto omit = [&](const auto& self, json& record) -> void {
-      if (record.is_object()) record.erase(part);
-      for (json& member : record) {
-        if (member.is_structured()) self(self, member);
-      }
-    };
-    json reply = json::parse(response.body);
-    omit(omit, reply.at("data"));
-    response.body = reply.dump();
-  }
-
   // So many bytes of the answer go out, then the connection ends.
   static void EndAfter(size_t size, httplib::Response& response) {
     const std::string body = std::move(response.body);
@@ -289,6 +281,7 @@ class GameServer::Impl {
   bool stopping_ = false;
   std::condition_variable wake_;
   std::vector<Fault> faults_;
+  std::minstd_rand chance_{std::random_device{}()};
 };
 
 GameServer::GameServer(const Settings& settings) : impl_(std::make_unique<Impl>(settings)) {}

@@ -17,7 +17,7 @@ struct Settings {
   int client_build = 374;              // the build that the meta file's current line is for
 };
 
-// One way to misbehave, for the next `times` requests whose path contains `path`.
+// One way to misbehave, for the next `times` requests whose path contains `path`, or a share of them.
 struct Fault {
   enum Kind {
     Error,       // an error reply; the request has no effect
@@ -26,7 +26,9 @@ struct Fault {
     Truncate,    // the request takes effect, the answer breaks off in its middle
     LoseAnswer,  // the request takes effect, the connection breaks before the answer
     LateAnswer,  // the request takes effect at once, the answer comes late
-    Omit,        // the same, and the answer lacks the member `part` wherever it would stand
+    Omit,     // the same, and the answer lacks the member `part` wherever it would stand, or any one member
+    Reshape,  // the same, and some member of the answer is of another type
+    Null,     // the same, and the answer has no data
   };
   Kind kind = Error;
   std::string path{};
@@ -35,6 +37,7 @@ struct Fault {
   std::string message{};
   std::chrono::milliseconds delay{0};
   std::string part{};
+  int percent = 100;
 
   static Fault Maintenance(std::string message, int times = 1 << 30) {
     return {Error, "/api/", times, 503, 1800, std::move(message), {}, {}};

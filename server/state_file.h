@@ -9,8 +9,8 @@
 namespace server {
 
 // The store in its file, with a copy beside it from the last time when all of it could be read. A damaged
-// file stays as it is until a player agrees to go on without it. While the server rests, a sum beside the file
-// tells of every byte that changes.
+// file stays as it is until a player agrees to go on without it. While the server rests, a sum beside the
+// file tells of every byte that changes.
 class StateFile {
  public:
   explicit StateFile(std::filesystem::path file);  // an empty path keeps all in memory

@@ -4,7 +4,8 @@
 
 // A test fails on every error line in the log that it did not announce. Announce one with
 //   ExpectError expected("could not read");
-// which also fails when no such line came before the end of its scope, unless chance decides whether it comes.
+// which also fails when no such line came before the end of its scope, unless chance decides whether it
+// comes.
 class ExpectError {
  public:
   enum Need { Always, Perhaps };

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <stdexcept>
-
 #include "framework/records/make_shape.h"
 #include "framework/text/placeholders.h"
 
@@ -14,7 +12,7 @@ const VersionTuple& ChooseLine(const MetaData& meta, std::int32_t client) {
   if (meta.curr && client == meta.curr->android) return *meta.curr;
   if (meta.next && client >= meta.next->android) return *meta.next;
   if (meta.prev && client >= meta.prev->android) return *meta.prev;
-  throw std::runtime_error(fmt::format("deprecated app version:{}", client));
+  throw OldBuild(fmt::format("deprecated app version:{}", client));
 }
 
 }  // namespace
@@ -41,6 +39,14 @@ VersionTuple NetworkConfig::SetEnvironment(const MetaData& meta, std::int32_t cl
       line.game, line.geoblocks, line.masterData, line.maps, line.androidAssetBundle, line.androidSoundData,
       line.resource);
   return line;
+}
+
+void NetworkConfig::RequireAddresses() {
+  for (const std::string* address : {&m_eApiEndpoint, &m_masterDataEndpoint, &m_assetBundleEndpoint,
+                                     &m_geoblocksEndpoint, &m_soundDataEndpoint, &m_mapsEndpoint}) {
+    if (!address->starts_with("http") || address->ends_with('/'))
+      throw std::runtime_error("no address of a service: " + *address);
+  }
 }
 
 bool NetworkConfig::IsOurs(std::string_view url) {

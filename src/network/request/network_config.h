@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -41,6 +42,11 @@ struct MetaData : EndpointTuple {
 };
 BOOST_DESCRIBE_STRUCT(MetaData, (EndpointTuple), (version, prev, curr, next))
 
+// The build is older than all that are served.
+struct OldBuild : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 // The addresses of all services, chosen from the meta file at every start. Services read theirs when they are
 // made.
 class NetworkConfig {
@@ -52,9 +58,11 @@ class NetworkConfig {
   static inline std::string helpDeskApplicationId = "9e52c7a0d31f86b4e0a9c25d7713f8ec40b6a29d58e1c70f";
   static inline std::string helpDeskClientId = "3c9d17e0a4b58f20d6e1";
 
-  // Takes the line for this build of the client and answers it. Throws std::runtime_error, and changes
-  // nothing, when the build is older than all of them.
+  // Takes the line for this build of the client and answers it. Throws OldBuild, and changes nothing, when
+  // the build is older than all of them.
   static VersionTuple SetEnvironment(const MetaData& meta, std::int32_t clientVersion);
+  // Throws std::runtime_error where the meta file has left out an address that the game can't do without.
+  static void RequireAddresses();
 
   static const std::string& GetEapiEndpoint() { return m_eApiEndpoint; }
   static const std::string& GetIapiEndpoint() { return m_iApiEndpoint; }

@@ -117,12 +117,13 @@ Steps Main::ReadMeta() {
       [accepted, &versions = m_Save.versions](const network::MetaData& meta) {
         try {
           const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
+          network::NetworkConfig::RequireAddresses();
           versions.masterDataVersion = line.masterData;
           versions.assetBundleVersion = std::to_string(line.assetBundleVersion());
           versions.soundVersion = std::to_string(line.soundDataVersion());
           versions.mapDataVersion = line.maps;
           *accepted = true;
-        } catch (const std::runtime_error&) {  // older than all that is served
+        } catch (const network::OldBuild&) {
           network::ErrorInfo error;
           error.message = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
           network::NetworkWindow::instance()->Entry(error, network::NetworkWindow::Type::AppVersion);

@@ -45,4 +45,17 @@ TEST(NetworkConfig, ALineMayHaveItsOwnEndpoints) {
   EXPECT_EQ(NetworkConfig::GetMasterPbfEndpoint(), "http://own/");
 }
 
+TEST(NetworkConfig, NoAddressMayBeMissing) {
+  MetaData whole = Meta();
+  whole.bundleEndpoint = whole.geoblocksEndpoint = whole.soundDataEndpoint = whole.mapsEndpoint = "there";
+  NetworkConfig::SetEnvironment(whole, 374);
+  EXPECT_NO_THROW(NetworkConfig::RequireAddresses());
+  for (const auto part : {&MetaData::endpointPrefix, &MetaData::eApiEndpoint, &MetaData::bundleEndpoint}) {
+    MetaData meta = whole;
+    (meta.*part).clear();
+    NetworkConfig::SetEnvironment(meta, 374);
+    EXPECT_THROW(NetworkConfig::RequireAddresses(), std::runtime_error);
+  }
+}
+
 }  // namespace

@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "server/game_server.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/support/log_guard.h"
+#include "tests/wiring/whole_game.h"
+#include "ui/roots/back_key.h"
+
+// One reply in five is cut, null, of another shape or lacks a part, while somebody walks about and taps here
+// and there. Afterwards the game plays on, without a new start. WALKMAP_BAD_MINUTES sets how long it lasts.
+
+namespace wiring {
+namespace {
+
+using server::Fault;
+
+struct BadReplies : testing::Test {
+  BadReplies() { setenv("PATH", folder.path.c_str(), 1); }  // no browser opens
+
+  // Every second time on a button.
+  void Tap() {
+    glm::vec2 place(random() % 540, random() % 960);
+    std::vector<engine::Button*> buttons = game.InWindows<engine::Button>();
+    if (buttons.empty()) buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    if (random() % 2 == 0 && !buttons.empty()) {
+      const auto corners = engine::RectOf(buttons[random() % buttons.size()]->object()).corners();
+      place = glm::vec2(corners[0] + corners[2]) / 2.f;
+    }
+    game.input.Inject(engine::MouseEvent{engine::MouseEvent::Press, place});
+    game.input.Inject(engine::MouseEvent{engine::MouseEvent::Release, place});
+  }
+  void Play(int frames) {
+    game.RunUntil([&] {
+      if (frames % 8 == 0) Tap();
+      if (random() % 100 == 0) game.Press();  // or the title would last for ever
+      if (random() % 300 == 0) ui::BackKey::instance()->CallBackKey();
+      return --frames <= 0;
+    });
+  }
+  // Out of whatever has been opened.
+  void ReturnToTheMap() {
+    int frame = 0;
+    game.RunUntil([&] {
+      game.Press();
+      const std::string& screen = game.flow().sequenceName();
+      const bool isOnTheWay = screen == "Loading" || screen == "Title" || screen == "PlayerCreation";
+      if (++frame % 30 == 0 && !isOnTheWay && screen != "Home") ui::BackKey::instance()->CallBackKey();
+      return game.IsOpen("Home") && game.InWindows<engine::Button>().empty() &&
+             !ui::BackKey::instance()->isLocked();
+    });
+  }
+
+  engine::TempFolder folder;
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs", .gifts = true}};
+  WholeGame game{server.address(), folder.path};
+  std::mt19937 random{std::random_device{}()};
+};
+
+TEST_F(BadReplies, DontStopTheGame) {
+  const char* wish = std::getenv("WALKMAP_BAD_MINUTES");
+  const int seconds = wish != nullptr ? std::atoi(wish) * 60 : 20;
+  const ExpectError table("master table", ExpectError::Perhaps);  // one that came damaged twice
+  game.RunUntilScreen("Home");
+  for (const Fault::Kind kind : {Fault::Truncate, Fault::Omit, Fault::Reshape, Fault::Null})
+    server.Misbehave({.kind = kind, .times = 1 << 30, .percent = 6});
+  for (int second = 0; second < seconds; ++second) {
+    if (second % 4 == 0) {
+      const auto direction = [&] { return static_cast<float>(random() % 3) - 1; };
+      game.steering = {.direction = {direction(), direction()}, .fast = true};
+    }
+    Play(30);
+  }
+  server.Behave();
+  ReturnToTheMap();
+  const auto experience = [&] { return game.state->work.playerWork()->rankExp(); };
+  const auto before = experience();
+  game.steering = {.direction = {0, 1}, .fast = true};
+  game.RunUntil([&] { return game.Press(), experience() > before; });
+}
+
+}  // namespace
+}  // namespace wiring
