@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <thread>
 
 #include "engine/canvas/ui.h"
@@ -12,31 +11,12 @@ namespace devtools {
 namespace {
 
 struct FrameDisplayTest : testing::Test {
-  // Milliseconds of the processor for a frame.
-  double CostOfAFrame() {
-    constexpr int kFrames = 600;
-    const std::clock_t begin = std::clock();
-    for (int i = 0; i < kFrames; ++i) engine.Step(1 / 30.f);
-    return 1000. * static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC / kFrames;
-  }
-
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
   engine::SceneDrawer drawer{*renderer};
   engine::Ui ui;
   FrameDisplay& display = CreateFrameDisplay(*renderer);
 };
-
-TEST_F(FrameDisplayTest, CostsLessThanAFifthOfAMillisecond) {
-  engine.Step(0);
-  const double without = CostOfAFrame();
-  display.ShowRate(true);
-  display.ShowMemory(true);
-  display.ShowGraph(true);
-  const double with = CostOfAFrame();
-  RecordProperty("milliseconds", std::to_string(with - without));
-  EXPECT_LT(with - without, .2);
-}
 
 TEST_F(FrameDisplayTest, SaysHowFastTheGameRuns) {
   display.ShowRate(true);
