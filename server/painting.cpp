@@ -29,6 +29,13 @@ BlockState LoadBlock(Call& call, const std::string& id) {
   return {row.Number(0), row.Number(1), row.Number(2), row.Number(3)};
 }
 
+bool IsVisitDue(Call& call, const std::string& id, int64_t time) {
+  const BlockState state = LoadBlock(call, id);
+  if (state.number != BlockState::kPainted) return true;
+  return time >= (state.harvested != 0 ? state.harvested + call.tables.Constant("NEXT_HARVEST_TIME")
+                                       : state.visited + kDay);
+}
+
 int64_t PriceOf(const town::BlockFacts& block) {
   return std::clamp<int64_t>(int64_t(block.area / 250), 5, 100);
 }

@@ -15,6 +15,8 @@ struct BlockState {
 };
 
 BlockState LoadBlock(Call& call, const std::string& id);
+// Whether walking there at that time changes anything: once a day, and again when a field has grown anew.
+bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 
 // Walking points that painting the block from afar takes.
 int64_t PriceOf(const town::BlockFacts& block);

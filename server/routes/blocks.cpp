@@ -139,18 +139,29 @@ Reply Random(Call& call) {
   return record;
 }
 
+// Where the player has walked out of the server's sight. With the game open those are visits like any other,
+// of which the server only hears late, and perhaps again.
 Reply BackgroundVisit(Call& call) {
   constexpr int kMostPoints = 200;  // the client sends the others again
   json painted = json::array();
   uint64_t last = 0;
   int count = 0;
+  Painting visits(call, false);
   for (const json& point : call.body.at("visitPoints")) {
     if (++count > kMostPoints) break;
     const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
     last = point.at("timestamp");
-    const auto passed = call.town.BlocksTouched(ReadPlace(point), radius);
-    for (std::string& id : PassBlocks(call, passed, int64_t(last / 1000))) painted.push_back(std::move(id));
+    const auto time = int64_t(last / 1000);
+    const auto touched = call.town.BlocksTouched(ReadPlace(point), radius);
+    if (!point.value("foreground", false)) {
+      for (const std::string& id : PassBlocks(call, touched, time)) painted.push_back(id);
+      continue;
+    }
+    for (const std::string& id : touched) {
+      if (IsVisitDue(call, id, time) && visits.Apply(id, Touch::Walk)) painted.push_back(id);
+    }
   }
+  visits.Finish();  // credits the experience
   return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}};
 }
 

@@ -58,6 +58,42 @@ TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
   EXPECT_EQ(std::set(gifts.begin(), gifts.end()).size(), gifts.size());
 }
 
+// Those walked with the game open, while the server couldn't hear of it.
+TEST_F(UnseenPaints, LateVisitsPaintWhateverTheirNumberAndCountOnce) {
+  call.player().prepaid_paints = 0;
+  call.body["visitPoints"] = {{{"lat", kHere.lat},
+                               {"lng", kHere.lng},
+                               {"timestamp", (call.now - kDay) * 1000},
+                               {"radius", 500},
+                               {"foreground", true}}};
+  const auto bgVisit = std::ranges::find(kBlockRoutes, std::string("/my/states/bgVisit"), &Route::path);
+  const json all = town.BlocksTouched(kHere, 500);
+  ASSERT_GT(all.size(), 100);
+  EXPECT_EQ(json::parse(bgVisit->handle(call).text)["reservedBlockIds"], all);
+  const Player player = call.player();
+  call.now += 3600;
+  EXPECT_TRUE(json::parse(bgVisit->handle(call).text)["reservedBlockIds"].empty());
+  EXPECT_EQ(call.player().experience, player.experience);
+  EXPECT_EQ(call.player().counters, player.counters);
+  EXPECT_EQ(LoadBlock(call, all[0]).visited, call.now - 3600);
+}
+
+TEST_F(UnseenPaints, AVisitIsDueOnceADayAndWhenAFieldHasGrown) {
+  const int64_t hour = 3600, grown = tables.Constant("NEXT_HARVEST_TIME");
+  const struct {
+    int64_t state, visited, harvested;  // so long ago
+    bool isDue;
+  } cases[] = {{BlockState::kBlank, 0, 0, true},         {BlockState::kPainted, hour, 0, false},
+               {BlockState::kPainted, -hour, 0, false},  // since then
+               {BlockState::kPainted, kDay, 0, true},    {BlockState::kPainted, 2 * kDay, hour, false},
+               {BlockState::kPainted, hour, grown, true}};
+  for (const auto& c : cases) {
+    store.Run("INSERT OR REPLACE INTO blocks VALUES('me', ?, ?, 1, ?, ?)", ids[0], c.state,
+              call.now - c.visited, c.harvested != 0 ? call.now - c.harvested : 0);
+    EXPECT_EQ(IsVisitDue(call, ids[0], call.now), c.isDue) << &c - cases;
+  }
+}
+
 TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
   PassBlocks(call, {ids.begin() + 1, ids.end()}, call.now);
   call.body = {{"useWowType", "Wow"}};

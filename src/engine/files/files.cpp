@@ -1,7 +1,10 @@
 #include "engine/files/files.h"
 
+#include <fcntl.h>
 #include <spdlog/spdlog.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <fstream>
 #include <mutex>
 #include <set>
@@ -13,6 +16,23 @@
 namespace engine {
 
 namespace fs = std::filesystem;
+
+namespace {
+
+// One line in the log, and another only after it has worked again. True without an error.
+bool Report(const fs::path& path, const std::string& error) {
+  static std::mutex mutex;
+  static std::set<fs::path> failing;
+  std::lock_guard lock(mutex);
+  if (error.empty()) {
+    failing.erase(path);
+  } else if (failing.insert(path).second) {
+    spdlog::error("can't save {}: {}; the game goes on without it", path.string(), error);
+  }
+  return error.empty();
+}
+
+}  // namespace
 
 // In pieces, until the end comes: the sizes that the system's own files tell aren't true.
 std::optional<std::string> ReadFile(const fs::path& path) {
@@ -33,23 +53,22 @@ std::optional<std::string> ReadFile(const fs::path& path) {
 }
 
 bool WriteFile(const fs::path& path, std::string_view bytes) {
-  static std::mutex mutex;
-  static std::set<fs::path> failing;
-  std::string error;
   try {
     PartFile file(path, 0600);
     file.Write(bytes);
     file.Commit();
   } catch (const std::system_error& e) {
-    error = e.code().message();
+    return Report(path, e.code().message());
   }
-  std::lock_guard lock(mutex);
-  if (error.empty()) {
-    failing.erase(path);
-  } else if (failing.insert(path).second) {
-    spdlog::error("can't save {}: {}; the game goes on without it", path.string(), error);
-  }
-  return error.empty();
+  return Report(path, "");
+}
+
+bool AppendToFile(const fs::path& path, std::string_view bytes) {
+  const int file = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+  const ssize_t written = file >= 0 ? ::write(file, bytes.data(), bytes.size()) : -1;
+  const int error = written >= 0 ? ENOSPC : errno;  // a short write: the disk is full
+  if (file >= 0) ::close(file);
+  return Report(path, written == std::ssize(bytes) ? "" : std::generic_category().message(error));
 }
 
 namespace {

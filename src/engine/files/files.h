@@ -15,6 +15,10 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 // again.
 bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
+// Adds to the end of a file and keeps what is there, at less cost than a new file. Tells of failures alike.
+// What is added at once is complete after a crash of the app, unless the disk was full.
+bool AppendToFile(const std::filesystem::path& path, std::string_view bytes);
+
 // Renames a file that can't be understood, so that no save writes over what a person could still read. Says
 // so in the log. False when the file had to stay.
 bool SetAside(const std::filesystem::path& path);

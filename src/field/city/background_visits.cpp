@@ -2,32 +2,21 @@
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
-#include <spdlog/spdlog.h>
 
-#include <algorithm>
-#include <cinttypes>
-#include <cstdio>
+#include <limits>
 #include <sstream>
 
 #include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/city_block_states.h"
 #include "framework/location/gps_manager.h"
-#include "framework/objects/call.h"
 #include "framework/records/json.h"
-#include "network/services/blocks.h"
 #include "state/game/game_work.h"
-#include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
-#include "state/game/session/session_context.h"
-#include "ui/dialogs/message_box.h"
-#include "ui/logs/information_log_manager.h"
 
 namespace field {
 
 using engine::Services;
-using framework::WhileAlive;
 using network::records::FieldEfficacy;
 using enum BackgroundVisits::BackgroundMode;
 
@@ -36,7 +25,6 @@ namespace {
 constexpr char kMarker[] = "BackgroundInfo_HasEfficacy", kEfficacies[] = "BackgroundInfo_CircleRangeUp";
 constexpr char kWaiting[] = "1";
 constexpr std::uint64_t kSamplingMilliseconds = 3000;  // positions closer than this are one
-constexpr int kRecordsPerSend = 100;
 
 std::vector<std::string> Split(const std::string& text, char separator) {
   std::vector<std::string> parts;
@@ -62,20 +50,6 @@ void Record() {
   if (auto* gps = framework::GPSManager::instance()) gps->SetBackgroundEnabled(true, std::nullopt);
 }
 
-// Whose failure is heard of, instead of ending in a dialog.
-struct WalkRequest : network::services::Block::BgVisit {
-  void Put(const std::vector<network::records::Block::BackgroundVisitPoint>& points,
-           std::function<void(const network::records::Block::BackGroundVisitResponse&)> onSuccess,
-           std::function<void()> onFailure) {
-    Clear();
-    PutJson(network::Repeat::IfUnseen, network::records::Block::PutBackgroudVisitBody{points},
-            WithData(std::move(onSuccess)), {.onFailure = [onFailure = std::move(onFailure)](const auto&) {
-              onFailure();
-              return true;
-            }});
-  }
-};
-
 }  // namespace
 
 BackgroundVisits::BackgroundVisits(state::GameWork& game) : m_Game(game), m_BackgroundCrypto(MakeCrypto()) {}
@@ -91,7 +65,7 @@ void BackgroundVisits::RestoreBackgroundRequiredInfo() {
   m_BackgroundMode = Idle;
   if (!IsWalkWaiting()) return;
   LoadEfficacies();
-  m_BackgroundMode = SendEnable;
+  m_BackgroundMode = Returned;
 }
 
 void BackgroundVisits::OnFocus(bool focused) {
@@ -101,7 +75,7 @@ void BackgroundVisits::OnFocus(bool focused) {
     m_BackgroundMode = Background;
   } else if (focused && m_BackgroundMode == Background) {
     Services::Current().location->InsertCurrentLocationData();
-    m_BackgroundMode = SendEnable;
+    m_BackgroundMode = Returned;
   }
 }
 
@@ -138,20 +112,24 @@ void BackgroundVisits::SaveBackgroundRequiredInfo(bool waiting) {
   preferences.Flush();
 }
 
-// ---- Sending
+// ---- The return
 
 void BackgroundVisits::OnUpdate() {
   constexpr auto kRunning = engine::Location::Status::Running;
   auto& location = *Services::Current().location;
-  if (m_BackgroundMode != SendEnable || !CityBlockManager::isGameOn() || location.GetStatus() != kRunning)
+  if (m_BackgroundMode != Returned || !CityBlockManager::isGameOn() || location.GetStatus() != kRunning)
     return;
-  const auto fixes = location.GetBackgroundLocationDatas(kRecordsPerSend);
-  const Points points = fixes.size() > 2 ? ReadPoints(fixes) : Points();
-  points.size() > 1 ? Send(points) : EndWalk();
+  m_BackgroundMode = Idle;
+  const auto fixes = location.GetBackgroundLocationDatas(std::numeric_limits<int>::max());
+  if (!fixes.empty()) {
+    KeptWalk::instance()->Owe(ReadPoints(fixes));
+    location.DeleteBackgroundDatasByTime(fixes.back().time, true);
+  }
+  SaveBackgroundRequiredInfo(false);
 }
 
-BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<engine::StoredFix>& fixes) const {
-  Points points;
+KeptWalk::Points BackgroundVisits::ReadPoints(const std::vector<engine::StoredFix>& fixes) const {
+  KeptWalk::Points points;
   for (const auto& [time, place, inFront] : fixes) {
     const auto timestamp = static_cast<std::uint64_t>(time);
     if (!points.empty() && timestamp - points.back().timestamp <= kSamplingMilliseconds) {
@@ -162,47 +140,6 @@ BackgroundVisits::Points BackgroundVisits::ReadPoints(const std::vector<engine::
     points.push_back({place.longitude, place.latitude, timestamp, radius, inFront});
   }
   return points;
-}
-
-void BackgroundVisits::Send(const Points& points) {
-  m_BackgroundMode = Sending;
-  std::make_shared<WalkRequest>()->Put(
-      points, WhileAlive(*this, [=, this](const auto& reply) { OnSent(points, reply); }),
-      WhileAlive(*this, [this] { OnFailure(); }));
-}
-
-void BackgroundVisits::OnSent(const Points& points,
-                              const network::records::Block::BackGroundVisitResponse& reply) {
-  const std::uint64_t last = reply.lastProcessedTimestamp;
-  if (last < points.front().timestamp) return OnFailure();  // none was taken: it would be sent for ever
-  m_BackgroundVisitCount += static_cast<int>(reply.reservedBlockIds.size());
-  const auto point =
-      std::ranges::find(points, last, &network::records::Block::BackgroundVisitPoint::timestamp);
-  Services::Current().location->DeleteBackgroundDatasByTime(static_cast<std::int64_t>(last),
-                                                            point != points.end() && point->foreground);
-  m_BackgroundMode = SendEnable;
-}
-
-// The walk stays on the device and is sent after the next return to the app.
-void BackgroundVisits::OnFailure() {
-  spdlog::warn("the walk in the background could not be sent");
-  m_BackgroundMode = Idle;
-  if (!std::exchange(m_IsFailureShown, true)) ui::MessageBox::Show("", "バックグラウンド塗りエラー");
-}
-
-void BackgroundVisits::EndWalk() {
-  m_BackgroundMode = Idle;
-  if (m_BackgroundVisitCount > 0) TellPaints(std::exchange(m_BackgroundVisitCount, 0));
-  SaveBackgroundRequiredInfo(false);
-  if (auto* blocks = CityBlockManager::instance()) blocks->states().Refresh();
-}
-
-// The walk has brought more than blocks.
-void BackgroundVisits::TellPaints(int count) {
-  if (auto* log = ui::InformationLogManager::instance()) log->AddBackgroundVisitedCount(count);
-  m_Game.GetUpdateRequest() = {};
-  m_Game.GetPlayerPackage(nullptr);
-  m_Game.blockPaints().onOutdated.Raise();
 }
 
 }  // namespace field

@@ -16,6 +16,8 @@
 #include "framework/connection/connection_manager.h"
 #include "state/game/game.h"
 #include "tiles/constants.h"
+#include "tiles/convert.h"
+#include "tiles/tile_assignment.h"
 
 namespace field {
 
@@ -138,8 +140,9 @@ void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
   builder.SetVisibleOfBattle(!m_BlockInvisibleHashSet.contains(block.uniqId()));
   block.InitializeCopy(builder);
   const auto tile = m_Tiles.find(builder.tileCoordAndZoom());
-  if (tile != m_Tiles.end())
-    tile->second.lattice->Add(block, builder.plan()->minVertex, builder.plan()->maxVertex);
+  if (tile == m_Tiles.end()) return;
+  tile->second.lattice->Add(block, builder.plan()->minVertex, builder.plan()->maxVertex);
+  ++tile->second.builtCount;
 }
 
 void CityBlockManager::ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCoord) {
@@ -189,6 +192,21 @@ int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
 bool CityBlockManager::IsLoaded(const glm::vec3& position, float radius) const {
   return std::ranges::any_of(
       m_Tiles, [&](const auto& tile) { return tile.second.lattice->Touches(position, radius); });
+}
+
+bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const {
+  const MapLocationObserver& observer = *MapLocationObserver::instance();
+  const auto location = tiles::Convert::WorldPositionToLocation(observer.centerLocation(), position);
+  const auto isComplete = [&](const glm::ivec3& coord) {
+    const auto tile = m_Tiles.find(coord);
+    return tile != m_Tiles.end() && tile->second.builtCount == tile->second.ids.size();
+  };
+  return std::ranges::all_of(
+      tiles::NearestTiles(location, tiles::kCityBlocksZoom), [&](const glm::ivec3& coord) {
+        const TileRect rect = observer.grid().RectOf(coord);
+        const glm::vec2 away = glm::abs(glm::vec2(position.x, position.z) - rect.centre());
+        return std::max(away.x, away.y) > rect.width / 2 + radius || isComplete(coord);
+      });
 }
 
 void CityBlockManager::DestroyUnused() { CityBlockBuilders::instance()->DestroyUnused(); }

@@ -8,6 +8,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/city/tile_lattice.h"
+#include "framework/connection/connection_manager.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/blocks.h"
@@ -33,15 +34,17 @@ bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
   return player == nullptr || !player->harvestEnabled();
 }
 
+// Without a connection no visit is begun: the walk is kept anyway.
 void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
   if (!CityBlockManager::isGameOn()) return;
+  const bool isCut = framework::ConnectionManager::instance()->isCut();
   Ids due;
   const bool autoPaint =
       m_Game.efficacies().ContainsEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
   for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
-    if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId())) continue;
+    if (isCut || !block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId())) continue;
     // Auto paint comes to a visited block once, as the circle reaches it.
     const bool isDue = block->visited() ? autoPaint && !m_Selection.IsInCircle(block->uniqId()) &&
                                               block->isTappableOnServer()
@@ -74,6 +77,17 @@ void CityBlockVisits::Update() {
   for (const std::string& id : m_Selection.SetStayArea(std::exchange(m_CheckInArea, {}))) {
     m_Replies.Forgive(id);
   }
+}
+
+bool CityBlockVisits::IsSettled(const glm::vec3& position, float radius) const {
+  const auto isSettled = [this](const CityBlock& block) {
+    return block.initialized() &&
+           (block.visited() || IsLockedField(block) || m_Replies.IsRefused(block.uniqId()));
+  };
+  return m_Blocks.IsComplete(position, radius) &&
+         std::ranges::all_of(m_Blocks.BlocksNear(position, radius), [&](const CityBlock* block) {
+           return isSettled(*block) || !IsInCircle(*block, position, radius);
+         });
 }
 
 bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playerPosition,

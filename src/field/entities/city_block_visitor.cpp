@@ -5,6 +5,7 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
+#include "field/city/kept_walk.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
@@ -48,6 +49,7 @@ void CityBlockVisitor::OnUpdate() {
   const float radius = m_Game.circle().radius();
   if (m_Game.playerWork()->visitEnabled()) {
     blocks->visits().CheckInArea(character->position(), radius);
+    if (auto* walk = KeptWalk::instance()) walk->Pass(character->position(), radius);
   } else {
     blocks->visits().CheckInAreaNoVisit(character->position(), radius);
   }

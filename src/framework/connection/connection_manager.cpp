@@ -111,11 +111,21 @@ void ConnectionManager::Start(const std::shared_ptr<const Request>& request, Con
   sent.timeout = request->timeout;
   const auto then = [this, request](Callback Request::*callback) {
     return [this, request, callback](Connector* c) {
+      Judge(*c);
       Call((*request).*callback, c);
       EndCheck();
     };
   };
   connector.Start(std::move(sent), then(&Request::onFinish), then(&Request::onError));
+}
+
+void ConnectionManager::Judge(const Connector& connector) {
+  constexpr int kServerInTrouble = 500;
+  if (!connector.isOnline()) return;
+  const bool isAnswer = connector.status() > 0 && connector.status() < kServerInTrouble;
+  const bool wasCut = isCut();
+  m_Unanswered = isAnswer ? 0 : m_Unanswered + 1;
+  if (wasCut && isAnswer) RetryNow();
 }
 
 void ConnectionManager::EndCheck() {
@@ -142,6 +152,7 @@ void ConnectionManager::Close() {
     for (const auto& connector : lane.connectors) connector->Cancel();
   }
   m_RetryScheduler.clear();
+  m_Unanswered = 0;
   EndCheck();
 }
 

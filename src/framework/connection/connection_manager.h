@@ -63,6 +63,10 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   bool HasRetries() const { return !m_RetryScheduler.empty(); }
   void RetryNow();  // all of them, in the next frame
 
+  // Nothing gets through: several transfers in a row have brought no answer, or one of a server in trouble.
+  // The first answer after that lets all retries go.
+  bool isCut() const { return m_Unanswered >= kUnansweredWhenCut; }
+
   void Open();   // a new session, unless there is one
   void Close();  // drops all requests and retries without a word
   bool isOpen() const { return m_Session != Session::None; }
@@ -93,17 +97,22 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
     std::function<void()> onRetry;
   };
 
+  // One alone may be the fault of its request.
+  static constexpr int kUnansweredWhenCut = 2;
+
   Lane& LaneOf(Parallels parallel) { return m_Lanes.at(static_cast<std::size_t>(parallel) + 2); }
   void RunImmediate();
   bool Run(Parallels parallel, bool mayStart);
   void RunRetries();
   void StartNext(Lane& lane, Connector& connector);
+  void Judge(const Connector& connector);
   void Start(const std::shared_ptr<const Request>& request, Connector& connector);
   void EndCheck();
 
   Session m_Session = Session::None, m_LastSession = Session::None;
   std::array<Lane, 5> m_Lanes;  // in the order of Parallels
   std::vector<Retry> m_RetryScheduler;
+  int m_Unanswered = 0;  // transfers since the last answer
   ConnectionEvent m_OnConnection;
 };
 

@@ -39,6 +39,7 @@ class Connector {
 
   // The reply, while a callback runs.
   Error error() const { return m_Error; }
+  bool isOnline() const { return m_Transfer != nullptr; }  // not from the file cache
   const std::string& url() const { return m_Request.url; }
   int status() const { return m_Status; }  // of HTTP, or a code of Transfer; 0: none came
   bool isHttpError() const { return m_Status < 200 || m_Status > 300; }

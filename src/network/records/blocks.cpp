@@ -9,6 +9,7 @@ using namespace network::records;
 using namespace network::records::Block;
 using namespace network::records::Responses;
 
+template const Shape& ShapeOf<BackgroundVisitPoint>();
 template const Shape& ShapeOf<BlockIds>();
 template const Shape& ShapeOf<RangePaintUpdating>();
 template const Shape& ShapeOf<PutBackgroudVisitBody>();

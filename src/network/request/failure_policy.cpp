@@ -1,7 +1,8 @@
 // What becomes of a failed request:
 //   a state of the whole session → its dialog
 //   the service claims the error → nothing more
-//   it may be repeated           → up to five times by itself, then whenever the player says so
+//   it may be repeated           → up to five times by itself, then whenever the player says so;
+//                                  one that the player doesn't wait for goes on by itself
 //   otherwise                    → a dialog that leads back to the title
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
@@ -77,7 +78,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
 }
 
 void BaseRequest::CheckServerError(const CallRef& call, ErrorInfo& errorInfo) {
-  const bool mayRetry = errorInfo.currentErrorCount < GET_MAX_RETRY;
+  const bool mayRetry = call->options.patient || errorInfo.currentErrorCount < GET_MAX_RETRY;
   if (IsGet(errorInfo)) {
     errorInfo.message = ClientText("ERROR_GET");
     mayRetry ? RetryLater(call, errorInfo) : AskRetry(call, errorInfo);
@@ -103,8 +104,8 @@ void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
   errorInfo.message = ClientText(isAnswered ? "ERROR_GET"
                                  : isPlain  ? "ERROR_GET_11003"
                                             : "ERROR_POST_PUT_DELETE_11003");
-  errorInfo.currentErrorCount < NETWORK_ERROR_MAX_RETRY ? RetryLater(call, errorInfo)
-                                                        : AskRetry(call, errorInfo);
+  const bool mayRetry = call->options.patient || errorInfo.currentErrorCount < NETWORK_ERROR_MAX_RETRY;
+  mayRetry ? RetryLater(call, errorInfo) : AskRetry(call, errorInfo);
 }
 
 void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {

@@ -14,15 +14,16 @@ void States::Get(const std::vector<std::string>& blockIds, bool fromMaster,
   Clear();
   m_Query = ListQuery("blockIds", blockIds);
   if (fromMaster) m_Query += "&fromMaster=true";
-  GetJson(WithValues(std::move(onSuccess)), {.parallel = Parallels::Immediate});
+  GetJson(WithValues(std::move(onSuccess)), {.parallel = Parallels::Immediate, .patient = true});
 }
 
 void StatesVisit::Put(const StateUpdating& stateUpdating, OnData<StateChangingsResponse> onSuccess,
                       OnDone onFailure) {
   Clear();
-  PutJson(
-      Repeat::ById, stateUpdating, WithData(std::move(onSuccess)),
-      {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400, true}}), .parallel = Parallels::P1});
+  PutJson(Repeat::ById, stateUpdating, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400, true}}),
+           .parallel = Parallels::P1,
+           .patient = true});
 }
 
 void StatesTap::Put(const StateUpdatingsWithTapLocation& tap, OnData<StateChangingsResponse> onSuccess,
@@ -60,9 +61,10 @@ void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void
 }
 
 void BgVisit::PutBgVisit(std::vector<BackgroundVisitPoint> visitPoints,
-                         OnData<BackGroundVisitResponse> onSuccess) {
+                         OnData<BackGroundVisitResponse> onSuccess, OnDone onFailure) {
   Clear();
-  PutJson(Repeat::IfUnseen, PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)));
+  PutJson(Repeat::Harmless, PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)),
+          {.onFailure = AnyFailure(std::move(onFailure)), .parallel = Parallels::P1});
 }
 
 void ReservedCount::Get(OnData<ReservedCountResponse> onSuccess) {

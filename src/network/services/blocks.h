@@ -60,12 +60,13 @@ class StatesRandom : public ApiRequest {
            std::function<void(FailureReason)> onFailure = nullptr);
 };
 
-// Where the player walked while the app was away.
+// Where the player walked while the server couldn't hear of it.
 class BgVisit : public ApiRequest {
  public:
   BgVisit() : ApiRequest("/my/states/bgVisit") {}
+  // Sent once. The caller hears of every failure, and tries again when it likes.
   void PutBgVisit(std::vector<records::Block::BackgroundVisitPoint> visitPoints,
-                  OnData<records::Block::BackGroundVisitResponse> onSuccess);
+                  OnData<records::Block::BackGroundVisitResponse> onSuccess, OnDone onFailure = nullptr);
 };
 
 class ReservedCount : public ApiRequest {

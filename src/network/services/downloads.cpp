@@ -58,7 +58,8 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
   m_Resource = TilePath(zoomLevel, x, y);
   const glm::ivec3 tileCoord(x, y, zoomLevel);
   const SendOptions options{.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                            .parallel = Parallels::P0};
+                            .parallel = Parallels::P0,
+                            .patient = true};
   // A tile that can't be read is loaded once more and decoded at once: if it still can't, the download has
   // failed like any other.
   const auto again = [=, this, self = shared_from_this()] {
@@ -87,7 +88,8 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
   m_Resource = TilePath(zoomLevel, x & last, y & last);
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                       .parallel = Parallels::Immediate});
+                       .parallel = Parallels::Immediate,
+                       .patient = true});
 }
 
 void PoiIcons::Request(OnTexture onSuccess) {
@@ -96,7 +98,8 @@ void PoiIcons::Request(OnTexture onSuccess) {
   m_Resource = "poi/icons.png";
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                       .parallel = Parallels::P0});
+                       .parallel = Parallels::P0,
+                       .patient = true});
 }
 
 void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {

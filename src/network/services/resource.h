@@ -70,6 +70,14 @@ auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
   };
 }
 
+// For a request that is sent only once: the caller hears of every failure, and the player of none.
+inline std::function<bool(const ErrorInfo&)> AnyFailure(OnDone onFailure) {
+  return [onFailure = std::move(onFailure)](const ErrorInfo&) {
+    framework::Call(onFailure);
+    return true;
+  };
+}
+
 // "key[]=a&key[]=b"
 template <class Id>
 std::string ListQuery(std::string_view key, const std::vector<Id>& ids) {

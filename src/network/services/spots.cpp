@@ -56,7 +56,7 @@ void MySpeeds::Post(OnData<records::Spots::Speed> onSuccess, OnDone onFailure) {
                                                              std::move(onSuccess)](const auto& reply) {
     if (reply && reply->data) framework::Call(onSuccess, *reply->data);
   };
-  PostJson(Repeat::Harmless, {}, take, {.onFailure = Refusals(onFailure, {{BAD_REQUEST, 400}})});
+  PostJson(Repeat::Harmless, {}, take, {.onFailure = AnyFailure(std::move(onFailure))});
 }
 
 }  // namespace network::services

@@ -47,6 +47,7 @@ class MyStampRalliesSpots : public ApiRequest {
 class MySpeeds : public ApiRequest {
  public:
   MySpeeds() : ApiRequest("/my/speeds") {}
+  // Sent once: the next report covers the way of a lost one.
   void Post(OnData<records::Spots::Speed> onSuccess, OnDone onFailure = nullptr);
 };
 

@@ -12,6 +12,7 @@
 #include "field/camera/field_camera.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/kept_walk.h"
 #include "field/city/speed_checker.h"
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
@@ -114,7 +115,7 @@ void BuildScene(Object& scene, state::Game& game) {
   AddManagersOf<CharacterObjectManager, CityBlockVisitor>(game.work, scene);
   AddManagers<field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
               field::PortLinkLineManager, field::TreasureBoxEffectManager>(scene);
-  AddManagersOf<SpeedChecker, BackgroundVisits, ui::UIInitializer>(game.work, scene);
+  AddManagersOf<SpeedChecker, KeptWalk, BackgroundVisits, ui::UIInitializer>(game.work, scene);
   AddManagersOf<MapStart>(game.save.account, scene);
   for (const RegionKind& kind : kRegionKinds)
     Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind, game);

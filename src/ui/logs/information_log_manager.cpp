@@ -81,6 +81,7 @@ void InformationLogManager::AddConnectionLost() {
 void InformationLogManager::AddConnectionBack() {
   AddMessage(ClientText("LOG_CONNECTION_BACK"), Connection, false);
 }
+void InformationLogManager::AddWalkKept() { AddMessage(ClientText("LOG_WALK_KEPT"), Connection, false); }
 
 void InformationLogManager::AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days) {
   AddEfficacy(efficacyIconType, Fill("LOG_PLAYER_EFFICACY_LOST_TIME_D", {std::to_string(days), name}));

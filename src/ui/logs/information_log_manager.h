@@ -37,6 +37,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
 
   void AddConnectionLost();
   void AddConnectionBack();
+  void AddWalkKept();  // until the connection is back
 
   // How long an efficacy still lasts, and its end.
   void AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days);

@@ -111,6 +111,19 @@ TEST_F(KeepingTest, FullDiskIsSaidOnceAndLeavesTheOldFileWhole) {
   EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);  // nothing half-written stays
 }
 
+TEST_F(KeepingTest, AFileThatGrowsKeepsItsLinesOnAFullDisk) {
+  ASSERT_TRUE(AppendToFile(file, "\nfirst\n"));
+  {
+    FullDisk full(10);
+    ExpectError expected("can't save " + file.string());
+    EXPECT_FALSE(AppendToFile(file, "\nsecond\n"));
+    EXPECT_FALSE(AppendToFile(file, "\nsecond\n"));
+    EXPECT_EQ(expected.seen, 1);
+  }
+  EXPECT_TRUE(AppendToFile(file, "\nthird\n"));
+  EXPECT_EQ(ReadFile(file), "\nfirst\n\nse\nthird\n");
+}
+
 TEST_F(KeepingTest, UnreadablePreferencesAreKeptAsideAndNamed) {
   WriteFile(file, R"({"name": "Aoi",)");
   ExpectError expected("can't be read");

@@ -57,6 +57,7 @@ class Background : public SquareTown {
   Background() {
     client.services.location = phone;
     gps = &client.managers.Add<framework::GPSManager>();
+    client.managers.Add<KeptWalk>(game.work);
     Start();
   }
   void Start() {
@@ -68,18 +69,6 @@ class Background : public SquareTown {
     client.engine.Focus(true);
     visits->RestoreBackgroundRequiredInfo();
   }
-  void Serve(const std::string& url) override {
-    if (!url.ends_with("/my/states/bgVisit")) return SquareTown::Serve(url);
-    const auto body = framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(
-        client.plugin.Waiting(url).body.value_or(""));
-    portions.push_back(body->visitPoints);
-    if (errorCode != 0) return client.plugin.Answer(url, errorCode);
-    client.plugin.Answer(
-        url, 200,
-        fmt::format(R"({{"data":{{"reservedBlockIds":["a","b"],"lastProcessedTimestamp":{}}}}})",
-                    portions.back().back().timestamp));
-  }
-
   // By 10, for so many seconds from kNow on.
   void WidenCircle(int seconds) { game.work.efficacies().Reflect({{{1, kNow, seconds}}}); }
 
@@ -88,10 +77,9 @@ class Background : public SquareTown {
   framework::GPSManager* gps = nullptr;
   bool recordsFromTheStart = false;
   engine::Ref<BackgroundVisits> visits;
-  std::vector<std::vector<Point>> portions;
 };
 
-TEST_F(Background, AWalkBecomesPortionsOfPoints) {
+TEST_F(Background, AWalkBecomesPoints) {
   ApplyTile();
   Frames();
   const int before = reads;
@@ -104,27 +92,16 @@ TEST_F(Background, AWalkBecomesPortionsOfPoints) {
   phone->last = kNow * 1000 + 11000;
   client.engine.Focus(true);
   Frames(20);
-  ASSERT_THAT(portions, SizeIs(1));
+  ASSERT_THAT(walks, SizeIs(1));
   std::vector<std::tuple<std::uint64_t, bool, float>> points;
-  for (const Point& p : portions[0]) points.emplace_back(p.timestamp - kNow * 1000, p.foreground, p.radius);
+  for (const Point& p : walks[0]) points.emplace_back(p.timestamp - kNow * 1000, p.foreground, p.radius);
   EXPECT_THAT(points, ElementsAre(std::tuple(0, true, 42), std::tuple(3001, false, 42),
                                   std::tuple(6500, false, 32), std::tuple(11000, true, 32)));
-  EXPECT_EQ(portions[0][0].lat, 35.5);
-  EXPECT_EQ(portions[0][0].lng, 139.75);
+  EXPECT_EQ(walks[0][0].lat, 35.5);
+  EXPECT_EQ(walks[0][0].lng, 139.75);
   EXPECT_EQ(visits->mode(), Mode::Idle);
-  EXPECT_THAT(interface.Words(), HasSubstr("2ブロックを歩きました"));
+  EXPECT_THAT(interface.Words(), HasSubstr("2ブロックを塗りました"));
   EXPECT_GT(reads, before) << "the painted blocks are shown";
-}
-
-TEST_F(Background, ALongWalkIsSentToItsEnd) {
-  client.engine.Focus(false);
-  for (int i = 0; i < 250; ++i) phone->records.push_back({(kNow + i) * 1000, false});  // one a second
-  phone->last = (kNow + 250) * 1000;
-  client.engine.Focus(true);
-  Frames(60);
-  EXPECT_GE(portions.size(), 3u);
-  EXPECT_EQ(visits->mode(), Mode::Idle);
-  EXPECT_THAT(interface.Words(), HasSubstr(fmt::format("{}ブロックを歩きました", 2 * portions.size())));
 }
 
 // The app was closed on the way: the next run sends the walk, with the circle of that time.
@@ -139,29 +116,12 @@ TEST_F(Background, OutlivesTheApp) {
   Start();
   EXPECT_TRUE(recordsFromTheStart);
   Frames(20);
-  ASSERT_THAT(portions, SizeIs(1));
-  EXPECT_EQ(portions[0][0].radius, 42);
+  ASSERT_THAT(walks, SizeIs(1));
+  EXPECT_EQ(walks[0][0].radius, 42);
   engine::Destroy(*visits);
   Frames(1);
   Start();
   EXPECT_EQ(visits->mode(), Mode::Idle) << "only once";
-}
-
-TEST_F(Background, AFailureIsTriedAgainAtTheNextReturn) {
-  errorCode = 500;
-  for (int i = 0; i < 3; ++i) {
-    client.engine.Focus(false);
-    phone->last = (kNow + 20 * i) * 1000;
-    for (int n = 0; n < 3; ++n) phone->records.push_back({phone->last - 15000 + 5000 * n, false});
-    if (i == 2) errorCode = 0;
-    client.engine.Focus(true);
-    Frames(20);
-    EXPECT_THAT(portions, SizeIs(i + 1));
-    EXPECT_EQ(visits->mode(), Mode::Idle);
-    EXPECT_THAT(interface.Find<ui::MessageBox>(), SizeIs(1));
-  }
-  EXPECT_THAT(portions[2], SizeIs(12)) << "nothing was lost";
-  EXPECT_THAT(client.dialogs, IsEmpty());
 }
 
 TEST_F(Background, SpeedIsAskedForOnceAMinute) {

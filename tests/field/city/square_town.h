@@ -17,6 +17,7 @@
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
+#include "field/city/kept_walk.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
@@ -92,6 +93,7 @@ class SquareTown : public testing::Test {
     }
     if (!path.starts_with("/my/states/")) return;
     const std::string body = client.plugin.Waiting(url).body.value_or("");
+    if (path == "/my/states/bgVisit") return TakeWalk(url, body);
     const auto sent =
         framework::Json<network::records::Block::StateUpdatingsWithTapLocation>::Deserialize(body);
     requests.push_back({path, sent->blockIds, sent->lat, sent->lng});
@@ -112,6 +114,18 @@ class SquareTown : public testing::Test {
       static_cast<network::records::Block::State&>(states[id]) = result;
     }
     client.plugin.Answer(url, 200, "{\"data\":" + framework::Json<Changings>::Serialize(changings) + "}");
+  }
+
+  // Two blocks are painted with each portion.
+  void TakeWalk(const std::string& url, const std::string& body) {
+    walks.push_back(
+        framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
+    if (errorCode != 0) return client.plugin.Answer(url, 500);
+    const auto& last = walks.back()[std::min(walks.back().size(), mostPoints) - 1];
+    client.plugin.Answer(
+        url, 200,
+        fmt::format(R"({{"data":{{"reservedBlockIds":["a","b"],"lastProcessedTimestamp":{}}}}})",
+                    last.timestamp));
   }
 
   // As the server writes it: states are numbers.
@@ -156,8 +170,10 @@ class SquareTown : public testing::Test {
   std::map<std::string, StateResponse> states;  // as the server knows them
   std::vector<Sent> requests;                   // that change something
   std::set<std::string> forgotten;              // left out of replies
-  int harvest = 0;                              // walk stones of each block in a reply
-  int errorCode = 0;                            // the answer to changes
+  std::vector<KeptWalk::Points> walks;          // that were sent afterwards, each with so many points taken
+  std::size_t mostPoints = 200;
+  int harvest = 0;    // walk stones of each block in a reply
+  int errorCode = 0;  // the answer to changes
   int reads = 0;
   std::int64_t now = kNow;
 

@@ -293,6 +293,31 @@ TEST_F(ConnectionManagerTest, RetriesRunOnceWhenDue) {
   EXPECT_THAT(Told(), ElementsAre("second"));
 }
 
+// One that fails alone has to wait, however many others succeed.
+TEST_F(ConnectionManagerTest, TheFirstAnswerAfterAnOutageEndsAllPauses) {
+  constexpr int kBroken = framework::Transfer::kConnectionBroken;
+  const struct {
+    std::vector<int> answers;
+    bool isOver;
+  } cases[] = {{{kBroken, kBroken}, false},           {{kBroken, kBroken, 200}, true},
+               {{503, kBroken, 500, 404}, true},      {{kBroken, 200}, false},
+               {{kBroken, 200, kBroken, 200}, false}, {{200, 200}, false}};
+  for (const auto& c : cases) {
+    int retries = 0;
+    for (int i = 0; i < 3; ++i) manager.ScheduleRetry([&] { ++retries; }, 300);
+    for (const int answer : c.answers) {
+      manager.Send({.url = "x"});
+      Frame();
+      plugin.Answer("x", answer);
+      Frame();
+    }
+    Frame();
+    EXPECT_EQ(retries, c.isOver ? 3 : 0) << &c - cases;
+    manager.Close();
+    manager.Open();
+  }
+}
+
 TEST_F(ConnectionManagerTest, ListenersHearOfMainAndForceRequestsOnly) {
   const auto id =
       ConnectionManager::AddListenerOfConnection([&](bool on) { told.push_back(on ? "on" : "off"); });

@@ -126,6 +126,24 @@ TEST(FailurePolicy, AfterTheRetryDialogEveryFailureAsksAgain) {
   EXPECT_EQ(client.resets, 0);
 }
 
+TEST(FailurePolicy, WhatThePlayerDoesntWaitForAsksNothing) {
+  for (const int status : {500, static_cast<int>(Transfer::kConnectionBroken)}) {
+    FailingClient client;
+    const auto answer = [&](int status) {
+      while (client.plugin.TakeSent().empty()) client.engine.Step(10);
+      client.plugin.Answer(kUrl, status, "{}");
+      client.Frames();
+    };
+    const auto request = std::make_shared<Probe>();
+    int done = 0;
+    request->PutJson(Repeat::ById, {}, request->WithNothing([&] { ++done; }), {.patient = true});
+    for (int i = 0; i < 20; ++i) answer(status);
+    EXPECT_THAT(client.dialogs, IsEmpty()) << status;
+    answer(200);
+    EXPECT_EQ(done, 1) << status;
+  }
+}
+
 TEST(FailurePolicy, AServiceMayClaimAnError) {
   FailingClient client;
   std::vector<std::string> told;

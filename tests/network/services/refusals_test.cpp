@@ -54,7 +54,7 @@ const Case kCases[] = {
      [](const Tell& t) { make_shared<StatesRandom>()->Put(nullptr, Number(t)); }, {1401}},
     {"check-in", Write, kAny, {{1026, "1026"}, {1303, "1303"}, {1027, "1027"}},
      [](const Tell& t) { make_shared<MySpotsCheckin>()->Put("a", nullptr, t); }},
-    {"speed", Write, 400, {{1000, "failed"}},
+    {"speed", Write, kAny, {{1000, "failed"}, {1500, "failed"}},
      [](const Tell& t) { make_shared<MySpeeds>()->Post(nullptr, Nothing(t)); }},
     {"change player", Write, 404, {{1300, "failed"}},
      [](const Tell& t) { make_shared<MyPlayer>()->Put({}, nullptr, Nothing(t)); }},

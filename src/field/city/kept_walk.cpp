@@ -1,0 +1,175 @@
+#include "field/city/kept_walk.h"
+
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <sstream>
+
+#include "engine/address/address.h"
+#include "engine/files/files.h"
+#include "engine/files/full_folders.h"
+#include "engine/services/services.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
+#include "field/city/city_block_visits.h"
+#include "field/world/map_location_observer.h"
+#include "framework/clock/time_manager.h"
+#include "framework/objects/call.h"
+#include "framework/records/json.h"
+#include "network/services/blocks.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "state/game/session/block_paint.h"
+#include "state/game/session/session_context.h"
+#include "tiles/convert.h"
+#include "ui/logs/information_log_manager.h"
+
+namespace field {
+
+using framework::WhileAlive;
+using Point = network::records::Block::BackgroundVisitPoint;
+
+namespace {
+
+constexpr float kStep = 3;                     // metres between two points
+constexpr double kPatience = 15, kPause = 15;  // seconds: for a visit's answer; between two attempts to send
+constexpr std::size_t kMostSent = 200;         // points in a request
+
+double Now() { return engine::Engine::Current().clock().realtime; }
+
+glm::vec3 PositionOf(const Point& point) {
+  return tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(),
+                                                {point.lat, point.lng});
+}
+
+bool IsSettled(const Point& point) {
+  return CityBlockManager::instance()->visits().IsSettled(PositionOf(point), point.radius);
+}
+
+// None for a line that was cut short or damaged: the server refuses a walk with a place that isn't on the
+// map.
+std::optional<Point> Read(const std::string& line) try {
+  constexpr double kMostLat = 85, kMostLng = 180;
+  const auto point = framework::Json<Point>::Deserialize(line);
+  return point && std::abs(point->lat) <= kMostLat && std::abs(point->lng) <= kMostLng ? point : std::nullopt;
+} catch (const framework::JsonError&) {
+  return std::nullopt;
+}
+
+}  // namespace
+
+// ---- What is kept
+
+void KeptWalk::Open() {
+  m_File = engine::Services::Current().folders.state /
+           ("walk-" + engine::Escaped(m_Game.playerWork()->uniqId) + ".jsonl");
+  std::istringstream lines(engine::ReadFile(m_File).value_or(""));
+  for (std::string line; std::getline(lines, line);) {
+    if (const auto point = Read(line)) m_Owed.push_back(*point);
+  }
+}
+
+// Begins a line of its own, whatever became of the one before.
+void KeptWalk::Save(const Point& point) {
+  const std::string line = "\n" + framework::Json<Point>::Serialize(point) + "\n";
+  if (!engine::AppendToFile(m_File, line)) engine::FullFolders::Report(m_File.parent_path());
+}
+
+void KeptWalk::Pass(const glm::vec3& position, float radius) {
+  if (!CityBlockManager::isGameOn()) return;
+  if (m_File.empty()) Open();
+  const bool isNearLast =
+      m_Last && m_Last->radius == radius && glm::distance(PositionOf(*m_Last), position) < kStep;
+  if (isNearLast && !m_Fresh.empty()) return;
+  const bool isSettled = CityBlockManager::instance()->visits().IsSettled(position, radius);
+  if (isSettled) m_Last.reset();
+  if (isSettled || isNearLast) return;
+  const auto place =
+      tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+  const auto time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
+  m_Last = {place.longitude, place.latitude, static_cast<std::uint64_t>(time), radius, true};
+  m_Fresh.push_back({*m_Last, Now()});
+  Save(*m_Last);
+}
+
+void KeptWalk::Owe(const Points& points) {
+  if (m_File.empty()) Open();
+  for (const Point& point : points) {
+    if (IsSettled(point)) continue;
+    Save(point);
+    m_Owed.push_back(point);
+  }
+}
+
+// From the oldest on, so that a frame looks at few of them.
+void KeptWalk::Settle() {
+  while (!m_Fresh.empty()) {
+    const auto& [point, time] = m_Fresh.front();
+    if (!IsSettled(point)) {
+      if (Now() - time < kPatience) return;
+      m_Owed.push_back(point);
+    }
+    m_Fresh.pop_front();
+    ClearFile();
+  }
+}
+
+// Points that are forgotten before the others stay in it. Sent once more, they would change nothing.
+void KeptWalk::ClearFile() const {
+  std::error_code ignored;
+  if (m_Fresh.empty() && m_Owed.empty()) std::filesystem::remove(m_File, ignored);
+}
+
+// ---- Sending
+
+void KeptWalk::OnUpdate() {
+  if (!CityBlockManager::isGameOn() || m_File.empty()) return;
+  Settle();
+  if (!m_Owed.empty() && !m_IsSending && Now() >= m_NextAttempt) Send();
+}
+
+void KeptWalk::Send() {
+  m_IsSending = true;
+  const auto end = m_Owed.begin() + static_cast<std::ptrdiff_t>(std::min(m_Owed.size(), kMostSent));
+  std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
+      {m_Owed.begin(), end}, WhileAlive(*this, [this](const auto& reply) { OnSent(reply); }),
+      WhileAlive(*this, [this] { OnFailure(); }));
+}
+
+void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& reply) {
+  const auto sent = m_Owed.begin() + static_cast<std::ptrdiff_t>(std::min(m_Owed.size(), kMostSent));
+  const auto last = std::find_if(std::make_reverse_iterator(sent), m_Owed.rend(), [&](const Point& point) {
+    return point.timestamp == reply.lastProcessedTimestamp;
+  });
+  if (last == m_Owed.rend()) return OnFailure();  // none was taken: it would be sent for ever
+  m_Owed.erase(m_Owed.begin(), last.base());
+  ClearFile();
+  m_Painted += static_cast<int>(reply.reservedBlockIds.size());
+  m_IsSending = false;
+  if (m_Owed.empty()) TellArrival();
+}
+
+void KeptWalk::OnFailure() {
+  m_IsSending = false;
+  m_NextAttempt = Now() + kPause;
+  if (std::exchange(m_IsFailureTold, true)) return;
+  spdlog::info("the walk is kept until the server takes it");
+  if (auto* log = ui::InformationLogManager::instance()) log->AddWalkKept();
+}
+
+// The walk has brought more than blocks.
+void KeptWalk::TellArrival() {
+  m_IsFailureTold = false;
+  CityBlockManager::instance()->states().Refresh();
+  if (m_Painted == 0) return;
+  if (auto* log = ui::InformationLogManager::instance())
+    log->AddBackgroundVisitedCount(std::exchange(m_Painted, 0));
+  m_Game.GetUpdateRequest() = {};
+  m_Game.GetPlayerPackage(nullptr);
+  m_Game.blockPaints().onOutdated.Raise();
+}
+
+}  // namespace field

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+#include <filesystem>
+#include <glm/vec3.hpp>
+#include <optional>
+#include <vector>
+
+#include "framework/objects/singleton.h"
+#include "network/records/blocks.h"
+
+namespace state {
+class GameWork;
+}
+
+namespace field {
+
+// The way of the player's circle, as far as the server doesn't know of it: points that are on the disk from
+// the moment they are made, so that nothing is lost however the game ends.
+//
+//   made ── all blocks there are visited ──► forgotten: with a connection, a moment later
+//    └───── still not after some seconds ──► owed ── the server has visited them ──► forgotten
+//
+// What an earlier run has left is owed from the start.
+class KeptWalk : public framework::SingletonBehaviour<KeptWalk> {
+ public:
+  using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
+
+  explicit KeptWalk(state::GameWork& game) : m_Game(game) {}
+
+  // Once a frame, after the visits: the player's circle is there.
+  void Pass(const glm::vec3& position, float radius);
+  // Where it was while nobody looked.
+  void Owe(const Points& points);
+
+  void OnUpdate() override;
+
+ private:
+  using Point = Points::value_type;
+  struct Fresh {
+    Point point;
+    double time;  // of the engine
+  };
+
+  void Open();
+  void Save(const Point& point);
+  void Settle();
+  void ClearFile() const;
+  void Send();
+  void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
+  void OnFailure();
+  void TellArrival();
+
+  state::GameWork& m_Game;
+  std::filesystem::path m_File;  // the player's own; none before there is a player
+  std::deque<Fresh> m_Fresh;
+  Points m_Owed;
+  std::optional<Point> m_Last;  // until the circle is where all is settled
+  bool m_IsSending = false, m_IsFailureTold = false;
+  double m_NextAttempt = 0;
+  int m_Painted = 0;  // blocks, not yet told
+};
+
+}  // namespace field

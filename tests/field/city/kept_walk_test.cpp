@@ -1,0 +1,101 @@
+#include "engine/files/files.h"
+#include "tests/field/city/square_town.h"
+#include "tests/field/interface.h"
+
+namespace field {
+
+namespace {
+
+using testing::Each;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class WalkOfAPlayer : public SquareTown {
+ protected:
+  WalkOfAPlayer() { Frames(1); }
+
+  // So many steps to the east, each just long enough to be kept.
+  void Walk(glm::vec3 at, int steps) {
+    for (; steps > 0; --steps, at.x += 3.01f, ++now) {
+      city.visits().CheckInArea(at, kRadius);
+      walk->Pass(at, kRadius);
+      Frames(1);
+    }
+  }
+  void Wait(float seconds) {
+    client.engine.Step(seconds);
+    Frames(20);
+  }
+  // As a killed game is.
+  void StartAnew() {
+    engine::Destroy(*walk);
+    Frames(1);
+    walk = client.managers.Add<KeptWalk>(game.work);
+  }
+  std::vector<std::filesystem::path> Files() const {
+    std::vector<std::filesystem::path> files;
+    for (const auto& file : std::filesystem::directory_iterator(client.services.folders.state)) {
+      if (file.path().extension() == ".jsonl") files.push_back(file.path());
+    }
+    return files;
+  }
+
+  static constexpr float kRadius = 10, kPatience = 16;
+  static inline const glm::vec3 kUnknown{5000, 0, 0};  // no tile has come from there
+  Interface interface { client.engine, game };
+  engine::Ref<KeptWalk> walk = client.managers.Add<KeptWalk>(game.work);
+};
+
+TEST_F(WalkOfAPlayer, IsForgottenOnceTheBlocksAreVisited) {
+  ApplyTile();
+  Frames();
+  Walk(Middle(3, 1), 100);
+  EXPECT_GE(requests.size(), 3);
+  Wait(kPatience);
+  EXPECT_THAT(walks, IsEmpty());
+  EXPECT_THAT(Files(), IsEmpty());
+}
+
+TEST_F(WalkOfAPlayer, IsSentFromWhereNothingIsKnown) {
+  mostPoints = 60;
+  Walk(kUnknown, 101);
+  EXPECT_THAT(walks, IsEmpty()) << "it may still be settled";
+  Wait(kPatience);
+  ASSERT_THAT(walks, SizeIs(2));
+  EXPECT_THAT(walks[0], SizeIs(101));
+  EXPECT_THAT(walks[1], SizeIs(41)) << "what the server has left over";
+  EXPECT_THAT(walks[0], Each(testing::Field(&KeptWalk::Points::value_type::foreground, true)));
+  EXPECT_THAT(interface.Words(), HasSubstr("4ブロックを塗りました"));
+  EXPECT_THAT(Files(), IsEmpty());
+  Wait(kPatience);
+  EXPECT_THAT(walks, SizeIs(2)) << "only once, where the player stands now, too";
+}
+
+TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
+  errorCode = 1500;
+  Walk(kUnknown, 234);
+  for (int attempt = 1; attempt <= 3; ++attempt) {
+    Wait(kPatience);
+    EXPECT_THAT(walks, SizeIs(attempt));
+    const bool isTold = interface.Words().find("歩いた道は記録され") != std::string::npos;
+    EXPECT_EQ(isTold, attempt == 1);
+  }
+  ASSERT_THAT(Files(), SizeIs(1));
+  // The last moment of another run.
+  engine::AppendToFile(Files()[0], R"({"lng":139.7,"lat":135.6,"timestamp":1,"radius":10}
+{"lng":139.7,"la)");
+  Walk(kUnknown + glm::vec3(0, 0, 500), 1);
+
+  StartAnew();
+  errorCode = 0;
+  walks.clear();
+  Walk(kUnknown, 1);
+  Frames(20);
+  ASSERT_THAT(walks, SizeIs(2));
+  EXPECT_EQ(walks[0].size() + walks[1].size(), 235);
+}
+
+}  // namespace
+
+}  // namespace field
