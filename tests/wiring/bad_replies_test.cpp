@@ -63,7 +63,9 @@ struct BadReplies : testing::Test {
 TEST_F(BadReplies, DontStopTheGame) {
   const char* wish = std::getenv("WALKMAP_BAD_MINUTES");
   const int seconds = wish != nullptr ? std::atoi(wish) * 60 : 20;
-  const ExpectError table("master table", ExpectError::Perhaps);  // one that came damaged twice
+  // A table that came damaged twice, and a game event that can't be read.
+  const ExpectError table("master table", ExpectError::Perhaps),
+      event("event listener", ExpectError::Perhaps);
   game.RunUntilScreen("Home");
   for (const Fault::Kind kind : {Fault::Truncate, Fault::Omit, Fault::Reshape, Fault::Null})
     server.Misbehave({.kind = kind, .times = 1 << 30, .percent = 6});

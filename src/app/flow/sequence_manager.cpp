@@ -158,8 +158,8 @@ Steps SequenceManager::DestroyStep(Request& request) {
       };
       backKey->PushBySequence(&object, m_CurrentBootstrap, framework::WhileAlive(*this, backward));
     }
-    m_LockBackKeyWhileChangeSequence = ui::BackKey::Hold();
   }
+  m_LockBackKeyWhileChangeSequence = ui::BackKey::Hold();
   m_PreDestroyEvent.Raise(object.name);
   engine::Destroy(object);
   m_CurrentSequence = nullptr;

@@ -97,7 +97,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   bool m_OverwriteChange = false;
   engine::Ref<SequenceBase> m_CurrentSequence;
   std::shared_ptr<Bootstrap> m_CurrentBootstrap;
-  std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from a stacked screen to the next one
+  std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from one screen to the next
 };
 
 }  // namespace app

@@ -36,6 +36,15 @@ TEST_F(SequenceManagerTest, ScreenLeftForAnotherComesBackAsItWas) {
   EXPECT_EQ(flow.GetBackParameters(), nullptr);
 }
 
+// Else an impatient player would take away what the next screen goes back to.
+TEST_F(SequenceManagerTest, BackKeyIsNotHeardDuringAChange) {
+  flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
+  for (const char* name : {"Home", "Shop", "Spot"}) Enter(name, true);
+  EXPECT_TRUE(backKey.CallBackKey());
+  for (; flow.isChanging(); Step()) EXPECT_FALSE(backKey.CallBackKey());
+  EXPECT_EQ(flow.sequenceName(), "Shop");
+}
+
 TEST_F(SequenceManagerTest, RequestsWaitForTheRunningChange) {
   flow.RequestChange("A", false, false);
   flow.RequestChange("B", false, false);
