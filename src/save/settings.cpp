@@ -23,7 +23,7 @@ const std::vector<Row<Settings>>& Settings::Rows() {
       {"VISIBLE_BACKGROUND", &S::visibleBackground, Stays},
       {"IS_VISIBLE_MAP_TEXT", &S::visibleMapText},
       {"AGE", &S::m_Age, Stays},
-      {"REMOTE_MODE_QMP_LIMIT", &S::remoteModeQmpLimit},
+      {"REMOTE_MODE_QMP_LIMIT", &S::remoteWalkingPointLimit},
       {"SE_VOLUME", &S::seVolume},
       {"BGM_VOLUME", &S::bgmVolume},
       {"FIELD_BGM_ID", &S::fieldBGMSoundId},

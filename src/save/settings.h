@@ -17,7 +17,7 @@ class Settings : public Kept<Settings> {
   bool isLowResolution = false, remoteMonochrome = false;
   bool isVerticalCameraReverse = false, isHorizontalCameraReverse = false;
   bool isRootMenuOpened = true, visibleFlag = true, visibleBackground = true, visibleMapText = true;
-  std::int32_t remoteModeQmpLimit = -1;  // walking points; -1: no limit
+  std::int32_t remoteWalkingPointLimit = -1;  // walking points; -1: no limit
   float seVolume = 1.0f, bgmVolume = 0.7f;
   std::string fieldBGMSoundId = "BGM_FIELD_01";
 

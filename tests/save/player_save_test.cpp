@@ -58,7 +58,7 @@ TEST_F(PlayerSaveTest, ComesBackAsItWasSaved) {
   user.account.uuid = "session";
   user.settings.autoSleep = user.settings.nightMode = false;
   user.settings.seVolume = 0.25f;
-  user.settings.remoteModeQmpLimit = 300;
+  user.settings.remoteWalkingPointLimit = 300;
   user.settings.fieldBGMSoundId = "BGM_FIELD_02";
   user.progress.lastLoginDateTime =
       std::chrono::local_days(std::chrono::year(2026) / 1 / 31) + std::chrono::seconds(3661);
@@ -76,7 +76,7 @@ TEST_F(PlayerSaveTest, ComesBackAsItWasSaved) {
   EXPECT_EQ(user.account.accountId + user.account.playerId, "accountplayer");
   EXPECT_FALSE(user.settings.autoSleep || user.settings.nightMode);
   EXPECT_EQ(user.settings.seVolume, 0.25f);
-  EXPECT_EQ(user.settings.remoteModeQmpLimit, 300);
+  EXPECT_EQ(user.settings.remoteWalkingPointLimit, 300);
   EXPECT_EQ(user.settings.fieldBGMSoundId, "BGM_FIELD_02");
   EXPECT_EQ(user.progress.lastLoginDateTime, login);
   EXPECT_TRUE(user.progress.CheckMessageHistory(7) && user.progress.CheckMessageHistory(5));

@@ -82,7 +82,7 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
   }
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_BGM").value(), 35);
   EXPECT_FLOAT_EQ(Find<engine::Slider>("OPTION_PAINT_LIMIT").value(), 2);
-  EXPECT_EQ(game.save.settings.remoteModeQmpLimit, 1000);
+  EXPECT_EQ(game.save.settings.remoteWalkingPointLimit, 1000);
 }
 
 TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {

@@ -127,8 +127,8 @@ void CityBlock::SetEnvironmentParameters(const glm::vec4& color) {
   ForEachBuilder([&](CityBlockBuilder& b) { b.SetEnvironmentParameters(color); });
 }
 
-void CityBlock::SetVisibleOfBattle(bool value) {
-  ForEachBuilder([=](CityBlockBuilder& b) { b.SetVisibleOfBattle(value); });
+void CityBlock::SetVisibleInCloseUp(bool value) {
+  ForEachBuilder([=](CityBlockBuilder& b) { b.SetVisibleInCloseUp(value); });
 }
 
 void CityBlock::PlayPaint() {

@@ -81,7 +81,7 @@ class CityBlock {
   }
 
   struct Cost {
-    int qmp = 0;
+    int walkingPoints = 0;
     std::int64_t walkStone = 0;
   };
   Cost remoteRequired, resetRequired;  // as last quoted by the server
@@ -92,7 +92,7 @@ class CityBlock {
   void SetRemoteModeParameters(bool value);
   void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
   void SetEnvironmentParameters(const glm::vec4& color);
-  void SetVisibleOfBattle(bool value);
+  void SetVisibleInCloseUp(bool value);
   // It has just been painted: petals where the paint begins to spread, and what the player earns by it.
   void PlayPaint();
   void PutEnergyBall(EnergyBallManager::Kind kind);

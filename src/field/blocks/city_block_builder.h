@@ -39,7 +39,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void SetEdgeParameters(EdgeMode value) { m_Shown.edgeMode = value; }
   void SetEnvironmentParameters(const glm::vec4& color) { m_Shown.environmentColor = color; }
   void SetRemoteModeParameters(bool value);
-  void SetVisibleOfBattle(bool value) { m_PropBuilder->SetVisible(CityBlockPropBuilder::Battle, value); }
+  void SetVisibleInCloseUp(bool value) { m_PropBuilder->SetVisible(CityBlockPropBuilder::CloseUp, value); }
   void SetVisibleOfZoomLevel(bool prop) { m_PropBuilder->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
 

@@ -22,7 +22,7 @@ namespace field {
 class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
  public:
   // Props are seen while all of these hold.
-  enum VisibleFlag { Activation = 1, Battle = 2, ZoomLevel = 4, All = 7 };
+  enum VisibleFlag { Activation = 1, CloseUp = 2, ZoomLevel = 4, All = 7 };
 
   CityBlockPropBuilder(const engine::Object& parent, const masterdata::Database& tables)
       : m_Parent(parent), m_Tables(tables) {}
@@ -48,7 +48,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   const engine::Object& m_Parent;
   const masterdata::Database& m_Tables;
   std::vector<std::unique_ptr<CityBlockPropRenderer>> m_RendererList;
-  int m_VisibleFlag = Battle | ZoomLevel;
+  int m_VisibleFlag = CloseUp | ZoomLevel;
   bool m_Delay = false;  // build anew once the props that stand there are gone
   float m_Ratio = 0;
   Phase m_Phase = Phase::None, m_NextPhase = Phase::None;

@@ -54,9 +54,9 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
 
 // ---- Hiding around a point
 
-void CityBlockManager::SetVisibleOfBattle(const Ids& uniqIds, bool visible) {
+void CityBlockManager::SetVisibleInCloseUp(const Ids& uniqIds, bool visible) {
   for (const std::string& id : uniqIds) {
-    if (CityBlock* block = GetBlock(id)) block->SetVisibleOfBattle(visible);
+    if (CityBlock* block = GetBlock(id)) block->SetVisibleInCloseUp(visible);
   }
   onCloseUp.Raise(uniqIds, visible);
 }
@@ -67,12 +67,12 @@ void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float cir
     if (!IsInCircle(*block, circlePosition, circleRadius)) continue;
     if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
   }
-  SetVisibleOfBattle(hidden, false);
+  SetVisibleInCloseUp(hidden, false);
 }
 
 void CityBlockManager::RestoreVisible() {
   const auto hidden = std::exchange(m_BlockInvisibleHashSet, {});
-  SetVisibleOfBattle({hidden.begin(), hidden.end()}, true);
+  SetVisibleInCloseUp({hidden.begin(), hidden.end()}, true);
 }
 
 }  // namespace field

@@ -137,7 +137,7 @@ void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
   builder.SetEnvironmentParameters(m_Environment.ground);
   builder.SetRemoteModeParameters(m_Selection->remoteMode());
   builder.SetVisibleOfZoomLevel(m_PropVisible);
-  builder.SetVisibleOfBattle(!m_BlockInvisibleHashSet.contains(block.uniqId()));
+  builder.SetVisibleInCloseUp(!m_BlockInvisibleHashSet.contains(block.uniqId()));
   block.InitializeCopy(builder);
   const auto tile = m_Tiles.find(builder.tileCoordAndZoom());
   if (tile == m_Tiles.end()) return;

@@ -115,7 +115,7 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   void OnBuilded(CityBlock& block, CityBlockBuilder& builder);
   void ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCoord);
   void UpdateRenderer(float deltaTime);
-  void SetVisibleOfBattle(const Ids& uniqIds, bool visible);
+  void SetVisibleInCloseUp(const Ids& uniqIds, bool visible);
   void OnResetPosition();
 
   state::Game& m_Game;

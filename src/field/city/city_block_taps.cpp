@@ -139,7 +139,7 @@ bool CityBlockTaps::IsRemoteTapTarget(const std::string& uniqId) const {
 
 int CityBlockTaps::GetRemoteRequiredWalkingPoints(const std::string& uniqId) const {
   const CityBlock* block = m_Blocks.GetBlock(uniqId);
-  return block != nullptr ? block->remoteRequired.qmp : 0;
+  return block != nullptr ? block->remoteRequired.walkingPoints : 0;
 }
 
 int CityBlockTaps::GetRemoteRequiredChargeCount(const std::string& uniqId) const {

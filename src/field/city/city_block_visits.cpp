@@ -113,12 +113,12 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
   return ids;
 }
 
-void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType useWowType,
+void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType type,
                                     OnRangePaint onSuccess) {
   if (!CityBlockManager::isGameOn()) return;
   m_OnSuccessRangePaint = std::move(onSuccess);
   std::make_shared<network::services::Block::StatesRangePaint>()->Put(
-      useWowType, WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
+      type, WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
         m_States.Refresh(response.reservedBlockIds);  // the paints themselves come with their states
         m_Game.ReflectRangePaint(response);
         if (const auto onSuccess = std::exchange(m_OnSuccessRangePaint, nullptr)) {

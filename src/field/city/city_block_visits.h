@@ -43,7 +43,7 @@ class CityBlockVisits {
   std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);
   using OnRangePaint =
       std::function<void(float radius, const std::optional<network::records::Block::UseRangePaintResult>&)>;
-  void UseRangePaint(float playerCircleRadius, network::records::Block::UseRangePaintType useWowType,
+  void UseRangePaint(float playerCircleRadius, network::records::Block::UseRangePaintType type,
                      OnRangePaint onSuccess);
   void BuyGacha(std::function<void(const network::records::Block::StateRandomResponse&)> onSuccess,
                 std::function<void()> onFailure);

@@ -48,9 +48,9 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
        .parallel = Parallels::P1});
 }
 
-void StatesRangePaint::Put(UseRangePaintType useWowType, OnData<RangePaintResponse> onSuccess) {
+void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess) {
   Clear();
-  PutJson(Repeat::ById, RangePaintUpdating{useWowType}, WithData(std::move(onSuccess)));
+  PutJson(Repeat::ById, RangePaintUpdating{type}, WithData(std::move(onSuccess)));
 }
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {

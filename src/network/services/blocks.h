@@ -47,8 +47,7 @@ class StatesRemote : public ApiRequest {
 class StatesRangePaint : public ApiRequest {
  public:
   StatesRangePaint() : ApiRequest("/my/states/happy") {}
-  void Put(records::Block::UseRangePaintType useWowType,
-           OnData<records::Block::RangePaintResponse> onSuccess);
+  void Put(records::Block::UseRangePaintType type, OnData<records::Block::RangePaintResponse> onSuccess);
 };
 
 class StatesRandom : public ApiRequest {

@@ -7,7 +7,7 @@
 
 namespace network::AccountProvider {
 
-void Google::Initialize(IHandler& handler) {
+void PhoneAccount::Initialize(IHandler& handler) {
   const std::string lastAccount = handler.AccountId();
   const bool silent = !lastAccount.empty() && std::exchange(_mayTrySilentLogin, false);
   engine::Services::Current().signIn->Begin(
@@ -43,7 +43,7 @@ void Anonymous::Initialize(IHandler& handler) {
 std::shared_ptr<IProvider> Factory::Create(IHandler& handler) {
   std::shared_ptr<IProvider> provider;
   if (loginType) {
-    provider = std::make_shared<Google>();
+    provider = std::make_shared<PhoneAccount>();
   } else {
     provider = std::make_shared<Anonymous>();
   }

@@ -39,7 +39,7 @@ class IProvider {
 };
 
 // The platform's accounts. A player who has one is asked nothing, in the first attempt of the process.
-class Google : public IProvider, public std::enable_shared_from_this<Google> {
+class PhoneAccount : public IProvider, public std::enable_shared_from_this<PhoneAccount> {
  public:
   void Initialize(IHandler& handler) override;
   const char* Name() const override { return "Google"; }

@@ -117,7 +117,7 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 }
 
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
-  const int limit = m_Game.save.settings.remoteModeQmpLimit;
+  const int limit = m_Game.save.settings.remoteWalkingPointLimit;
   const bool asks =
       limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
   if (!asks) return PaintOrOffer(blockId, position);

@@ -87,13 +87,13 @@ void AddPaintLimitRow(OptionSettingScreen& screen, Object& column) {
     label.SetId("OPTION_BLOCK_PAINT_QMP_NUM_" + std::to_string(index));
   };
   // A limit that isn't on the slider stays until the player moves it.
-  const auto now = std::ranges::find(kLimits, screen.m_Game.save.settings.remoteModeQmpLimit);
+  const auto now = std::ranges::find(kLimits, screen.m_Game.save.settings.remoteWalkingPointLimit);
   const std::size_t index = now != kLimits.end() ? now - kLimits.begin() : 0;
   slider.SetSilently(float(index));
   show(index);
   slider.onValueChanged.AddFixed([&screen, show](float to) {
     const std::size_t chosen = std::min(std::size_t(to), kLimits.size() - 1);
-    screen.Change(&save::Settings::remoteModeQmpLimit, kLimits[chosen]);
+    screen.Change(&save::Settings::remoteWalkingPointLimit, kLimits[chosen]);
     show(chosen);
   });
 }

@@ -40,7 +40,7 @@ void RemotePrices::Choose() {
   };
   std::vector<Found> found;
   CityBlockManager::instance()->ForEachBlock([&](const CityBlock& block) {
-    if (!block.selected() || !block.isCanCommunicate() || block.remoteRequired.qmp <= 0) return;
+    if (!block.selected() || !block.isCanCommunicate() || block.remoteRequired.walkingPoints <= 0) return;
     const glm::vec3 at = Camera::Main()->WorldToViewport(block.position());
     const glm::vec2 way = glm::abs(glm::vec2(at) - .5f);
     if (at.z > 0 && std::max(way.x, way.y) < .5f) found.push_back({&block, glm::length(way)});
@@ -51,7 +51,7 @@ void RemotePrices::Choose() {
     Tag& tag = m_Tags[i];
     tag.paper->object().SetActive(i < found.size());
     if (i >= found.size()) continue;
-    const int price = found[i].block->remoteRequired.qmp;
+    const int price = found[i].block->remoteRequired.walkingPoints;
     tag.place = found[i].block->position();
     tag.price->SetText(std::to_string(price));
     tag.price->SetColour(price > points ? theme::kDanger : theme::kInk);
