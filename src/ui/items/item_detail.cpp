@@ -77,7 +77,7 @@ void ItemDetail::ShowHeld() {
   if (!held) return;
   using state::PlayerCondition;
   const PlayerCondition onMap(m_Game.tables, m_Game.work.efficacies(), true);
-  const bool runs = isUseful && onMap.CanUseItem(*item) != PlayerCondition::Yes;
+  const bool runs = isUseful && onMap.Runs(*item);
   ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
                                                   GroupDigits(*held), GroupDigits(*held - 1)) +
                                 (runs ? "\n" + ClientText("ITEM_RUNS") : ""));

@@ -106,9 +106,11 @@ TEST(Items, WhatTheyAreAndWhetherTheyCanBeUsed) {
   const PlayerCondition onMap(state.database, state.game.efficacies(), true),
       inBattle(state.database, state.game.efficacies(), false);
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Yes);
+  EXPECT_FALSE(onMap.Runs(*tool));
   EXPECT_EQ(inBattle.CanUseItem(*tool), PlayerCondition::No);
   state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{2, 0, 100}});
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::Partly) << "the circle is wide already";
+  EXPECT_TRUE(onMap.Runs(*tool));
   state.game.efficacies().Reflect(FieldEfficacies::Efficacies{{2, 0, 100}, {3, 0, 100}});
   EXPECT_EQ(onMap.CanUseItem(*tool), PlayerCondition::No);
 }

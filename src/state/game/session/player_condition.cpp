@@ -20,6 +20,12 @@ PlayerCondition::Answer PlayerCondition::CanUseItem(const ItemWork& itemWork) co
   return no ? Partly : Yes;
 }
 
+bool PlayerCondition::Runs(const ItemWork& itemWork) const {
+  return std::ranges::any_of(EfficaciesOf(m_Tables, itemWork.efficacyGroupId), [this](const auto& efficacy) {
+    return CheckPlayerCondition(efficacy.efficacyKind) == false;
+  });
+}
+
 std::optional<bool> PlayerCondition::CheckPlayerCondition(std::int32_t kind) const {
   constexpr EfficacyKind kKnown[] = {EfficacyKind::GoldUp, EfficacyKind::CircleRangeUp,
                                      EfficacyKind::AutoPaint};

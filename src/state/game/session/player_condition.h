@@ -19,6 +19,8 @@ class PlayerCondition {
       : m_Tables(tables), m_Running(running), m_IsFieldMap(isFieldMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
+  // Something of what it does runs already.
+  bool Runs(const ItemWork& itemWork) const;
 
  private:
   // No answer for what the field doesn't know.
