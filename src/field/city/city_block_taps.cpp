@@ -106,6 +106,7 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   if (!CityBlockManager::isGameOn() || block == nullptr || !block->isCanCommunicate() || !block->selected())
     return;
   Connect(*block, position);
+  block->popupPosition = position;  // its middle may be out of sight
   using Reason = services::StatesRemote::FailureReason;
   std::make_shared<services::StatesRemote>()->Put(
       {.blockIds = {uniqId}}, OnChanged({uniqId}), WhileAlive(m_Blocks, [=, this](Reason reason) {

@@ -211,9 +211,11 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   EXPECT_FALSE(Block(Id(2, 3)).painted());
 
   errorCode = 0;
-  city.taps().RemoteState(Id(2, 3), Middle(2, 3));
+  const glm::vec3 tapped = Middle(2, 3) + glm::vec3(3, 0, 0);
+  city.taps().RemoteState(Id(2, 3), tapped);
   Frames();
   EXPECT_TRUE(Block(Id(2, 3)).painted());
+  EXPECT_EQ(Block(Id(2, 3)).popupPosition, tapped) << "where the player looks";
   EXPECT_EQ(city.replies().remotePaintCount, 1);
   EXPECT_TRUE(city.taps().IsRemoteTapTarget(Id(2, 4))) << "the next one along";
   EXPECT_FALSE(city.taps().IsRemoteTapTarget(Id(2, 3)));
