@@ -4,9 +4,6 @@
 
 namespace save {
 
-template <class Part>
-struct Row;
-
 // Who plays, and how the device proves it to the server.
 class Account : public Kept<Account> {
  public:

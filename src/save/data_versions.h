@@ -4,9 +4,6 @@
 
 namespace save {
 
-template <class Part>
-struct Row;
-
 // What the server offers now, against what the caches hold.
 class DataVersions : public Kept<DataVersions> {
  public:

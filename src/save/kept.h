@@ -14,6 +14,9 @@ using Ids = std::vector<std::int32_t>;
 inline constexpr std::int32_t SAVE_VERSION = 1;
 inline constexpr framework::DateTime kNoDate = std::chrono::local_days(std::chrono::year(1) / 1 / 1);
 
+template <class Part>
+struct Row;
+
 // Base of the parts of what the device keeps for the player. Their plain members change in memory only;
 // whoever changes one calls Save. Each part lists its rows: a member, its key on the device, and how long it
 // lasts. Secrets lie in the platform's protected store, everything else in its preferences.

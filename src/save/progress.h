@@ -4,9 +4,6 @@
 
 namespace save {
 
-template <class Part>
-struct Row;
-
 // What the player has reached and was shown already.
 class Progress : public Kept<Progress> {
  public:

@@ -4,9 +4,6 @@
 
 namespace save {
 
-template <class Part>
-struct Row;
-
 // What the player has chosen.
 class Settings : public Kept<Settings> {
  public:

@@ -51,7 +51,6 @@ class Bag : public engine::Tracked {
 
   // `experiments` are the player's features. Without that of the bag, game events pass unseen.
   void Follow(const std::vector<std::string>& experiments);
-  bool isFollowing() const { return m_IsFollowing; }
   // Throws std::runtime_error at an event that can't be read.
   void Apply(const std::vector<Event>& events);
 
