@@ -10,6 +10,7 @@
 #include "server/post.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
+#include "tests/support/zones.h"
 
 using namespace server;
 
@@ -254,17 +255,13 @@ TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   call.place = shop->point;
   const auto checkIn = [&] { Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", shop->id}}); };
   int64_t midnight = kEvening + 10 * kMinute;
-  for (const char* zone : {"UTC", "Asia/Tokyo"}) {
-    setenv("TZ", zone, 1);
-    tzset();
+  InEachZone([&] {
     call.now = midnight + (shop->opens - 1) * kMinute;
-    EXPECT_THROW(checkIn(), Refusal) << zone;
+    EXPECT_THROW(checkIn(), Refusal);
     call.now += kMinute;
-    EXPECT_NO_THROW(checkIn()) << zone;
+    EXPECT_NO_THROW(checkIn());
     midnight += kDay;
-  }
-  unsetenv("TZ");
-  tzset();
+  });
 }
 
 TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedUntilTheMapOpens) {

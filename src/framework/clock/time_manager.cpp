@@ -1,7 +1,5 @@
 #include "framework/clock/time_manager.h"
 
-#include <ctime>
-
 #include "engine/scene/engine.h"
 
 namespace framework {
@@ -19,21 +17,6 @@ std::int64_t TimeManager::GetUnixTimeMillisecond() const {
 }
 
 DateTime TimeManager::GetDateTime() const { return UnixTimeToDate(GetUnixTimeMillisecond() / 1000); }
-
-DateTime TimeManager::UnixTimeToDate(std::int64_t unixTime) {
-  std::tm local{};
-  const std::time_t time = unixTime;
-  localtime_r(&time, &local);
-  return DateTime(std::chrono::seconds(unixTime + local.tm_gmtoff));
-}
-
-std::int64_t TimeManager::DateToUnixTime(DateTime dateTime) {
-  const std::time_t local = dateTime.time_since_epoch().count();
-  std::tm fields{};
-  gmtime_r(&local, &fields);
-  fields.tm_isdst = -1;
-  return std::mktime(&fields);
-}
 
 void TimeManager::OnUpdate() {
   if (m_UnixTimeMillisecond > 0) m_UnixTimeMillisecond += engine::Engine::Current().clock().delta * 1000.0;

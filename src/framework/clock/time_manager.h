@@ -7,7 +7,8 @@
 
 namespace framework {
 
-// A date and time on the device's own calendar.
+// A date and time in Japan, where the game takes place: its days, opening hours and ends of events are the
+// same for every player, wherever a device thinks it is.
 using DateTime = std::chrono::local_seconds;
 
 // The game's clock: the server's time, set by every reply and advanced by the frames in between. All
@@ -22,12 +23,17 @@ class TimeManager : public SingletonBehaviour<TimeManager> {
   DateTime GetDateTime() const;
   bool IsValid() const { return m_UnixTimeMillisecond != 0; }
 
-  static DateTime UnixTimeToDate(std::int64_t unixTime);
-  static std::int64_t DateToUnixTime(DateTime dateTime);
+  static constexpr DateTime UnixTimeToDate(std::int64_t unixTime) {
+    return DateTime(std::chrono::seconds(unixTime) + kAheadOfUtc);
+  }
+  static constexpr std::int64_t DateToUnixTime(DateTime dateTime) {
+    return (dateTime.time_since_epoch() - kAheadOfUtc).count();
+  }
 
   void OnUpdate() override;
 
  private:
+  static constexpr std::chrono::seconds kAheadOfUtc = std::chrono::hours(9);  // no summer time
   double m_UnixTimeMillisecond = 0;
 };
 

@@ -1,10 +1,9 @@
 #include "framework/clock/time_manager.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
-#include <time.h>
 
 #include "engine/scene/engine.h"
+#include "tests/support/zones.h"
 
 namespace {
 
@@ -12,15 +11,6 @@ using framework::TimeManager;
 using namespace std::chrono_literals;
 
 struct TimeManagerTest : testing::Test {
-  TimeManagerTest() { SetZone("Asia/Tokyo"); }
-  ~TimeManagerTest() override {
-    unsetenv("TZ");
-    tzset();
-  }
-  static void SetZone(const char* zone) {
-    setenv("TZ", zone, 1);
-    tzset();
-  }
   engine::Engine engine;
   TimeManager& clock = engine::Object::Create("clock").Add<TimeManager>();
 };
@@ -37,17 +27,13 @@ TEST_F(TimeManagerTest, StandsStillUntilTheServerSetsIt) {
   EXPECT_EQ(clock.GetUnixTimeMillisecond(), 1'700'000'001'123);
 }
 
-TEST_F(TimeManagerTest, SpeaksTheDevicesTime) {
-  const auto epoch = std::chrono::local_days(std::chrono::year(1970) / 1 / 1);
-  EXPECT_EQ(TimeManager::UnixTimeToDate(0), epoch + 9h);
-  EXPECT_EQ(TimeManager::DateToUnixTime(epoch + 9h), 0);
-  clock.SetUnixTimeMillisecond(86'400'999);
-  EXPECT_EQ(clock.GetDateTime(), epoch + 33h);
-
-  SetZone("America/New_York");  // summer time
-  for (const std::int64_t time : {1'700'000'000, 1'720'000'000}) {
-    EXPECT_EQ(TimeManager::DateToUnixTime(TimeManager::UnixTimeToDate(time)), time);
-  }
+TEST_F(TimeManagerTest, KeepsJapansDaysWhereverTheMachineStands) {
+  InEachZone([&] {
+    const auto epoch = std::chrono::local_days(std::chrono::year(1970) / 1 / 1);
+    clock.SetUnixTimeMillisecond(86'400'999);
+    EXPECT_EQ(clock.GetDateTime(), epoch + 33h);
+    EXPECT_EQ(TimeManager::DateToUnixTime(epoch + 33h), 86'400);
+  });
 }
 
 }  // namespace

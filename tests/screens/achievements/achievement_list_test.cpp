@@ -1,8 +1,5 @@
 #include "screens/achievements/achievement_list.h"
 
-#include <stdlib.h>
-#include <time.h>
-
 #include "masterdata/store/folder_source.h"
 #include "tests/masterdata/store/add_database.h"
 #include "tests/ui/dialogs/dialog_world.h"
@@ -15,14 +12,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct Achievements : ui::DialogWorld {
-  Achievements() {
-    setenv("TZ", "Asia/Tokyo", 1);
-    tzset();
-  }
-  ~Achievements() override {
-    unsetenv("TZ");
-    tzset();
-  }
   static Status StatusOf(int id, const char* value, std::optional<int> received = {}) {
     Status status;
     status.id = std::to_string(id);

@@ -1,8 +1,5 @@
 #include "screens/spots/spot_words.h"
 
-#include <stdlib.h>
-#include <time.h>
-
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "tests/ui/dialogs/dialog_world.h"
@@ -18,16 +15,10 @@ using field::SpotWork;
 
 struct SpotWords : ui::DialogWorld {
   SpotWords() {
-    setenv("TZ", "Asia/Tokyo", 1);
-    tzset();
     centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
     spot.location = {35, 139};
     spot.circleRadius = 50;
     spot.spotState = SpotState::Active;
-  }
-  ~SpotWords() override {
-    unsetenv("TZ");
-    tzset();
   }
   MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
   SpotWork spot;

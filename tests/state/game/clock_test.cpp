@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "tests/state/game/game_state.h"
+#include "tests/support/zones.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ constexpr int kDay = 86400;
 
 // One evening with a wider circle, walking points on the mend and a harvest, as the clock passes midnight,
 // jumps ahead and falls back.
-TEST(GameClock, EfficaciesPointsAndHarvest) {
+void LiveThroughAnEvening() {
   GameState state;
   GameWork& game = state.game;
   state.Load<masterdata::HarvestEarning>(
@@ -74,6 +75,7 @@ TEST(GameClock, EfficaciesPointsAndHarvest) {
     EXPECT_THAT(state.Told(), ElementsAreArray(c.told));
   }
 }
+TEST(GameClock, EfficaciesPointsAndHarvest) { InEachZone(LiveThroughAnEvening); }
 
 TEST(GameClock, RemindersOfARenewedEfficacy) {
   GameState state;

@@ -38,12 +38,10 @@
 namespace records = network::records;
 using namespace state;
 
-// The state of the game under a clock that stands still, with a small master data, in Japan. What the player
+// The state of the game under a clock that stands still, with a small master data. What the player
 // is told is collected in `told`.
 struct GameState {
   GameState() {
-    setenv("TZ", "Asia/Tokyo", 1);
-    tzset();
     using namespace masterdata;
     Load<PlayerRank>(
         "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\tconvenientFunction\n"

@@ -22,7 +22,7 @@ struct RegularBonusHistoryWork {
     date = fmt::format("{:%Y/%m/%d}", fmt::gmtime(time.count()));
   }
   std::int32_t qmp, gold, lvExp;
-  std::string date;  // on the player's calendar
+  std::string date;
 };
 
 // A line of the credits: the first text of its row that is there, in the size of its column.

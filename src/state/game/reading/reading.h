@@ -14,7 +14,6 @@ namespace state {
 
 // The server's time in seconds; 0 until a reply has set the clock.
 std::int64_t Now();
-// On the player's calendar.
 std::chrono::local_days DayOf(std::int64_t unixTime);
 
 void WarnOnce(const std::string& line);

@@ -1,13 +1,14 @@
 #include "field/entities/works/spot_work.h"
 
 #include <gmock/gmock.h>
-#include <stdlib.h>
-#include <time.h>
+
+#include <algorithm>
 
 #include "engine/scene/engine.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "state/game/session/spot_attributes.h"
+#include "tests/support/zones.h"
 
 namespace field {
 
@@ -28,16 +29,10 @@ std::string Text(std::int64_t time) { return time < 0 ? "-1" : std::to_string(ti
 
 struct Spots : testing::Test {
   Spots() {
-    setenv("TZ", "Asia/Tokyo", 1);
-    tzset();
     centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
     work.location = {35, 139};
     work.IsActive = true;
     work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
-  }
-  ~Spots() override {
-    unsetenv("TZ");
-    tzset();
   }
 
   // How often two frames tell of something.
@@ -93,7 +88,7 @@ TEST_F(Spots, OpenAndCloseOnTime) {
       {"stamped today", -1, -1, -1, -1, At(0, 0, 5), At(0, 12, 0), Active, At(1, 0, 0)},
       {"stamped yesterday", -1, -1, -1, -1, At(-1, 23, 59), At(0, 0, 1), Active, -1},
   };
-  for (const Case& c : cases) {
+  const auto check = [&](const Case& c) {
     SCOPED_TRACE(c.what);
     clock.SetUnixTimeMillisecond(c.now);
     Record record;
@@ -106,7 +101,8 @@ TEST_F(Spots, OpenAndCloseOnTime) {
     EXPECT_EQ(work.spotState, c.state);
     EXPECT_EQ(work.nextStateChangeTime().value_or(-1), c.next);
     EXPECT_EQ(work.IsCheckinActiveNoDistanceCheck(), c.state == Active && c.checkedIn < At(0, 0, 0));
-  }
+  };
+  InEachZone([&] { std::ranges::for_each(cases, check); });
 }
 
 TEST_F(Spots, TellOfEveryChangeOnce) {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <ctime>
+#include <string>
+
+// Runs a test that knows days with the machine in other parts of the world: the game's days are Japan's.
+inline void InEachZone(const auto& test) {
+  const char* machines = std::getenv("TZ");
+  const std::string before = machines != nullptr ? machines : "";
+  const auto set = [](const char* zone) {
+    ::setenv("TZ", zone, 1);
+    ::tzset();
+  };
+  for (const char* zone : {"Asia/Tokyo", "UTC", "America/New_York"}) {
+    SCOPED_TRACE(zone);
+    set(zone);
+    test();
+  }
+  machines != nullptr ? set(before.c_str()) : (void)::unsetenv("TZ");
+  ::tzset();
+}
