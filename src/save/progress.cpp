@@ -25,6 +25,7 @@ const std::vector<Row<Progress>>& Progress::Rows() {
       {"WARNED_PERMISSIOIN_CAMERA", &P::isWarnedPermissionCamera},
       {"WARNED_PERMISSIOIN_GPS", &P::isWarnedPermissionGPS},
       {"WARNED_PERMISSIOIN_STORAGE", &P::isWarnedPermissionStorage},
+      {"PROGRESS_PLAYER_ID", &P::m_PlayerId},
       {"FIELD_MESSAGE_RANK", &P::m_PlayerRank},
       {"MESSAGE_HISTORY_LIST", &P::m_MessageHistory, 0, "historyList"},
       {"TUTORIAL_KIND", &P::m_TutorialKind},
@@ -42,6 +43,13 @@ template class Kept<Progress>;
 void Progress::Load() {
   Kept::Load();
   std::sort(m_TutorialRequests.begin(), m_TutorialRequests.end());
+}
+
+void Progress::BelongTo(const std::string& playerId) {
+  if (playerId == m_PlayerId) return;
+  if (!m_PlayerId.empty()) Clear();
+  m_PlayerId = playerId;
+  Save();
 }
 
 void Progress::SetPlayerRank(std::int32_t value) {

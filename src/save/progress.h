@@ -8,6 +8,8 @@ namespace save {
 class Progress : public Kept<Progress> {
  public:
   void Load();
+  // Another player than the one before begins with nothing.
+  void BelongTo(const std::string& playerId);
 
   std::int32_t playerRank() const { return m_PlayerRank; }
   void SetPlayerRank(std::int32_t value);
@@ -48,6 +50,7 @@ class Progress : public Kept<Progress> {
   static bool ExistBadge(std::int32_t lastVisit);
   void DeleteBadge(std::int32_t& lastVisit);
 
+  std::string m_PlayerId;
   std::int32_t m_PlayerRank = -1, m_TutorialKind = 0;
   Ids m_MessageHistory, m_TutorialRequests, m_WalkStoneShopSaleList, m_ConvenientFunctionSaleList;
 };

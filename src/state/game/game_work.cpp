@@ -113,6 +113,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (!s.player) {
     const std::string& id = player.id.empty() ? m_Save.account.playerId : player.id;
     s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
+    m_Save.progress.BelongTo(id);
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
   std::int64_t rankExp = 0;

@@ -69,6 +69,28 @@ TEST(Rank, BeginsInSilence) {
   }
 }
 
+// A first walk that another player has broken off is nobody else's.
+TEST(Progress, EachPlayerOfADeviceBeginsWithNothing) {
+  GameState state;
+  const save::Progress& progress = state.save.progress;
+  const auto play = [&](const std::string& id) {
+    state.game.InitializeWork();
+    records::Player player = GameState::Aoi();
+    player.id = id;
+    state.game.ReflectPlayer(player);
+  };
+  play("aoi");
+  state.save.progress.SetMessageHistory(11);
+  state.save.progress.RequestTutorial(1);
+  play("aoi");
+  EXPECT_TRUE(progress.CheckMessageHistory(11));
+  EXPECT_EQ(progress.tutorialKind(), 1);
+  play("ren");
+  EXPECT_FALSE(progress.CheckMessageHistory(11));
+  EXPECT_EQ(progress.tutorialKind(), 0);
+  EXPECT_EQ(progress.playerRank(), 1);
+}
+
 TEST(Announcements, NothingTwice) {
   GameState state;
   GameWork& game = state.game;
