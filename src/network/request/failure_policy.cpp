@@ -39,6 +39,10 @@ void Show(const ErrorInfo& errorInfo, Type type, std::function<void()> callback)
   if (NetworkWindow* window = NetworkWindow::instance()) window->Entry(errorInfo, type, std::move(callback));
 }
 
+void Log(const ErrorInfo& errorInfo, const std::string& outcome) {
+  spdlog::info("{} {} failed with {}: {}", NameOf(errorInfo.method), errorInfo.url, errorInfo.code, outcome);
+}
+
 bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == Method::Get; }
 
 bool MayComeTwice(Repeat repeat) { return repeat == Repeat::ById || repeat == Repeat::Harmless; }
@@ -46,18 +50,10 @@ bool MayComeTwice(Repeat repeat) { return repeat == Repeat::ById || repeat == Re
 }  // namespace
 
 void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
-  if (CheckServerRequiredError(call, errorInfo)) {
-    spdlog::info("error handled: CheckServerRequiredError");
-    return;
-  }
-  if (framework::CallOr(call->options.onFailure, false, errorInfo)) {
-    spdlog::info("error handled: done");
-  } else if (errorInfo.status < Error::Status) {
-    spdlog::info("error handled: CheckServerError:{}", errorInfo.url);
-    CheckServerError(call, errorInfo);
-  } else {
-    CheckNetworkError(call, errorInfo);
-  }
+  if (CheckServerRequiredError(call, errorInfo)) return;
+  // What the service expects is no error: on the sea there is no tile.
+  if (framework::CallOr(call->options.onFailure, false, errorInfo)) return;
+  errorInfo.status < Error::Status ? CheckServerError(call, errorInfo) : CheckNetworkError(call, errorInfo);
 }
 
 bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo) {
@@ -73,6 +69,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
       tell();
     };
   }
+  Log(errorInfo, "the session can't go on as it was");
   Show(errorInfo, found->type, std::move(callback));
   return true;
 }
@@ -109,29 +106,18 @@ void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
 }
 
 void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
-  const int count = errorInfo.currentErrorCount;
-  const bool ofServer = errorInfo.status < Error::Status;
-  const std::string name =
-      ofServer && IsGet(errorInfo) ? "" : fmt::format("{}:{}: ", NameOf(errorInfo.method), call->id);
-  spdlog::info("{}Auto retry pausing, currentErrorCount: {}, cause:{}", name, count, errorInfo.status);
-  framework::ConnectionManager::instance()->ScheduleRetry(
-      [=, retry = Retry(call, errorInfo)] {
-        const char* comma = ofServer && !name.empty() ? "," : "";
-        spdlog::info("{}Auto retry execute{} currentErrorCount: {}", name, comma, count);
-        retry();
-      },
-      CalcBackoff(count));
+  const float pause = CalcBackoff(errorInfo.currentErrorCount);
+  Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
+  framework::ConnectionManager::instance()->ScheduleRetry(Retry(call, errorInfo), pause);
 }
 
 void BaseRequest::AskRetry(const CallRef& call, const ErrorInfo& errorInfo) {
-  spdlog::info("Asked retry pausing currentErrorCount: {}", errorInfo.currentErrorCount);
-  Show(errorInfo, Type::Retry, [count = errorInfo.currentErrorCount, retry = Retry(call, errorInfo)] {
-    spdlog::info("Asked retry execute currentErrorCount: {}", count);
-    retry();
-  });
+  Log(errorInfo, "the player is asked whether to try again");
+  Show(errorInfo, Type::Retry, Retry(call, errorInfo));
 }
 
 void BaseRequest::GiveUp(const CallRef& call, const ErrorInfo& errorInfo) {
+  Log(errorInfo, "given up");
   Show(errorInfo, Type::Error, Tell(call, errorInfo));
 }
 
