@@ -21,6 +21,7 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr int kCanvasOrder = -11;  // below the names of regions and all screens
+constexpr int kCastOrder = 0;      // with the things themselves, before blocks
 constexpr float kHeight = 30, kPadding = 12, kTextSize = 17, kLogoSize = 36;
 constexpr float kFadeSeconds = .15f;
 constexpr float kReach = 260;   // from the camera, on the street
@@ -64,6 +65,12 @@ void ThingNameRenderer::SetPosition(glm::vec2 position) {
   engine::FindRect(object())->SetAnchoredPosition(glm::round(position));
 }
 
+std::optional<engine::Hit> ThingNameRenderer::HitAt(glm::vec2 screen) const {
+  if (!m_IsShown || !m_Tapped || !engine::FindRect(object())->ContainsScreenPoint(screen, nullptr)) return {};
+  return engine::Hit{
+      .object = m_Tapped, .camera = engine::Camera::Main(), .worldPosition = m_Tapped->position()};
+}
+
 void ThingNameRenderer::Activate() {
   object().SetActive(true);
   m_Group->SetAlpha(0);
@@ -77,6 +84,21 @@ void ThingNameRenderer::OnLateUpdate() {
 void ThingNames::OnCreateSingleton() {
   ui::AddScreenCanvas(object(), kCanvasOrder);
   m_Prefab = ThingNameRenderer::Build;
+  if (auto* events = engine::EventSystem::Find())
+    m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
+}
+
+void ThingNames::OnDestroySingleton() {
+  m_Cast.reset();
+  BlockManager::OnDestroySingleton();
+}
+
+std::optional<engine::Hit> ThingNames::HitAt(glm::vec2 screen) const {
+  std::optional<engine::Hit> hit;
+  activeUniqIdBlockDictionary().ForEach([&](const std::string&, const ThingNameRenderer& label) {
+    if (!hit) hit = label.HitAt(screen);
+  });
+  return hit;
 }
 
 void ThingNames::Set(engine::Object& owner, Name name) {
@@ -168,6 +190,7 @@ void ThingNames::OnLateUpdate() {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
     label.SetName(near.entry->name.text, near.entry->name.logoId);
     label.SetPosition(near.at);
+    label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
     m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }
   const auto* icons = ThingIcons::instance();

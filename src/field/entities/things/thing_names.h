@@ -1,11 +1,14 @@
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/text.h"
 #include "field/labels/label_layout.h"
 #include "field/world/block_manager.h"
@@ -28,6 +31,10 @@ class ThingNameRenderer : public engine::Component, public IBlock {
   void SetShown(bool shown) { m_IsShown = shown; }
   bool isShown() const { return m_IsShown; }
   bool isGone() const { return !m_IsShown && m_Group->alpha() == 0; }
+  void SetTapped(engine::Ref<engine::Object> thing) {
+    m_Tapped = thing;
+  }  // gets its taps; none: the map does
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   void Activate() override;
   void Deactivate() override { object().SetActive(false); }
@@ -36,6 +43,7 @@ class ThingNameRenderer : public engine::Component, public IBlock {
  private:
   bool m_IsShown = false;
   int m_LogoId = 0;
+  engine::Ref<engine::Object> m_Tapped;
 };
 
 // Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
@@ -48,6 +56,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
     bool isIcon;
     int logoId = 0;
     bool isOptional = false;
+    bool takesTaps = false;  // as the thing itself does
   };
   void Set(engine::Object& owner, Name name);
   void Remove(const engine::Object& owner);
@@ -59,6 +68,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
 
  protected:
   void OnCreateSingleton() override;
+  void OnDestroySingleton() override;
   int GetDeactiveBlockCapacity() const override { return kMost; }
   std::string GetName() const override { return "ThingName"; }
 
@@ -75,6 +85,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
     float distance = 0;
   };
   void FindNearest();
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   std::unordered_map<const engine::Object*, Entry> m_Names;
   Which m_Visible = Which::All;
@@ -82,6 +93,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   std::vector<Near> m_Nearest;  // these are kept for their memory
   std::vector<LabelBox> m_Boxes, m_Icons;
   std::vector<std::string> m_Gone;
+  std::shared_ptr<void> m_Cast;
 };
 
 }  // namespace field

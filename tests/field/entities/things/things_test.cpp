@@ -134,6 +134,26 @@ TEST_F(Things, TakeTapsInBothForms) {
   }
 }
 
+TEST_F(Things, ANameAndItsThingAreOneButton) {
+  const auto& names = Add<ThingNames>();
+  std::string tapped;
+  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped += id; });
+  engine::Camera::Main()->object().SetPosition({0, 100, 0});  // no name stands farther away
+  work.displayName = "The shrine on the hill";
+  spots.Activate(work, {}, false);
+  for (const bool enabled : {true, false}) {
+    spots.SetAllEnabledOfCollider(enabled);
+    for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D}) {
+      spots.SetDisplayMode(mode);
+      for (int i = 0; i < 10; ++i) Frame();
+      const LabelBox name = names.Taken().back();
+      for (const bool pressed : {true, false})
+        events.Feed({.position = name.centre + glm::vec2(name.size.x * .45f, 0), .pressed = pressed});
+      EXPECT_EQ(std::exchange(tapped, ""), enabled ? "shrine" : "") << static_cast<int>(mode);
+    }
+  }
+}
+
 // While something else wants the taps, spots come with the tiles and go into the pool.
 TEST_F(Things, TapsAreOnOrOffForThoseThatComeLaterToo) {
   std::string tapped;
