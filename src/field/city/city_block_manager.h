@@ -87,6 +87,7 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   // Screens that show something close up hide what stands around it.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius);
   void RestoreVisible();
+  bool IsInvisible(const std::string& uniqId) const { return m_BlockInvisibleHashSet.contains(uniqId); }
   engine::Event<const Ids&, bool /*visible*/> onCloseUp;  // and the blocks on which things stand in the way
 
   void OnStart() override;

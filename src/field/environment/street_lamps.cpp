@@ -100,7 +100,7 @@ void StreetLamps::OnStart() {
     lamps.clear();
     for (const tiles::TileBlock& block : tile.blocks) {
       const auto places = PlacesAround(block);
-      if (!places.empty()) lamps.push_back({Posts(places), Light(places)});
+      if (!places.empty()) lamps.push_back({block.block_id, Posts(places), Light(places)});
     }
   });
   city.onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { m_Tiles.erase(coord); });
@@ -114,13 +114,15 @@ void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
   if (ZoomLevelObserver::instance().visualLevel() != Level::BlocksObject3d) return;
   const auto* environment = Environment::instance();
   const auto* resources = BlockResourceManager::instance();
-  if (environment == nullptr || resources == nullptr) return;
+  const auto* city = CityBlockManager::instance();
+  if (environment == nullptr || resources == nullptr || city == nullptr) return;
   const float brightness = environment->lamps();
   m_Light->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
   const auto* centre = MapLocationObserver::instance();
   for (const auto& [coord, lamps] : m_Tiles) {
     const glm::mat4 place = glm::translate(glm::mat4(1), centre->grid().CentreOf(coord));
     for (const Lamps& lamp : lamps) {
+      if (city->IsInvisible(lamp.blockId)) continue;
       engine::DrawItem& post = items.emplace_back();
       post.mesh = lamp.posts;
       post.material = resources->materials().prop;

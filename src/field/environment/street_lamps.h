@@ -20,6 +20,7 @@ class StreetLamps : public engine::Component {
 
  private:
   struct Lamps {  // of one block
+    std::string blockId;
     std::shared_ptr<engine::Mesh> posts, light;
   };
   void Draw(std::vector<engine::DrawItem>& items);
