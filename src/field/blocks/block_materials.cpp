@@ -87,13 +87,13 @@ in vec4 colour4;
 in vec2 at;
 void main() {
   float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.0) - 0.5) * 2.0);
-  pixel = vec4(Fogged(colour4.rgb), colour4.a * _Alpha * mix(0.45, 0.9, stripe));
+  pixel = vec4(Fogged(colour4.rgb), colour4.a * mix(0.4, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
 }
 )";
 
 // What gives light itself has no alpha: it stays as bright at night.
-// In the ellipse of _Window, on the screen, what is nearer than _WindowDepth gives way to the player's
-// figure.
+// In the ellipse of _Window, on the screen, what isn't behind the player's figure, at _WindowDepth, gives way
+// to it.
 constexpr char kPropVertex[] = R"(
 uniform vec4 _EnvColor;
 uniform vec4 _Window;
@@ -105,7 +105,7 @@ void main() {
   Project(position);
   float ahead = max(gl_Position.w, 0.1);
   vec2 aside = (gl_Position.xy / ahead - _Window.xy) / max(_Window.zw, vec2(0.0001));
-  gap = clamp(2.0 - 2.0 * length(aside), 0.0, 1.0) * clamp((_WindowDepth - ahead) * 0.25, 0.0, 1.0);
+  gap = clamp(2.0 - 2.0 * length(aside), 0.0, 1.0) * clamp((_WindowDepth - ahead) * 0.25 + 0.75, 0.0, 1.0);
 }
 )";
 // Leaves out single pixels instead of blending: props hide each other in any order.

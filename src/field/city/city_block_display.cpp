@@ -13,7 +13,7 @@ namespace field {
 
 namespace {
 
-constexpr float kBlinkSpeed = 3.6f, kPulseSpeed = 3.3333f;
+constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
 
 }  // namespace
