@@ -107,7 +107,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   using screens::HomeView;
   ui::UIRoot::FindRoot("Root Main")
       ->GetInChildren<HomeView>()
-      ->Raise(HomeView::Guard::Input, &HomeView::Events::onClickRangePaint, true);
+      ->Raise(&HomeView::Events::onClickRangePaint, true);
   game.RunUntil([&] { return game.Press(), state.playerWork()->rankExp() > before; });
   std::int64_t share = 0;
   ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *call.town.FindRegion(section)); });

@@ -192,17 +192,14 @@ void HomeScreen::UpdateCamera() {
   CameraController& camera = *CameraController::instance();
   field::CameraTarget& target = camera.target();
   if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
-  if (!isBusy()) {
-    m_IsFreeCamera = !target.isLookAtMode();
-    m_Home->SetFreeCamera(m_IsFreeCamera);
-  }
+  if (!isBusy()) m_IsFreeCamera = !target.isLookAtMode();
+  m_Home->aids().SetFreeCamera(m_IsFreeCamera, m_FieldMode != FieldMode::Remote);
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                               camera.zoom().dispZoomLevelIndex());
   constexpr float kCalm = .1f;  // of the way in a frame: a compass trembles
   m_Compass = glm::slerp(m_Compass, m_CompassTarget, kCalm);
   camera.turning().SetViewRotation(glm::inverse(m_Compass));
-  m_Home->aids().m_ResetCamera->SetInteractable(m_FieldMode != FieldMode::Remote);
 }
 
 void HomeScreen::TurnWithPlayer(bool turns) {

@@ -118,10 +118,9 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
   const int limit = m_Game.save.settings.remoteWalkingPointLimit;
-  const bool asks =
-      limit >= 0 && CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId) >= limit;
-  if (!asks) return PaintOrOffer(blockId, position);
-  ui::RemoteLimitCautionDialog::Show(limit,
+  const int price = CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId);
+  if (limit < 0 || price < limit) return PaintOrOffer(blockId, position);
+  ui::RemoteLimitCautionDialog::Show(price,
                                      WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
                                                         position] { PaintOrOffer(blockId, position); }),
                                      nullptr);

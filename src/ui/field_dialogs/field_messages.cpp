@@ -41,10 +41,10 @@ void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
                 std::move(onClickClose));
 }
 
-void RemoteLimitCautionDialog::Show(std::int32_t limit, OnClick onClickYes, OnClick onClickNo) {
+void RemoteLimitCautionDialog::Show(std::int32_t price, OnClick onClickYes, OnClick onClickNo) {
   auto* window = Request<RemoteLimitCautionDialog>();
   if (window == nullptr) return;
-  window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), std::to_string(limit)),
+  window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), std::to_string(price)),
                 std::move(onClickNo), std::move(onClickYes));
 }
 

@@ -56,7 +56,7 @@ class RangePaintCautionDialog : public FieldMessage {
 class RemoteLimitCautionDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("RemoteLimitCautionDialog");
-  static void Show(std::int32_t limit, OnClick onClickYes, OnClick onClickNo);
+  static void Show(std::int32_t price, OnClick onClickYes, OnClick onClickNo);
   RemoteLimitCautionDialog() : FieldMessage(kKind) {}
 };
 

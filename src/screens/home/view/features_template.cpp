@@ -88,7 +88,6 @@ Image& AddOnMark(Object& button) {
 // In the order in which the ranks open them: none of them ever moves.
 void AddFeatures(HomeView& view) {
   using Icon = theme::Icon;
-  using Guard = HomeView::Guard;
   using Events = HomeView::Events;
   const Feature note =
       AddFeature(view, {MenuGroup::Note, "Note", "HOME_NOTE", Icon::Pen, &PlayerWork::noteEnabled, true, 0});
@@ -99,7 +98,7 @@ void AddFeatures(HomeView& view) {
   view.m_RangePaint = AddCountdown(
       paint, {.hour = "WOW_WAIT_HOUR", .minute = "WOW_WAIT_MINUTE", .second = "WOW_WAIT_SECOND"}, false);
   paint.button.onClick.AddFixed(
-      [&view] { view.Raise(Guard::Tutorial, &Events::onClickRangePaint, !view.m_RangePaint->isRunning()); });
+      [&view] { view.Raise(&Events::onClickRangePaint, !view.m_RangePaint->isRunning()); });
 
   const Feature circle =
       AddFeature(view, {MenuGroup::CircleExpansion, "CircleExpansion", "HOME_CIRCLE_EXPANSION", Icon::Widen,
@@ -108,7 +107,7 @@ void AddFeatures(HomeView& view) {
       circle, {.minute = "CIRCLE_EXPANSION_REMAINING_MINUTE", .second = "CIRCLE_EXPANSION_REMAINING_SECOND"},
       true);
   circle.button.onClick.AddFixed([&view] {
-    if (!view.m_CircleExpansion->isRunning()) view.Raise(Guard::Tutorial, &Events::onClickCircleExpansion);
+    if (!view.m_CircleExpansion->isRunning()) view.Raise(&Events::onClickCircleExpansion);
   });
 
   const Feature flag = AddFeature(view, {MenuGroup::Flag, "Flag", "HOME_FLAG", Icon::Flag,

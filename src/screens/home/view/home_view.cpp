@@ -22,18 +22,10 @@ using state::GameWork;
 void HomeView::SetUp(Events events) {
   m_Events = std::move(events);
   m_Status->Initialize(*m_Game.work.playerWork());
-  m_WalkingPoints->onClickWalkingPointCharge = [this] {
-    Raise(Guard::Input, &Events::onClickWalkingPointCharge);
-  };
-  m_WalkingPoints->onClickRemoteModeBegin = [this] {
-    Raise(Guard::Tutorial, &Events::onClickRemoteModeBegin);
-  };
-  m_WalkingPoints->onClickRemoteModeEnd = [this] {
-    Raise(Guard::Tutorial, &Events::onClickNormalModeReturn);
-  };
-  m_MainMenu->onClickScreen = [this](const std::string& screen) {
-    Raise(Guard::Tutorial, &Events::onClickScreen, screen);
-  };
+  m_WalkingPoints->onClickWalkingPointCharge = [this] { Raise(&Events::onClickWalkingPointCharge); };
+  m_WalkingPoints->onClickRemoteModeBegin = [this] { Raise(&Events::onClickRemoteModeBegin); };
+  m_WalkingPoints->onClickRemoteModeEnd = [this] { Raise(&Events::onClickNormalModeReturn); };
+  m_MainMenu->onClickScreen = [this](const std::string& screen) { Raise(&Events::onClickScreen, screen); };
   m_MainMenu->onClickSwitch = [this] { OnClickRootMenu(); };
   SetWalkingPoints(false);
   SetRangePaint();
@@ -83,6 +75,9 @@ void HomeView::OnClickRootMenu() {
 
 void HomeView::SetTutorialLock(bool locked) {
   m_TutorialLock = locked;
+  using enum MenuGroup;
+  m_Groups->SetUsable(MenuSetOf(PresentBox, RangePaint, CircleExpansion, Note, Flag, Background), !locked);
+  m_MainMenu->m_Bar->Get<engine::CanvasGroup>()->SetInteractable(!locked);
   m_WalkingPoints->SetRemoteMode(m_FieldMode == FieldMode::Remote, locked);
 }
 
@@ -138,8 +133,6 @@ void HomeView::OnUpdate() {
 }
 
 // ---- The map
-
-void HomeView::SetFreeCamera(bool isFree) { m_MapAids->SetFreeCamera(isFree); }
 
 void HomeView::SetStampRallySpots(bool isSingleSpot) {
   m_FooterText->SetText(

@@ -68,7 +68,6 @@ class HomeView : public engine::Component {
                  std::function<void()> onRankupCircle);
 
   // -- Aids of the map
-  void SetFreeCamera(bool isFree);
   MapAids& aids() const { return *m_MapAids; }
   void SetStampRallySpots(bool isSingleSpot);  // what the footer says
   void ShowTutorialMessage(state::TutorialGuideKind kind, TutorialBar::OnClosed onClosed) {
@@ -102,12 +101,10 @@ class HomeView : public engine::Component {
   engine::Wired<NoteMenu> m_NoteMenu{"m_NoteMenu"};
   engine::Wired<TutorialBar> m_TutorialMessage{"m_TutorialMessage"};
 
-  // What the template binds to a tap. During a tutorial only the first kind answers.
-  enum class Guard { Input, Tutorial };
+  // What the template binds to a tap.
   template <class... Args, class... Values>
-  void Raise(Guard guard, std::function<void(Args...)> Events::*event, Values... values) const {
+  void Raise(std::function<void(Args...)> Events::*event, Values... values) const {
     if (isInputLocked()) return;
-    if (guard == Guard::Tutorial && m_TutorialLock) return m_TutorialMessage->Remind();
     if (m_Events.*event) (m_Events.*event)(values...);
   }
   void OnClickRootMenu();

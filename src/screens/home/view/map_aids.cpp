@@ -5,10 +5,10 @@
 #include <glm/trigonometric.hpp>
 #include <limits>
 
-#include "engine/canvas/layout_group.h"
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
+#include "screens/home/view/view_parts.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/text/text_tag.h"
@@ -22,19 +22,18 @@ namespace theme = ui::theme;
 
 namespace {
 
-void StandOut(Button& button, bool standsOut) {
+void StandOut(Button& button, bool isOn, bool isUsable) {
+  const bool standsOut = isOn && isUsable;
+  button.SetInteractable(isUsable);
   button.target->SetColour(standsOut ? theme::kPrimary : theme::kPaper);
   button.object().Find("Icon")->Get<Image>()->SetColour(standsOut ? theme::kOnColour : theme::kInk);
 }
 
 }  // namespace
 
-void MapAids::SetFreeCamera(bool isFree) { StandOut(*m_ResetCamera, isFree); }
+void MapAids::SetFreeCamera(bool isFree, bool isUsable) { StandOut(*m_ResetCamera, isFree, isUsable); }
 
-void MapAids::SetGyro(bool isOn, bool isUsable) {
-  StandOut(*m_ButtonGyro, isOn && isUsable);
-  m_ButtonGyro->SetInteractable(isUsable);
-}
+void MapAids::SetGyro(bool isOn, bool isUsable) { StandOut(*m_ButtonGyro, isOn, isUsable); }
 
 void MapAids::SetCompassAngle(float degrees) { m_CompassArrow->SetLocalRotation(FromEuler({0, 0, degrees})); }
 
@@ -54,7 +53,7 @@ void MapAids::HideZoomLevel() { m_ZoomLevelTweenAlpha->object().SetActive(false)
 namespace {
 
 constexpr float kArrowSize = 52;
-constexpr Sides kControls{118, 205, 118, 170};  // the arrow keeps clear of them
+constexpr Sides kControls{118, 338, 118, 424};  // the arrow keeps clear of them and of all notices
 
 // From the middle of the screen to a point of the world.
 glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
@@ -142,9 +141,7 @@ void PaintGuideArrow::OnUpdate() {
           : std::nullopt;
   m_Arrow->object().SetActive(way.has_value());
   if (!way) return;
-  const Area room{-screen / 2.f + glm::vec2(kControls.left, kControls.bottom),
-                  screen / 2.f - glm::vec2(kControls.right, kControls.top)};
-  m_Arrow->SetAnchoredPosition(EdgeOnTheWay(*way, room));
+  m_Arrow->SetAnchoredPosition(EdgeOnTheWay(*way, RoomBetween(kControls, screen)));
   m_Arrow->object().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
 }
 

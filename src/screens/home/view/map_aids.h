@@ -19,8 +19,8 @@ class MapAids : public engine::Component {
   engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
   engine::Wired<ui::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
 
-  void SetFreeCamera(bool isFree);         // the way back to the player stands out
-  void SetGyro(bool isOn, bool isUsable);  // the map turns with the player
+  void SetFreeCamera(bool isFree, bool isUsable);  // the way back to the player stands out
+  void SetGyro(bool isOn, bool isUsable);          // the map turns with the player
   void SetCompassAngle(float degrees);
   void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
   void HideZoomLevel();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas_group.h"
 #include "state/game/session/game_function.h"
 
 namespace screens {
@@ -30,6 +31,12 @@ void MenuGroups::Show(MenuSet wanted) {
   const MenuSet changed = std::exchange(m_Shown, shown) ^ shown;
   for (std::size_t i = 0; i < m_Tweeners.size(); ++i) {
     if ((changed >> i & 1) != 0) m_Tweeners[i]->Begin((shown >> i & 1) == 0);
+  }
+}
+
+void MenuGroups::SetUsable(MenuSet groups, bool isUsable) {
+  for (std::size_t i = 0; i < m_Tweeners.size(); ++i) {
+    if ((groups >> i & 1) != 0) m_Tweeners[i]->object().Get<engine::CanvasGroup>()->SetInteractable(isUsable);
   }
 }
 

@@ -47,6 +47,7 @@ class MenuGroups : public engine::Component {
 
   void Show(MenuSet wanted);
   void Restore() { Show(m_Wanted); }  // after the rank has opened something
+  void SetUsable(MenuSet groups, bool isUsable);
   bool IsMoving() const;
   bool IsShown(MenuGroup group) const { return (m_Shown & MenuSetOf(group)) != 0; }
 

@@ -10,7 +10,6 @@ namespace screens {
 using namespace engine;
 namespace theme = ui::theme;
 using Events = HomeView::Events;
-using enum HomeView::Guard;
 
 namespace {
 
@@ -27,7 +26,7 @@ Object& AddPage(Object& group, const char* name, float height = kPageHeight) {
 
 // The sounds of the menu are those of its answers.
 void Tell(HomeView& view, Button& button, std::function<void()> Events::*event) {
-  button.onClick.AddFixed([&view, event] { view.Raise(Tutorial, event); });
+  button.onClick.AddFixed([&view, event] { view.Raise(event); });
 }
 
 void AddWayBack(HomeView& view, Object& page, theme::Icon icon, std::function<void()> Events::*event) {
@@ -68,12 +67,8 @@ NoteRow& AddHistory(HomeView& view, Object& page, int index) {
   RectOf(room).Place({.5f, 1}, {0, -kTitleHeight - kHeight / 2 - index * (kHeight + 8)},
                      {kRow - 2 * theme::kGap, kHeight});
   NoteRow& row = BuildNoteRow(room, {.height = kHeight, .titleSize = theme::kSmallSize, .detailSize = 16});
-  row.onClick = [&view](const NoteRef& note) {
-    view.Raise(Tutorial, &Events::onClickNoteMenuHistoryView, note);
-  };
-  row.onEdit = [&view](const NoteRef& note) {
-    view.Raise(Tutorial, &Events::onClickNoteMenuHistoryEdit, note);
-  };
+  row.onClick = [&view](const NoteRef& note) { view.Raise(&Events::onClickNoteMenuHistoryView, note); };
+  row.onEdit = [&view](const NoteRef& note) { view.Raise(&Events::onClickNoteMenuHistoryEdit, note); };
   return row;
 }
 
@@ -138,8 +133,7 @@ void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
     text->SetRichText(false);  // the player's own words
   AddWayBack(view, page, theme::Icon::Back, &Events::onClickNoteMenuBack);
   const auto detail = AddHalf(page, "HOME_NOTE_DETAIL", Half::Right);
-  detail.button.onClick.AddFixed(
-      [&view, &menu] { view.Raise(Tutorial, &Events::onClickNoteMenuDetail, menu.note()); });
+  detail.button.onClick.AddFixed([&view, &menu] { view.Raise(&Events::onClickNoteMenuDetail, menu.note()); });
   menu.m_ButtonDetail = detail.button;
 }
 

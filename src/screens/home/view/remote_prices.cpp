@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "screens/home/view/view_parts.h"
 #include "state/game/session/walking_points.h"
 #include "ui/theme/parts.h"
 
@@ -17,6 +18,14 @@ using field::CityBlock;
 using field::CityBlockManager;
 namespace theme = ui::theme;
 
+namespace {
+
+constexpr glm::vec2 kSize(76, 32);
+constexpr float kWide = kSize.x / 2, kHigh = kSize.y / 2;
+constexpr Sides kControls{kWide, 214 + kHigh, 90 + kWide, 190 + kHigh};  // no price slides under one
+
+}  // namespace
+
 void RemotePrices::OnUpdate() {
   constexpr float kPause = .2f;
   const Engine& engine = Engine::Current();
@@ -26,10 +35,13 @@ void RemotePrices::OnUpdate() {
     m_Wait = kPause;
     Choose();
   }
+  const glm::vec2 screen = RectOf(object()).size();
+  const Area room = RoomBetween(kControls, screen);
   for (const Tag& tag : m_Tags) {
-    if (!tag.paper->object().activeSelf()) continue;
     const glm::vec3 at = Camera::Main()->WorldToViewport(tag.place);
-    tag.paper->SetAnchoredPosition((glm::vec2(at) - .5f) * RectOf(object()).size());
+    const glm::vec2 place = (glm::vec2(at) - .5f) * screen;
+    tag.paper->object().SetActive(tag.isUsed && at.z > 0 && room.Contains(place));
+    tag.paper->SetAnchoredPosition(place);
   }
 }
 
@@ -49,8 +61,8 @@ void RemotePrices::Choose() {
   const auto points = m_Work.walkingPoints().current();
   for (std::size_t i = 0; i < m_Tags.size(); ++i) {
     Tag& tag = m_Tags[i];
-    tag.paper->object().SetActive(i < found.size());
-    if (i >= found.size()) continue;
+    tag.isUsed = i < found.size();
+    if (!tag.isUsed) continue;
     const int price = found[i].block->remoteRequired.walkingPoints;
     tag.place = found[i].block->position();
     tag.price->SetText(std::to_string(price));
@@ -59,7 +71,6 @@ void RemotePrices::Choose() {
 }
 
 RemotePrices& AddRemotePrices(Object& parent, const state::GameWork& work) {
-  constexpr glm::vec2 kSize(76, 32);
   Object& holder = Object::Create("RemotePrices", &parent);
   RectOf(holder).Fill();
   auto& prices = holder.Add<RemotePrices>(work);

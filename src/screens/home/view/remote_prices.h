@@ -19,6 +19,7 @@ class RemotePrices : public engine::Component {
     engine::Ref<engine::Rect> paper;
     engine::Ref<engine::Text> price;
     glm::vec3 place{0};  // in the world
+    bool isUsed = false;
   };
   std::array<Tag, kMost> m_Tags;  // of the template
 

@@ -14,7 +14,6 @@ namespace screens {
 
 using namespace engine;
 namespace theme = ui::theme;
-using Guard = HomeView::Guard;
 using Events = HomeView::Events;
 
 Object& AddGroup(HomeView& view, MenuGroup group, const char* name) {
@@ -26,8 +25,8 @@ Object& AddGroup(HomeView& view, MenuGroup group, const char* name) {
   return object;
 }
 
-void Bind(HomeView& view, Button& button, std::function<void()> Events::*event, Guard guard) {
-  button.onClick.AddFixed([&view, event, guard] { view.Raise(guard, event); });
+void Bind(HomeView& view, Button& button, std::function<void()> Events::*event) {
+  button.onClick.AddFixed([&view, event] { view.Raise(event); });
   button.object().Add<ui::ButtonClickSound>();
 }
 
@@ -84,8 +83,7 @@ void AddPresentBox(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::PresentBox, "PresentBox");
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
   Button& button = theme::AddIconButton(group, "ButtonPresentBox", theme::Icon::Mail, kRound);
-  button.onClick.AddFixed(
-      [&view] { view.Raise(Guard::Tutorial, &Events::onClickScreen, std::string(kBox)); });
+  button.onClick.AddFixed([&view] { view.Raise(&Events::onClickScreen, std::string(kBox)); });
   button.object().Add<ui::ButtonClickSound>();
   view.m_PresentBoxBadge = theme::AddBadge(button.object());
   view.m_Features.push_back({button.object(), [&game = view.m_Game.work](const state::PlayerWork&) {
@@ -107,14 +105,11 @@ void AddRemoteMode(HomeView& view) {
   words.object().Add<ui::Localize>("HOME_REMOTE_MODE");
   Button& help = theme::AddIconButton(group, "ButtonHelp", theme::Icon::Help, kHeight - 8);
   RectOf(help.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kHeight - 8));
-  Bind(view, help, &Events::onClickRemoteModeHelp, Guard::Input);
+  Bind(view, help, &Events::onClickRemoteModeHelp);
 }
 
 void AddTutorialMessage(HomeView& view) {
-  constexpr float kHeight = 108;
   Object& group = AddGroup(view, MenuGroup::TutorialMessage, "TutorialMessage");
-  RectOf(group).SetPivot({0, 1});
-  RectOf(group).Place({0, 1}, {kEdge, 0}, {kRow, kHeight});
   auto& bar = group.Add<TutorialBar>(view.m_Game.work);
   Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
@@ -135,15 +130,14 @@ void AddMapMenu(HomeView& view) {
   MapAids& aids = AddMapAids(view.object(), group);
   RectOf(group).SetPivot({.5f, 0});
   RectOf(group).Place({1, 0}, {-kColumn, kBottom}, RectOf(group).size());
-  Bind(view, *aids.m_ButtonCompass, &Events::onClickCompass, Guard::Input);
-  Bind(view, *aids.m_ButtonGyro, &Events::onClickGyro, Guard::Input);
+  Bind(view, *aids.m_ButtonCompass, &Events::onClickCompass);
+  Bind(view, *aids.m_ButtonGyro, &Events::onClickGyro);
   aids.m_ResetCamera->onClick.AddFixed([&view, &aids] {
     aids.HideZoomLevel();
-    view.Raise(Guard::Input, &Events::onClickCameraReset);
+    view.Raise(&Events::onClickCameraReset);
   });
-  aids.m_ButtonPlus->onClick.AddFixed([&view] { view.Raise(Guard::Input, &Events::onClickZoomLevel, true); });
-  aids.m_ButtonMinus->onClick.AddFixed(
-      [&view] { view.Raise(Guard::Input, &Events::onClickZoomLevel, false); });
+  aids.m_ButtonPlus->onClick.AddFixed([&view] { view.Raise(&Events::onClickZoomLevel, true); });
+  aids.m_ButtonMinus->onClick.AddFixed([&view] { view.Raise(&Events::onClickZoomLevel, false); });
   constexpr float kZoomSeconds = .35f;  // from level to level
   for (Button* zoom : {aids.m_ButtonPlus.get(), aids.m_ButtonMinus.get()})
     ui::RepeatWhileHeld(*zoom, kZoomSeconds);

@@ -5,6 +5,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "framework/objects/call.h"
+#include "screens/home/view/view_parts.h"
 #include "state/game/player_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
@@ -21,9 +22,11 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   m_OnClosed = std::move(onClosed);
   if (isPaint) field::CityBlockManager::instance()->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
-  // Below what stands there already, and beside its button.
-  RectOf(object()).SetAnchoredPosition(
-      glm::vec2(RectOf(object()).anchoredPosition().x, isPaint ? -190 : -84));
+  // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
+  engine::Rect& place = RectOf(object());
+  place.SetPivot({0, isPaint ? 0 : 1});
+  isPaint ? place.Place({0, 0}, {kEdge, kEdge}, {kWideRow, 86})
+          : place.Place({0, 1}, {kEdge, -84}, {kRow, 108});
   m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
   ui::ShowMarkedUp(*m_TextMessage,
                    ui::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
@@ -37,9 +40,6 @@ bool TutorialBar::IsDone() const {
 }
 
 void TutorialBar::OnUpdate() {
-  constexpr float kCalm = 3;  // pulses a second
-  m_Pulse = std::max(0.f, m_Pulse - kCalm * engine::Engine::Current().clock().delta);
-  m_Base->SetLocalScale(glm::vec3(1 + .08f * m_Pulse * m_Pulse));
   if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
 }
 

@@ -21,7 +21,6 @@ class TutorialBar : public engine::Component {
 
   using OnClosed = std::function<void(bool isSkipped)>;
   void Show(state::TutorialGuideKind kind, OnClosed onClosed);
-  void Remind() { m_Pulse = 1; }  // of what is to be done first
 
   void OnUpdate() override;
 
@@ -32,7 +31,6 @@ class TutorialBar : public engine::Component {
   const state::GameWork& m_Work;
   state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
   OnClosed m_OnClosed;
-  float m_Pulse = 0;
 };
 
 }  // namespace screens

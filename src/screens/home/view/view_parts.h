@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/layout_group.h"
 #include "screens/home/view/home_view.h"
 
 // What the templates of Home's parts share. The map aids, the features and the menus stand in columns and
@@ -13,11 +14,16 @@ inline constexpr float kBottom = 100;   // above the main menu
 inline constexpr float kWideRow = 516;  // across a tall screen
 inline constexpr float kRow = 436;      // leaves the column on the right free
 
+// What a screen has left between them, seen from its middle.
+inline engine::Area RoomBetween(const engine::Sides& controls, glm::vec2 screen) {
+  return {-screen / 2.f + glm::vec2(controls.left, controls.bottom),
+          screen / 2.f - glm::vec2(controls.right, controls.top)};
+}
+
 // One of those that come and go.
 engine::Object& AddGroup(HomeView& view, MenuGroup group, const char* name);
 
-void Bind(HomeView& view, engine::Button& button, std::function<void()> HomeView::Events::*event,
-          HomeView::Guard guard = HomeView::Guard::Tutorial);
+void Bind(HomeView& view, engine::Button& button, std::function<void()> HomeView::Events::*event);
 
 // The buttons for what a rank opens.
 void AddFeatures(HomeView& view);
