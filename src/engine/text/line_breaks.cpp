@@ -14,24 +14,54 @@ constexpr std::u32string_view kNeverFirst =
     U"\u3099\u309A\uFE0E\uFE0F";  // melt into the character before them
 constexpr std::u32string_view kNeverLast = U"([{‘“«（［｛「『【〈《〔〖〘｟｢￥＄￡＃";
 
-constexpr std::u32string_view kPauses = U"、。，．！？・）」』】";
-constexpr std::u32string_view kParticles = U"はがをにでとものへやかね";
+constexpr std::u32string_view kPauses = U"、。，．！？・", kClosing = U"）」』】";
+
+enum class Script { Other, Digit, Hiragana, Katakana, Kanji };
 
 bool Has(std::u32string_view all, char32_t c) { return all.find(c) != all.npos; }
-bool IsJapanese(char32_t c) { return c >= 0x2E80; }
-bool IsHiragana(char32_t c) { return c >= U'\u3041' && c <= U'\u309F'; }
-bool IsKanji(char32_t c) { return c >= U'\u4E00' && c <= U'\u9FFF'; }
 
-// Particles and endings are written in hiragana: the next phrase begins with what isn't. But a single letter
-// may hold a verb together, as in 切り替え, and お and ご belong to what follows, as in お試し.
-bool EndsPhrase(std::u32string_view text, std::size_t next) {
-  const auto isPolite = [&](std::size_t i) {
-    return (text[i] == U'お' || text[i] == U'ご') && i + 1 < text.size() && IsKanji(text[i + 1]);
-  };
-  const char32_t before = text[next - 1];
-  if (!IsHiragana(before) || isPolite(next - 1)) return false;
-  if (IsHiragana(text[next])) return isPolite(next);
-  return next < 2 || !IsKanji(text[next - 2]) || Has(kParticles, before);
+Script ScriptOf(char32_t c) {
+  if (c >= U'0' && c <= U'9') return Script::Digit;
+  if (c >= U'\u3041' && c <= U'\u309F') return Script::Hiragana;
+  if (c >= U'\u30A0' && c <= U'\u30FF') return Script::Katakana;
+  return (c >= U'\u4E00' && c <= U'\u9FFF') || c == U'々' ? Script::Kanji : Script::Other;
+}
+bool IsKanji(char32_t c) { return ScriptOf(c) == Script::Kanji; }
+bool IsJapanese(char32_t c) { return c >= 0x2E80; }
+
+// お and ご belong to what follows, as in お試し.
+bool IsPolite(std::u32string_view text, std::size_t at) {
+  return Has(U"おご", text[at]) && at + 1 < text.size() && IsKanji(text[at + 1]);
+}
+
+// A verb that another word goes on with, as in ふり返る and 使い道: its last letter is one of these.
+bool IsStem(std::u32string_view text) {
+  constexpr std::u32string_view kLetters = U"いきぎしじちびみりえけげせめべれ";
+  if (!Has(kLetters, text.back())) return false;
+  for (const std::u32string_view word : {U"だけ", U"とき", U"より", U"ばかり"}) {
+    if (text.ends_with(word)) return false;
+  }
+  const bool isAdjective = text.back() == U'い' && !(text.size() > 1 && IsKanji(text[text.size() - 2]));
+  return !isAdjective;
+}
+
+// Words that are written without kanji, and so show no other sign of where they begin.
+bool BeginsWord(std::u32string_view text) {
+  for (const std::u32string_view word :
+       {U"ください", U"あり", U"でき", U"なり", U"もう一", U"まだ", U"すべて", U"ここ", U"この"}) {
+    if (text.starts_with(word)) return true;
+  }
+  return false;
+}
+
+// Particles and endings are written in hiragana, behind what they belong to: the next phrase begins with what
+// isn't.
+LineEnding EndingBehindHiragana(std::u32string_view text, std::size_t next) {
+  return IsPolite(text, next - 1) || IsStem(text.substr(0, next)) ? LineEnding::Within : LineEnding::Phrase;
+}
+LineEnding EndingBeforeHiragana(std::u32string_view text, std::size_t next) {
+  if (text[next - 1] == U'を' || IsPolite(text, next)) return LineEnding::Phrase;
+  return BeginsWord(text.substr(next)) ? LineEnding::Word : LineEnding::Within;
 }
 
 }  // namespace
@@ -44,7 +74,13 @@ LineEnding EndingBefore(std::u32string_view text, std::size_t next) {
   if (IsSpace(after) || !(IsSpace(before) || IsJapanese(before) || IsJapanese(after)))
     return LineEnding::Within;
   if (Has(kPauses, before)) return LineEnding::Pause;
-  return EndsPhrase(text, next) ? LineEnding::Phrase : LineEnding::Word;
+  if (IsSpace(before)) return LineEnding::Word;
+  const Script last = ScriptOf(before), first = ScriptOf(after);
+  if (Has(kClosing, before)) return first == Script::Hiragana ? LineEnding::Within : LineEnding::Pause;
+  if (first == Script::Hiragana) return EndingBeforeHiragana(text, next);
+  if (last == Script::Hiragana) return EndingBehindHiragana(text, next);
+  const bool isCounted = last == Script::Digit && first == Script::Kanji;  // 12個
+  return last == first || isCounted ? LineEnding::Within : LineEnding::Word;
 }
 
 }  // namespace engine

@@ -11,7 +11,7 @@ bool IsSpace(char32_t c);
 enum class LineEnding {
   Never,   // closing marks and small kana begin no line, opening brackets end none
   Within,  // a word
-  Word,    // behind a space, and on either side of a Japanese character
+  Word,    // behind a space, and where Japanese goes on in another script
   Phrase,  // a Japanese noun or verb with the particles and endings behind it
   Pause,   // behind a Japanese comma, full stop or closing bracket
 };

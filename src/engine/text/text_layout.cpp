@@ -107,8 +107,10 @@ class Typesetter {
     if (solid > room) {
       // Lines that end where one draws breath read better, but not at the price of another line.
       FindLineEnds(room, LineEnding::Word, ends_);
-      FindLineEnds(room, LineEnding::Pause, better_);
-      if (better_.size() <= ends_.size()) std::swap(ends_, better_);
+      for (const LineEnding best : {LineEnding::Phrase, LineEnding::Pause}) {
+        FindLineEnds(room, best, better_);
+        if (better_.size() <= ends_.size()) std::swap(ends_, better_);
+      }
       for (const LineEnd& cut : ends_) {
         AddLine(begin, places_[cut.at], cut.solid);
         begin = places_[cut.at];

@@ -62,7 +62,7 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"あ\nい\n", 30, {"あ\n", "い\n", ""}},
                     BreakCase{"ab cd ef", 50, {"ab cd ", "ef"}},        // the space may stick out
                     BreakCase{"a bcdefgh", 40, {"a ", "bcde", "fgh"}},  // a word longer than a line is cut
-                    BreakCase{"abc日本", 40, {"abc日", "本"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
+                    BreakCase{"abc日本", 40, {"abc", "日本"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
                     BreakCase{"あいう", 5, {"あ", "い", "う"}},  // too narrow for any
                     BreakCase{"あいうえお", 0, {"あいうえお"}},
                     BreakCase{"あいう。え", 30, {"あい", "う。え"}},    // closing marks begin no line
@@ -78,6 +78,14 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"最大値が50増えて、550です。", 100, {"最大値が50増えて、", "550です。"}},
                     BreakCase{"町の中では、山へ行けません。", 100, {"町の中では、", "山へ行けません。"}},
                     BreakCase{"地図を切り替えましょう。", 100, {"地図を", "切り替えましょう。"}},
+                    // Never within a word while there is another place, even if that costs a line.
+                    BreakCase{"歩いた道をふり返って。", 70, {"歩いた道を", "ふり返って。"}},
+                    BreakCase{"名前の使い道です。", 60, {"名前の", "使い道です。"}},
+                    BreakCase{"色はアイテムボックスで。", 100, {"色は", "アイテムボックスで。"}},
+                    BreakCase{"ブロックが12個あります。", 70, {"ブロックが", "12個", "あります。"}},
+                    BreakCase{"これ以上は持てません。", 100, {"これ以上は", "持てません。"}},
+                    BreakCase{"次は「歩く」を押す。", 60, {"次は", "「歩く」を", "押す。"}},
+                    BreakCase{"時間だけ見てください。", 80, {"時間だけ", "見てください。"}},
                     BreakCase{"Please try again.", 100, {"Please try ", "again."}},
                     BreakCase{"。。。。", 30, {"。。。", "。"}},  // nothing else left
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
