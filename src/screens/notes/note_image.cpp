@@ -65,9 +65,9 @@ NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {
     words.rect().Fill(theme::kGap, 0, theme::kGap, 0);
     words.object().Add<ui::Localize>(emptyTextId);
   } else {
-    Image& pen = theme::AddIcon(empty, theme::Icon::Pen, theme::kInkSoft);
-    pen.rect().SetAnchors(glm::vec2(.25f), glm::vec2(.75f));
-    pen.rect().SetSizeDelta({0, 0});
+    Image& sheet = theme::AddIcon(empty, theme::Icon::Note, theme::kInkSoft);
+    sheet.rect().SetAnchors(glm::vec2(.25f), glm::vec2(.75f));
+    sheet.rect().SetSizeDelta({0, 0});
   }
   image.m_NoImageBase = empty;
   image.m_ConnectingIcon = theme::AddIcon(frame, theme::Icon::Clock, theme::kInkSoft, 40).object();

@@ -26,7 +26,7 @@ class NoteImage : public engine::Component {
   std::string m_Key;  // what is shown or awaited; empty: nothing
 };
 
-// As large as the parent. Without a hint, an empty one shows a pen.
+// As large as the parent. Without a hint, an empty one shows a sheet of paper.
 NoteImage& AddNoteImage(engine::Object& parent, const char* emptyTextId = nullptr);
 
 }  // namespace screens

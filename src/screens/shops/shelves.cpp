@@ -33,7 +33,7 @@ constexpr ShelfKind kShelves[] = {
      "SHOP_BATCH_PAINT_ABOUT", "CONVENIENT_FUNCTION_BATCH_PAINT_BLOCKS"},
     {Room::Functions, "convenient_function_autopaint", Icon::Clock, "SHOP_AUTO_PAINT",
      "SHOP_AUTO_PAINT_ABOUT", "CONVENIENT_FUNCTION_AUTO_PAINT_TIME"},
-    {Room::Notes, "note", Icon::Pen},
+    {Room::Notes, "note", Icon::Note},
 };
 
 std::string ServerText(int id) { return ui::LocalizeManager::instance()->GetServerText(id); }

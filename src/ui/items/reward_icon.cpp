@@ -38,7 +38,7 @@ Sign SignOf(QuestIconKind kind) {
     case QuestIconKind::Qmp:
       return {Icon::Walk, theme::kPrimary, Rgb(0xDDF0E2)};
     case QuestIconKind::Note:
-      return {Icon::Pen, theme::kAccent, Rgb(0xFDE8D8)};
+      return {Icon::Note, theme::kAccent, Rgb(0xFDE8D8)};
     case QuestIconKind::TreasureBoxKey:
       return {Icon::Lock, Rgb(0xB98018), Rgb(0xFBEFCB)};
     default:

@@ -78,7 +78,8 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   list.m_EmptyMessage = empty;
 
   Button& top = theme::AddIconButton(object, "ButtonTop", theme::Icon::Top);
-  RectOf(top.object()).Place({1, 1}, {-56, -56}, glm::vec2(60));  // any row can be moved away from it
+  // Over the pictures of the rows: their buttons stand on the right.
+  RectOf(top.object()).Place({0, 1}, {56, -56}, glm::vec2(60));
   top.onClick.AddFixed([&list] {
     SoundSetting::PlaySound(SoundSetting::Type::IconDrag);
     list.GlideToTop();

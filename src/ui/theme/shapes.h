@@ -36,7 +36,8 @@ enum class Icon {
   Brush,
   Shop,
   Search,
-  Pen,
+  Pen,   // writes: what can be changed
+  Note,  // on the map
   Bin,
   Again,
   Heart,

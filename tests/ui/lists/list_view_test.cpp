@@ -85,12 +85,12 @@ TEST_F(ListTest, RowsAreTappedAndDragTheList) {
   EXPECT_NEAR(Y(), 120, 1) << "from where the row let go of the finger";
 }
 
-TEST_F(ListTest, TheWayUpLeavesTheLastRowFree) {
+TEST_F(ListTest, TheWayUpCoversNoButtonOfARow) {
   Show(100);
   list->m_ScrollRect->SetNormalizedPosition(0, 1);
   Frame(2);
-  Tap({344, 56});
-  EXPECT_EQ(tapped, std::vector{99});
+  for (const float y : {56, 544}) Tap({344, y});
+  EXPECT_EQ(tapped, (std::vector{99, 94}));
 }
 
 // The server answers while the player's finger is on the list.

@@ -90,7 +90,7 @@ void AddFeatures(HomeView& view) {
   using Icon = theme::Icon;
   using Events = HomeView::Events;
   const Feature note =
-      AddFeature(view, {MenuGroup::Note, "Note", "HOME_NOTE", Icon::Pen, &PlayerWork::noteEnabled, true, 0});
+      AddFeature(view, {MenuGroup::Note, "Note", "HOME_NOTE", Icon::Note, &PlayerWork::noteEnabled, true, 0});
   Bind(view, note.button, &Events::onClickNote);
 
   const Feature paint = AddFeature(view, {MenuGroup::RangePaint, "RangePaint", "HOME_RANGE_PAINT",

@@ -42,13 +42,12 @@ void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }
 void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   ShowPage(mode);
   m_Note = std::move(note);
-  const bool isFromList = mode == NoteMenuMode::DetailNoteFromList;
-  m_ButtonDetail->object().SetActive(!isFromList);
+  m_ButtonDetail->object().SetActive(mode != NoteMenuMode::DetailNoteFromList);
   m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate));
   m_TextViewName->SetText(m_Note->viewName);
-  m_TextTitle->SetText(isFromList ? m_Note->title : m_Note->GetDisplayTitle());
+  m_TextTitle->SetText(m_Note->GetDisplayTitle());
   m_NoteImage->Set(m_Note->imageUrl);
-  m_TextDescription->SetText(isFromList ? m_Note->description : m_Note->GetDisplayDescription());
+  m_TextDescription->SetText(m_Note->GetDisplayDescription());
   m_TextDescription->rect().SetAnchoredPosition({m_TextDescription->rect().anchoredPosition().x, 0});
 }
 
