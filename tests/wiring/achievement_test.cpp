@@ -45,6 +45,10 @@ TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
     }
     game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
   }
+  // Seen again, what is done has gone to the end.
+  auto& tabs = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>()->m_Tabs;
+  for (const int tab : {1, 0}) tabs[tab].toggle->Set(true);
+  EXPECT_FALSE(Rows().front()->m_CompleteMark->activeSelf());
 }
 
 TEST_F(Achievements, GiveAllRewardsOfACategoryInOneTap) {

@@ -40,14 +40,15 @@ struct OnTheMap : testing::Test {
     const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
     return view != nullptr && view->m_CanvasGroup->takesHits();
   }
-  // One that can be seen on the map; `fits` may ask for more.
+  // An open one on the map; `fits` may ask for more.
   std::string FindSpot(const std::function<bool(const field::SpotWork&)>& fits = nullptr) {
     std::string found;
     game.RunUntil([&] {
       field::SpotObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
           [&](const std::string& id, const auto&) {
             const auto* spot = field::CityBlockSpotManager::instance()->GetSpotWork(id);
-            if (spot != nullptr && spot->IsObjectVisible() && (!fits || fits(*spot))) found = id;
+            const bool isOpen = spot != nullptr && spot->IsObjectVisible() && spot->isAvailable();
+            if (isOpen && (!fits || fits(*spot))) found = id;
           });
       return !found.empty();
     });

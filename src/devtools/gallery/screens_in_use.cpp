@@ -64,12 +64,12 @@ void ShowProgress(const masterdata::Database& tables) {
        .count = "<color=#E8703A>3</color>/8",
        .rate = .375f},
       {.title = Say("見晴らし五選", "Five fine views"),
-       .detail = "2026/12/31",
+       .detail = Say("高いところから、歩いた道をながめよう。", "Look down on the way that you have walked."),
        .count = "5/5",
        .rate = 1,
        .isDone = true},
       {.title = Say("新年の初歩き", "First walk of the year"),
-       .detail = "2026/01/07",
+       .detail = Say("2026年1月7日 23:59まで", "Until 7 Jan 2026, 23:59"),
        .count = "0/3",
        .isOver = true},
       {.icon = ui::theme::Icon::Walk,
@@ -85,7 +85,7 @@ void ShowProgress(const masterdata::Database& tables) {
        .rate = 1,
        .reward = Progress::Reward{5, true}}};
   Ref<screens::ProgressPage> page;
-  ShowPage(Say("実績", "Achievements"), true, [&](Object& room) {
+  ShowPage(Say("実績", "Goals"), true, [&](Object& room) {
     page = screens::AddProgressPage(
         room, tables,
         {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2", "ACHIEVEMENT_TAB_3",

@@ -93,7 +93,9 @@ void PaintPercentManager::OnLateUpdate() {
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
-  Arrange(m_Boxes);
+  std::vector<LabelBox> taken = m_Taken;
+  for (LabelBox& box : taken) box = {box.centre / unit, box.size / unit};
+  Arrange(m_Boxes, taken);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
 }
 

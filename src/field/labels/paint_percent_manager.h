@@ -29,6 +29,8 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
   // Labels step aside for the player.
   void SetPlayer(const std::optional<engine::GeoPoint>& location) { m_Player = location; }
+  // Things and their names, in pixels: no label stands over them.
+  void SetTaken(std::vector<LabelBox> taken) { m_Taken = std::move(taken); }
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
 
@@ -46,6 +48,7 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
   bool m_NameOnly = false;
   std::optional<engine::GeoPoint> m_Player;
+  std::vector<LabelBox> m_Taken;
   std::vector<LabelBox> m_Boxes;  // kept for their memory
   std::vector<PaintPercentRenderer*> m_Labels;
   std::shared_ptr<void> m_Cast;

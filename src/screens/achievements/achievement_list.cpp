@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "framework/clock/date_text.h"
+#include "framework/clock/time_manager.h"
 #include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
 
-using framework::DateText;
-using framework::TimeManager;
 using ui::ClientText;
+using ui::DateWords;
 using ui::TextTag::ReplaceValue;
 using ui::theme::Icon;
 
@@ -40,7 +40,7 @@ Icon IconOf(int iconId) {
     case 22:
       return Icon::Clock;
     case 24:
-      return Icon::Pen;
+      return Icon::Note;
     case 30:
       return Icon::Gift;
     default:
@@ -67,8 +67,7 @@ std::int32_t AchievementWork::walkStones() const {
 
 std::string AchievementWork::GetProgressText() const {
   if (isReceived()) {
-    const auto date = TimeManager::UnixTimeToDate(*status.rewardReceived);
-    return ReplaceValue(ClientText("ACHIEVEMENT_CLEAR_TIME"), DateText(date, ClientText("ACHIEVEMENT_DATE")));
+    return ReplaceValue(ClientText("ACHIEVEMENT_CLEAR_TIME"), DateWords("DATE_TIME", *status.rewardReceived));
   }
   const auto done = static_cast<double>(std::min(value(), row->unlockValue));
   const std::string number = row->unitConvertRate == 1
@@ -80,8 +79,8 @@ std::string AchievementWork::GetProgressText() const {
 
 std::string AchievementWork::GetPeriodText() const {
   if (row->end == 0) return "";
-  const auto end = TimeManager::UnixTimeToDate(row->end);
-  return ReplaceValue(ClientText("ACHIEVEMENT_PERIOD_TIME"), DateText(end, "M/d"), DateText(end, "H:mm"));
+  return ReplaceValue(ClientText("ACHIEVEMENT_PERIOD_TIME"), DateWords("DATE_DAY", row->end),
+                      DateWords("NOTE_TIME", row->end));
 }
 
 Progress AchievementWork::GetProgress() const {
@@ -109,6 +108,16 @@ AchievementList ListAchievements(const masterdata::Database& tables, const Statu
     if (row != rows.end()) list.push_back({*row, status});
   }
   return list;
+}
+
+std::string EmptyText(const masterdata::Database& tables, int category) {
+  std::int64_t next = 0;
+  for (const auto& row : tables.GetAchievementUnlockData(category)) {
+    const bool isAhead = row->start > framework::TimeManager::instance()->GetUnixTime();
+    if (isAhead && (next == 0 || row->start < next)) next = row->start;
+  }
+  return next == 0 ? ClientText("ACHIEVEMENT_EMPTY")
+                   : ReplaceValue(ClientText("ACHIEVEMENT_NEXT_EVENT"), DateWords("DATE_DAY", next));
 }
 
 int CountReceivable(const AchievementList& list) {

@@ -31,6 +31,8 @@ using AchievementList = std::vector<AchievementWork>;
 
 // Those of a category, in the server's order.
 AchievementList ListAchievements(const masterdata::Database& tables, const Statuses& statuses, int category);
+// What stands where a category has none: the next event has its day.
+std::string EmptyText(const masterdata::Database& tables, int category);
 int CountReceivable(const AchievementList& list);
 // What the player has got, after the server has told the new state of all.
 state::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now);

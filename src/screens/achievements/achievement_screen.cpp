@@ -52,23 +52,30 @@ void AchievementScreen::SetUp() {
 
 void AchievementScreen::ChangeCategory(int category) {
   m_Category = category;
+  m_DoneBefore.clear();
+  for (const Status& status : m_Statuses) {
+    if (status.rewardReceived) m_DoneBefore.insert(status.achievementUnlockId);
+  }
   m_Page->ShowBanner(category == kEvents);
-  ShowList(false);
+  UpdateList();
+  if (m_List.empty())
+    m_Page->m_List->m_EmptyMessage->object().Get<ui::Localize>()->SetValue(
+        EmptyText(m_Game.tables, category));
+  m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
+    const AchievementWork& work = m_List[index];
+    row.Setup(work.GetProgress(), [this, work] { OnClickGet(work); });
+  });
 }
 
-void AchievementScreen::ShowList(bool staysThere) {
+void AchievementScreen::UpdateList() {
   for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
     m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Game.tables, m_Statuses, category)));
   }
   m_List = ListAchievements(m_Game.tables, m_Statuses, m_Category);
+  std::ranges::sort(m_List, {}, [this](const AchievementWork& work) {
+    return std::pair(m_DoneBefore.contains(work.row->id), work.row->id);
+  });
   m_Page->m_Button->SetInteractable(!m_List.empty());
-  m_Page->Show(
-      static_cast<int>(m_List.size()),
-      [this](ProgressRow& row, int index) {
-        const AchievementWork& work = m_List[index];
-        row.Setup(work.GetProgress(), [this, work] { OnClickGet(work); });
-      },
-      staysThere);
 }
 
 // ---- Rewards
@@ -100,7 +107,8 @@ void AchievementScreen::OnClickGetAll() {
 void AchievementScreen::OnReceived(const Reply& reply) {
   const auto rewards = ReceivedRewards(m_List, reply.unlockStatuses);
   m_Statuses = reply.unlockStatuses;
-  ShowList(true);
+  UpdateList();
+  m_Page->m_List->SetCount(static_cast<int>(m_List.size()));
   ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
                                 ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "screens/achievements/achievement_list.h"
 #include "screens/kit/screen.h"
 #include "screens/progress/progress_page.h"
@@ -24,11 +26,13 @@ class AchievementScreen : public Screen {
   using Reply = network::records::Achievements::ReceiveRewardResponse;
 
   void ChangeCategory(int category);
-  void ShowList(bool staysThere);
+  void UpdateList();
   void OnClickGet(const AchievementWork& work);
   void OnReceived(const Reply& reply);
 
   Statuses m_Statuses;  // of all categories
+  // Goals that were done when the list was opened: they come last. One that is taken now stays where it is.
+  std::set<std::int32_t> m_DoneBefore;
   AchievementList m_List;
   int m_Category = 0;
   bool m_IsLoaded = false;

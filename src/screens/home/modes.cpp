@@ -160,6 +160,7 @@ void HomeScreen::ShowStampRally() {
     const int fixture = spot->spotFixture != nullptr ? spot->spotFixture->id : 0;
     spots.AddSpot({spot->uniqId, fixture, spot->location, spot->displayName}, std::nullopt, true);
   }
+  SpotObjectManager::instance()->Seek(m_TargetSpot != nullptr ? m_TargetSpot->uniqId : "");
   SpotObjectManager::instance()->UpdateVisible();
 }
 

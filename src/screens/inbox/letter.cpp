@@ -2,10 +2,10 @@
 
 #include <spdlog/spdlog.h>
 
-#include "framework/clock/date_text.h"
 #include "framework/records/json.h"
 #include "state/game/reading/reading.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -18,10 +18,6 @@ using namespace network::records;
 using Reason = Letter::Reason;
 
 namespace {
-
-std::string DateOf(std::int32_t unixTime) {
-  return framework::DateText(framework::TimeManager::UnixTimeToDate(unixTime), "yyyy/MM/dd HH:mm");
-}
 
 Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& count) {
   return count ? std::make_shared<RewardWork>(kind, 0, *count) : nullptr;
@@ -61,18 +57,19 @@ Letter LetterOf(const MyMessageBox& message) {
   const auto gift = message.freeWalkStoneCount
                         ? MakeGift(QuestIconKind::WalkStone, message.freeWalkStoneCount)
                         : MakeGift(QuestIconKind::Note, message.noteCount);
-  return {.id = message.id,
-          .title = message.title,
-          .detail = "",
-          .text = message.description,
-          .date = gift == nullptr || message.receiveAt
-                      ? DateOf(message.created)
-                      : ReplaceValue(ClientText("INBOX_RECEIVE_BY"), DateOf(message.expire)),
-          .reason = static_cast<Reason>(message.reasonType),
-          .gift = gift,
-          .isNew = !message.readAt,
-          .isTakeable = gift != nullptr,
-          .isTaken = message.receiveAt.has_value()};
+  return {
+      .id = message.id,
+      .title = message.title,
+      .detail = "",
+      .text = message.description,
+      .date = gift == nullptr || message.receiveAt
+                  ? ui::DateWords("DATE_TIME", message.created)
+                  : ReplaceValue(ClientText("INBOX_RECEIVE_BY"), ui::DateWords("DATE_TIME", message.expire)),
+      .reason = static_cast<Reason>(message.reasonType),
+      .gift = gift,
+      .isNew = !message.readAt,
+      .isTakeable = gift != nullptr,
+      .isTaken = message.receiveAt.has_value()};
 }
 
 Letter LetterOf(const masterdata::Database& tables,
@@ -95,7 +92,7 @@ Letter LetterOf(const masterdata::Database& tables,
     if (!letter.gift && present.item)
       letter.gift = std::make_shared<RewardWork>(tables, present.item->id, present.item->count);
     if (letter.gift) letter.title = letter.gift->name();
-    letter.date = ReplaceValue(ClientText("INBOX_RECEIVE_BY"), DateOf(present.expire));
+    letter.date = ReplaceValue(ClientText("INBOX_RECEIVE_BY"), ui::DateWords("DATE_TIME", present.expire));
   }
   letter.detail = present.reasonFreeMsg.empty() ? state::ServerText(present.reasonTextId.value_or(0))
                   : isSystem                    ? SystemText(present)

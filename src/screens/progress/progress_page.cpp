@@ -43,11 +43,7 @@ void ProgressPage::ShowBanner(bool shown) {
       .Fill(0, kDeskHeight, 0, kTabHeight + theme::kGap + (hasBanner ? kEventBannerHeight + theme::kGap : 0));
 }
 
-void ProgressPage::Show(int count, Fill fill, bool staysThere) {
-  const float place = m_List->m_ScrollRect->normalizedPosition(1);
-  m_List->Show<ProgressRow>(count, std::move(fill));
-  if (staysThere) m_List->m_ScrollRect->SetNormalizedPosition(place, 1);
-}
+void ProgressPage::Show(int count, Fill fill) { m_List->Show<ProgressRow>(count, std::move(fill)); }
 
 ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, const ProgressLook& look) {
   ProgressPage& page = room.Add<ProgressPage>();

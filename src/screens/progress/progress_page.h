@@ -34,9 +34,9 @@ class ProgressPage : public engine::Component {
   void Setup(int tab, std::function<void(int tab)> onTab);
   void SetBadge(int tab, int count);  // things that wait for the player there
   void ShowBanner(bool shown);
-  // What the row of an index tells, and what a tap on it does. From the top, unless it stays where it is.
+  // From the top. `fill` says what the row of an index tells, and what a tap on it does.
   using Fill = std::function<void(ProgressRow& row, int index)>;
-  void Show(int count, Fill fill, bool staysThere = false);
+  void Show(int count, Fill fill);
 
  private:
   std::function<void(int tab)> m_OnTab;

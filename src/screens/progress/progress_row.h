@@ -45,7 +45,7 @@ class ProgressRow : public engine::Component {
   std::function<void()> onClick;  // on the row, or on the button of its reward
 };
 
-inline constexpr float kProgressRowHeight = 124;
+inline constexpr float kProgressRowHeight = 136;
 void BuildProgressRow(engine::Object& row);
 
 }  // namespace screens

@@ -1,10 +1,9 @@
 #include "screens/rallies/stamp_rally_spots_screen.h"
 
-#include <fmt/format.h>
-
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/registries.h"
+#include "field/entities/works/spot_text.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
 #include "network/services/spots.h"
@@ -37,7 +36,7 @@ void StampRallySpotsScreen::Load() {
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
         for (const auto& record : records) m_Spots.push_back(std::make_shared<SpotWork>(record, m_Game));
-        m_StampRallyWork->UpdateSpots(m_Spots);
+        m_StampRallyWork->UpdateSpots(m_Spots, CityBlockSpotManager::player());
         m_IsLoaded = true;
       }));
 }
@@ -54,6 +53,7 @@ void StampRallySpotsScreen::SetUp() {
   m_SliderRate->SetNormalized(rally.progress());
   m_TextRate->SetText(CountText(rally));
   m_CompleteMark->SetActive(rally.isComplete());
+  m_ButtonMap->SetInteractable(!m_Spots.empty());
   ShowList();
 }
 
@@ -70,13 +70,15 @@ void StampRallySpotsScreen::ShowList() {
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
   const bool isDone = spot->GetAttributeCheckInCount(m_StampRallyWork->spotAttributeId) > 0;
   const auto distance = spot->GetDistance(CityBlockSpotManager::player());
-  const bool showsDistance = m_Sort == StampRallySpotSort::Distance && distance;
+  std::string info;
+  if (m_Sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);
+  if (!spot->isAvailable()) info += (info.empty() ? "" : "  ") + HoursText(*spot);
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);
   item.m_TextTitle->SetText(spot->name);
   // In the middle when it stands alone.
-  item.m_TextTitle->rect().SetAnchorMin({0, showsDistance ? .45f : .05f});
-  item.m_TextInfo->SetText(showsDistance ? fmt::format("{:.2f}km", *distance / 1000) : "");
+  item.m_TextTitle->rect().SetAnchorMin({0, info.empty() ? .05f : .45f});
+  item.m_TextInfo->SetText(info);
   item.onClickMap = [this, spot] {
     MoveCamera(*spot);
     ShowOnMap(spot);

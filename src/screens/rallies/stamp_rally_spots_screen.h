@@ -27,6 +27,7 @@ class StampRallySpotsScreen : public Screen {
   engine::Wired<engine::Slider> m_SliderRate{"m_SliderRate"};
   engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"};
   engine::Wired<ui::ListView> m_List{"m_List"};
+  engine::Wired<engine::Button> m_ButtonMap{"m_ButtonMap"};  // of all spots
   void OnClickSort();
   void OnClickStampRallyMap() { ShowOnMap(nullptr); }
 

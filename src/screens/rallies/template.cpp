@@ -71,6 +71,7 @@ void Fill(StampRallySpotsScreen& screen, Object& room) {
   map.rect.Place({.5f, 0}, {(kHalf + theme::kGap) / 2, kDeskHeight / 2}, {kHalf, theme::kButtonHeight});
   map.label.object().Add<ui::Localize>("STAMPRALLY_BUTTON_MAP");
   map.button.onClick.AddFixed([&screen] { screen.OnClickStampRallyMap(); });
+  screen.m_ButtonMap = map.button;
 }
 
 }  // namespace

@@ -8,11 +8,10 @@
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/registries.h"
+#include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
-#include "framework/clock/date_text.h"
 #include "network/services/downloads.h"
 #include "screens/spots/checkin_code_dialog.h"
-#include "screens/spots/spot_words.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/spot_attributes.h"
@@ -21,6 +20,8 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/web_picture.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/roots/back_key.h"
+#include "ui/text/date_words.h"
 
 namespace screens {
 
@@ -175,7 +176,11 @@ void SpotDetailScreen::OnSuccessCheckin() {
   m_Page->PlayPostmark();
   if (auto* object = SpotObjectManager::instance()->Get(m_SpotId)) object->CheckIn();
   // Nothing is touched meanwhile.
-  Run(framework::CallAfterSeconds(kCelebrationTime, Request().Answer([this] { ShowCheckinAction(); })));
+  m_View->Hold();
+  Run(framework::CallAfterSeconds(kCelebrationTime, [this, lock = ui::BackKey::Hold()] {
+    m_View->Release();
+    ShowCheckinAction();
+  }));
 }
 
 void SpotDetailScreen::ShowCheckinAction() {
@@ -191,8 +196,7 @@ void SpotDetailScreen::OnCheckin() {
   const SpotWork* spot = Spot();
   auto* log = ui::InformationLogManager::instance();
   if (spot != nullptr && log != nullptr) {
-    const auto time = framework::TimeManager::UnixTimeToDate(spot->latestCheckinTime / 1000);
-    log->AddSpotCheckin(framework::DateText(time, ClientText("SPOT_DATETIME_FORMAT")), spot->name,
+    log->AddSpotCheckin(ui::DateWords("SPOT_DATETIME_FORMAT", spot->latestCheckinTime / 1000), spot->name,
                         spot->checkinCount);
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
       const auto attribute = m_Game.work.spotAttributes().GetEnabled(id);

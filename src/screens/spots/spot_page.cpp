@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/layout_group.h"
+#include "field/entities/works/spot_text.h"
 #include "screens/spots/spot_words.h"
 #include "state/game/session/spot_attributes.h"
 #include "ui/dialogs/client_text.h"
@@ -53,7 +54,7 @@ void SpotPage::Setup(const SpotWork& spot) {
 }
 
 void SpotPage::Refresh(const SpotWork& spot) {
-  m_TextHours->SetText(HoursText(spot));
+  m_TextHours->SetText(field::HoursText(spot));
   m_TextVisits->SetText(VisitsText(spot));
   ShowStamps(spot);
 }

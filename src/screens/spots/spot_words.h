@@ -7,8 +7,6 @@
 // What the page of a spot says about it, in the player's language.
 namespace screens {
 
-std::string DistanceText(double metres);              // 120m, 1.25km
-std::string HoursText(const field::SpotWork& spot);   // when it is open
 std::string VisitsText(const field::SpotWork& spot);  // since when and how often the player has come
 // Whether one can check in now, and if not, what is missing.
 std::string StateText(const field::SpotWork& spot, const field::SpotWork::Player& player);

@@ -1,5 +1,6 @@
 #include "screens/achievements/achievement_list.h"
 
+#include "framework/clock/time_manager.h"
 #include "masterdata/store/folder_source.h"
 #include "tests/masterdata/store/add_database.h"
 #include "tests/ui/dialogs/dialog_world.h"
@@ -62,9 +63,9 @@ TEST_F(Achievements, TellWhenTheyEndedOrWillEnd) {
   AchievementUnlock row;
   EXPECT_EQ(Work(row, "1").GetPeriodText(), "");
   row.end = 1'709'305'200;  // Saturday, 2 March 2024, 00:00
-  EXPECT_EQ(Work(row, "1").GetPeriodText(), "3/2 0:00まで");
+  EXPECT_EQ(Work(row, "1").GetPeriodText(), "3月2日 0:00まで");
   const AchievementWork received = Work(row, "1", 1'709'305'260);
-  EXPECT_EQ(received.GetProgressText(), "2024/3/2(土)0:01 達成");
+  EXPECT_EQ(received.GetProgressText(), "2024年3月2日 0:01 達成");
   EXPECT_FALSE(received.GetProgress().reward);
   EXPECT_TRUE(received.GetProgress().isDone);
 }
@@ -99,6 +100,11 @@ TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
   EXPECT_THAT(ids(0), ElementsAre(12, 1));
   EXPECT_THAT(ids(1), ElementsAre(20));
   EXPECT_THAT(ids(5), IsEmpty());
+
+  auto& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
+  clock.SetUnixTimeMillisecond(1'800'000'000'000);  // 15 January 2027: between two events
+  EXPECT_EQ(EmptyText(tables, 3), "次のイベントは、3月20日からです。");
+  EXPECT_EQ(EmptyText(tables, 0), "いまは、ここに実績がありません。");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "screens/spots/spot_words.h"
 
+#include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "tests/ui/dialogs/dialog_world.h"
@@ -8,6 +9,7 @@
 namespace screens {
 namespace {
 
+using field::HoursText;
 using field::MapLocationObserver;
 using field::SpotCheckinState;
 using field::SpotState;
@@ -47,7 +49,10 @@ TEST_F(SpotWords, SayWhenItIsOpenAndHowOftenOneWasThere) {
   spot.availableTimeEndTime = 18 * 60 + 5;
   EXPECT_EQ(HoursText(spot), "8:00〜18:05");
   spot.availablePeriodEndTime = 1'709'305'200'000;  // 2 March 2024, 00:00
-  EXPECT_EQ(HoursText(spot), "8:00〜18:05（3/2まで）");
+  EXPECT_EQ(HoursText(spot), "8:00〜18:05（3月2日まで）");
+  spot.availablePeriodStartTime = 1'708'182'000'000;  // 18 February
+  spot.spotState = SpotState::Before;
+  EXPECT_EQ(HoursText(spot), "8:00〜18:05（2月18日から）");
 
   EXPECT_EQ(VisitsText(spot), "まだチェックインしていません");
   spot.firstCheckinTime = 1'709'305'200'000;

@@ -5,6 +5,7 @@
 
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/registries.h"
+#include "field/entities/works/spot_text.h"
 
 namespace field {
 
@@ -51,11 +52,13 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
   m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
 }
 
-void SpotObjectController::UpdateObject(const SpotWork& work, bool circles) {
-  SetLogo(work.logoId);
+void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool isSought) {
+  SetSought(isSought);
+  const bool isOpen = work.isAvailable(), isDone = work.spotCheckinState != SpotCheckinState::Enable;
+  SetLabel(isOpen ? work.displayName : work.displayName + "  " + HoursText(work), work.logoId);
   // Stars rise where one has checked in, and where one can.
-  SetState(StateOf(work), work.isInsideDistance || !work.IsCheckinActiveNoDistanceCheck());
-  m_WantsCircle = circles && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
+  SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
+  m_WantsCircle = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
   if (!m_WantsCircle) ShowCircle(false);
   work.IsObjectVisible() ? Activate() : Deactivate();
 }
@@ -78,7 +81,8 @@ void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool
 }
 
 void SpotObjectManager::Update(const SpotWork& work) {
-  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, m_Mode != Mode::StampRallyMap);
+  const bool isRally = m_Mode == Mode::StampRallyMap;
+  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, !isRally, isRally && work.uniqId == m_Sought);
 }
 
 // The few around where the player looks have circles: all of a town's would cover the map.

@@ -11,7 +11,7 @@ class SpotObjectController : public ThingObjectController {
  public:
   void Initialize(const SpotWork& work, const glm::vec3& position);
   // Brings it in line with its work.
-  void UpdateObject(const SpotWork& work, bool circles);
+  void UpdateObject(const SpotWork& work, bool circles, bool isSought);
   void CheckIn();  // is glad about it
   bool wantsCircle() const { return m_WantsCircle && isActiveAndEnabled(); }
   void ShowCircle(bool shown) { m_CircleEffectBase->SetActive(shown); }
@@ -25,7 +25,7 @@ class SpotObjectController : public ThingObjectController {
   bool m_WantsCircle = false;
 };
 
-// Shows the spots that are open now.
+// Shows the spots. Those that are closed are pale, and tell when they open.
 class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjectController> {
  public:
   void Activate(SpotWork& work, const glm::vec3& position, bool withEffect);
@@ -35,6 +35,8 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
   enum class Mode { Normal, Remote, StampRallyMap, MenuClose };
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
+  // The one for which the map of a rally was opened is seen before all others. Empty: none.
+  void Seek(std::string uniqId) { m_Sought = std::move(uniqId); }
   void UpdateVisible();  // all of them, after somebody changed which may be seen
 
   void OnLateUpdate() override;
@@ -47,6 +49,7 @@ class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjec
   void Update(const SpotWork& work);
 
   Mode m_Mode = Mode::Normal;
+  std::string m_Sought;
   DisplayMode m_RealDisplayMode = DisplayMode::Off;                   // as the zoom wants it
   std::vector<std::pair<float, SpotObjectController*>> m_WithCircle;  // kept for its memory
 };

@@ -121,13 +121,15 @@ void ThingIcons::OnDisable() {
   m_Cast.reset();
 }
 
-// What calls comes first, then what can be tapped, and what is done with last.
+// What the player looks for comes first, then what calls, then what can be tapped, and what is done with
+// last.
 void ThingIcons::Thin(float room) {
   const auto rank = [](const Entry* e) {
-    const int rank = e->icon.state == State::Lively  ? 0
-                     : !e->icon.takesTaps            ? 3
-                     : e->icon.state == State::Plain ? 1
-                                                     : 2;
+    const int rank = e->icon.isSought                 ? -1
+                     : e->icon.state == State::Lively ? 0
+                     : !e->icon.takesTaps             ? 3
+                     : e->icon.state == State::Plain  ? 1
+                                                      : 2;
     return std::tuple(rank, e->icon.position.z, e->icon.position.x);
   };
   std::ranges::sort(m_Sorted, {}, rank);

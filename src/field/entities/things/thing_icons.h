@@ -29,7 +29,8 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
     int modelId;
     State state = State::Plain;
     bool takesTaps = true;
-    bool moves = false;  // set anew every frame; drawn over the others
+    bool isSought = false;  // comes before all others
+    bool moves = false;     // set anew every frame; drawn over the others
   };
   // One for an object, which gets its taps.
   void Set(const engine::Object& owner, const Icon& icon);

@@ -10,6 +10,7 @@
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/labels/paint_percent_manager.h"
 #include "field/labels/poi_manager.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
@@ -200,6 +201,7 @@ void ThingNames::OnLateUpdate() {
   Arrange(m_Boxes, m_Icons);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
   if (auto* places = PoiManager::instance()) places->SetTaken(Taken());
+  if (auto* regions = PaintPercentManager::instance()) regions->SetTaken(Taken());
 }
 
 }  // namespace field

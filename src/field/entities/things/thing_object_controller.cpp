@@ -95,7 +95,8 @@ void ThingObjectController::Show() {
     icons->Set(object(), {.position = position(),
                           .modelId = m_Look.modelId,
                           .state = static_cast<ThingIcons::State>(m_State),
-                          .takesTaps = takesTaps});
+                          .takesTaps = takesTaps,
+                          .isSought = m_Look.isSought});
   } else {
     icons->Remove(object());
   }

@@ -30,6 +30,7 @@ class ThingObjectController : public engine::Component,
     std::string name = {};        // on a label, where it has one
     int logoId = 0;               // beside the name; 0: none
     bool isNameOptional = false;  // the player may switch off such names
+    bool isSought = false;        // the map is there for this one
   };
   // From the start: as if it had just been made.
   void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
@@ -64,7 +65,12 @@ class ThingObjectController : public engine::Component,
 
  protected:
   DisplayMode displayMode() const { return m_DisplayMode; }
-  void SetLogo(int logoId) { m_Look.logoId = logoId; }  // seen with the next state
+  // Seen with the next state.
+  void SetLabel(std::string name, int logoId) {
+    m_Look.name = std::move(name);
+    m_Look.logoId = logoId;
+  }
+  void SetSought(bool isSought) { m_Look.isSought = isSought; }
 
  private:
   void Show();

@@ -1,7 +1,7 @@
 #include "field/entities/works/note_work.h"
 
-#include "framework/clock/date_text.h"
 #include "framework/clock/time_manager.h"
+#include "ui/text/date_words.h"
 #include "ui/text/localize_manager.h"
 
 namespace field {
@@ -49,9 +49,8 @@ std::string NoteWork::GetDisplayDescription() const {
 }
 
 std::string NoteWork::GetDateTimeName(const char* patternId, std::int64_t unixTime) {
-  return framework::DateText(unixTime > 0 ? TimeManager::UnixTimeToDate(unixTime)
-                                          : engine::Ref<TimeManager>(TimeManager::instance())->GetDateTime(),
-                             Text(patternId));
+  const engine::Ref<TimeManager> clock(TimeManager::instance());
+  return ui::DateWords(patternId, unixTime > 0 ? unixTime : clock->GetUnixTime());
 }
 
 }  // namespace field

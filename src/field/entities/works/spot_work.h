@@ -63,7 +63,7 @@ struct SpotWork {
   std::int64_t lastUpdatedTime = 0;
 
   // -- Kept current
-  SpotState spotState = SpotState::Before;
+  SpotState spotState = SpotState::After;  // none is shown before its record has come
   SpotCheckinState spotCheckinState = SpotCheckinState::Enable;
   bool isInsideDistance = false;  // the player's character stands within reach
   bool IsActive = false;          // attached to the field
@@ -85,7 +85,8 @@ struct SpotWork {
   bool isCheckedIn() const { return checkinCount > 0; }
   int GetAttributeCheckInCount(int spotAttributeId) const;
   const std::map<int, int>& attributeCheckinCounts() const { return m_AttributeCheckinCounts; }
-  bool IsObjectVisible() const { return isVisible && IsActive && isAvailable(); }
+  // Closed ones too, unless they have gone for good.
+  bool IsObjectVisible() const { return isVisible && IsActive && spotState != SpotState::After; }
   bool IsCheckinActiveNoDistanceCheck() const {
     return isAvailable() && spotCheckinState == SpotCheckinState::Enable;
   }

@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <glm/trigonometric.hpp>
 
 #include "field/camera/zoom_levels.h"
-#include "framework/clock/date_text.h"
+#include "framework/clock/time_manager.h"
 #include "framework/text/numbers.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -53,23 +55,28 @@ StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& ral
   m_HasOwnView = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
 }
 
-void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots) {
+// What is done may lie in another town. It counts only where nothing else is left.
+std::vector<StampRallyWork::SpotRef> StampRallyWork::SpotsToShow(
+    const field::SpotWork::Player& player) const {
+  constexpr double kNear = 20'000;  // metres
+  std::vector<SpotRef> shown = m_Spots;
+  const auto prefer = [&](auto isWanted) {
+    if (std::ranges::any_of(shown, isWanted)) std::erase_if(shown, std::not_fn(isWanted));
+  };
+  prefer([this](const SpotRef& spot) { return !IsDone(spot); });
+  prefer([&](const SpotRef& spot) { return spot->GetDistance(player).value_or(0) < kNear; });
+  return shown;
+}
+
+void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots, const field::SpotWork::Player& player) {
   m_Spots = std::move(spots);
   // The player may have checked in since the record was made.
-  const auto isDone = [this](const SpotRef& spot) {
-    return spot->GetAttributeCheckInCount(spotAttributeId) > 0;
-  };
-  const int done = static_cast<int>(std::ranges::count_if(m_Spots, isDone));
-  checkinedSpotCount = std::max(checkinedSpotCount, std::min(done, requiredSpotCount));
+  const auto done = std::ranges::count_if(m_Spots, [this](const SpotRef& spot) { return IsDone(spot); });
+  checkinedSpotCount = std::max(checkinedSpotCount, std::min(static_cast<int>(done), requiredSpotCount));
   if (m_HasOwnView || m_Spots.empty()) return;
-  // What is done may lie in another town. It counts only where nothing else is left.
-  const auto first = std::ranges::find_if_not(m_Spots, isDone);
-  const bool isOver = first == m_Spots.end();
-  const engine::GeoPoint begin = (isOver ? m_Spots.front() : *first)->location;
-  GeoBox box{begin, begin};
-  for (const SpotRef& spot : m_Spots) {
-    if (isOver || !isDone(spot)) box.Include(spot->location);
-  }
+  const std::vector<SpotRef> shown = SpotsToShow(player);
+  GeoBox box{shown.front()->location, shown.front()->location};
+  for (const SpotRef& spot : shown) box.Include(spot->location);
   centre = {(box.southWest.latitude + box.northEast.latitude) / 2,
             (box.southWest.longitude + box.northEast.longitude) / 2};
   const glm::vec3 size = tiles::Convert::CalculateWorldPosition(box.southWest, box.northEast);
@@ -96,9 +103,8 @@ float StampRallyWork::progress() const {
 
 std::string StampRallyWork::GetPeriodText() const {
   if (availablePeriodEndTime < 0) return "";
-  const auto end = TimeManager::UnixTimeToDate(availablePeriodEndTime / 1000);
   return ui::TextTag::ReplaceValue(ui::ClientText("STAMPRALLY_PERIOD"),
-                                   framework::DateText(end, "yyyy/MM/dd HH:mm"));
+                                   ui::DateWords("DATE_TIME", availablePeriodEndTime / 1000));
 }
 
 }  // namespace screens

@@ -12,6 +12,7 @@
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/look/thing_models.h"
+#include "ui/text/localize_manager.h"
 
 namespace field {
 
@@ -62,16 +63,27 @@ TEST_F(Things, AreModelsOnTheStreetAndIconsOnTheFlatMap) {
   EXPECT_EQ(icons.size(), 0u);
 }
 
-TEST_F(Things, ASpotShowsWhileItIsOpen) {
+TEST_F(Things, ASpotStaysWhileItIsClosedAndSaysSo) {
+  engine::Instantiate("texts", nullptr, [](engine::Object& o) {
+    o.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
+  });
+  work.availableTimeStartTime = 9 * 60, work.availableTimeEndTime = 17 * 60;
+  work.displayName = "Shrine";
   spots.SetDisplayMode(DisplayMode::Display2D);
   spots.Activate(work, {}, false);
-  EXPECT_EQ(icons.size(), 1u);
-  work.spotState = SpotState::Deactive;
-  work.onUpdateState.Raise(work, work.spotState);
-  EXPECT_EQ(icons.size(), 0u);
-  work.spotState = SpotState::Active;
-  work.onUpdateState.Raise(work, work.spotState);
-  EXPECT_EQ(icons.size(), 1u);
+  const struct {
+    SpotState state;
+    std::size_t icons;
+    const char* name;
+  } cases[] = {{SpotState::Deactive, 1, "Shrine  9:00〜17:00"},
+               {SpotState::After, 0, "Shrine  9:00〜17:00"},
+               {SpotState::Active, 1, "Shrine"}};
+  for (const auto& c : cases) {
+    work.spotState = c.state;
+    work.onUpdateState.Raise(work, work.spotState);
+    EXPECT_EQ(icons.size(), c.icons);
+    EXPECT_EQ(spots.Get("shrine")->look().name, c.name);
+  }
 }
 
 TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
@@ -204,6 +216,12 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
     events.Feed({.position = glm::vec2(engine::Screen::size()) / 2.f + glm::vec2(0, 25), .pressed = pressed});
   }
   EXPECT_EQ(tapped, "shrine");
+  behind.spotCheckinState = SpotCheckinState::DisableByTime;
+  spots.SetMode(SpotObjectManager::Mode::StampRallyMap);
+  spots.Seek("Behind it");
+  behind.onUpdateState.Raise(behind, behind.spotState);
+  Frame();
+  EXPECT_TRUE(icons.IsSeen(spots.Get("Behind it")->object())) << "the map was opened for it";
 }
 
 TEST_F(Things, ANameLeavesOtherIconsFree) {

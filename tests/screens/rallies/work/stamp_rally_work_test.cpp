@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
@@ -75,6 +76,18 @@ TEST_F(Rallies, TheMapLeavesOutWhatWasDoneInAnotherTown) {
   EXPECT_EQ(rally.centre, (GeoPoint{35, 139}));
   rally.UpdateSpots({done});
   EXPECT_EQ(rally.centre, (GeoPoint{26, 127}));
+}
+
+TEST_F(Rallies, TheMapStaysNearThePlayerWhileThereIsASpot) {
+  engine::Object::Create("centre").Add<field::MapLocationObserver>().OnInitializeGPSManager(
+      GeoPoint{35, 139});
+  const field::SpotWork::Reach player{.position = {0, 0, 0}, .radius = 30};
+  const auto near = SpotAt({35.01, 139}), far = SpotAt({34, 135});
+  StampRallyWork rally({});
+  rally.UpdateSpots({far, near}, player);
+  EXPECT_EQ(rally.centre, near->location);
+  rally.UpdateSpots({far}, player);
+  EXPECT_EQ(rally.centre, far->location);
 }
 
 TEST_F(Rallies, AViewOfItsOwnStaysUnlessAPartOfItIsMissing) {
