@@ -107,10 +107,14 @@ class Typesetter {
     if (solid > room) {
       // Lines that end where one draws breath read better, but not at the price of another line.
       FindLineEnds(room, LineEnding::Word, ends_);
-      for (const LineEnding best : {LineEnding::Phrase, LineEnding::Pause}) {
-        FindLineEnds(room, best, better_);
-        if (better_.size() <= ends_.size()) std::swap(ends_, better_);
+      LineEnding best = LineEnding::Word;
+      for (const LineEnding other : {LineEnding::Phrase, LineEnding::Pause}) {
+        FindLineEnds(room, other, better_);
+        if (better_.size() > ends_.size()) continue;
+        std::swap(ends_, better_);
+        best = other;
       }
+      if (PivotOf(settings_->anchor).x == .5f) Balance(room, best);
       for (const LineEnd& cut : ends_) {
         AddLine(begin, places_[cut.at], cut.solid);
         begin = places_[cut.at];
@@ -118,6 +122,21 @@ class Typesetter {
       }
     }
     AddLine(begin, end, std::max(0.f, width));
+  }
+
+  // A few lines around a middle look best when they are about equally long.
+  void Balance(float room, LineEnding best) {
+    constexpr std::size_t kMostLines = 4;
+    constexpr float kStep = .95f, kLeast = .5f;
+    const auto cutsWord = [this](const LineEnd& end) {
+      return EndingBefore(text_, end.at) <= LineEnding::Within;
+    };
+    if (ends_.size() >= kMostLines || std::ranges::any_of(ends_, cutsWord)) return;
+    for (float narrow = room * kStep; narrow > room * kLeast; narrow *= kStep) {
+      FindLineEnds(narrow, best, better_);
+      if (better_.size() > ends_.size() || std::ranges::any_of(better_, cutsWord)) return;
+      std::swap(ends_, better_);
+    }
   }
 
   // All but the last.

@@ -92,6 +92,19 @@ INSTANTIATE_TEST_SUITE_P(
                               30,
                               {"<b>あい</b>う<color=#f00>", "えお</color>"}}));
 
+TEST_F(EqualWidth, LinesAroundAMiddleAreAboutEquallyLong) {
+  TextSettings settings = Ten(200);
+  settings.anchor = TextAnchor::MiddleCenter;
+  EXPECT_EQ(Lines("Never play while you are driving.", settings),
+            (std::vector<std::string>{"Never play while ", "you are driving."}));
+  EXPECT_EQ(Lines("An extraordinarylongword.", settings),
+            (std::vector<std::string>{"An ", "extraordinarylongwor", "d."}))
+      << "what has to be cut isn't cut more often";
+  settings.anchor = TextAnchor::MiddleLeft;
+  EXPECT_EQ(Lines("Never play while you are driving.", settings),
+            (std::vector<std::string>{"Never play while you ", "are driving."}));
+}
+
 TEST_F(EqualWidth, EveryCharacterOfTheSourceKeepsItsPlace) {
   TextLayout layout;
   TextSettings settings = Ten(60);
