@@ -92,33 +92,21 @@ void main() {
 )";
 
 // What gives light itself has no alpha: it stays as bright at night.
-// In the ellipse of _Window, on the screen, what isn't behind the player's figure, at _WindowDepth, gives way
-// to it.
 constexpr char kPropVertex[] = R"(
 uniform vec4 _EnvColor;
-uniform vec4 _Window;
-uniform float _WindowDepth;
 out vec3 shade;
-out float gap;
+out vec3 seen;
 void main() {
   shade = TINT * colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
   Project(position);
-  float ahead = max(gl_Position.w, 0.1);
-  vec2 aside = (gl_Position.xy / ahead - _Window.xy) / max(_Window.zw, vec2(0.0001));
-  gap = clamp(2.0 - 2.0 * length(aside), 0.0, 1.0) * clamp((_WindowDepth - ahead) * 0.25 + 0.75, 0.0, 1.0);
+  seen = gl_Position.xyw;
 }
 )";
-// Leaves out single pixels instead of blending: props hide each other in any order.
 constexpr char kPropFragment[] = R"(
 in vec3 shade;
-in float gap;
-const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41,
-                                  0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
+in vec3 seen;
 void main() {
-  if (gap > 0.0) {
-    ivec2 at = ivec2(gl_FragCoord.xy) & 3;
-    if (steps[at.y * 4 + at.x] < gap * 0.8) discard;
-  }
+  if (GivesWay(seen)) discard;
   pixel = vec4(Fogged(shade), 1.0);
 }
 )";
@@ -152,6 +140,20 @@ std::shared_ptr<Material> Make(const char* shader, BlockLayer layer) {
 
 }  // namespace
 
+const char* const kPlayerWindow = R"(
+uniform vec4 _Window;
+uniform float _WindowDepth;
+const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41,
+                                  0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
+bool GivesWay(vec3 seen) {
+  vec2 aside = (seen.xy / seen.z - _Window.xy) / max(_Window.zw, vec2(0.0001));
+  float nearness = clamp((_WindowDepth - seen.z) * 0.25 + 0.75, 0.0, 1.0);
+  float gap = clamp(2.0 - 2.0 * length(aside), 0.0, 1.0) * nearness;
+  ivec2 at = ivec2(gl_FragCoord.xy) & 3;
+  return gap > 0.0 && steps[at.y * 4 + at.x] < gap * 0.8;
+}
+)";
+
 void AddBlockShaders(engine::Renderer& renderer) {
   const auto addFlat = [&](const char* name, const std::string& vertex, std::string fragment,
                            Shader::Blend blend) {
@@ -168,7 +170,7 @@ void AddBlockShaders(engine::Renderer& renderer) {
   addFlat("CityOutline", kOutlineVertex, kOutlineFragment, Shader::Blend::Alpha);
   addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
   Shader prop;
-  prop.fragment = kPropFragment;
+  prop.fragment = fmt::format("{}{}", kPlayerWindow, kPropFragment);
   prop.vertex = fmt::format("#define TINT 1.0{}", kPropVertex);
   renderer.AddShader("CityProp", prop);
   prop.vertex = fmt::format("in vec4 _Color;\n#define TINT _Color.rgb{}", kPropVertex);
@@ -187,7 +189,8 @@ BlockMaterials::BlockMaterials()
       selected(Make("CitySelected", BlockLayer::Selection)),
       prop(Make("CityProp", BlockLayer::Solid)),
       aurora(Make("Aurora", BlockLayer::Glow)),
-      thing(Make("CityThing", BlockLayer::Thing)) {
+      thing(Make("CityThing", BlockLayer::Thing)),
+      distantThing(Make("DistantThing", BlockLayer::Thing)) {
   for (const bool remote : {false, true}) {
     const auto atlas = DrawGroundAtlas(remote);
     ground[remote] = Make("CityGround", BlockLayer::CityGround);
@@ -206,7 +209,7 @@ void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
 }
 
 void BlockMaterials::SetWindow(const glm::vec4& ellipse, float depth) {
-  for (const auto& m : {prop, thing}) {
+  for (const auto& m : {prop, thing, distantThing}) {
     m->values.Set(engine::ValueId("_Window"), ellipse);
     m->values.Set(engine::ValueId("_WindowDepth"), depth);
   }

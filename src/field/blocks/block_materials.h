@@ -14,6 +14,10 @@ namespace field {
 // The shaders that blocks are drawn with; once, after the renderer was made.
 void AddBlockShaders(engine::Renderer& renderer);
 
+// For the fragments of what may stand before the player's figure: GivesWay(gl_Position.xyw) says whether this
+// pixel is left out. Single pixels, instead of blending: props hide each other in any order.
+extern const char* const kPlayerWindow;
+
 // What all city blocks share of their look. Owned by the BlockResourceManager.
 struct BlockMaterials {
   BlockMaterials();
@@ -22,12 +26,13 @@ struct BlockMaterials {
   // remote painting.
   std::shared_ptr<engine::Material> ground[2], groundAnimation[2];
   std::shared_ptr<engine::Material> outline, selected, prop, aurora;
-  std::shared_ptr<engine::Material> thing;  // a prop with a _Color of its own
+  std::shared_ptr<engine::Material> thing;         // a prop with a _Color of its own
+  std::shared_ptr<engine::Material> distantThing;  // a picture of it, down the road
 
   // The tint of the time of day, on grounds and props.
   void SetEnvironment(const glm::vec4& colour);
-  // Props nearer than the depth are seen through within an ellipse on the screen, which goes from -1 to 1:
-  // its middle, and half its width and height; 0 for none.
+  // Props that aren't behind the depth are seen through within an ellipse on the screen, which goes from -1
+  // to 1: its middle, and half its width and height; 0 for none.
   void SetWindow(const glm::vec4& ellipse, float depth);
 };
 

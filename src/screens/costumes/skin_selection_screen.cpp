@@ -102,7 +102,7 @@ using namespace engine;
 namespace theme = ui::theme;
 
 constexpr float kSheetShare = .55f;
-constexpr CloseUpPose kPose{.height = -1.5f, .angle = {6, 0}, .distance = 32};
+constexpr CloseUpPose kPose{.height = -.7f, .angle = {6, 0}, .distance = 35};
 
 void Fill(SkinSelectionScreen& screen, Object& room) {
   screen.m_Stage = AddFigureStage(screen, kPose);

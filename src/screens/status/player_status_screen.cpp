@@ -21,8 +21,8 @@ using ui::ClientText;
 namespace {
 
 // The figure stands above the sheet; alone, it fills the screen.
-constexpr CloseUpPose kBesidePage{.height = -2.2f, .angle = {6, 0}, .distance = 33};
-constexpr CloseUpPose kAlone{.height = 3.4f, .angle = {6, 0}, .distance = 17};
+constexpr CloseUpPose kBesidePage{.height = -2.5f, .angle = {6, 0}, .distance = 40};
+constexpr CloseUpPose kAlone{.height = 3.6f, .angle = {6, 0}, .distance = 19};
 
 }  // namespace
 

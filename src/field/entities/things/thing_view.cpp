@@ -1,5 +1,7 @@
 #include "field/entities/things/thing_view.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
@@ -26,35 +28,34 @@ in vec4 _Color;
 uniform vec4 _Light;
 out vec3 tint;
 out vec2 at;
-void main() { tint = _Color.rgb * _Light.rgb; at = uv; Project(position); }
+out vec3 seen;
+void main() { tint = _Color.rgb * _Light.rgb; at = uv; Project(position); seen = gl_Position.xyw; }
 )";
 // Nothing is blended: so the nearer pictures hide the others, which then cost nothing.
 constexpr char kDistantFragment[] = R"(
 uniform sampler2D _MainTex;
 in vec3 tint;
 in vec2 at;
+in vec3 seen;
 void main() {
   pixel = texture(_MainTex, at);
-  if (pixel.a < 0.5) discard;
+  if (pixel.a < 0.5 || GivesWay(seen)) discard;
   pixel = vec4(Fogged(pixel.rgb * tint), 1.0);
 }
 )";
 
 // Pictures don't feel the lights of the scene: they are tinted by what falls on them from above.
-const std::shared_ptr<const engine::Material>& DistantMaterial() {
-  static const auto material = std::make_shared<engine::Material>();
-  static const std::shared_ptr<const engine::Material> shared = material;
+const std::shared_ptr<engine::Material>& DistantMaterial() {
+  const auto& material = BlockResourceManager::instance()->materials().distantThing;
   static std::uint64_t frame = 0;
   if (std::exchange(frame, engine::Engine::Current().clock().frame) !=
       engine::Engine::Current().clock().frame) {
     const engine::Lighting light = engine::CurrentLighting();
-    material->shader = "DistantThing";
-    material->queue = static_cast<int>(BlockLayer::Thing);
     material->values.Set(engine::ValueId("_MainTex"), StickerSheet::Distant().texture());
     material->values.Set(engine::ValueId("_Light"),
                          glm::vec4(light.ambient + light.sources[0].colour * .85f, 1));
   }
-  return shared;
+  return material;
 }
 
 const engine::Values& PaleValues() {
@@ -76,7 +77,7 @@ float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std
 void AddDistantShader(engine::Renderer& renderer) {
   engine::Shader shader;
   shader.vertex = kDistantVertex;
-  shader.fragment = kDistantFragment;
+  shader.fragment = fmt::format("{}{}", kPlayerWindow, kDistantFragment);
   shader.defaults.Set(engine::ValueId("_Color"), glm::vec4(1));
   renderer.AddShader("DistantThing", shader);
 }

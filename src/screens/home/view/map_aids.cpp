@@ -63,11 +63,13 @@ glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
   return at.z > 0 ? way : way * -kFar;  // what lies behind is seen upside down, and is never near
 }
 
-void AddZoomLevel(MapAids& aids, Object& room) {
-  Image& paper = theme::AddArea(room, "ZoomLevel", {150, 44}, theme::kGlass, 22);
-  paper.rect().Place({.5f, .5f}, {0, 180}, {150, 44});
+// Above the buttons.
+void AddZoomLevel(MapAids& aids, Object& room, float height) {
+  constexpr glm::vec2 kSize(84, 32);
+  Image& paper = theme::AddArea(room, "ZoomLevel", kSize, theme::kGlass, kSize.y / 2);
+  paper.rect().Place({1, 0}, {-kColumn, kBottom + height + kSize.y / 2}, kSize);
   paper.SetTakesHits(false);
-  aids.m_ZoomLevelText = theme::AddText(paper.object(), "Text", "", theme::kSmallSize);
+  aids.m_ZoomLevelText = theme::AddText(paper.object(), "Text", "", 17);
   aids.m_ZoomLevelText->rect().Fill();
   auto& fade = ui::AddFade(paper.object());  // stands for a moment, and goes
   fade.m_Start = 1;
@@ -119,7 +121,7 @@ MapAids& AddMapAids(Object& room, Object& group) {
   aids.m_CompassArrow = AddNeedle(compass.object());
   aids.m_ButtonGyro = add("ButtonGyro", theme::Icon::Compass);
   RectOf(group).SetSizeDelta({kButton, height});
-  AddZoomLevel(aids, room);
+  AddZoomLevel(aids, room, height);
   AddTarget(aids, room);
   return aids;
 }

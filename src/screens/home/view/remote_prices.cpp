@@ -1,6 +1,7 @@
 #include "screens/home/view/remote_prices.h"
 
 #include <algorithm>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <vector>
 
@@ -39,9 +40,9 @@ void RemotePrices::OnUpdate() {
   const Area room = RoomBetween(kControls, screen);
   for (const Tag& tag : m_Tags) {
     const glm::vec3 at = Camera::Main()->WorldToViewport(tag.place);
-    const glm::vec2 place = (glm::vec2(at) - .5f) * screen;
-    tag.paper->object().SetActive(tag.isUsed && at.z > 0 && room.Contains(place));
-    tag.paper->SetAnchoredPosition(place);
+    const glm::vec2 place = (glm::vec2(at) - .5f) * screen, free = glm::clamp(place, room.min, room.max);
+    tag.paper->object().SetActive(tag.isUsed && at.z > 0 && glm::distance(place, free) < kSize.x);
+    tag.paper->SetAnchoredPosition(free);
   }
 }
 
