@@ -94,7 +94,9 @@ void Measure(const PaintedTown::View& view, const std::string& picturePath) {
 
 void MeasureBuilding(const PaintedTown::View& view) {
   Measurement run(view);
-  run.Frame();  // compiles the shaders
+  run.Frame();
+  const auto grounds = run.renderer->lastFrame().draws;
+  while (run.renderer->lastFrame().draws == grounds) run.Frame();  // the driver compiles at the first use
   run.times = {};
   while (field::MeshBuilderDirector::instance()->isBusy()) run.Frame();
   run.times.Sort();
