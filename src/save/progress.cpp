@@ -35,6 +35,7 @@ const std::vector<Row<Progress>>& Progress::Rows() {
       {"VISIT_WALK_STONE_SHOP_LIST", &P::m_WalkStoneShopSaleList, 0, "historyList"},
       {"VISIT_CONVENIENT_FUNCTION_LIST", &P::m_ConvenientFunctionSaleList, 0, "historyList"},
       {"LAST_LOGIN_DATE_TIME", &P::lastLoginDateTime},
+      {"UNSEEN_BOXES", &P::unseenBoxes},
   };
   return rows;
 }

@@ -16,6 +16,8 @@ class Progress : public Kept<Progress> {
   framework::DateTime lastLoginDateTime = kNoDate;
   bool isWarnedPermissionCamera = false, isWarnedPermissionGPS = false, isWarnedPermissionStorage = false;
 
+  std::string unseenBoxes;  // JSON of the state that owns them
+
   bool CheckMessageHistory(std::int32_t messageId) const;
   void SetMessageHistory(std::int32_t messageId);
 

@@ -24,6 +24,7 @@
 #include "network/request/network_window.h"
 #include "network/services/downloads.h"
 #include "state/game/player_work.h"
+#include "ui/logs/ui_initializer.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
@@ -80,10 +81,13 @@ void AddFlow(Object& managers) {
       city->RestoreVisible();
     }
     if (!screen.followsPlayer) FollowPlayer(false);
+    if (!screen.playsField) ui::ShowLogs(false);
   });
   // Not before the map is open: what the first blocks bring comes after the welcome.
   flow.m_OpenEvent.Add([](const std::string& sequenceName) {
-    FollowPlayer(app::SequenceSettingOf(sequenceName).followsPlayer);
+    const auto& screen = app::SequenceSettingOf(sequenceName);
+    FollowPlayer(screen.followsPlayer);
+    ui::ShowLogs(screen.playsField);
   });
 }
 

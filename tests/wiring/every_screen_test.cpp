@@ -4,7 +4,7 @@
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
 #include "screens/shops/shop_screen.h"
-#include "state/game/session/announce_manager.h"
+#include "state/game/session/found_boxes.h"
 #include "tests/wiring/on_the_map.h"
 
 namespace wiring {
@@ -55,8 +55,9 @@ const Way kWays[] = {
     {.screen = "SkinSelection"},
     {.screen = "TreasureBoxOpening",
      .parameters =
-         [](OnTheMap&) {
-           return Results{{"CriterionReward", state::CriterionBoxRewardAnnounce{1, "a block", {}, 3}}};
+         [](OnTheMap& test) {
+           test.game.state->work.boxes().Add({{"a block", {1, {}, 3}}});
+           return Results{};
          }},
     {.screen = "GachaBoxOpening",
      .parameters =

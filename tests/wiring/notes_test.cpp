@@ -3,7 +3,7 @@
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/home/view/note_menu.h"
 #include "screens/notes/note_editor.h"
-#include "state/game/session/announce_manager.h"
+#include "state/game/session/found_boxes.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
 
@@ -149,7 +149,7 @@ TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
   notes.OnClickNote();
   notes.OnClickPut();
-  game.state->work.announces().Enqueue(state::CriterionBoxRewardAnnounce{1, "a block", {}, 3});
+  game.state->work.boxes().Add({{"a block", {1, {}, 3}}});
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
   EXPECT_TRUE(game.IsOpen("Home"));
   notes.OnClickPutCancel();

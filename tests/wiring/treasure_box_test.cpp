@@ -2,9 +2,9 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "network/services/debug.h"
-#include "state/game/session/announce_manager.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/found_boxes.h"
 #include "state/game/session/item_box.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
@@ -13,15 +13,15 @@
 namespace wiring {
 namespace {
 
-using state::CriterionBoxRewardAnnounce;
 using ui::ItemDetail;
+using Items = std::vector<network::records::Block::CriterionBoxItem>;
 
 constexpr int kCandy = 500001000, kAcorn = 500004000, kPebble = 500004001, kUnknown = 7;
 
 // A box that the player has found on the way.
 struct TreasureBox : OnTheMap {
-  void OpenBox(std::vector<CriterionBoxRewardAnnounce::Item> items, const std::string& blockId = "a block") {
-    game.state->work.announces().Enqueue(CriterionBoxRewardAnnounce{1, blockId, std::move(items), 3});
+  void OpenBox(Items items, const std::string& blockId = "a block") {
+    game.state->work.boxes().Add({{blockId, {1, std::move(items), 3}}});
     game.RunUntilScreen("TreasureBoxOpening");
     began = Now();
   }
@@ -40,7 +40,7 @@ struct TreasureBox : OnTheMap {
 };
 
 TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
-  OpenBox({{kCandy, 1, 0, true, false}, {kUnknown, 1, 0, true, false}, {kAcorn, 2, 0, true, false}});
+  OpenBox({{kCandy, 1, true}, {kUnknown, 1, true}, {kAcorn, 2, true}});
   for (const std::size_t shown : {2, 3}) {  // the stones come first
     game.RunUntil([&] { return Detail() != nullptr && !game.InWindows<engine::Button>().empty(); });
     EXPECT_EQ(Shown(), shown);
@@ -56,7 +56,7 @@ TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
 }
 
 TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
-  OpenBox({{kAcorn, 2, 0, true, false}, {kPebble, 1, 0, true, false}});
+  OpenBox({{kAcorn, 2, true}, {kPebble, 1, true}});
   Tap();
   EXPECT_EQ(Shown(), 0u);
   game.RunUntil([&] { return Now() - began > .55; });
@@ -76,7 +76,7 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   const auto candy = [&] { return state.bag().Find(kCandy); };
   game.RunUntil([&] { return candy() != nullptr; });
   EXPECT_TRUE(candy()->isNew);
-  OpenBox({{kCandy, 1, 0, true, false}});
+  OpenBox({{kCandy, 1, true}});
   game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
   game.RunUntil([&] { return !candy()->isNew; });
   const float radius = state.circle().radius();
@@ -112,6 +112,51 @@ TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
   EXPECT_EQ(open(), "no") << "there was only one";
 }
 
+// What they have shown so far, and the rest, added up.
+TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
+  auto& boxes = game.state->work.boxes();
+  boxes.Add({{"first", {1, {{kAcorn, 2}}, 3}},
+             {"second", {1, {{kPebble, 1}, {kAcorn, 1}}}},
+             {"third", {1, {{kAcorn, 4, false, true}}, 5}},
+             {"second", {1, {{kPebble, 1}}}}});
+  game.RunUntilScreen("TreasureBoxOpening");
+  game.RunUntil([] { return HasButton("ButtonNext"); });
+  EXPECT_EQ(Shown(), 2u);
+  EXPECT_FALSE(IsFinished());
+  ButtonOfScreen("ButtonNext").Click();
+  boxes.Add({{"found meanwhile", {1, {{kPebble, 5}}}}});
+  game.RunUntil([] { return HasButton("ButtonOpenAll"); });
+  ButtonOfScreen("ButtonOpenAll").Click();
+  game.RunUntil([] { return IsFinished(); });
+  std::vector<std::string> counts;
+  for (const auto* text : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>()) {
+    if (text->object().name == "Count") counts.push_back(text->text());
+  }
+  EXPECT_THAT(counts, testing::ElementsAre("×8", "×3", "×6", "×4")) << "the last ones went to the presents";
+  EXPECT_TRUE(boxes.unseen().empty());
+  ButtonOfScreen("ButtonBack").Click();
+  RunUntilMap();
+}
+
+TEST(TreasureBoxes, WhoeverEndsTheGameSeesTheOthersAtTheNextStart) {
+  engine::TempFolder folder;
+  const server::GameServer server(
+      {.data = folder.path / "server.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
+  {
+    WholeGame game(server.address(), folder.path);
+    game.RunUntilScreen("Home");
+    game.state->work.boxes().Add({{"first", {1, {{kAcorn, 2}}}}, {"second", {1, {{kPebble, 7}}, 9}}});
+    game.RunUntilScreen("TreasureBoxOpening");
+    game.RunUntil([] { return OnTheMap::HasButton("ButtonNext"); });
+  }
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("TreasureBoxOpening");
+  const auto& left = game.state->work.boxes().unseen();
+  ASSERT_EQ(left.size(), 1u);
+  EXPECT_EQ(left[0].reward.items.at(0).count, 7);
+  EXPECT_EQ(left[0].reward.freeWalkStoneCount, 9);
+}
+
 // The player can't leave before everything has come out. Until then the block takes no touches.
 TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
   field::CityBlockManager& city = *field::CityBlockManager::instance();
@@ -123,7 +168,7 @@ TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
     return !blockId.empty();
   });
   city.GetBlock(blockId)->SetConnecting(true);
-  OpenBox({{kAcorn, 2, 0, false, false}}, blockId);
+  OpenBox({{kAcorn, 2}}, blockId);
   ui::BackKey::instance()->CallBackKey();
   game.RunUntil([&] { return IsFinished(); });
   EXPECT_TRUE(game.IsOpen("TreasureBoxOpening"));

@@ -36,10 +36,11 @@ void LostConnection::Tell(double now) {
   constexpr double kAttempt = 2;  // seconds in which another attempt shows how it ends
   const bool isAsked = network::NetworkWindow::instance()->showWindow();  // nothing is tried again meanwhile
   if (ConnectionManager::instance()->HasRetries() || (m_IsLost && isAsked)) m_LostSince = now;
-  const bool isLost = m_LostSince > 0 && now - m_LostSince < kAttempt;
-  if (std::exchange(m_IsLost, isLost) == isLost) return;
+  m_IsLost = m_LostSince > 0 && now - m_LostSince < kAttempt;
   auto* log = ui::InformationLogManager::instance();
-  if (log != nullptr) isLost ? log->AddConnectionLost() : log->AddConnectionBack();
+  if (log == nullptr || !log->object().activeInHierarchy()) return;  // it would be old news on the map
+  if (std::exchange(m_IsTold, m_IsLost) != m_IsLost)
+    m_IsLost ? log->AddConnectionLost() : log->AddConnectionBack();
 }
 
 void LostConnection::Ask(const char* question, const char* yes) {

@@ -21,7 +21,7 @@ class LostConnection : public engine::Component {
   double m_FreeSince = 0;   // when the player could last do something
   double m_ReadySince = 0;  // when a screen was last there
   double m_LostSince = 0;   // when a request last waited for another attempt
-  bool m_IsLost = false;
+  bool m_IsLost = false, m_IsTold = false;
 };
 
 }  // namespace app

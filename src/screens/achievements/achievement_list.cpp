@@ -124,14 +124,18 @@ int CountReceivable(const AchievementList& list) {
   return static_cast<int>(std::ranges::count_if(list, &AchievementWork::canReceive));
 }
 
-state::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now) {
-  state::RewardWork::List rewards;
+state::RewardWork::List ReceivedRewards(const masterdata::Database& tables, const AchievementList& before,
+                                        const Statuses& now) {
+  using state::RewardWork;
+  RewardWork::List rewards;
   for (const AchievementWork& work : before) {
     const auto status = std::ranges::find(now, work.status.achievementUnlockId, &Status::achievementUnlockId);
-    const bool isNew = work.canReceive() && status != now.end() && status->rewardReceived;
-    if (!isNew || work.walkStones() == 0) continue;
-    rewards.push_back(
-        std::make_shared<state::RewardWork>(state::QuestIconKind::WalkStone, 0, work.walkStones()));
+    if (!work.canReceive() || status == now.end() || !status->rewardReceived) continue;
+    if (const int stones = work.walkStones(); stones > 0)
+      rewards.push_back(std::make_shared<RewardWork>(state::QuestIconKind::WalkStone, 0, stones));
+    for (const auto& badge : tables.GetAppealData()) {
+      if (badge->id == work.row->appealId) rewards.push_back(std::make_shared<RewardWork>(*badge));
+    }
   }
   return rewards;
 }

@@ -35,6 +35,7 @@ AchievementList ListAchievements(const masterdata::Database& tables, const Statu
 std::string EmptyText(const masterdata::Database& tables, int category);
 int CountReceivable(const AchievementList& list);
 // What the player has got, after the server has told the new state of all.
-state::RewardWork::List ReceivedRewards(const AchievementList& before, const Statuses& now);
+state::RewardWork::List ReceivedRewards(const masterdata::Database& tables, const AchievementList& before,
+                                        const Statuses& now);
 
 }  // namespace screens

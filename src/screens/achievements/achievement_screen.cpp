@@ -105,7 +105,7 @@ void AchievementScreen::OnClickGetAll() {
 }
 
 void AchievementScreen::OnReceived(const Reply& reply) {
-  const auto rewards = ReceivedRewards(m_List, reply.unlockStatuses);
+  const auto rewards = ReceivedRewards(m_Game.tables, m_List, reply.unlockStatuses);
   m_Statuses = reply.unlockStatuses;
   UpdateList();
   m_Page->m_List->SetCount(static_cast<int>(m_List.size()));

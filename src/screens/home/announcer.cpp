@@ -4,10 +4,8 @@
 
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
-#include "app/flow/sequence_setting.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
@@ -15,6 +13,7 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/found_boxes.h"
 #include "state/game/session/shop_offers.h"
 #include "state/game/session/tutorial.h"
 #include "ui/dialogs/dialog.h"
@@ -87,10 +86,9 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
   });
 }
 
-void Announcer::Show(const state::CriterionBoxRewardAnnounce& announce) {
-  if (app::AllSequences().contains("TreasureBoxOpening"))
-    return m_Screen->Visit("TreasureBoxOpening", {{"CriterionReward", announce}, {"FromHome", true}});
-  field::CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(announce.uniqId);
+// They may have been opened since, on a visit that began before the last one was found.
+void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
+  if (!m_Game.work.boxes().unseen().empty()) m_Screen->Visit("TreasureBoxOpening");
 }
 
 void Announcer::Show(const state::PlaceLvupAnnounce& announce) {

@@ -13,7 +13,7 @@ class BoxResults : public engine::Component {
   engine::Wired<engine::Object> m_Content{"m_Content"};
 
   using Reward = std::shared_ptr<const state::RewardWork>;
-  void Begin(int count);  // how many there will be
+  void Begin(int count);  // how many there will be, in place of those before
   void Add(const Reward& reward, bool pops);
 
   std::function<void(const Reward&)> onClickIcon;

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <span>
+#include <sstream>
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
@@ -10,8 +12,9 @@
 #include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/items/item_detail.h"
-#include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/text/block_name.h"
+#include "ui/text/text_tag.h"
 
 namespace screens {
 
@@ -20,42 +23,58 @@ using engine::Steps;
 using engine::Until;
 using state::QuestIconKind;
 using state::RewardWork;
+using ui::ClientText;
 using ui::GamePicture;
+using ui::TextTag::ReplaceValue;
 
-// ---- What there is in the box
+namespace {
+
+// Of the names of a block, from the largest area down, all but its own, as the language puts them together.
+std::string AreaAround(const std::string& names) {
+  std::string area, before;
+  std::istringstream rest(names);
+  for (std::string name; std::getline(rest, name, '|'); before = name) {
+    if (before.empty()) continue;
+    area = area.empty() ? before : ReplaceValue(ClientText("PLACE_WITHIN"), before, area);
+  }
+  return area;
+}
+
+}  // namespace
+
+// ---- What there is in a box
 
 void BoxScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  if (const auto* announce = Find<state::CriterionBoxRewardAnnounce>(parameters, "CriterionReward"))
-    Take(*announce);
   if (const auto* place = Find<network::records::Block::Random>(parameters, "Result")) m_Place = *place;
 }
 
-// Things that the master data doesn't know can't be shown.
-void BoxScreen::Take(const state::CriterionBoxRewardAnnounce& announce) {
-  m_BlockId = announce.uniqId;
-  if (announce.freeWalkStoneCount > 0) {
-    m_Rewards.push_back(
-        std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, announce.freeWalkStoneCount));
-  }
-  for (const auto& item : announce.items) {
-    const auto reward = std::make_shared<RewardWork>(m_Game.tables, item.id, item.count, item.isNew,
-                                                     item.destroyedCount, item.isPresentBox);
-    if (reward->itemWork() != nullptr) m_Rewards.push_back(reward);
-  }
-}
-
 void BoxScreen::SetUp() {
-  if (!m_Rewards.empty()) TellServer();
   m_Results->onClickIcon = [this](const auto& reward) {
-    if (m_IsFinished) ui::ItemDetail::Show(reward);
+    if (m_IsWaiting || m_IsFinished) ui::ItemDetail::Show(reward);
   };
 }
 
+// Things that the master data doesn't know can't be shown.
+BoxScreen::Rewards BoxScreen::Take(std::size_t boxes) {
+  Rewards rewards;
+  for (const auto& [blockId, content] : std::span(m_Game.work.boxes().unseen()).first(boxes)) {
+    m_BlockIds.push_back(blockId);
+    if (const int stones = content.freeWalkStoneCount; stones > 0)
+      rewards.push_back(std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, stones));
+    for (const auto& item : content.items) {
+      const auto reward = std::make_shared<RewardWork>(m_Game.tables, item.id, item.count, item.isNew,
+                                                       item.destroyedCount, item.presentBox);
+      if (reward->itemWork() != nullptr) rewards.push_back(reward);
+    }
+  }
+  return rewards;
+}
+
 // While the box opens: that the player sees the new things now, and how much there is of all by now.
-void BoxScreen::TellServer() const {
+void BoxScreen::TellServer(const Rewards& rewards) const {
   std::vector<std::int32_t> seen;
   auto& wanted = m_Game.work.GetUpdateRequest();
-  for (const auto& reward : m_Rewards) {
+  for (const auto& reward : rewards) {
     wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
     if (reward->itemWork() != nullptr && reward->isNew()) seen.push_back(reward->kind());
   }
@@ -64,33 +83,69 @@ void BoxScreen::TellServer() const {
   m_Game.work.bag().DropNew(seen, refresh);
 }
 
-// ---- Opening it
-
-// What is earned by walking meanwhile is told on the map.
-void BoxScreen::HoldGains(bool hold) {
-  if (auto* gains = ui::AcquisitionLogManager::instance()) gains->object().SetActive(!hold);
-}
+// ---- Opening
 
 void BoxScreen::Open() {
   Screen::Open();
-  HoldGains(true);
   Run(Produce());
 }
 
 Steps BoxScreen::Produce() {
-  constexpr float kInterval = .1f;  // between two things
+  const auto& unseen = m_Game.work.boxes().unseen();
+  if (m_Place) {
+    co_await OpenPlace();
+  } else if (unseen.empty()) {
+    m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
+  } else {
+    co_await OpenBoxes();
+  }
+  while (!unseen.empty()) {  // there may have been one at the place, too
+    m_IsWaiting = true;
+    m_NextButtons->SetActive(true);
+    const Until goesOn{[this] { return !m_IsWaiting; }};
+    co_await goesOn;
+    co_await OpenBoxes();
+  }
+  m_BackButton->SetActive(true);
+  m_IsFinished = true;
+}
+
+Steps BoxScreen::OpenPlace() {
   m_Stage->Begin();
   const Until isOpened{[this] { return m_Stage->isOpened(); }};
-  const Until isPictureShown{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
   co_await isOpened;
-  if (m_Place) {
-    ShowPlace();
-    ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Place->iconId));
-    co_await isPictureShown;
-  }
-  m_Results->Begin(static_cast<int>(m_Rewards.size()));
-  for (const auto& reward : m_Rewards) {
-    const bool isCelebrated = reward->isNew() && !m_Stage->isSkipped();
+  ShowPlace();
+  ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Place->iconId));
+  const Until isPictureShown{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
+  co_await isPictureShown;
+}
+
+// Where all open at once, one list tells what the whole visit has brought.
+Steps BoxScreen::OpenBoxes() {
+  state::FoundBoxes& boxes = m_Game.work.boxes();
+  const std::size_t count = m_OpensAll ? boxes.unseen().size() : 1;
+  const Rewards rewards = Take(count);
+  std::ranges::copy(rewards, std::back_inserter(m_Rewards));
+  ShowNumber(boxes.unseen().size() - count);
+  TellServer(rewards);
+  m_Results->Begin(0);
+  m_Picture->object().SetActive(false);
+  for (auto* name : {m_TextName.get(), m_TextName2.get()}) name->SetText("");
+  m_Stage->Begin();
+  const Until isOpened{[this] { return m_Stage->isOpened(); }};
+  co_await isOpened;
+  const Rewards shown = m_OpensAll ? RewardWork::Merge(m_Rewards) : rewards;
+  co_await PourOut(shown);
+  if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(RewardWork::Merge(rewards));
+  boxes.SetSeen(count);
+}
+
+Steps BoxScreen::PourOut(const Rewards& rewards) {
+  constexpr float kInterval = .1f;  // between two things
+  m_Results->Begin(static_cast<int>(rewards.size()));
+  const Until isPictureShown{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
+  for (const auto& reward : rewards) {
+    const bool isCelebrated = reward->isNew() && !m_OpensAll && !m_Stage->isSkipped();
     if (isCelebrated) {
       ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
       co_await isPictureShown;
@@ -107,7 +162,7 @@ Steps BoxScreen::Produce() {
     co_await hasRead;
     m_Picture->object().SetActive(false);
   }
-  Finish();
+  m_Picture->object().SetActive(false);
 }
 
 void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
@@ -116,33 +171,40 @@ void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
   m_PictureTween->Begin();
 }
 
-// Its name leads from the country down to the block, between "|".
 void BoxScreen::ShowPlace() {
-  const std::size_t first = m_Place->name.find('|');
-  m_TextName->SetText(m_Place->name.substr(0, first));
-  std::string others = first == std::string::npos ? "" : m_Place->name.substr(first + 1);
-  std::ranges::replace(others, '|', ' ');
-  m_TextName2->SetText(others);
+  m_TextName->SetText(ui::LastBlockName(m_Place->name));
+  m_TextName2->SetText(AreaAround(m_Place->name));
 }
 
-void BoxScreen::Finish() {
-  if (m_Rewards.empty() && !m_Place) m_TextName->SetText(ui::ClientText("TREASURE_BOX_EMPTY"));
-  if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(m_Rewards);
-  m_BackButton->SetActive(true);
-  m_IsFinished = true;
+void BoxScreen::ShowNumber(std::size_t left) const {
+  const std::size_t opened = m_BlockIds.size(), all = opened + left;
+  const auto say = [](const char* textId, auto... numbers) {
+    return ReplaceValue(ClientText(textId), std::to_string(numbers)...);
+  };
+  m_TextNumber->SetText(all == 1     ? ""
+                        : m_OpensAll ? say("TREASURE_BOX_ALL", all)
+                                     : say("TREASURE_BOX_NUMBER", opened, all));
 }
 
-// ---- Leaving
+// ---- Going on
 
+void BoxScreen::OnClickNext(bool opensAll) {
+  m_OpensAll = opensAll;
+  m_NextButtons->SetActive(false);
+  m_IsWaiting = false;
+}
+
+// The back key is for those who are in a hurry.
 void BoxScreen::OnClickBack() {
+  if (m_IsWaiting) return OnClickNext(true);
   if (m_IsFinished) Back();
 }
 
 void BoxScreen::Close() {
-  HoldGains(false);
   m_Stage->object().SetActive(false);
-  if (auto* city = field::CityBlockManager::instance(); city != nullptr && !m_BlockId.empty())
-    city->replies().ReleaseCriterionBoxRewardConnect(m_BlockId);
+  if (auto* city = field::CityBlockManager::instance()) {
+    for (const std::string& id : m_BlockIds) city->replies().ReleaseCriterionBoxRewardConnect(id);
+  }
   Screen::Close();
 }
 

@@ -4,14 +4,14 @@
 #include "screens/kit/screen.h"
 #include "screens/treasure_box/box_results.h"
 #include "screens/treasure_box/box_stage.h"
-#include "state/game/session/announce_manager.h"
+#include "state/game/session/found_boxes.h"
 #include "ui/widgets/game_picture.h"
 
 namespace screens {
 
-// Opens a box: one that stood on a painted block, with things in it, or that of the random paint, with a
-// place. Things that the player has never had come out large, and are explained. A tap skips what goes by
-// itself.
+// Opens boxes: all that the player has found on painted blocks, one after the other or the rest at once, or
+// that of the random paint, with a place. Things that the player has never had come out large, and are
+// explained. A tap skips what goes by itself.
 class BoxScreen : public Screen {
  public:
   using Screen::Screen;
@@ -21,10 +21,13 @@ class BoxScreen : public Screen {
   engine::Wired<BoxResults> m_Results{"m_Results"};
   engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};  // of what has just come out
   engine::Wired<ui::TweenScale> m_PictureTween{"m_PictureTween"};
-  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextName2{"m_TextName2"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextName2{"m_TextName2"},
+      m_TextNumber{"m_TextNumber"};  // which of the boxes it is
   engine::Wired<engine::Object> m_BackButton{"m_BackButton"};
+  engine::Wired<engine::Object> m_NextButtons{"m_NextButtons"};  // while there are more boxes
+  void OnClickNext(bool opensAll);
 
-  // Gets "CriterionReward", a CriterionBoxRewardAnnounce, or "Result", a Block::Random.
+  // Gets "Result", a Block::Random; without it, it opens the FoundBoxes.
   void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void Open() override;
   void Close() override;
@@ -35,17 +38,23 @@ class BoxScreen : public Screen {
   void SetUp() override;
 
  private:
-  void Take(const state::CriterionBoxRewardAnnounce& announce);
-  void TellServer() const;
-  static void HoldGains(bool hold);
+  using Rewards = state::RewardWork::List;
+
   engine::Steps Produce();
+  engine::Steps OpenPlace();
+  engine::Steps OpenBoxes();  // the next one, or all
+  engine::Steps PourOut(const Rewards& rewards);
+  Rewards Take(std::size_t boxes);  // what the next ones hold
+  void TellServer(const Rewards& rewards) const;
   void ShowPicture(ui::GamePicture::Kind kind, const std::string& name);
   void ShowPlace();
-  void Finish();
+  void ShowNumber(std::size_t left) const;
 
-  std::string m_BlockId;  // takes no touches until the player has seen what was in its box
-  state::RewardWork::List m_Rewards;
   std::optional<network::records::Block::Random> m_Place;
+  std::vector<std::string> m_BlockIds;  // take no touches until the player has seen what was in their boxes
+  Rewards m_Rewards;                    // of all boxes so far
+  bool m_OpensAll = false;
+  bool m_IsWaiting = false;  // for the player to go on
   bool m_IsFinished = false;
 };
 

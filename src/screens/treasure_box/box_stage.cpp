@@ -5,7 +5,6 @@
 
 #include "engine/render/drawable.h"
 #include "engine/scene/maths.h"
-#include "field/effects/effect_manager.h"
 #include "field/entities/things/thing_forms.h"
 #include "field/look/box_models.h"
 #include "ui/theme/look.h"
@@ -31,6 +30,9 @@ float Progress(float time, float begin, float seconds) {
 void BoxStage::Begin() {
   object().SetActive(true);
   m_StartTime = Engine::Current().clock().realtime;
+  m_Time = 0;
+  m_IsSkipped = m_HasShaken = false;
+  for (auto& light : std::exchange(m_Light, {})) field::EffectManager::DestroyEffect(light, true);
   ui::SoundSetting::play("SE_OBJECTIVE_CHEST");
   Pose();
 }
@@ -57,9 +59,9 @@ void BoxStage::Pose() {
   const float lidHeight = field::WrappedBox().lidHeight;
   m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
   m_Lid->SetLocalRotation(FromEuler({0, 50 * flown, 360 * flown}));
-  if (m_Time < kOpens || std::exchange(m_HasLight, true)) return;
+  if (m_Time < kOpens || !m_Light.empty()) return;
   for (const char* effect : {"500100704", "BoxLight"})
-    field::EffectManager::CreateEffect(effect, *m_Box, {.layer = kLayer});
+    m_Light.push_back(field::EffectManager::CreateEffect(effect, *m_Box, {.layer = kLayer}));
 }
 
 BoxStage& AddBoxStage(Object& parent) {

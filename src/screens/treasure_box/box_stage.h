@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "field/effects/effect_manager.h"
 #include "ui/tweens/transform_shake.h"
 
 namespace screens {
 
-// A box on a stage of its own, in front of nothing else. It comes in, shakes, and opens.
+// A box on a stage of its own, in front of nothing else. It comes in, shakes, and opens; as often as there
+// is another one.
 class BoxStage : public engine::Component {
  public:
   // -- Parts of the template
@@ -28,7 +30,8 @@ class BoxStage : public engine::Component {
 
   float m_Time = 0;
   double m_StartTime = 0;
-  bool m_IsSkipped = false, m_HasShaken = false, m_HasLight = false;
+  bool m_IsSkipped = false, m_HasShaken = false;
+  std::vector<field::EffectManager::Player> m_Light;  // from the open box
 };
 
 // Hidden until it begins.

@@ -23,6 +23,31 @@ Text& AddName(Object& room, const char* name, float up, float size) {
   return text;
 }
 
+constexpr float kFoot = theme::kMargin, kButton = theme::kButtonHeight;
+
+// At the foot, so far from the middle.
+Button& AddButton(Object& parent, const char* name, const char* textId, theme::ButtonStyle style,
+                  float aside) {
+  constexpr float kWidth = 240;
+  const auto button = theme::AddButton(parent, name, "", style);
+  button.rect.Place({.5f, 0}, {aside, kFoot + kButton / 2}, {kWidth, kButton});
+  button.label.object().Add<ui::Localize>(textId).OnLocalize();
+  return button.button;
+}
+
+// The last one leads on.
+void AddNextButtons(BoxScreen& screen, Object& room) {
+  constexpr float kAside = 128;
+  Object& buttons = Object::Create("NextButtons", &room);
+  RectOf(buttons).Fill();
+  AddButton(buttons, "ButtonOpenAll", "TREASURE_BOX_OPEN_ALL", theme::ButtonStyle::Secondary, -kAside)
+      .onClick.AddFixed([&screen] { screen.OnClickNext(true); });
+  AddButton(buttons, "ButtonNext", "SYSTEM_BUTTON_NEXT", theme::ButtonStyle::Primary, kAside)
+      .onClick.AddFixed([&screen] { screen.OnClickNext(false); });
+  buttons.SetActive(false);
+  screen.m_NextButtons = buttons;
+}
+
 void Build(BoxScreen& screen, Object& room) {
   constexpr float kPicture = 240, kPictureUp = 250, kPopTime = 1;
   screen.m_Stage = AddBoxStage(screen.object());
@@ -42,19 +67,20 @@ void Build(BoxScreen& screen, Object& room) {
   screen.m_TextName = AddName(room, "TextName", 210, theme::kTitleSize);
   theme::Embolden(*screen.m_TextName);
   screen.m_TextName2 = AddName(room, "TextName2", 166, theme::kTextSize);
+  screen.m_TextNumber = AddName(room, "TextNumber", 0, theme::kTextSize);
+  screen.m_TextNumber->rect().Place({.5f, 1}, {0, -theme::kMargin - theme::kTextSize},
+                                    {theme::kColumnWidth, 40});
 
-  constexpr float kFoot = theme::kMargin, kButton = theme::kButtonHeight;
   BoxResults& results = AddBoxResults(room);
   RectOf(results.object()).SetAnchors({.5f, 0});
   RectOf(results.object()).SetAnchoredPosition(glm::vec2(0, kFoot + kButton + theme::kGap));
   screen.m_Results = results;
-  const auto back = theme::AddButton(room, "ButtonBack", "", theme::ButtonStyle::Primary);
-  back.rect.Place({.5f, 0}, {0, kFoot + kButton / 2}, {300, kButton});
-  back.label.object().Add<ui::Localize>("SYSTEM_BUTTON_BACK").OnLocalize();
-  back.button.onClick.AddFixed([&screen] { screen.OnClickBack(); });
-  back.button.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
-  back.button.object().SetActive(false);
-  screen.m_BackButton = back.button.object();
+  AddNextButtons(screen, room);
+  Button& back = AddButton(room, "ButtonBack", "SYSTEM_BUTTON_BACK", theme::ButtonStyle::Primary, 0);
+  back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
+  back.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
+  back.object().SetActive(false);
+  screen.m_BackButton = back.object();
 }
 
 }  // namespace

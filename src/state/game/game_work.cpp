@@ -11,6 +11,7 @@
 #include "state/game/session/circle.h"
 #include "state/game/session/event_work.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/found_boxes.h"
 #include "state/game/session/game_function.h"
 #include "state/game/session/harvest_of_day.h"
 #include "state/game/session/home_state.h"
@@ -43,10 +44,11 @@ struct GameWork::Session {
   SessionContext context;
   ReplyOrder order;
   std::unique_ptr<PlayerWork> player;
-  AnnounceManager announces{context};
+  AnnounceManager announces;
   BadgeCounts badges{context};
   Bag bag{context};
   BlockPaints blockPaints;
+  FoundBoxes boxes{context, announces};
   Circle circle{context};
   FieldEfficacies efficacies{context, circle};
   EventWork events;
@@ -88,6 +90,7 @@ AnnounceManager& GameWork::announces() const { return m_Session->announces; }
 BadgeCounts& GameWork::badges() const { return m_Session->badges; }
 Bag& GameWork::bag() const { return m_Session->bag; }
 BlockPaints& GameWork::blockPaints() const { return m_Session->blockPaints; }
+FoundBoxes& GameWork::boxes() const { return m_Session->boxes; }
 Circle& GameWork::circle() const { return m_Session->circle; }
 EventWork& GameWork::events() const { return m_Session->events; }
 FieldEfficacies& GameWork::efficacies() const { return m_Session->efficacies; }
@@ -114,6 +117,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
     const std::string& id = player.id.empty() ? m_Save.account.playerId : player.id;
     s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
     m_Save.progress.BelongTo(id);
+    s.boxes.Begin();
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
   std::int64_t rankExp = 0;
@@ -136,10 +140,11 @@ void GameWork::ReflectPlayer(const records::Player& player) {
 void GameWork::ReflectChangings(const records::Block::StateChangingsResponse& changings) {
   if (!isEnabled()) return;
   Session& s = *m_Session;
+  std::vector<FoundBox> boxes;
   for (const auto& block : changings.blocks) {
-    if (block.criterionBoxReward)
-      s.announces.EnqueueCriterionBoxReward(block.blockId, *block.criterionBoxReward);
+    if (block.criterionBoxReward) boxes.push_back({block.blockId, *block.criterionBoxReward});
   }
+  s.boxes.Add(boxes);
   s.badges.Reflect(changings.badge);
   s.announces.EnqueueBlockBonus(changings.blockBonuses);
   s.context.updateRequest.player |= !changings.playerUpdates;

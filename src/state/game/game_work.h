@@ -41,6 +41,7 @@ class BlockPaints;
 class Circle;
 class EventWork;
 class FieldEfficacies;
+class FoundBoxes;
 class GameFunction;
 class HarvestOfDay;
 class ItemBox;
@@ -79,6 +80,7 @@ class GameWork : public engine::Tracked {
   BadgeCounts& badges() const;
   Bag& bag() const;
   BlockPaints& blockPaints() const;
+  FoundBoxes& boxes() const;
   Circle& circle() const;
   EventWork& events() const;
   FieldEfficacies& efficacies() const;

@@ -45,7 +45,6 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   const state::RewardWork& shown = *window.m_Reward;
   const auto item = shown.itemWork();
   window.m_RewardIcon->Set(shown);
-  window.m_IsNewImage->SetActive(shown.isNew());
   ShowMarkedUp(*window.m_TextName, shown.name());
   window.m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(shown.count()));
   ShowMarkedUp(*window.m_TextParameter, item ? item->parameter : "");
@@ -111,12 +110,6 @@ void AddItemTemplates(state::Game& game) {
     f.shade().object().Add<Beside>().window = w;
     Object& row = f.AddRow("Picture", kPicture);
     w.m_RewardIcon = AddRewardIcon(row, kPicture);
-    Image& isNew = theme::AddArea(w.m_RewardIcon->object(), "New", {84, 36}, theme::kAccent, 18);
-    isNew.rect().Place({0, 1}, {0, 0}, {84, 36});
-    theme::AddText(isNew.object(), "Text", ClientText("SYSTEM_NEW"), theme::kSmallSize, theme::kOnColour)
-        .rect()
-        .Fill();
-    w.m_IsNewImage = isNew.object();
     w.m_TextCount = theme::AddText(w.m_RewardIcon->object(), "Count", "", theme::kTitleSize, theme::kPrimary,
                                    TextAnchor::MiddleLeft);
     w.m_TextCount->rect().Place({1, 0}, {70, 24}, {120, 48});

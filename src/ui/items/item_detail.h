@@ -20,7 +20,7 @@ class ItemDetail : public Dialog {
 
   // -- Parts of the template
   engine::Wired<RewardIcon> m_RewardIcon{"m_RewardIcon"};
-  engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"}, m_ActionButton{"m_ActionButton"};
+  engine::Wired<engine::Object> m_ActionButton{"m_ActionButton"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextCount{"m_TextCount"},
       m_TextParameter{"m_TextParameter"}, m_TextDescription{"m_TextDescription"}, m_TextError{"m_TextError"},
       m_TextHeld{"m_TextHeld"};

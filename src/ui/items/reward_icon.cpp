@@ -1,5 +1,10 @@
 #include "ui/items/reward_icon.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "ui/dialogs/client_text.h"
 #include "ui/theme/parts.h"
 
 namespace ui {
@@ -50,16 +55,37 @@ Sign SignOf(QuestIconKind kind) {
 
 void RewardIcon::Set(const state::RewardWork& reward) {
   const auto item = reward.itemWork();
-  const bool isItem = reward.type() == QuestIconKind::Item;
+  const bool isItem = reward.type() == QuestIconKind::Item, isBadge = reward.type() == QuestIconKind::Appeal;
   const Sign sign = SignOf(reward.type());
-  m_ImageIcon->SetEnabled(!isItem);
+  m_ImageIcon->SetEnabled(!isItem && !isBadge);
   m_ImageIcon->SetSprite(theme::Picture(sign.icon));
   m_ImageIcon->SetColour(sign.colour);
   m_ImageBackground->SetColour(isItem ? GroundOf(item ? item->iconType : IconType::None) : sign.ground);
+  m_IsNewImage->SetActive(reward.isNew());
+  if (isBadge)
+    return m_RawImageIcon->Show(GamePicture::Kind::Appeal, fmt::format("Appeal_{}", reward.kind()));
   const auto kind = m_IsLarge ? GamePicture::Kind::ItemImage : GamePicture::Kind::ItemIcon;
   const std::string name = m_IsLarge && item ? item->detailedTextureName : item ? item->textureName : "";
   m_RawImageIcon->Show(kind, name);
 }
+
+namespace {
+
+// On the corner, however small the picture.
+Object& AddNewMark(Object& icon, float size) {
+  const float height = std::clamp(size * .24f, 22.f, 36.f), width = height * 2.3f;
+  Image& mark = theme::AddArea(icon, "New", {width, height}, theme::kAccent, height / 2);
+  mark.rect().Place({0, 1}, {0, 0}, {width, height});
+  mark.SetTakesHits(false);
+  theme::AddText(mark.object(), "Text", ClientText("SYSTEM_NEW"),
+                 std::max(theme::kSmallSize * height / 36, theme::kLeastSize), theme::kOnColour)
+      .rect()
+      .Fill();
+  mark.object().SetActive(false);
+  return mark.object();
+}
+
+}  // namespace
 
 RewardIcon& AddRewardIcon(Object& parent, float size) {
   Object& object = Object::Create("RewardIcon", &parent);
@@ -75,6 +101,7 @@ RewardIcon& AddRewardIcon(Object& parent, float size) {
   sign.SetTakesHits(false);
   icon.m_ImageIcon = sign;
   icon.m_RawImageIcon = AddGamePicture(object, size * .84f);
+  icon.m_IsNewImage = AddNewMark(object, size);
   return icon;
 }
 

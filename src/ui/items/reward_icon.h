@@ -12,6 +12,7 @@ class RewardIcon : public engine::Component {
   engine::Wired<engine::Image> m_ImageBackground{"m_ImageBackground"};
   engine::Wired<engine::Image> m_ImageIcon{"m_ImageIcon"};  // of what is no item
   engine::Wired<GamePicture> m_RawImageIcon{"m_RawImageIcon"};
+  engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"};
   bool m_IsLarge = false;  // shows the detailed picture
 
   void Set(const state::RewardWork& reward);

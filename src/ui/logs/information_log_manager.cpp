@@ -56,7 +56,10 @@ void InformationLogManager::AddLosses(const state::RewardWork::List& rewards) {
 }
 
 void InformationLogManager::AddBlockPercents(const std::string& name, int percent) {
-  AddMessage(Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}), PaintPercent);
+  Notice notice =
+      Notice::With(m_Icons, PaintPercent, Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}));
+  notice.subject = name;
+  m_NoticeLogManager.Enqueue(std::move(notice));
 }
 void InformationLogManager::AddRemoteShortageWalkingPoints() {
   AddMessage(ClientText("LOG_REMOTE_TAP_SHORTAGE_QMP"), Qmp, false);

@@ -21,6 +21,10 @@ Notice Notice::With(const SpriteTable<int>& pictures, int id, std::string messag
 }
 
 bool Notice::Takes(const Notice& newer) {
+  if (!subject.empty() && subject == newer.subject) {
+    *this = newer;
+    return true;
+  }
   if (!amount || !newer.amount) return message == newer.message && name == newer.name;
   if (amount->words(0) != newer.amount->words(0)) return false;
   amount->value += newer.amount->value;

@@ -18,6 +18,7 @@ struct Notice {
   std::shared_ptr<engine::Sprite> background{};
   std::string textureName{};  // of an item, in place of the sprite
   bool sound = true;
+  std::string subject{};  // what it tells of, where only the latest news of that counts
   // Of gains, which add up where many come at once. None for other news.
   struct Amount {
     std::int64_t value = 0;

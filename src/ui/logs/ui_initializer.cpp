@@ -24,4 +24,9 @@ void UIInitializer::OnDestroy() {
   }
 }
 
+void ShowLogs(bool shown) {
+  if (auto* gains = AcquisitionLogManager::instance()) gains->object().SetActive(shown);
+  if (auto* news = InformationLogManager::instance()) news->object().SetActive(shown);
+}
+
 }  // namespace ui

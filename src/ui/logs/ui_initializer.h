@@ -20,4 +20,8 @@ class UIInitializer : public engine::Component {
   engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
 };
 
+// Both belong to the map. Over other screens they would cover what the player does there: what happens
+// meanwhile waits in them.
+void ShowLogs(bool shown);
+
 }  // namespace ui

@@ -21,8 +21,8 @@
 #include "masterdata/store/folder_source.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
-#include "state/game/session/announce_manager.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/found_boxes.h"
 #include "tests/field/watcher.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
@@ -89,10 +89,10 @@ class Walk : public testing::Test {
   void Frame() {
     player.engine.Step(1 / 30.f);
     // Whoever is shown what a box held goes on at once.
-    while (const auto announce = game.work.announces().Dequeue()) {
-      if (const auto* box = std::get_if<state::CriterionBoxRewardAnnounce>(&*announce))
-        CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(box->uniqId);
-    }
+    auto& boxes = game.work.boxes();
+    for (const auto& box : boxes.unseen())
+      CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(box.blockId);
+    if (!boxes.unseen().empty()) boxes.SetSeen(boxes.unseen().size());
     if (centreFollowsPlayer && field) {  // in the middle of a step, not only when the camera rests
       const glm::vec3 at = character().position();
       if (std::max(std::abs(at.x), std::abs(at.z)) >= kCheckDistance)

@@ -13,6 +13,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct Achievements : ui::DialogWorld {
+  Achievements() { tables.LoadMasterData(); }
   static Status StatusOf(int id, const char* value, std::optional<int> received = {}) {
     Status status;
     status.id = std::to_string(id);
@@ -24,6 +25,9 @@ struct Achievements : ui::DialogWorld {
   static AchievementWork Work(AchievementUnlock row, const char* value, std::optional<int> received = {}) {
     return {std::make_shared<AchievementUnlock>(row), StatusOf(row.id, value, received)};
   }
+
+  masterdata::FolderSource folder{MASTERDATA_FOLDER};
+  masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
 };
 
 TEST_F(Achievements, TellHowFarThePlayerIs) {
@@ -76,20 +80,19 @@ TEST_F(Achievements, RewardsAreThoseThatWereDueAndHaveCome) {
   row.reward1Type = row.reward3Type = 1;
   row.reward2Type = 2;  // no walk stones
   row.reward1Count = 10, row.reward2Count = 100, row.reward3Count = 3;
+  row.appealId = 2;
   const auto with = [&](int id) { return row.id = id, row; };
   const AchievementList before{Work(with(1), "5"), Work(with(2), "4"), Work(with(3), "5", 7),
                                Work(with(4), "9")};
   EXPECT_EQ(CountReceivable(before), 2);
   const Statuses now{StatusOf(1, "5", 9), StatusOf(2, "5", 9), StatusOf(3, "5", 7), StatusOf(4, "9")};
-  const auto rewards = ReceivedRewards(before, now);
-  ASSERT_EQ(rewards.size(), 1u);
+  const auto rewards = ReceivedRewards(tables, before, now);
+  ASSERT_EQ(rewards.size(), 2u);
   EXPECT_EQ(rewards[0]->count(), 13);
+  EXPECT_EQ(rewards[1]->type(), state::QuestIconKind::Appeal);
 }
 
 TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
-  masterdata::FolderSource folder(MASTERDATA_FOLDER);
-  masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
-  tables.LoadMasterData();
   const Statuses statuses{StatusOf(20, "0"), StatusOf(12, "0"), StatusOf(9999, "0"), StatusOf(1, "0")};
   const auto ids = [&](int category) {
     std::vector<int> found;

@@ -152,16 +152,18 @@ TEST(Rewards, CurrenciesShareALine) {
   EXPECT_EQ(line(Kind::Gold, 0, 1234567)->nameCount(), "SYSTEM_GOLD x1,234,567");
 }
 
-TEST(Rewards, ThingsOfAKindShareALineUnlessSomethingWentWrong) {
+TEST(Rewards, ThingsOfAKindShareALineIfTheSameHasHappenedToThem) {
   const auto line = [](auto... args) { return std::make_shared<const RewardWork>(args...); };
-  const auto lost = line(Kind::Item, 5, 1, false, 1);
-  const auto merged =
-      RewardWork::Merge({line(Kind::Item, 5, 1), lost, line(Kind::Item, 6, 1), line(Kind::Item, 5, 2, true)});
-  ASSERT_EQ(merged.size(), 3u);
+  const auto lost = line(Kind::Item, 5, 1, false, 1), sent = line(Kind::Item, 5, 4, false, 0, true);
+  const auto merged = RewardWork::Merge(
+      {line(Kind::Item, 5, 1), lost, line(Kind::Item, 6, 1), sent, lost, line(Kind::Item, 5, 2, true)});
+  ASSERT_EQ(merged.size(), 4u);
   EXPECT_EQ(merged[0]->count(), 3);
   EXPECT_TRUE(merged[0]->isNew());
-  EXPECT_EQ(merged[1], lost);
+  EXPECT_EQ(merged[1]->count(), 2);
+  EXPECT_EQ(merged[1]->destroyCount(), 2);
   EXPECT_EQ(merged[2]->kind(), 6);
+  EXPECT_EQ(merged[3], sent);
 }
 
 TEST(Rewards, WhatWentWrong) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <tuple>
 
 #include "framework/text/numbers.h"
 #include "network/request/hooks.h"
@@ -56,7 +57,12 @@ RewardWork::RewardWork(const masterdata::Database& tables, std::int32_t itemId, 
   m_ItemWork = ItemFactory::CreateItemWork(tables, itemId, count, isNew);
 }
 
+RewardWork::RewardWork(const masterdata::Appeal& badge) : RewardWork(QuestIconKind::Appeal, badge.iconId, 1) {
+  m_NameTextId = badge.textId;
+}
+
 std::string RewardWork::name() const {
+  if (m_Type == QuestIconKind::Appeal) return ServerText(m_NameTextId);
   if (const auto* common = CommonItemOf(m_Type)) return network::ClientText(common->nameId);
   const auto item = itemWork();
   return item ? item->name : "";
@@ -65,6 +71,7 @@ std::string RewardWork::name() const {
 std::string RewardWork::nameCount() const { return name() + " x" + framework::GroupDigits(m_Count); }
 
 std::string RewardWork::description() const {
+  if (m_Type == QuestIconKind::Appeal) return network::ClientText("REWARD_BADGE");
   if (const auto* common = CommonItemOf(m_Type)) return ServerText(common->descriptionTextId);
   const auto item = itemWork();
   return item ? item->description : "";
@@ -103,15 +110,16 @@ std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool is
   return id.empty() ? "" : network::ClientText(id);
 }
 
-// To the line of its kind, where there is one. What went wrong has a line of its own.
+// To the line of its kind, where there is one to which the same has happened.
 void RewardWork::AddTo(List& lines, const std::shared_ptr<const RewardWork>& reward) {
-  const auto isSame = [&](const auto& line) {
-    return line->m_Type == reward->m_Type && line->m_Kind == reward->m_Kind && !IsFailure(&*line);
+  const auto kind = [](const auto& r) {
+    return std::tuple(r->m_Type, r->m_Kind, r->m_SentPresent, r->m_DestroyedCount > 0, r->m_Failure);
   };
-  const auto line = IsFailure(&*reward) ? lines.end() : std::ranges::find_if(lines, isSame);
+  const auto line = std::ranges::find(lines, kind(reward), kind);
   if (line == lines.end()) return lines.push_back(reward);
   const auto sum = std::make_shared<RewardWork>(**line);
   sum->m_Count += reward->m_Count;
+  sum->m_DestroyedCount += reward->m_DestroyedCount;
   sum->m_IsNew |= reward->m_IsNew;
   *line = sum;
 }

@@ -10,7 +10,7 @@
 
 namespace state {
 
-enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item, Note };
+enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item, Note, Appeal };
 
 // A line of a reward: so many of something, and what went wrong with them.
 class RewardWork {
@@ -29,10 +29,11 @@ class RewardWork {
   // A thing. The tables say what it is.
   RewardWork(const masterdata::Database& tables, std::int32_t itemId, std::int32_t count, bool isNew = false,
              std::int32_t destroyedCount = 0, bool sentPresent = false);
+  explicit RewardWork(const masterdata::Appeal& badge);
   void SetFailure(FailureReason reason) { m_Failure = reason; }
 
   QuestIconKind type() const { return m_Type; }
-  std::int32_t kind() const { return m_Kind; }  // id of the item
+  std::int32_t kind() const { return m_Kind; }  // id of the item, number of the badge's picture
   std::int32_t count() const { return m_Count; }
   bool isNew() const { return m_IsNew; }
   std::int32_t destroyCount() const { return m_DestroyedCount; }  // lost for want of room
@@ -65,6 +66,7 @@ class RewardWork {
   bool m_SentPresent;
   std::optional<FailureReason> m_Failure;
   std::shared_ptr<ItemWork> m_ItemWork;
+  std::int32_t m_NameTextId = 0;  // of a badge
 };
 
 }  // namespace state

@@ -13,11 +13,6 @@
 #include "masterdata/tables/texts.h"
 #include "network/request/shared_records.h"
 #include "state/game/session/game_function.h"
-#include "state/game/session/session_context.h"
-
-namespace network::records::Block {
-struct Reward;
-}
 
 namespace state {
 
@@ -34,16 +29,7 @@ enum class TutorialGuideKind {
 struct BlockBonusAnnounce {
   network::records::BlockBonus blockBonuses;
 };
-struct CriterionBoxRewardAnnounce {
-  struct Item {
-    std::int32_t id, count, destroyedCount;
-    bool isNew, isPresentBox;
-  };
-  std::int32_t id;     // of the box
-  std::string uniqId;  // of its block
-  std::vector<Item> items;
-  std::int32_t freeWalkStoneCount;
-};
+struct CriterionBoxRewardAnnounce {};  // of FoundBoxes
 struct GameFunctionAnnounce {
   GameFunction::Type type;
 };
@@ -71,14 +57,13 @@ using Announce =
 // it has nothing else to do. Made anew for each session.
 class AnnounceManager {
  public:
-  explicit AnnounceManager(SessionContext& session) : m_Session(session) {}
-
   void Enqueue(Announce announce) { m_Queue.push_back(std::move(announce)); }
   // Once a session for each block.
   void EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses);
-  // `uniqId`: the block of the box.
-  void EnqueueCriterionBoxReward(const std::string& uniqId, const network::records::Block::Reward& reward);
   // These wait only once at a time.
+  void EnqueueCriterionBoxReward() {
+    if (!IsPending<CriterionBoxRewardAnnounce>()) Enqueue(CriterionBoxRewardAnnounce{});
+  }
   void EnqueueField(const masterdata::RowRef<masterdata::Message>& message) {
     if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))
       Enqueue(FieldAnnounce{message});
@@ -94,11 +79,13 @@ class AnnounceManager {
     m_Queue.pop_front();
     return oldest;
   }
-  bool ExistsRankup() const {
-    return IsPending<RankupAnnounce>([](const auto&) { return true; });
-  }
+  bool ExistsRankup() const { return IsPending<RankupAnnounce>(); }
 
  private:
+  template <class Kind>
+  bool IsPending() const {
+    return IsPending<Kind>([](const Kind&) { return true; });
+  }
   template <class Kind, class Condition>
   bool IsPending(Condition condition) const {
     return std::ranges::any_of(m_Queue, [&](const Announce& announce) {
@@ -107,7 +94,6 @@ class AnnounceManager {
     });
   }
 
-  SessionContext& m_Session;
   std::deque<Announce> m_Queue;
   std::unordered_set<std::string> m_BlockBonusHashSet;
 };

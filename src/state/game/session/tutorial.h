@@ -2,6 +2,7 @@
 
 #include "masterdata/tables/texts.h"
 #include "state/game/session/announce_manager.h"
+#include "state/game/session/session_context.h"
 
 namespace state {
 
