@@ -1,5 +1,6 @@
 #include "field/camera/field_camera.h"
 
+#include "engine/canvas/canvas.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_backup.h"
 #include "field/camera/camera_controller.h"
@@ -67,6 +68,11 @@ void BuildFieldCamera(engine::Object& object, const save::Settings& settings) {
   engine::Object& fade = engine::Object::Create("CrossFadeCamera", &object);
   AddCamera(fade, 2);
   fade.Add<CrossFadeCamera>();
+}
+
+void DrawWithMap(engine::Canvas& canvas) {
+  canvas.object().SetLayer(kOverlayLayer);
+  if (auto* rig = CameraController::instance()) canvas.camera = rig->m_SubCamera;
 }
 
 std::vector<std::type_index> UpdateOrder() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 namespace engine {
+class Canvas;
 class Object;
 }
 namespace save {
@@ -19,6 +20,9 @@ inline constexpr int kTouchLayer = 30;
 
 // Builds the field's cameras: the main and the sub camera, the rig with its gestures, and the backup.
 void BuildFieldCamera(engine::Object& object, const save::Settings& settings);
+
+// For a canvas on the screen that belongs to the map, once that is there: it is seen as long as the map is.
+void DrawWithMap(engine::Canvas& canvas);
 
 // Who goes first, for Engine::SetOrder. The fingers of a frame move the rig in the same frame.
 std::vector<std::type_index> UpdateOrder();

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
+#include "field/camera/field_camera.h"
 #include "field/camera/main_camera.h"
 #include "field/loading/map_manager.h"
 #include "ui/roots/layers.h"
@@ -23,6 +24,8 @@ void PaintPercentManager::OnCreateSingleton() {
   if (auto* events = engine::EventSystem::Find())
     m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
 }
+
+void PaintPercentManager::OnStart() { DrawWithMap(*object().Get<engine::Canvas>()); }
 
 void PaintPercentManager::OnDestroySingleton() {
   m_Cast.reset();

@@ -34,6 +34,7 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
 
+  void OnStart() override;
   void OnLateUpdate() override;
 
  protected:

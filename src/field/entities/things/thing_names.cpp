@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/field_camera.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/labels/poi_manager.h"
@@ -88,6 +89,8 @@ void ThingNames::OnCreateSingleton() {
   if (auto* events = engine::EventSystem::Find())
     m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
 }
+
+void ThingNames::OnStart() { DrawWithMap(*object().Get<engine::Canvas>()); }
 
 void ThingNames::OnDestroySingleton() {
   m_Cast.reset();

@@ -64,6 +64,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   void SetVisible(Which which) { m_Changed |= std::exchange(m_Visible, which) != which; }
   std::vector<LabelBox> Taken() const;  // where they and the icons stand, in pixels
 
+  void OnStart() override;
   void OnLateUpdate() override;
 
  protected:
