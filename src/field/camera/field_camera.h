@@ -6,7 +6,7 @@
 namespace engine {
 class Canvas;
 class Object;
-}
+}  // namespace engine
 namespace save {
 class Settings;
 }

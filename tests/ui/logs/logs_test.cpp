@@ -134,7 +134,7 @@ TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
       expected += item->m_ImagePlate->rect().size().y + 8;
       EXPECT_NEAR(item->m_ImagePlate->rect().anchoredPosition().x, 0, .01f) << "has slid in";
     }
-    EXPECT_THAT(Items(gains()), SizeIs(3));
+    EXPECT_THAT(Items(gains()), SizeIs(gains().m_NoticeLogManager.m_MostShown));
     Frames(200);
   }
 }
