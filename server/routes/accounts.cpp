@@ -91,6 +91,26 @@ Reply Login(Call& call) {
               {"badge", BadgeRecord(call)}};
 }
 
+// An account has one player. Who wants another has to name the one that is given up for it.
+void MakeWay(Call& call, const Account& account, const std::string& next = "") {
+  std::string player;
+  {
+    auto row = call.store.Query("SELECT id FROM players WHERE provider = ? AND account = ?", account.provider,
+                                account.id);
+    if (!row.Next()) return;
+    player = row.Text(0);
+  }
+  if (player == next) return;
+  if (Text(call.body, "givenUpPlayerId") != player)
+    throw Refusal{
+        400, 1025, {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
+  call.store.Run("DELETE FROM players WHERE id = ?", player);
+  call.store.Run("DELETE FROM blocks WHERE player = ?", player);
+  call.store.Run("DELETE FROM regions WHERE player = ?", player);
+  // The store may still repeat a payment, which counts once.
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind <> 'payment'", player);
+}
+
 // With a name and its take-over code the account gets the player that the code was made for, under a new
 // secret, so that the device it comes from is out.
 std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
@@ -102,37 +122,19 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
                    "The take-over code is wrong or has expired."}};
   }
   const std::string player = row.Text(0);
+  MakeWay(call, account, player);
   call.store.Run("UPDATE players SET provider = ?, account = ?, secret = ? WHERE id = ?", account.provider,
                  account.id, secret, player);
   call.store.Run("DELETE FROM things WHERE kind = 'recovery' AND player = ?", player);
   return player;
 }
 
-// An account has one player. Who wants another has to name the one that is given up for it.
-void MakeWay(Call& call, const Account& account) {
-  std::string player;
-  {
-    auto row = call.store.Query("SELECT id FROM players WHERE provider = ? AND account = ?", account.provider,
-                                account.id);
-    if (!row.Next()) return;
-    player = row.Text(0);
-  }
-  if (Text(call.body, "givenUpPlayerId") != player)
-    throw Refusal{
-        400, 1025, {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
-  call.store.Run("DELETE FROM players WHERE id = ?", player);
-  call.store.Run("DELETE FROM blocks WHERE player = ?", player);
-  call.store.Run("DELETE FROM regions WHERE player = ?", player);
-  // The store may still repeat a payment, which counts once.
-  call.store.Run("DELETE FROM things WHERE player = ? AND kind <> 'payment'", player);
-}
-
 Reply CreatePlayer(Call& call) {
   const Account account = ProvenAccount(call, "accountId");
   const std::string code = Text(call.body, "recoveryCode"), session = engine::RandomGuid();
   std::string secret = Text(call.body, "secretKey");
-  MakeWay(call, account);
   if (code.empty()) {
+    MakeWay(call, account);
     const std::string name = NameOf(call.body);
     if (secret.empty()) throw Refusal{400, 1000, {}};
     call.player_id = engine::RandomGuid();

@@ -525,7 +525,13 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   third.Register("CC");
   third.CreatePlayer("Rin");
   const std::string other = framework::Sha256("Rin" + codeOf(third));
+  EXPECT_EQ(create("nonsense").code(), 1052) << "not worth giving up a player";
   EXPECT_EQ(create(other).code(), 1025) << "one player is enough for an account";
+  PlayerClient hana(server.port(), phone);
+  hana.player = old.player;
+  hana.secret = reply.data()["secretKey"];
+  hana.session = reply.data()["player"]["uuid"];
+  EXPECT_EQ(create(framework::Sha256("Hana" + codeOf(hana))).data()["player"]["id"], old.player) << "her own";
   EXPECT_EQ(third.Get("/my/player").status, 200) << "who stays where she was";
   EXPECT_EQ(create("nonsense", old.player).code(), 1052);
   EXPECT_EQ(create(other).code(), 1025) << "nobody was given up for nothing";

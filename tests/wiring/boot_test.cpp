@@ -84,7 +84,7 @@ TEST_F(BootTest, ScreenThatDoesntGetReadyOffersTheTitle) {
   std::erase(text, '\n');
   game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
   game.RunUntil([&] {
-    for (auto* question : game.InWindows<ui::MessageBox>()) question->OnClickNo();
+    for (auto* question : game.InWindows<ui::UrgentMessageBox>()) question->OnClickNo();
     return game.IsOpen("Title");
   });
 }

@@ -12,6 +12,7 @@
 #include "tests/wiring/whole_game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/items/skin_picker.h"
 #include "ui/roots/back_key.h"
 
@@ -132,17 +133,14 @@ TEST_F(StartTest, FullDownloadWaitsUntilItsEndIsRead) {
 
 TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
   std::string moved, name, code;
-  {
-    WholeGame old(server.address(), folder / "old");
-    old.RunUntilScreen("Home");
-    moved = old.save.account.playerId;
-    name = old.state->work.playerWork()->name();
+  const auto takeCode = [&](WholeGame& game) {
+    code.clear();
     std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
         [&](const auto& reply) { code = reply.code; });
-    old.RunUntil([&] { return !code.empty(); });
-  }
-  {
-    WholeGame game(server.address(), folder / "new");
+    game.RunUntil([&] { return !code.empty(); });
+  };
+  const auto takeOver = [&](const char* device, bool isAnswered = true) {
+    WholeGame game(server.address(), folder / device);
     game.RunUntil([&] {
       if (game.flow().sequenceName() == "Loading") game.Press();
       return game.IsOpen("Title");
@@ -153,9 +151,30 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     ASSERT_EQ(inputs.size(), 2u);
     inputs[0]->Set(name);
     inputs[1]->Set(code);
+    game.Press();
+    game.RunUntil([&] { return !game.InWindows<ui::MessageBox>().empty(); });  // done, or a question
+    Wait(game);
+    if (!isAnswered) server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/players"});
     game.RunUntil([&] { return game.Press(), game.IsOpen("Home"); });
     EXPECT_EQ(game.save.account.playerId, moved);
+    takeCode(game);
+  };
+  {
+    WholeGame old(server.address(), folder / "old");
+    old.RunUntilScreen("Home");
+    moved = old.save.account.playerId;
+    name = old.state->work.playerWork()->name();
+    takeCode(old);
   }
+  takeOver("new");
+  takeOver("new");  // who is there already
+  for (const bool isAnswered : {true, false}) {
+    SCOPED_TRACE(isAnswered);
+    const char* device = isAnswered ? "started" : "unanswered";
+    WholeGame(server.address(), folder / device).RunUntilScreen("Home");
+    takeOver(device, isAnswered);  // in place of the player there
+  }
+
   WholeGame old(server.address(), folder / "old");
   bool told = false;
   old.RunUntil([&] {

@@ -3,16 +3,18 @@
 #include "app/boot/app_manager.h"
 #include "app/flow/sequence_manager.h"
 #include "framework/connection/connection_manager.h"
+#include "network/request/base_request.h"
 #include "network/request/network_window.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
+#include "ui/roots/waiting.h"
 
 namespace app {
 
 using framework::ConnectionManager;
 using ui::ClientText;
-using ui::MessageBox;
+using ui::UrgentMessageBox;
 
 void LostConnection::OnUpdate() {
   constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds
@@ -44,17 +46,25 @@ void LostConnection::Tell(double now) {
 }
 
 void LostConnection::Ask(const char* question, const char* yes) {
-  MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
+  const bool hasWayBack = ui::Waiting::isAny() || SequenceManager::instance()->canTurnBack();
+  UrgentMessageBox::Parameter parameter = UrgentMessageBox::WARNING_PARAMETER;
   parameter.textIdYes = yes;
-  parameter.textIdNo = "SYSTEM_BUTTON_RETURN_TITLE";
+  parameter.textIdNo = hasWayBack ? "SYSTEM_BUTTON_BACK" : "SYSTEM_BUTTON_RETURN_TITLE";
   parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
     m_Question = box;
   };
-  MessageBox::ShowYesNo(
+  UrgentMessageBox::ShowYesNo(
       ClientText(question), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [] { ConnectionManager::instance()->RetryNow(); }, [] { AppManager::instance()->HotReset(); },
-      parameter);
+      [] { ConnectionManager::instance()->RetryNow(); },
+      [hasWayBack] { hasWayBack ? Leave() : AppManager::instance()->HotReset(); }, parameter);
+}
+
+// What was asked for goes on without the player, who may ask for it again.
+void LostConnection::Leave() {
+  network::BaseRequest::LeaveAll();
+  ui::Waiting::LeaveAll();
+  SequenceManager::instance()->TurnBack();
 }
 
 }  // namespace app

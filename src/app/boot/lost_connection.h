@@ -7,8 +7,8 @@ namespace app {
 
 // What the player learns of a server that doesn't answer: a line on the map when requests begin to wait for
 // another attempt, and one when they have got through. A player who can do nothing but wait, for the server
-// or for a screen that doesn't get ready, is asked whether to go on, or back to the title. Belongs to the
-// first scene.
+// or for a screen that doesn't get ready, is asked whether to go on, or back to where that began. Where there
+// is no way back, the title is. Belongs to the first scene.
 class LostConnection : public engine::Component {
  public:
   void OnUpdate() override;
@@ -16,6 +16,7 @@ class LostConnection : public engine::Component {
  private:
   void Tell(double now);
   void Ask(const char* question, const char* yes);
+  static void Leave();
 
   engine::Ref<ui::AnyMessageBox> m_Question;
   double m_FreeSince = 0;   // when the player could last do something

@@ -52,6 +52,16 @@ bool SequenceManager::Back() {
   return ui::BackKey::instance() != nullptr && ui::BackKey::instance()->PopBySequence();
 }
 
+bool SequenceManager::canTurnBack() const {
+  return m_Playing != nullptr && m_Playing->isOpening && !m_Playing->isLeft && BackRecord() != nullptr;
+}
+
+bool SequenceManager::TurnBack() {
+  if (!canTurnBack()) return false;
+  m_Playing->isLeft = true;
+  return Back();
+}
+
 framework::Parameters SequenceManager::GetBackParameters() const {
   const auto record = BackRecord();
   return record != nullptr ? record->parameters : nullptr;
@@ -185,19 +195,22 @@ Steps SequenceManager::CreateStep(Request& request) {
 Steps SequenceManager::OpenStep(Request& request) {
   if (!m_CurrentSequence) co_return;
   auto lock = ui::BackKey::Hold();
+  request.isOpening = true;
   const bool waits = SequenceSettingOf(sequenceName()).waitsForReply;
   const double replyLate = Now() + kPatienceWithServer;
+  const auto isGivenUp = [&request] { return request.isLeft || !request.mayWait; };
   co_await Still(request, [&] {
-    return request.connectionState != ConnectionState::Wait || !request.mayWait ||
-           (!waits && Now() >= replyLate);
+    return request.connectionState != ConnectionState::Wait || isGivenUp() || (!waits && Now() >= replyLate);
   });
+  if (request.isLeft) co_return;
   if (request.connectionState != ConnectionState::None) {
     Tell("ConnectFinish",
          [&](SequenceBase& s) { s.ConnectFinish(request.connectionState == ConnectionState::Success); });
   }
   const auto isReady = [this] { return !m_CurrentSequence || m_CurrentSequence->IsInitialized(); };
   const double late = Now() + kPatience;
-  co_await Still(request, [&] { return isReady() || !request.mayWait || Now() >= late; });
+  co_await Still(request, [&] { return isGivenUp() || isReady() || Now() >= late; });
+  if (request.isLeft) co_return;
   if (!isReady()) {
     if (!request.mayWait) co_return;
     spdlog::error("screen {} doesn't get ready", sequenceName());
@@ -206,6 +219,7 @@ Steps SequenceManager::OpenStep(Request& request) {
     if (!isReady()) co_return;
   }
   lock = nullptr;
+  request.isOpening = false;
   spdlog::info("screen {}", sequenceName());
   Tell("Open", [](SequenceBase& s) { s.Open(); });
   m_OpenEvent.Raise(sequenceName());

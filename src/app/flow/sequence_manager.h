@@ -37,6 +37,10 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   }
   // To the screen that was left last. False where there is none.
   bool Back();
+  // The player doesn't wait any longer for the screen that is to open. False where there is nothing to go
+  // back to.
+  bool TurnBack();
+  bool canTurnBack() const;
   // The parameters of the screen that Back would make anew.
   framework::Parameters GetBackParameters() const;
   void SetBackParameters(framework::Parameters parameters);
@@ -72,6 +76,8 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
     bool forward = true;
     // Kept here, so that the late answer to a change that was given up reaches no other screen.
     ConnectionState connectionState = ConnectionState::None;
+    bool isOpening = false;  // the new screen waits for what it shows
+    bool isLeft = false;     // before it could open
     bool mayWait = true;
   };
   using RequestPtr = std::shared_ptr<Request>;

@@ -1,5 +1,7 @@
 #include "app/system_ui/system_ui.h"
 
+#include "ui/roots/waiting.h"
+
 namespace app {
 
 using engine::Object;
@@ -23,27 +25,13 @@ void SystemUI::OnDestroySingleton() {
   if (m_ConnectingIcon) engine::Destroy(*m_ConnectingIcon);
 }
 
-std::shared_ptr<void> SystemUI::AddConnecting() {
-  SystemUI* ui = instance();
-  if (ui == nullptr) return nullptr;
-  auto activity = ui->m_Activity.lock();
-  if (activity == nullptr) {
-    activity = std::shared_ptr<void>(ui, [ui = engine::Ref<SystemUI>(*ui)](void*) {
-      if (ui) ui->ShowConnecting();
-    });
-    ui->m_Activity = activity;
-    ui->ShowConnecting();
-  }
-  return activity;
-}
-
 void SystemUI::SetVisibleConnectingIcon(bool visible) {
   m_VisibleConnectingIcon = visible;
   ShowConnecting();
 }
 
 void SystemUI::ShowConnecting() {
-  const bool connecting = m_ConnectionManagerConnecting || !m_Activity.expired();
+  const bool connecting = m_ConnectionManagerConnecting || ui::Waiting::isAny();
   if (m_ConnectingIcon) m_ConnectingIcon->SetActive(connecting && m_VisibleConnectingIcon);
 }
 

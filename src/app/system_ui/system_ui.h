@@ -17,8 +17,7 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
   std::shared_ptr<const engine::Template> m_ConnectingIconPrefab;
   std::function<engine::Object*()> m_FindRoot = [] { return nullptr; };  // the layer "Root System"
 
-  // -- The sign shows while requests are sent, or as long as anybody keeps what this returns.
-  static std::shared_ptr<void> AddConnecting();
+  // -- The sign shows while requests are sent, or the player waits for an answer.
   bool visibleConnectingIcon() const { return m_VisibleConnectingIcon; }
   void SetVisibleConnectingIcon(bool visible);  // false hides it whatever happens
 
@@ -26,6 +25,7 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
   void ClearAll();
 
   void OnStart() override;
+  void OnUpdate() override { ShowConnecting(); }
 
  protected:
   void OnDestroySingleton() override;
@@ -34,7 +34,6 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
   void ShowConnecting();
 
   engine::Ref<engine::Object> m_ConnectingIcon;
-  std::weak_ptr<void> m_Activity;  // of all who wait
   bool m_ConnectionManagerConnecting = false;
   bool m_VisibleConnectingIcon = true;
   framework::ConnectionManager::ConnectionEvent::Id m_Listener = 0;

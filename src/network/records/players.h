@@ -40,9 +40,11 @@ struct PlayerMaking {
   std::optional<std::int32_t> skinId;
   std::string accountId, accountProviderId, secretKey, nonce, signature;
   std::optional<std::string> recoveryCode;
+  std::optional<std::string> givenUpPlayerId{};  // the account's own, in whose place another one comes
 };
 BOOST_DESCRIBE_STRUCT(PlayerMaking, (),
-                      (name, skinId, accountId, accountProviderId, secretKey, nonce, signature, recoveryCode))
+                      (name, skinId, accountId, accountProviderId, secretKey, nonce, signature, recoveryCode,
+                       givenUpPlayerId))
 
 struct PlayerWithUuid : Player {
   std::string uuid;

@@ -103,10 +103,35 @@ void BaseRequest::Send(Call call) {
   if (call.repeat == Repeat::ById) call.id = engine::RandomGuid();
   SetPaging(call.options.limit, call.options.offset);
   call.url = url();
-  Attempt(std::make_shared<Call>(std::move(call)));
+  if (TakeUp(call)) return;
+  const auto made = std::make_shared<Call>(std::move(call));
+  m_Calls.push_back(made);
+  Attempt(made);
+}
+
+void BaseRequest::LeaveAll() {
+  for (const auto& each : m_Calls) {
+    if (const CallRef call = each.lock()) call->isLeft = call->options.patient = true;
+  }
+}
+
+bool BaseRequest::TakeUp(Call& call) {
+  std::erase_if(m_Calls, [](const auto& each) { return each.expired(); });
+  for (const auto& each : m_Calls) {
+    const CallRef left = each.lock();
+    if (!left->isLeft || !left->isOpen || !left->AsksTheSameAs(call)) continue;
+    left->read = std::move(call.read);
+    left->options = std::move(call.options);
+    left->errorCount = 0;
+    left->isLeft = false;
+    ConnectionManager::instance()->RetryNow();
+    return true;
+  }
+  return false;
 }
 
 void BaseRequest::Attempt(const CallRef& call) {
+  call->isOpen = true;
   framework::Headers own;
   if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id);
   if (!call->form.empty()) own["Content-Type"] = "multipart/form-data";
@@ -131,6 +156,7 @@ void BaseRequest::Attempt(const CallRef& call) {
 }
 
 void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
+  call->isOpen = false;
   try {
     const int status = connector->status();
     TakeServerTime(*connector);
@@ -158,6 +184,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
 }
 
 void BaseRequest::OnError(const CallRef& call, Connector* connector) {
+  call->isOpen = false;
   const Connector::Error error = connector != nullptr ? connector->error() : Connector::Error::Fatal;
   const std::string text = connector != nullptr ? connector->errorText() : "never started";
   if (error == Connector::Error::Timeout) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/call.h"
@@ -71,6 +72,10 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     CacheableGetPbf<Message>(std::move(onSuccess), {.parallel = Parallels::P0});
   }
 
+  // The player doesn't wait any longer for what is under way. It goes on by itself until it succeeds. When
+  // the same is asked again before that, it isn't sent a second time, and the new callbacks get the answer.
+  static void LeaveAll();
+
   // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
   static float CalcBackoff(int retryCount);
 
@@ -129,13 +134,22 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     bool endless = false;  // failures don't add up
     std::string url = "", id = "";
     int errorCount = 0;
+    bool isOpen = false;  // an answer may still come
+    bool isLeft = false;  // the player doesn't wait for it
+
+    bool AsksTheSameAs(const Call& other) const {
+      return method == other.method && url == other.url && body.toSign == other.body.toSign;
+    }
   };
   void Send(Call call);
 
  private:
   using CallRef = std::shared_ptr<Call>;
 
+  static inline std::vector<std::weak_ptr<Call>> m_Calls;
+
   void SetPaging(int limit, int offset);
+  static bool TakeUp(Call& call);  // one that was left
 
   void Attempt(const CallRef& call);
   void OnFinish(const CallRef& call, Connector* connector);

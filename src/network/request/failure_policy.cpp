@@ -106,6 +106,7 @@ void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
 }
 
 void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
+  call->isOpen = true;
   const float pause = CalcBackoff(errorInfo.currentErrorCount);
   Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
   framework::ConnectionManager::instance()->ScheduleRetry(Retry(call, errorInfo), pause);

@@ -21,6 +21,12 @@ void MyPlayer::GetRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
   GetJson(WithData(std::move(onSuccess)));
 }
 
+void MyPlayer::PostRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
+  Clear();
+  m_Path = "/my/player/recoveryCode";
+  PostJson(Repeat::Harmless, {}, WithData(std::move(onSuccess)));
+}
+
 void MyPlayer::Put(const PlayerUpdating& playerUpdating, OnData<PlayerWithOtherParams> onSuccess,
                    OnDone onFailure) {
   Clear();
@@ -33,6 +39,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
   Clear();
   const auto keep = [=, this](const GameUserWithCreatedPlayer& created) {
     const PlayerWithUuid& player = framework::Required(created.player);
+    if (playerMaking.recoveryCode) m_Account.RevokePlayerSecret();  // another one comes
     m_Account.uuid = player.uuid;
     m_Account.userId = player.id;
     if (m_Account.playerId.empty()) {

@@ -12,7 +12,9 @@ class MyPlayer : public ApiRequest {
  public:
   MyPlayer() : ApiRequest("/my/player") {}
   void Get(OnData<records::Players::PlayerWithOtherParams> onSuccess);
+  // The code stays the same until a new one is made, or a year has passed.
   void GetRecoveryCode(OnData<records::Players::RecoveryCodeResponse> onSuccess);
+  void PostRecoveryCode(OnData<records::Players::RecoveryCodeResponse> onSuccess);
   void Put(const records::Players::PlayerUpdating& playerUpdating,
            OnData<records::Players::PlayerWithOtherParams> onSuccess, OnDone onFailure = nullptr);
 };

@@ -1,7 +1,7 @@
 #include "screens/account/taking_over_account.h"
 
+#include "app/boot/app_manager.h"
 #include "app/help_desk/help_desk.h"
-#include "app/system_ui/system_ui.h"
 #include "framework/text/sha256.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/dialog_template.h"
@@ -36,18 +36,24 @@ void TakingOverAccount::OnCreate() {
 
 void TakingOverAccount::CheckInput() {
   const bool isComplete = !m_InputPlayerName->text().empty() && !m_InputRecoveryCode->text().empty();
-  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !m_Waiting);
+  m_RecoveryCodeDecideButton->SetInteractable(isComplete && m_Waiting.expired());
+  m_CancelButton->SetInteractable(m_Waiting.expired());
 }
 
-void TakingOverAccount::OnClickRecoveryCode() {
-  if (m_Waiting || isDecided()) return;
-  m_Waiting = app::SystemUI::AddConnecting();
+void TakingOverAccount::OnClickRecoveryCode() { TakeOver(false); }
+
+// The server may have handed the player over by the time its answer comes: whoever doesn't wait for it begins
+// anew, and finds the player who belongs to the account now.
+void TakingOverAccount::TakeOver(bool givesUpPlayer) {
+  if (!m_Waiting.expired() || isDecided()) return;
+  const auto waiting =
+      std::make_shared<ui::Waiting>(nullptr, [] { app::AppManager::instance()->HotReset(); });
+  m_Waiting = waiting;
   CheckInput();
-  const std::string hash = RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text());
-  m_Game.work.CreatePlayer("", 0, hash,
+  m_Game.work.CreatePlayer("", 0, RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text()),
                            framework::WhileAlive(*this,
-                                                 [this](const std::string&) {
-                                                   m_Waiting = nullptr;
+                                                 [this, waiting](const std::string&) {
+                                                   waiting->End();
                                                    Decide([this] {
                                                      MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
                                                                       ClientText("TAKE_OVER_TITLE"),
@@ -55,28 +61,39 @@ void TakingOverAccount::OnClickRecoveryCode() {
                                                                       MessageBox::FANFARE_PARAMETER);
                                                    });
                                                  }),
-                           framework::WhileAlive(*this, [this](CreateError error) { Error(error); }));
+                           framework::WhileAlive(*this,
+                                                 [this, waiting](CreateError error) {
+                                                   waiting->End();
+                                                   m_Waiting.reset();
+                                                   CheckInput();
+                                                   Error(error);
+                                                 }),
+                           givesUpPlayer);
 }
 
+// What was typed stays, to be mended.
 void TakingOverAccount::Error(CreateError error) {
-  m_Waiting = nullptr;
-  const char* textId =
-      error == CreateError::InvalidOrExpiredRecoveryCode  ? "ERROR_INVALID_OR_EXPIRED_RECOVERY_CODE"
-      : error == CreateError::AnotherPlayerAlreadyCreated ? "ERROR_ANOTHER_PLAYER_ALREAD_CREATED"
-                                                          : "ERROR_RECOVERY_CODE";
-  Decide([this, textId] {
-    MessageBox::Show(ClientText(textId), ClientText("TAKE_OVER_TITLE"), std::move(m_OnFailure),
-                     MessageBox::WARNING_PARAMETER);
-  });
+  if (error == CreateError::AnotherPlayerAlreadyCreated) return AskToGiveUp();
+  MessageBox::Show(
+      ClientText(error == CreateError::InvalidOrExpiredRecoveryCode ? "ERROR_INVALID_OR_EXPIRED_RECOVERY_CODE"
+                                                                    : "ERROR_RECOVERY_CODE"),
+      ClientText("TAKE_OVER_TITLE"), MessageBox::WARNING_PARAMETER);
+}
+
+void TakingOverAccount::AskToGiveUp() {
+  MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
+  parameter.textIdYes = "TITLE_TAKE_OVER";
+  parameter.textIdNo = "SYSTEM_BUTTON_CANCEL";
+  MessageBox::ShowYesNo(ClientText("TAKE_OVER_GIVE_UP"), ClientText("TAKE_OVER_GIVE_UP_TITLE"),
+                        framework::WhileAlive(*this, [this] { TakeOver(true); }), nullptr, parameter);
 }
 
 void TakingOverAccount::OnClickRecoveryCodeHelp() {
   app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::TakeOverAccount);
 }
 
-// The server may have handed the player over by the time its answer comes: then there is no way back.
 void TakingOverAccount::OnCancel() {
-  if (!m_Waiting) Decide(m_OnFailure);
+  if (m_Waiting.expired()) Decide(m_OnFailure);
 }
 
 void AddAccountTemplates(state::Game& game) {
@@ -90,7 +107,7 @@ void AddAccountTemplates(state::Game& game) {
         f.AddText(0, "TAKE_OVER_CODE", ui::theme::kSmallSize);
         w.m_InputRecoveryCode = f.AddInput();
         f.AddWideButton("SYSTEM_BUTTON_HELP", Secondary, [&w] { w.OnClickRecoveryCodeHelp(); });
-        f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnCancel(); });
+        w.m_CancelButton = f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnCancel(); }).button;
         w.m_RecoveryCodeDecideButton =
             f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickRecoveryCode(); }).button;
       });

@@ -4,6 +4,7 @@
 #include "network/services/players.h"
 #include "state/game/game.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/roots/waiting.h"
 
 namespace screens {
 
@@ -25,7 +26,8 @@ class TakingOverAccount : public ui::Dialog {
   // -- Parts of the template
   engine::Wired<engine::InputField> m_InputPlayerName{"m_InputPlayerName"},
       m_InputRecoveryCode{"m_InputRecoveryCode"};
-  engine::Wired<engine::Button> m_RecoveryCodeDecideButton{"m_RecoveryCodeDecideButton"};
+  engine::Wired<engine::Button> m_CancelButton{"m_CancelButton"},
+      m_RecoveryCodeDecideButton{"m_RecoveryCodeDecideButton"};
   void OnClickRecoveryCode();
   void OnClickRecoveryCodeHelp();
   void OnCancel();
@@ -36,11 +38,13 @@ class TakingOverAccount : public ui::Dialog {
  private:
   void OnBackKey() override { OnCancel(); }
   void CheckInput();
+  void TakeOver(bool givesUpPlayer);
   void Error(network::services::MyPlayers::CreateError error);
+  void AskToGiveUp();
 
   state::Game& m_Game;
   OnDone m_OnSuccess, m_OnFailure;
-  std::shared_ptr<void> m_Waiting;  // for the server
+  std::weak_ptr<ui::Waiting> m_Waiting;  // for the server
 };
 
 void AddAccountTemplates(state::Game& game);

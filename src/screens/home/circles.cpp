@@ -15,7 +15,6 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
-#include "ui/roots/back_key.h"
 
 namespace screens {
 
@@ -23,7 +22,6 @@ using field::CameraController;
 using field::CityBlockManager;
 using framework::GPSManager;
 using framework::WhileAlive;
-using ui::BackKey;
 using ui::ClientText;
 using ui::SoundSetting;
 using ui::UseWalkStoneDialog;
@@ -75,23 +73,25 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
-  visits.UseRangePaint(radius, type,
-                       WhileAlive(*this, [this, busy, lock = BackKey::Hold()](float, const Result& result) {
-                         OnRangePainted(result, busy);
-                       }));
+  const auto reflect = [&work = m_Game.work](auto&&...) {
+    if (auto* painter = field::PlayerFigure()) painter->playerCircle().EndPlayerRangePaintCircle();
+    work.GetPlayerPackage(nullptr);  // with what the painted blocks have brought
+  };
+  visits.UseRangePaint(radius, type, m_Screen->Request().Answer(reflect, [this](float, const Result& result) {
+    OnRangePainted(result);
+  }));
 }
 
-void Circles::OnRangePainted(const Result& result, const Busy& busy) {
+void Circles::OnRangePainted(const Result& result) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
-  if (auto* character = field::PlayerFigure()) character->playerCircle().EndPlayerRangePaintCircle();
   m_Screen->m_Home->SetRangePaint();
-  m_Game.work.GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   if (!result) return;
   if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);
   // It had become free in the meantime.
   if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
-    ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::UseGauge, [busy] {});
+    ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::UseGauge,
+                                      [busy = m_Screen->Hold()] {});
 }
 
 // ---- A wider circle
@@ -102,20 +102,11 @@ void Circles::OnClickCircleExpansion() {
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::CircleExpansion,
        .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
-       .onClickUse =
-           [&work = m_Game.work, busy = m_Screen->Hold(), home = engine::Ref<HomeView>(*m_Screen->m_Home)] {
-             work.BuyItem(
-                 "circle_expansion", 1,
-                 [busy, lock = BackKey::Hold(), home] {
-                   if (home) home->SetEfficacies();
-                 },
-                 [busy](auto) {
-                   ui::MessageBox::Show(
-                       ClientText("ERROR_CIRCLE_EXPANSION_FAILED"),
-                       ClientText("ERROR_CIRCLE_EXPANSION_FAILED_TITLE"), [busy] {},
-                       ui::MessageBox::WARNING_PARAMETER);
-                 });
-           },
+       .onClickUse = WhileAlive(*this,
+                                [this, busy = m_Screen->Hold()] {
+                                  m_Screen->Buy("circle_expansion", 1, "ERROR_CIRCLE_EXPANSION_FAILED",
+                                                [this] { m_Screen->m_Home->SetEfficacies(); });
+                                }),
        .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
 }
 

@@ -21,7 +21,7 @@ class Circles : public HomePart {
   using Result = std::optional<network::records::Block::UseRangePaintResult>;
 
   engine::Steps UseRangePaint(UseType type, Busy busy);
-  void OnRangePainted(const Result& result, const Busy& busy);
+  void OnRangePainted(const Result& result);
 };
 
 }  // namespace screens

@@ -36,9 +36,6 @@ namespace {
 
 constexpr int kNoteZoomLevel = 6;
 
-// While the server is asked, or the map for a pin, the back key waits too.
-auto Lock() { return ui::BackKey::Hold(); }
-
 }  // namespace
 
 void HomeNotes::OnStart() {
@@ -113,16 +110,13 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
   if (!isMode || m_Screen->isBusy() || !CameraController::instance()->gestures().IsClickEnable()) return;
   if (const NoteWork* known = CityBlockNoteManager::instance()->GetNoteWork(noteId))
     return ShowPinned(std::make_shared<NoteWork>(*known));
+  const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->Get(
-      noteId,
-      [busy = m_Screen->Hold(), lock = Lock(), self = engine::Ref<HomeNotes>(*this)](const Note& note) {
-        const NoteRef shown = PutNoteOnMap(note);
-        if (self) self->ShowPinned(shown);
-      },
-      [busy = m_Screen->Hold()](auto) {
+      noteId, request.Answer([this](const Note& note) { ShowPinned(PutNoteOnMap(note)); }),
+      request.Answer([this](auto) {
         MessageBox::Show(ClientText("NOTE_GET_ERROR_DEFAULT_MESSAGE"), ClientText("NOTE_GET_ERROR_TITLE"),
-                         [busy] {});
-      });
+                         [busy = m_Screen->Hold()] {});
+      }));
 }
 
 void HomeNotes::ShowPinned(const NoteRef& note) {
@@ -139,7 +133,7 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
   Busy busy = m_Screen->Hold();
-  auto lock = Lock();
+  auto lock = ui::BackKey::Hold();
   CrossFadeCamera::Hold();
   co_await engine::NextFrame{};
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
@@ -185,49 +179,45 @@ void HomeNotes::OnClickPutDecide() {
   if (!ground) return;
   const auto place =
       tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
-  const Busy busy = m_Screen->Hold();
+  const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
-      place,
-      WhileAlive(*this,
-                 [this, busy, lock = Lock(), place](const network::records::NoteLocation& accepted) {
-                   if (m_NewNote == nullptr) {
-                     m_NewNote = std::make_shared<NoteInputWindow::Draft>();
-                     m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
-                   }
-                   m_NewNote->note.location = {place.latitude, place.longitude};
-                   m_NewNote->viewName =
-                       accepted.viewName.empty()
-                           ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
-                           : accepted.viewName;
-                   WriteNote();
-                 }),
-      [busy](MyNotes::ValidationError error) {
+      place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
+        if (m_NewNote == nullptr) {
+          m_NewNote = std::make_shared<NoteInputWindow::Draft>();
+          m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
+        }
+        m_NewNote->note.location = {place.latitude, place.longitude};
+        m_NewNote->viewName = accepted.viewName.empty()
+                                  ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
+                                  : accepted.viewName;
+        WriteNote();
+      }),
+      request.Answer([this](MyNotes::ValidationError error) {
         MessageBox::Show(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
                                         ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
                                         : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"),
-                         ClientText("NOTE_VALIDATION_ERROR_TITLE"), [busy] {});
-      });
+                         ClientText("NOTE_VALIDATION_ERROR_TITLE"), [busy = m_Screen->Hold()] {});
+      }));
 }
 
 void HomeNotes::WriteNote() {
   const Busy busy = m_Screen->Hold();
-  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy] { CreateNote(busy); }), [busy] {});
+  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy] { CreateNote(); }), [busy] {});
 }
 
-void HomeNotes::CreateNote(const Busy& busy) {
+void HomeNotes::CreateNote() {
+  const auto request = m_Screen->Request();
+  const auto reflect = [self = engine::Ref<HomeNotes>(*this),
+                        &work = m_Game.work](const network::records::Notes::NoteCreateResult& result) {
+    work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
+    work.badges().Reflect(result.badge);
+    app::Analytics::LogCreateNote();
+    if (result.note) PutNoteOnMap(*result.note);
+    if (self) self->m_NewNote = nullptr;  // also for a player who hasn't waited: it would be written twice
+  };
   std::make_shared<MyNotes>()->Post(
-      m_NewNote->note,
-      [busy, lock = Lock(), self = engine::Ref<HomeNotes>(*this),
-       &work = m_Game.work](const network::records::Notes::NoteCreateResult& result) {
-        work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
-        work.badges().Reflect(result.badge);
-        app::Analytics::LogCreateNote();
-        if (result.note) PutNoteOnMap(*result.note);
-        if (!self) return;
-        self->m_NewNote = nullptr;
-        self->menu().ShowNewNote();
-      },
-      [busy](auto error) { ShowNoteError(error, busy); });
+      m_NewNote->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
+      request.Answer([this](auto error) { ShowNoteError(error, m_Screen->Hold()); }));
 }
 
 void HomeNotes::OnClickPutCancel() {
@@ -247,28 +237,23 @@ void HomeNotes::OnClickPutCancel() {
 // ---- More notes
 
 void HomeNotes::OnClickBuy() {
+  static constexpr char kProduct[] = "10_notes";
   if (IsPutting()) return;
-  const std::function<void()> showCount =
-      [busy = m_Screen->Hold(), show = WhileAlive(*this, [this] { menu().ShowNewNote(); })] { show(); };
-  const auto fails = [showCount] {
-    MessageBox::Show(ClientText("ERROR_BUY_NOTES_FAILED"), ClientText("ERROR_BUY_NOTES_FAILED_TITLE"),
-                     showCount, MessageBox::WARNING_PARAMETER);
-  };
-  const auto product = m_Game.tables.GetOpItemShopList("10_notes");
-  if (product == nullptr) return fails();
-  const std::string count = product->param1;
-  const auto succeeds = [showCount, count] {
+  const auto product = m_Game.tables.GetOpItemShopList(kProduct);
+  const std::string count = product != nullptr ? product->param1 : "";
+  const auto tell = [this, count] {
     MessageBox::Show(ui::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
-                     ClientText("SYSTEM_DIALOG_INFORMATION"), showCount, MessageBox::FANFARE_PARAMETER);
+                     ClientText("SYSTEM_DIALOG_INFORMATION"),
+                     WhileAlive(*this, [this, busy = m_Screen->Hold()] { menu().ShowNewNote(); }),
+                     MessageBox::FANFARE_PARAMETER);
   };
+  const auto buy = [this, tell, busy = m_Screen->Hold()] {
+    m_Screen->Buy(kProduct, 1, "ERROR_BUY_NOTES_FAILED", tell);
+  };
+  if (product == nullptr) return buy();  // says that there is none
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
                                 .requiredWalkStone = m_Game.work.constants().buy10NotesWalkStone,
-                                .onClickUse =
-                                    [&work = m_Game.work, succeeds, fails] {
-                                      work.BuyItem(
-                                          "10_notes", 1, [succeeds, lock = Lock()] { succeeds(); },
-                                          [fails](auto) { fails(); });
-                                    },
+                                .onClickUse = WhileAlive(*this, buy),
                                 .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
                                 .addingNotesCount = std::atoi(count.c_str())});
 }

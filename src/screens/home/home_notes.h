@@ -47,7 +47,7 @@ class HomeNotes : public HomePart {
   void Edit(const NoteRef& note, const Busy& busy);
   void OnEdited(const NoteRef& note);
   void WriteNote();
-  void CreateNote(const Busy& busy);
+  void CreateNote();
 };
 
 }  // namespace screens

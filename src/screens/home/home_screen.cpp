@@ -172,6 +172,17 @@ HomeScreen::Busy HomeScreen::Hold() {
   return busy;
 }
 
+void HomeScreen::Buy(const std::string& productId, int count, const std::string& failureId,
+                     std::function<void()> then) {
+  const auto request = Request();
+  const auto tell = [this, failureId](auto) {
+    ui::MessageBox::Show(
+        ClientText(failureId), ClientText(failureId + "_TITLE"), [busy = Hold()] {},
+        ui::MessageBox::WARNING_PARAMETER);
+  };
+  m_Game.work.BuyItem(productId, count, request.Answer(std::move(then)), request.Answer(tell));
+}
+
 void HomeScreen::ShowShop() {
   if (app::AllSequences().contains("WalkStoneShop")) return Visit("WalkStoneShop");
   ui::MessageBox::Show(ClientText("GEM_SHOP_SERVICE_END"), ClientText("SYSTEM_DIALOG_INFORMATION"));

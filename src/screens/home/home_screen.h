@@ -29,8 +29,11 @@ class HomeScreen : public Screen {
   // -- Flows. While anybody keeps one of these, the map stands still and nothing else is shown or tapped.
   // Whoever begins something hands it on with the callbacks, and it ends with the last of them.
   using Busy = std::shared_ptr<void>;
-  Busy Hold();
+  Busy Hold() override;
   bool isBusy() const { return !m_Busy.expired(); }
+
+  // For walk stones. `failureId` is the text that tells why not; its title has the same id with "_TITLE".
+  void Buy(const std::string& productId, int count, const std::string& failureId, std::function<void()> then);
 
   // -- The camera
   void TakeCameraToPlayer();

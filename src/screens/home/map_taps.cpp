@@ -139,7 +139,7 @@ void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& positi
   const Busy busy = m_Screen->Hold();
   const auto chargeAndPaint = [&](int count) {
     return WhileAlive(*this, [this, busy, count, blockId, position] {
-      Charge(count, busy, [blockId, position] {
+      Charge(count, [blockId, position] {
         if (auto* city = CityBlockManager::instance()) city->taps().RemoteState(blockId, position);
       });
     });
@@ -159,24 +159,16 @@ void MapTaps::OfferCharge() {
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::WalkingPoints,
        .requiredWalkStone = m_Game.work.constants().walkingPointsChargeWalkStone,
-       .onClickUse = WhileAlive(*this, [this, busy = m_Screen->Hold()] { Charge(1, busy, nullptr); }),
+       .onClickUse = WhileAlive(*this, [this, busy = m_Screen->Hold()] { Charge(1, nullptr); }),
        .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
        .chargePoints = static_cast<std::int32_t>(m_Game.work.walkingPoints().max())});
 }
 
-void MapTaps::Charge(int count, Busy busy, std::function<void()> onSuccess) {
-  m_Game.work.BuyItem(
-      "qmp_charge", count,
-      [busy, lock = BackKey::Hold(), screen = engine::Ref<HomeScreen>(*m_Screen),
-       onSuccess = std::move(onSuccess)] {
-        if (screen) screen->m_Home->SetWalkingPoints(true);
-        framework::Call(onSuccess);
-      },
-      [busy](auto) {
-        ui::MessageBox::Show(
-            ClientText("ERROR_QMPCHARGE_FAILED"), ClientText("ERROR_QMPCHARGE_FAILED_TITLE"), [busy] {},
-            ui::MessageBox::WARNING_PARAMETER);
-      });
+void MapTaps::Charge(int count, std::function<void()> onSuccess) {
+  m_Screen->Buy("qmp_charge", count, "ERROR_QMPCHARGE_FAILED", [this, onSuccess = std::move(onSuccess)] {
+    m_Screen->m_Home->SetWalkingPoints(true);
+    framework::Call(onSuccess);
+  });
 }
 
 // ---- Spots

@@ -24,7 +24,7 @@ class MapTaps : public HomePart {
   void TapRemote(const std::string& blockId, const glm::vec3& position);
   void PaintOrOffer(const std::string& blockId, const glm::vec3& position);
   void OfferPointsFor(const std::string& blockId, const glm::vec3& position);
-  void Charge(int count, Busy busy, std::function<void()> onSuccess);
+  void Charge(int count, std::function<void()> onSuccess);
 
   void OnClickSpot(const std::string& spotId);
   engine::Steps GoToSpot(std::string spotId);

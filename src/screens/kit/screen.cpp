@@ -41,6 +41,11 @@ void Screen::OnDestroy() {
   if (m_View) engine::Destroy(m_View->object());
 }
 
+std::shared_ptr<void> Screen::Hold() {
+  m_View->Hold();
+  return {this, framework::WhileAlive(*m_View, [view = &*m_View](void*) { view->Release(); })};
+}
+
 // ---- Leaving
 
 void Screen::Back(const Results& results) {

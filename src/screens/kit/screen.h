@@ -34,8 +34,13 @@ class Screen : public app::SequenceBase {
   void Visit(const std::string& name, Results parameters = {}) { Leave(name, std::move(parameters), true); }
   void MoveOn(const std::string& name, Results parameters = {}) { Leave(name, std::move(parameters), false); }
 
+  // While anybody keeps this, nothing of the screen can be touched.
+  virtual std::shared_ptr<void> Hold();
+
   // -- Asking the server: see RequestLock.
-  RequestLock Request() { return RequestLock(*this, *m_View); }
+  RequestLock Request(std::function<void()> onLeft = nullptr) {
+    return RequestLock(*this, std::make_shared<ui::Waiting>(Hold(), std::move(onLeft)));
+  }
 
   // -- The screen flow
   void ConnectFinish(bool success) override;

@@ -92,9 +92,7 @@ void NoteListScreen::Read(const NoteWorkRef& note) {
 }
 
 void NoteListScreen::Edit(const NoteWorkRef& note) {
-  m_View->Hold();
-  const std::shared_ptr<void> hold(this, WhileAlive(*m_View, [view = &*m_View](void*) { view->Release(); }));
-  EditNote(m_Game.work, *note, hold,
+  EditNote(m_Game.work, *note, Hold(),
            {.onSaved = WhileAlive(*this, [this](const auto&) { Reload(); }),
             .onDeleted = WhileAlive(*this, [this] { Reload(); })});
 }

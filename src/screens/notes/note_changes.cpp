@@ -7,7 +7,7 @@
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/roots/back_key.h"
+#include "ui/roots/waiting.h"
 
 namespace screens {
 
@@ -38,32 +38,33 @@ void ChangeMap(const Note& note,
 
 void Save(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
           const std::shared_ptr<void>& hold, const NoteOutcome& then) {
-  const auto lock = ui::BackKey::Hold();
+  const auto waiting = std::make_shared<ui::Waiting>(hold);
   std::make_shared<MyNotes>()->Put(
       edit,
-      [&work, hold, lock, then](const NoteEditResult& result) {
+      [&work, waiting, then](const NoteEditResult& result) {
         work.notes().Reflect(std::nullopt, result.recentNotes);
         app::Analytics::LogUpdateNote();
-        then.onSaved(result.note ? PutNoteOnMap(*result.note) : nullptr);
+        const NoteWorkRef saved = result.note ? PutNoteOnMap(*result.note) : nullptr;
+        if (!waiting->isLeft()) then.onSaved(saved);
       },
-      [hold, lock](auto error) { ShowNoteError(error, hold); });
+      [waiting](auto error) { ShowNoteError(error, waiting->End()); });
 }
 
 void Delete(const state::GameWork& work, const std::string& id, const std::shared_ptr<void>& hold,
             const NoteOutcome& then) {
-  const auto lock = ui::BackKey::Hold();
+  const auto waiting = std::make_shared<ui::Waiting>(hold);
   std::make_shared<MyNotes>()->Delete(
       id,
-      [&work, hold, lock, then](const NoteEditResult& result) {
+      [&work, waiting, then](const NoteEditResult& result) {
         work.notes().Reflect(std::nullopt, result.recentNotes);
         app::Analytics::LogDeleteNote();
         if (result.note) {
           ChangeMap(*result.note,
                     [&](auto& notes, const auto& tile) { notes.RemoveNote(result.note->id, tile); });
         }
-        then.onDeleted();
+        if (!waiting->isLeft()) then.onDeleted();
       },
-      [hold, lock](auto error) { ShowNoteError(error, hold); });
+      [waiting](auto error) { ShowNoteError(error, waiting->End()); });
 }
 
 const char* MessageOf(MyNotes::EditError error) {

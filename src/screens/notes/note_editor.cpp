@@ -9,6 +9,7 @@
 #include "ui/pickers/date_time_windows.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/back_key.h"
+#include "ui/roots/waiting.h"
 
 namespace screens {
 
@@ -102,16 +103,22 @@ void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick ac
   if (!m_Picture) return Decide(action);
   m_IsSending = true;
   m_NoteImage->SetConnecting();
-  const auto lock = ui::BackKey::Hold();
+  const auto edit = WhileAlive(*this, [this] {
+    m_IsSending = false;
+    m_NoteImage->Set(*m_Picture);
+  });
+  const auto waiting = std::make_shared<ui::Waiting>(nullptr, edit);
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
       WhileAlive(*this,
-                 [this, lock, onSent, action](const network::records::Notes::NoteImageResult& sent) {
+                 [this, waiting, onSent, action](const network::records::Notes::NoteImageResult& sent) {
+                   if (waiting->isLeft()) return;
                    app::Analytics::LogUploadNoteImage();
                    onSent(sent.imageId);
                    Decide(action);
                  }),
-      WhileAlive(*this, [this, lock, action](auto) {
+      WhileAlive(*this, [this, waiting, action](auto) {
+        if (waiting->isLeft()) return;
         TellImageError(NotePicture::Error::Unknown);
         Decide(action);
       }));

@@ -108,7 +108,8 @@ void PlayerCreationScreen::OnClickBack() {
 // ---- The player
 
 void PlayerCreationScreen::CreatePlayer() {
-  const auto request = Request();
+  // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
+  const auto request = Request([] { app::AppManager::instance()->HotReset(); });
   m_Game.work.CreatePlayer(
       m_PlayerName, m_Picker->selected()->skinId, "",
       request.Answer(

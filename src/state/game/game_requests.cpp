@@ -56,7 +56,7 @@ void GameWork::ChangePlayer(const std::string& name, std::int32_t skinId, OnDone
 void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t> skinId,
                             const std::string& recoveryCode,
                             std::function<void(const std::string& playerId)> onSuccess,
-                            std::function<void(CreateError)> onFailure) {
+                            std::function<void(CreateError)> onFailure, bool givesUpPlayer) {
   save::Account& account = m_Save.account;
   records::Players::PlayerMaking making;
   making.name = name;
@@ -66,6 +66,7 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
   making.secretKey = save::Account::GetSecureRandomBytesAsString(16);
   making.signature = account.AccountSignature(making.nonce);
   if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
+  if (givesUpPlayer) making.givenUpPlayerId = account.playerId;
   account.Save();
   make_shared<MyPlayers>(account)->Post(
       making,

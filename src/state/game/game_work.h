@@ -126,11 +126,12 @@ class GameWork : public engine::Tracked {
   // Another name or skin. What the server refuses stays as it was.
   void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
   using CreateError = network::services::MyPlayers::CreateError;
-  // Without a recovery code a new player; with one, the player that it stands for.
+  // Without a recovery code a new player; with one, the player that it stands for. An account that has
+  // another one has to give that up.
   void CreatePlayer(const std::string& name, std::optional<std::int32_t> skinId,
                     const std::string& recoveryCode,
                     std::function<void(const std::string& playerId)> onSuccess,
-                    std::function<void(CreateError)> onFailure);
+                    std::function<void(CreateError)> onFailure, bool givesUpPlayer = false);
   // Everything that GetUpdateRequest names, at the same time.
   void GetPlayerPackage(OnDone onSuccess, OnDone onFailure = nullptr);
   void GetWalkStone(OnDone onSuccess);

@@ -116,4 +116,19 @@ class MessageBox : public MessageBoxOf<MessageBox> {
   void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }
 };
 
+// The same for a question that comes while the player can do nothing: the back key answers it, whoever has
+// locked it.
+class UrgentMessageBox : public MessageBoxOf<UrgentMessageBox> {
+ public:
+  static constexpr DialogKind kKind{.name = "UrgentMessageBox",
+                                    .backKey = DialogKind::BackKey::AnsweredDespiteLocks,
+                                    .locksWhileMoving = true};
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
+
+ private:
+  void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }
+};
+
 }  // namespace ui

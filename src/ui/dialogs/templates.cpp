@@ -41,6 +41,8 @@ void AddMessageBoxes() {
     AddMessageBox<MessageBox>(suffix, width,
                               [](MessageBox& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
   };
+  AddMessageBox<UrgentMessageBox>("", theme::kPanelWidth,
+                                  [](UrgentMessageBox& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
   add("", theme::kPanelWidth);
   add("L", theme::kPanelWidth);
   add("XL", kWidePanel);

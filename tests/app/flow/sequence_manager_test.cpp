@@ -55,6 +55,24 @@ TEST_F(SequenceManagerTest, RequestsWaitForTheRunningChange) {
   EXPECT_THAT(TakeLog(), ElementsAre("A Bootstrap", "A Open", "A Close", "D Bootstrap", "D Open"));
 }
 
+TEST_F(SequenceManagerTest, WhoeverDoesntWaitForAScreenIsBackOnTheOneBefore) {
+  Add("Silent", FadeGroup::Map, [](auto, auto) {});
+  notReady = {"Slow"};
+  Add("Slow");
+  Enter("Home");
+  EXPECT_FALSE(flow.TurnBack());
+  for (const char* name : {"Silent", "Slow"}) {
+    TakeLog();
+    Enter(name, true);
+    EXPECT_TRUE(flow.TurnBack());
+    EXPECT_FALSE(flow.TurnBack()) << "once is enough";
+    Settle();
+    EXPECT_EQ(flow.sequenceName(), "Home");
+    EXPECT_THAT(TakeLog(), Contains("Home Open"));
+    EXPECT_FALSE(backKey.isLocked());
+  }
+}
+
 // The call runs beside the steps of the change; its end reaches the screen that it was made for, and no
 // other.
 TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {

@@ -4,6 +4,7 @@
 
 #include "app/resources/resource_loader.h"
 #include "engine/canvas/canvas.h"
+#include "ui/roots/waiting.h"
 
 namespace app {
 namespace {
@@ -29,16 +30,16 @@ struct SystemUITest : testing::Test {
   SystemUI& ui = Object::Create("ui").Add<SystemUI>();
 };
 
-TEST_F(SystemUITest, SignShowsWhileAnybodyConnects) {
-  EXPECT_FALSE(icon());
-  auto one = SystemUI::AddConnecting(), another = SystemUI::AddConnecting();
-  one = nullptr;
-  EXPECT_TRUE(icon());
+TEST_F(SystemUITest, SignShowsWhileAnybodyWaitsOrConnects) {
+  const auto isShown = [this] { return engine.Step(0), icon(); };
+  EXPECT_FALSE(isShown());
+  ui::Waiting waiting(nullptr);
+  EXPECT_TRUE(isShown());
   ui.SetVisibleConnectingIcon(false);
-  EXPECT_FALSE(icon());
+  EXPECT_FALSE(isShown());
   ui.SetVisibleConnectingIcon(true);
-  another = nullptr;
-  EXPECT_FALSE(icon());
+  waiting.End();
+  EXPECT_FALSE(isShown());
   for (int i = 0; i < 2; ++i) connections.Send({.url = "http://127.0.0.1:1/"});
   EXPECT_TRUE(icon());
   ui.ClearAll();

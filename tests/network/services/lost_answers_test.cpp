@@ -65,6 +65,32 @@ TEST(LostAnswers, LeaveTheNoteThere) {
   EXPECT_EQ(game.Me().noteRemain->count, remaining - 1) << "written once";
 }
 
+// The player has gone on before the answer, and asks for the same once more.
+TEST(LostAnswers, OfWhatIsAskedTwiceCountOnce) {
+  Player game;
+  game.SignUp();
+  game.TakeWelcomeGift();
+  game.Ask<Changes>([&](auto then) { make_shared<StatesVisit>()->Put({BlocksOfTown(), {}}, then); });
+  const auto buy = [](auto then) { make_shared<services::MyBillingItemsShop>()->Post({4, 1}, then); };
+  const auto stones = [&] {
+    return game
+        .Ask<records::WalkStoneShop::PurchaseResult>(
+            [](auto then) { make_shared<services::MyWalkStones>()->Get(then); })
+        .walkStone->freeWalkStone;
+  };
+  const std::string before = stones();
+  game.server.Misbehave(
+      {.kind = server::Fault::LateAnswer, .path = "/billingItemsShop", .delay = std::chrono::seconds(1)});
+  buy([](const records::BillingItemShop::PurchaseResult&) { FAIL() << "nobody waits for it"; });
+  game.RunUntil([&] { return game.Requests("/billingItemsShop") > 0; });
+  network::BaseRequest::LeaveAll();
+  game.Ask<records::BillingItemShop::PurchaseResult>(buy);
+  const std::string once = stones();
+  EXPECT_LT(std::stoi(once), std::stoi(before));
+  game.Ask<records::BillingItemShop::PurchaseResult>(buy);
+  EXPECT_EQ(std::stoi(before) - std::stoi(once), std::stoi(once) - std::stoi(stones()));
+}
+
 // What can't be recognised by the server is not asked for twice: it would be paid twice.
 TEST(LostAnswers, OfTheRandomPaintAreLeftToThePlayer) {
   Player game;

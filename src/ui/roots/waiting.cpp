@@ -1,0 +1,34 @@
+#include "ui/roots/waiting.h"
+
+#include "engine/scene/event.h"
+#include "framework/objects/call.h"
+#include "ui/roots/back_key.h"
+
+namespace ui {
+
+Waiting::Waiting(std::shared_ptr<void> held, std::function<void()> onLeft)
+    : m_Held(std::move(held)), m_BackKey(BackKey::Hold()), m_OnLeft(std::move(onLeft)) {
+  m_All.push_back(this);
+}
+
+Waiting::~Waiting() { End(); }
+
+std::shared_ptr<void> Waiting::End() {
+  std::erase(m_All, this);
+  m_BackKey = nullptr;
+  return std::exchange(m_Held, nullptr);
+}
+
+// What a holder does in return may end other waits.
+void Waiting::LeaveAll() {
+  std::vector<std::function<void()>> left;
+  while (!m_All.empty()) {
+    Waiting& waiting = *m_All.back();
+    waiting.m_IsLeft = true;
+    left.push_back(std::move(waiting.m_OnLeft));
+    waiting.End();
+  }
+  for (const auto& onLeft : left) engine::Try("left wait", [&] { framework::Call(onLeft); });
+}
+
+}  // namespace ui
