@@ -10,6 +10,7 @@
 #include "tests/engine/services/temp_folder.h"
 #include "tests/wiring/whole_game.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/roots/back_key.h"
 #include "ui/widgets/switch.h"
 
@@ -33,6 +34,12 @@ class SettingsTest : public testing::Test {
   }
   static void Wait(WholeGame& game) {
     for (int i = 0; i < 15; ++i) game.engine.Step(WholeGame::kFrame);
+  }
+  static bool IsShown(const std::string& words) {
+    for (const auto* text : Layer().GetAllInChildren<engine::Text>()) {
+      if (text->object().activeInHierarchy() && text->text().find(words) != std::string::npos) return true;
+    }
+    return false;
   }
   static void Open(WholeGame& game) {
     game.RunUntilScreen("Home");
@@ -105,22 +112,41 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
   Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
   Wait(game);
   Find<engine::Button>("OPTION_RECOVERY_CODE").Click();
-  const auto isShown = [](const std::string& words) {
-    for (const auto* text : Layer().GetAllInChildren<engine::Text>()) {
-      if (text->object().activeInHierarchy() && text->text().find(words) != std::string::npos) return true;
-    }
-    return false;
-  };
   const std::string name = game.state->work.playerWork()->name();
-  game.RunUntil([&] { return isShown(name + "さんの"); });
+  game.RunUntil([&] { return IsShown(name + "さんの"); });
   Wait(game);
   for (const char* page : {"OPTION_USER_ID", "OPTION_PAGE_SUPPORT"}) {
     ui::BackKey::instance()->CallBackKey();
     Wait(game);
-    EXPECT_TRUE(isShown(ui::ClientText(page))) << page;
+    EXPECT_TRUE(IsShown(ui::ClientText(page))) << page;
   }
   ui::BackKey::instance()->CallBackKey();
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
+}
+
+// By a question, whose answer is Back. The next attempt gets what the first one was for.
+TEST_F(SettingsTest, NobodyHasToWaitForTheServer) {
+  WholeGame game(server.address(), folder.path);
+  Open(game);
+  Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
+  Wait(game);
+  server.Misbehave({.path = "/my/player/recoveryCode", .times = 1 << 30});
+  const auto& clock = game.engine.clock();
+  const std::string page = ui::ClientText("OPTION_RECOVERY_CODE_NEW");
+  for (int round = 0; round < 2; ++round) {
+    Find<engine::Button>("OPTION_RECOVERY_CODE").Click();
+    const double begin = clock.realtime;
+    game.RunUntil([&] { return !game.InWindows<ui::UrgentMessageBox>().empty(); });
+    EXPECT_NEAR(clock.realtime - begin, 5, .5);
+    Wait(game);
+    ui::BackKey::instance()->CallBackKey();
+    Wait(game);
+    EXPECT_FALSE(ui::BackKey::instance()->isLocked());
+    EXPECT_FALSE(IsShown(page));
+  }
+  server.Behave();
+  Find<engine::Button>("OPTION_RECOVERY_CODE").Click();
+  game.RunUntil([&] { return IsShown(page); });
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 namespace screens {
 
 using framework::WhileAlive;
+using network::records::Players::RecoveryCodeResponse;
 using ui::ClientText;
 using ui::FullDownloadWindow;
 using ui::MessageBox;
@@ -29,11 +30,12 @@ constexpr std::size_t kPlayerIdLength = 36;
 
 // While the account is on its way to somewhere, coming back to the game must not log in with it.
 void LoginOnReturn(bool on) { app::AppManager::instance()->enableForegroundEvent = on; }
+void AllowLogin() { LoginOnReturn(true); }
 
 }  // namespace
 
 void AccountActions::OnStart() {
-  m_RecoveryCodePage->m_OnClosed = [] { LoginOnReturn(true); };
+  m_RecoveryCodePage->m_OnClosed = AllowLogin;
   m_MigrateConfirmToggle->onValueChanged.Add(
       [this](bool agrees) { m_MigrateConfirmButton->SetInteractable(agrees); });
   m_InputFieldPlayerId->onValueChanged.Add([this](const std::string& id) {
@@ -76,15 +78,27 @@ void AccountActions::OnClickFullDownload() {
 
 void AccountActions::ShowRecoveryCode() {
   LoginOnReturn(false);
-  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(m_Screen->Request().Answer(
-      [](const auto&) {},
-      [this](const network::records::Players::RecoveryCodeResponse& reply) {
-        const std::string name = TextTag::Literal(m_Screen->m_Game.work.playerWork()->name());
-        ui::ShowMarkedUp(
-            *m_RecoveryCodeMessageText,
-            TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name, reply.code));
+  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
+      m_Screen->Request(AllowLogin).Answer([this](const RecoveryCodeResponse& reply) {
+        ShowRecoveryCode(reply);
         m_Screen->ActivatePage(*m_RecoveryCodePage);
       }));
+}
+
+void AccountActions::ShowRecoveryCode(const RecoveryCodeResponse& reply) {
+  const std::string name = TextTag::Literal(m_Screen->m_Game.work.playerWork()->name());
+  ui::ShowMarkedUp(
+      *m_RecoveryCodeMessageText,
+      TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name, reply.code));
+}
+
+void AccountActions::OnClickNewRecoveryCode() {
+  const auto make = [this] {
+    std::make_shared<network::services::MyPlayer>()->PostRecoveryCode(
+        m_Screen->Request().Answer([this](const RecoveryCodeResponse& reply) { ShowRecoveryCode(reply); }));
+  };
+  MessageBox::ShowYesNo(ClientText("OPTION_RECOVERY_CODE_NEW_CONFIRM"), ClientText("OPTION_RECOVERY_CODE"),
+                        WhileAlive(*this, make), nullptr, MessageBox::WARNING_PARAMETER);
 }
 
 // ---- The earlier app

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/toggle.h"
+#include "network/records/players.h"
 #include "screens/option_setting/option_setting_screen.h"
 
 namespace screens {
@@ -21,6 +22,7 @@ class AccountActions : public engine::Component {
   engine::Wired<OptionPage> m_RecoveryCodePage{"m_RecoveryCodePage"};
   engine::Wired<engine::Text> m_RecoveryCodeMessageText{"m_RecoveryCodeMessageText"};
   void ShowRecoveryCode();
+  void OnClickNewRecoveryCode();
 
   // -- The earlier app, page after page: its terms, the player's id there, and what was found
   engine::Wired<engine::Button> m_MigrateButton{"m_MigrateButton"};  // once in a player's life
@@ -44,6 +46,7 @@ class AccountActions : public engine::Component {
   void OnDestroy() override;
 
  private:
+  void ShowRecoveryCode(const network::records::Players::RecoveryCodeResponse& reply);
   void ShowIdFailure(const std::string& code);
   void EndMigration();
 
