@@ -1,6 +1,7 @@
 #include "engine/render/screen.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/entities/things/treasure_box_object_manager.h"
 #include "network/services/debug.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/circle.h"
@@ -136,6 +137,29 @@ TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
   EXPECT_TRUE(boxes.unseen().empty());
   ButtonOfScreen("ButtonBack").Click();
   RunUntilMap();
+}
+
+// Two that wait around the figure: what the golden one holds flies to it afterwards, the other goes up in a
+// puff, for the bag had no room.
+TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
+  const auto& models = *field::TreasureBoxObjectManager::instance();
+  const auto standing = [&] {
+    std::vector<int> found;
+    models.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto& box) {
+      if (id.starts_with("found") || id.starts_with("DUMMY")) found.push_back(box.look().modelId);
+    });
+    return found;
+  };
+  game.state->work.boxes().Add({{"golden", {3, {}, 5}}, {"wooden", {1, {{kAcorn, 2, false, true}}}}});
+  game.RunUntilScreen("TreasureBoxOpening");
+  EXPECT_THAT(standing(), testing::UnorderedElementsAre(600003001, 600002001));
+  game.RunUntil([] { return HasButton("ButtonNext"); });
+  ui::BackKey::instance()->CallBackKey();  // in a hurry
+  game.RunUntil([] { return IsFinished(); });
+  EXPECT_EQ(standing().size(), 2u) << "they wait for the player";
+  ButtonOfScreen("ButtonBack").Click();
+  RunUntilMap();
+  game.RunUntil([&] { return standing().empty(); });
 }
 
 TEST(TreasureBoxes, WhoeverEndsTheGameSeesTheOthersAtTheNextStart) {

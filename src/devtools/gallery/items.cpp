@@ -1,7 +1,11 @@
 #include "app/flow/sequence_setting.h"
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
+#include "engine/render/camera.h"
 #include "engine/scene/catalogue.h"
+#include "engine/scene/maths.h"
+#include "field/entities/things/thing_forms.h"
+#include "field/look/box_models.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
@@ -95,6 +99,28 @@ void ShowBox() {
   if (screen.IsInitialized()) screen.Open();
 }
 
+// All boxes that stand on the map, closed and open.
+void ShowChests() {
+  constexpr int kLayer = 28;
+  Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));
+  Instantiate("Chests", UIRoot::FindRoot("Root Background"), [](Object& chests) {
+    Object& eye = Object::Create("Eye", &chests);
+    eye.SetLocalPosition({0, 78, -92});
+    eye.SetLocalRotation(FromEuler({40, 0, 0}));
+    Camera& camera = eye.Add<Camera>();
+    camera.cullingMask = 1u << kLayer;
+    camera.background = ui::theme::Rgb(0xC9D8BE);
+    int place = 0;
+    for (const auto& [id, model] : field::Boxes()) {
+      Object& box = Object::Create("Box", &chests);
+      box.SetLocalPosition({(place % 4 - 1.5f) * 13, 0, (2 - place / 4) * 19});
+      field::AddModel(box, field::BuildModel(model));
+      ++place;
+    }
+    chests.SetLayerRecursively(kLayer);
+  });
+}
+
 void ShowResults() {
   Ref<screens::BoxResults> results;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
@@ -103,7 +129,7 @@ void ShowResults() {
   });
   const int things[] = {500001000, 500001003, 500002000, 500004002, 500004004, 500006007};
   results->Begin(static_cast<int>(std::size(things)));
-  for (const int id : things) results->Add(Reward(QuestIconKind::Item, id, 2), false);
+  for (const int id : things) results->Add(Reward(QuestIconKind::Item, id, 2, id == things[2]), false);
 }
 
 }  // namespace
@@ -112,6 +138,7 @@ std::vector<Exhibit> Items(state::Game& game) {
   return {{"SkinScrollList", [&game] { ShowSkins(game.tables); }},
           {"BoxScreen", ShowBox},
           {"BoxResults", ShowResults},
+          {"Chests", ShowChests},
           {"RewardIcon", [&game] { ShowIcons(game.tables); }},
           {"ItemBox in use", [&game] { ShowItemBox(game.work); }},
           {"ItemDetail new", [&game] { ShowDetail(game.work); }},

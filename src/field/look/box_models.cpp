@@ -14,9 +14,11 @@ struct ChestColours {
   int body, band, jewel;
 };
 constexpr std::pair<int, ChestColours> kChests[] = {
-    {600001001, {0xB98A5B, 0x8A6247, kGold}}, {600002001, {0x8FA3B0, 0x5F7280, kGold}},
-    {600003001, {kGold, 0xD98E2B, 0xE0523C}}, {600004001, {0xD9657B, 0x9E3F58, kGold}},
-    {600005001, {0x5FB3A1, 0x2E7D6E, kGold}}, {600006001, {0x8A75C9, 0x5A4A94, kGold}}};
+    {279991000, {0xC4574F, 0xF0DDB8, kGold}},   {600001001, {0xB98A5B, 0x8A6247, kGold}},
+    {600002001, {0x8FA3B0, 0x5F7280, kGold}},   {600003001, {kGold, 0xD98E2B, 0xE0523C}},
+    {600004001, {0xD9657B, 0x9E3F58, kGold}},   {600005001, {0x5FB3A1, 0x2E7D6E, kGold}},
+    {600006001, {0x5E8FD0, 0xF0EBDD, kGold}},   {600007001, {0xE9B949, 0xF0EBDD, 0x3E8FB0}},
+    {600008001, {0xE88BA8, 0xF0EBDD, 0x7A5BB5}}};
 
 Model Chest(const ChestColours& c) {
   return {{Box, {0, 0, 0}, {6.4f, 2.9f, 4.2f}, c.body, {0, 0, 0}, {1.04f, 1.04f}},

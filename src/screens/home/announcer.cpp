@@ -9,6 +9,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "screens/home/box_arrival.h"
 #include "screens/home/home_notes.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -88,7 +89,10 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
 
 // They may have been opened since, on a visit that began before the last one was found.
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
-  if (!m_Game.work.boxes().unseen().empty()) m_Screen->Visit("TreasureBoxOpening");
+  constexpr float kStay = .9f;  // seconds before the player's eyes
+  if (m_Game.work.boxes().unseen().empty()) return;
+  const auto open = [this, busy = HoldWithMenus()] { m_Screen->Visit("TreasureBoxOpening"); };
+  BringBoxes(m_Game) ? (void)Run(framework::CallAfterSeconds(kStay, open)) : open();
 }
 
 void Announcer::Show(const state::PlaceLvupAnnounce& announce) {

@@ -6,7 +6,7 @@ namespace ui {
 
 void NoticeLogManager::Enqueue(Notice notice) {
   constexpr std::size_t kFew = 3;
-  for (std::size_t i = kFew; i < m_RequestQueue.size(); ++i) {
+  for (std::size_t i = notice.subject.empty() ? kFew : 0; i < m_RequestQueue.size(); ++i) {
     if (m_RequestQueue[i].Takes(notice)) return;
   }
   m_RequestQueue.push_back(std::move(notice));

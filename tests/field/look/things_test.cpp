@@ -57,6 +57,12 @@ TEST(ThingModels, AreToldApartByTheirOutlines) {
   }
 }
 
+TEST(ThingModels, WhatComesToThePlayerIsAClosedChest) {
+  for (const int id :
+       {279991000, 600002001, 600003001, 600004001, 600005001, 600005002, 600006001, 600007001, 600008001})
+    EXPECT_EQ(ThingModel(id).size(), ThingModel(600001001).size()) << id;
+}
+
 TEST(ThingModels, AnUnknownNumberIsShownAsItsNearestKind) {
   EXPECT_EQ(ThingModel(302000999).data(), ThingModel(kSpots[5]).data());
   EXPECT_FALSE(ThingModel(-7).empty());

@@ -1,0 +1,62 @@
+#include "screens/home/box_arrival.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+#include <ranges>
+
+#include "field/boxes/treasure_box_effect_manager.h"
+#include "field/camera/camera_controller.h"
+#include "field/entities/character_object_manager.h"
+#include "field/entities/things/treasure_box_object_manager.h"
+#include "state/game/game_work.h"
+#include "state/game/session/found_boxes.h"
+
+namespace screens {
+
+namespace {
+
+using state::FoundBox;
+
+// From the plain wooden chest on.
+int ModelOf(const masterdata::Database& tables, const FoundBox& box) {
+  constexpr int kFirst = 600001001, kApart = 1000, kKinds = 5;
+  const auto row = tables.GetCriterionBox(box.reward.id);
+  return kFirst + kApart * (std::clamp(row ? row->treasureBoxType : 1, 1, kKinds) - 1);
+}
+
+// Whether the bag had no room for any of it.
+bool BringsNothing(const FoundBox& box) {
+  return box.reward.freeWalkStoneCount == 0 && std::ranges::all_of(box.reward.items, [](const auto& item) {
+           return item.presentBox || item.destroyedCount >= item.count;
+         });
+}
+
+}  // namespace
+
+bool BringBoxes(const state::Game& game) {
+  constexpr std::size_t kMost = 5;  // stand for all
+  constexpr float kAway = 13, kApart = glm::pi<float>() / 4;
+  auto* treasures = field::TreasureBoxEffectManager::instance();
+  const auto* models = field::TreasureBoxObjectManager::instance();
+  const auto* player = field::PlayerFigure();
+  const auto* rig = field::CameraController::instance();
+  if (treasures == nullptr || player == nullptr || !rig->target().isLookAtMode() ||
+      models->displayMode() != field::DisplayMode::Display3D)
+    return false;
+  const glm::vec3 middle = player->position(), eye = rig->viewpoint().position();
+  const float towardsEye = std::atan2(eye.x - middle.x, eye.z - middle.z);
+  const auto& boxes = game.work.boxes().unseen();
+  const std::size_t count = std::min(boxes.size(), kMost);
+  for (std::size_t i = 0; i < count; ++i) {
+    const float angle = towardsEye + (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kApart;
+    const glm::vec3 place = middle + kAway * glm::vec3(std::sin(angle), 0, std::cos(angle));
+    if (BringsNothing(boxes[i]))
+      treasures->PutNonEffective(0, place, eye);
+    else
+      treasures->Put("found " + boxes[i].blockId, ModelOf(game.tables, boxes[i]), place, eye);
+  }
+  return true;
+}
+
+}  // namespace screens

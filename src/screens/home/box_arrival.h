@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "state/game/game.h"
+
+namespace screens {
+
+// The boxes that the player has found come to the figure, each in the look of its kind. What they hold flies
+// to it once the player is back from seeing them opened. False where the figure isn't in sight.
+bool BringBoxes(const state::Game& game);
+
+}  // namespace screens
