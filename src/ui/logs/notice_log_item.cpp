@@ -54,12 +54,14 @@ void NoticeLogItem::SetupPicture(const Notice& notice) {
   m_RawImageItemIcon->Show(GamePicture::Kind::ItemIcon, notice.textureName);
 }
 
-// As wide as its words; it has to slide that far.
+// As wide as its words; it has to slide that far. The name gets what the message leaves of the room for both.
 void NoticeLogItem::FitPlate(bool withPicture) {
   const float height = m_ImagePlate->rect().size().y, margin = height / 2;
   float right = withPicture ? height : margin;
+  const float end = right + m_TextMessage->rect().size().x;
   for (engine::Text* text : {m_TextMessage.get(), m_TextName.get()}) {
     if (text->text().empty()) continue;
+    if (text == m_TextName.get()) text->rect().SetSize(0, end - right);
     text->rect().SetAnchoredPosition(glm::vec2(right, 0));
     right += std::min(text->preferredWidth(), text->rect().size().x) + kGap;
   }

@@ -110,10 +110,10 @@ constexpr Colour kStone = theme::Rgb(0x7FD4F2), kPoints = theme::Rgb(0x7BE0A8), 
 
 void BuildAcquisitionLog(Object& object, const state::GameWork& work) {
   auto& log = object.Add<AcquisitionLogManager>(work);
-  SetUp(log.m_NoticeLogManager, object, {0, 0}, {98, 236},  // beside the buttons of the map
-        {.height = 42, .textSize = 19, .textWidth = 400, .direction = 1});
+  SetUp(log.m_NoticeLogManager, object, {0, 0}, {98, 220},  // beside the buttons of the map
+        {.height = 36, .textSize = 18, .textWidth = 286, .direction = 1});
   log.m_NoticeLogManager.m_SoundId = "SE_ICON_SET";
-  log.m_NoticeLogManager.m_MostShown = 2;  // the arrow to the last blocks comes between them and the figure
+  log.m_NoticeLogManager.m_MostShown = 3;  // the arrow to the last blocks is between them and the figure
   log.m_Icons = Pictures{{AcquisitionLogManager::Gold, Picture(Icon::Star, kGold)},
                          {AcquisitionLogManager::Qmp, Picture(Icon::Walk, kPoints)},
                          {AcquisitionLogManager::WalkStone, Picture(Icon::Stone, kStone)},
@@ -126,7 +126,7 @@ void BuildAcquisitionLog(Object& object, const state::GameWork& work) {
 void BuildInformationLog(Object& object) {
   auto& log = object.Add<InformationLogManager>();
   SetUp(log.m_NoticeLogManager, object, {0, 1}, {kLeft, -230},
-        {.height = 60, .textSize = 20, .textWidth = 420, .direction = -1});
+        {.height = 60, .textSize = 20, .textWidth = 340, .direction = -1});
   log.m_NoticeLogManager.m_DisplayTime = 4;
   log.m_NoticeLogManager.m_MostShown = 3;
   log.m_NoticeLogManager.m_SoundId = "SE_INFO_LOG";

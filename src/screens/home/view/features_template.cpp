@@ -123,9 +123,9 @@ void AddFeatures(HomeView& view) {
 }
 
 void AddAutoPaint(HomeView& view, Object& group) {
-  constexpr glm::vec2 kSize(260, 36);
+  constexpr glm::vec2 kSize(260, 30);
   Image& paper = theme::AddArea(group, "AutoPaint", kSize, theme::kGlass, kSize.y / 2);
-  paper.rect().Place({.5f, 0}, {0, kBottom + 92}, kSize);
+  paper.rect().Place({.5f, 0}, {0, kBottom + 83}, kSize);
   paper.SetTakesHits(false);
   auto& countdown = paper.object().Add<Countdown>();
   countdown.m_TextTime = theme::AddText(paper.object(), "TextTime", "", 17);

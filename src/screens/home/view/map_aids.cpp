@@ -52,9 +52,6 @@ void MapAids::HideZoomLevel() { m_ZoomLevelTweenAlpha->object().SetActive(false)
 
 namespace {
 
-constexpr float kArrowSize = 52;
-constexpr Sides kControls{118, 338, 118, 424};  // the arrow keeps clear of them and of all notices
-
 // From the middle of the screen to a point of the world.
 glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
   constexpr float kFar = 1000;
@@ -134,6 +131,8 @@ glm::vec2 EdgeOnTheWay(const glm::vec2& way, const Area& room) {
   return std::isfinite(first) ? way * first : glm::vec2(0, room.max.y);
 }
 
+Area ArrowRoom(glm::vec2 screen) { return RoomBetween({118, 348, 118, 420}, screen); }
+
 void PaintGuideArrow::OnUpdate() {
   const glm::vec2 screen = RectOf(object()).size();
   auto* marks = field::MinimumMarkObjectManager::instance();
@@ -143,7 +142,7 @@ void PaintGuideArrow::OnUpdate() {
           : std::nullopt;
   m_Arrow->object().SetActive(way.has_value());
   if (!way) return;
-  m_Arrow->SetAnchoredPosition(EdgeOnTheWay(*way, RoomBetween(kControls, screen)));
+  m_Arrow->SetAnchoredPosition(EdgeOnTheWay(*way, ArrowRoom(screen)));
   m_Arrow->object().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
 }
 

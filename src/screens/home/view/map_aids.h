@@ -33,6 +33,10 @@ class MapAids : public engine::Component {
 // Where the way from the middle, 0, meets the edge of a room around it.
 glm::vec2 EdgeOnTheWay(const glm::vec2& way, const engine::Area& room);
 
+// Where the arrow below moves, seen from the middle: clear of all controls and notices.
+inline constexpr float kArrowSize = 44;
+engine::Area ArrowRoom(glm::vec2 screen);
+
 // The arrow around the middle of the screen that leads to the next of the last unpainted blocks.
 class PaintGuideArrow : public engine::Component {
  public:

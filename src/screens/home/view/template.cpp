@@ -71,7 +71,7 @@ void AddWalkingPoints(HomeView& view) {
   strip.SetPivot({0, 1});
   strip.Place({0, 1}, {kEdge, -kDown}, strip.size());
   for (Button* button : {window.m_RemoteModeOff.get(), window.m_RemoteModeOn.get()}) {
-    RectOf(button->object()).Place({.5f, 0}, {0, kBottom + 36}, {240, 60});
+    RectOf(button->object()).Place({.5f, 0}, {0, kBottom + 32}, {240, 60});
   }
   view.m_WalkingPoints = window;
   view.m_Features.push_back({points, &state::PlayerWork::remoteEnabled});

@@ -6,6 +6,9 @@
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_function.h"
 #include "tests/ui/field_dialogs/field_world.h"
+#include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
+#include "ui/logs/ui_initializer.h"
 
 namespace screens {
 namespace {
@@ -164,6 +167,57 @@ TEST_F(HomeViewTest, EachModeHasItsControlsHoweverItIsReached) {
   Frames(30);
   EXPECT_THAT(Groups(), IsEmpty());
   EXPECT_FALSE(view->IsMoving());
+}
+
+// The most and longest that come at a time.
+TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
+  engine::Object::Create("logs").Add<ui::UIInitializer>(game());
+  Begin(kEverything);
+  view->m_AutoPaint->Set(kNow + 600, 600);
+  const auto areaOf = [](const engine::Object& object) {
+    const auto corners = engine::FindRect(object)->corners();
+    return engine::Area{corners[0], corners[2]};
+  };
+  for (const glm::ivec2 size : {glm::ivec2(540, 960), {360, 640}, {1280, 1024}, {1280, 720}}) {
+    engine::Screen::SetSize(size);
+    for (const FieldMode mode : {FieldMode::Normal, FieldMode::Remote}) {
+      SCOPED_TRACE(fmt::format("{}x{}, mode {}", size.x, size.y, static_cast<int>(mode)));
+      view->SetFieldMode(mode);
+      Frames(120);
+      const std::string name = "北末広本町通り一丁目";
+      for (int i = 1; i < 5; ++i) {
+        ui::AcquisitionLogManager::instance()->AddItem(name + name, i, "", 0);
+        ui::AcquisitionLogManager::instance()->AddRankExp(i * 1000, name);
+        ui::InformationLogManager::instance()->AddPlaceShopItem(0, i);
+        ui::InformationLogManager::instance()->AddBlockPercents(name + name, i);
+      }
+      Frames(60);
+      std::vector<engine::Area> taken;
+      for (const auto* image : view->object().GetAllInChildren<engine::Image>()) {
+        if (image->object().activeInHierarchy()) taken.push_back(areaOf(image->object()));
+      }
+      const engine::Rect& screen = *engine::FindRect(view->object());
+      const float scale = static_cast<float>(size.y) / screen.size().y;
+      for (int i = 0; i < 16; ++i) {
+        const glm::vec2 way(std::sin(i * .3927f), std::cos(i * .3927f));
+        const glm::vec2 at = EdgeOnTheWay(way, ArrowRoom(screen.size())) * scale + glm::vec2(size) / 2.f;
+        taken.push_back(engine::Area::At(at - kArrowSize * scale / 2, glm::vec2(kArrowSize * scale)));
+      }
+      int notices = 0;
+      for (const auto* notice :
+           ui::UIRoot::FindRoot("Root Foreground")->GetAllInChildren<ui::NoticeLogItem>()) {
+        if (!notice->object().activeInHierarchy() || notice->isFadeout()) continue;
+        const engine::Area plate = areaOf(notice->m_ImagePlate->object());
+        ++notices;
+        for (const engine::Area& other : taken) {
+          const glm::vec2 shared = plate.Cut(other).size();
+          EXPECT_FALSE(shared.x > 1 && shared.y > 1)
+              << notice->m_TextMessage->text() << " on " << other.min.x << ", " << other.min.y;
+        }
+      }
+      EXPECT_EQ(notices, 6);
+    }
+  }
 }
 
 TEST_F(HomeViewTest, TheMarkOfANewNoteGoesWithItsMode) {
