@@ -2,7 +2,11 @@
 
 #include "app/boot/app_manager.h"
 #include "engine/canvas/input_field.h"
-#include "field/world/map_location_observer.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/maths.h"
+#include "field/camera/camera_controller.h"
+#include "field/loading/map_manager.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
@@ -78,13 +82,39 @@ TEST_F(StartTest, EachLookProposesItsName) {
   EXPECT_EQ(proposed(1), "ランナー");
 }
 
-// Off the coast, from where all of it is seen.
-TEST_F(StartTest, TheCountryIsShownUntilThereIsAPlayer) {
+// At the second start as at the first, between the game's name and its buttons.
+TEST_F(StartTest, TheWholeCountryIsShownUntilThereIsAPlayer) {
+  constexpr engine::GeoPoint kCapes[] = {{45.52, 141.94}, {43.38, 145.82}, {31.0, 130.66}, {24.45, 122.93}};
+  for (const glm::ivec2 window : {glm::ivec2(360, 640), {1280, 1024}}) {
+    engine::Screen::SetSize(window);
+    WholeGame game(server.address(), folder.path);
+    game.RunUntil([&] {
+      if (game.flow().sequenceName() != "Title") game.Press();
+      return game.IsOpen("Title");
+    });
+    const auto& zoom = field::CameraController::instance()->zoom();
+    game.RunUntil([&] { return zoom.amountZ() < -1'000'000 && zoom.isViewpointStopped(); });
+    for (const engine::GeoPoint& cape : kCapes) {
+      const glm::vec3 at =
+          engine::Camera::Main()->WorldToViewport(field::MapManager::instance()->PlaceOf(cape));
+      EXPECT_GT(at.x, .02) << cape.latitude;
+      EXPECT_LT(at.x, .98) << cape.latitude;
+      EXPECT_GT(at.y, .28) << cape.latitude;
+      EXPECT_LT(at.y, .72) << cape.latitude;
+    }
+  }
+}
+
+// However long the title went round the town.
+TEST_F(StartTest, AWalkBeginsWithNorthAtTheTop) {
+  WholeGame(server.address(), folder.path).RunUntilScreen("Home");
   WholeGame game(server.address(), folder.path);
-  game.RunUntilScreen("PlayerCreation");
-  const auto& centre = field::MapLocationObserver::instance()->centerLocation();
-  EXPECT_NEAR(centre.latitude, 38.3, .1);
-  EXPECT_NEAR(centre.longitude, 137.3, .1);
+  game.RunUntil([] { return WholeGame::IsOpen("Title"); });
+  const auto yaw = [] { return field::CameraController::instance()->turning().GetPivotAngle().y; };
+  game.RunUntil([&] { return yaw() > 120; });
+  game.RunUntilScreen("Home");
+  Wait(game);
+  EXPECT_NEAR(engine::DeltaAngle(yaw(), 0), 0, 1);
 }
 
 // The first block brings a new rank: that comes afterwards.

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "field/blocks/block_renderer.h"
+#include "field/camera/place_of_map.h"
 #include "framework/objects/singleton.h"
 
 namespace field {
@@ -15,6 +16,9 @@ class AuroraManager : public framework::SingletonBehaviour<AuroraManager> {
   void Put(const MeshData& outline, const glm::vec3& relativeShift);
 
   void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override { object().Add<StaysOnMap>(); }
 
  private:
   struct Curtain {

@@ -23,7 +23,8 @@ float Random01() {
 }  // namespace
 
 void CameraController::OnStart() {
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3&) { m_Target.OnResetPosition(); });
+  MapLocationObserver::AddListenerOfReset(
+      *this, [this](const glm::vec3& shift) { m_Target.OnResetPosition(shift); });
 }
 
 void CameraController::OnEnable() {

@@ -29,7 +29,7 @@ class CameraController : public framework::SingletonBehaviour<CameraController> 
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};
-  float m_FieldOfView = 40;
+  float m_FieldOfView = kMapFieldOfView;
   engine::Ref<engine::Camera> m_SubCamera;                       // through which labels in the field are seen
   std::vector<engine::Ref<engine::Component>> m_BehaviourArray;  // work only while the field takes touches
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/geo/geo_point.h"
 #include "engine/scene/object.h"
 #include "field/camera/transform_parameter.h"
 
@@ -8,7 +7,7 @@ namespace field {
 
 class CameraController;
 
-// The point on the ground that the camera looks at: it follows somebody, or the fingers. From afar the camera
+// The point of the world that the camera looks at: it follows somebody, or the fingers. From afar the camera
 // stays, and the map moves and shrinks below it instead. Part of the camera rig.
 class CameraTarget {
  public:
@@ -18,16 +17,16 @@ class CameraTarget {
   void LookAt(engine::Object& lookAtTransform, engine::Object* followUpTransform,
               engine::Object* pivotRotationThresholdTransform);
   void LookAt();  // lets go
-  // Jumps there and lets go; with `shift` the map follows too.
-  void SetRootAmount(const glm::vec3& position, bool shift);
+  // Lets go, and looks there: at once, or from afar gliding over the map where `glides`.
+  void SetRootAmount(const glm::vec3& position, bool glides);
   bool isLookAtMode() const { return static_cast<bool>(m_LookAtTransform); }
   engine::Object* lookAtTransform() const { return m_LookAtTransform.get(); }
   // A screen moves the camera: slower, and not held to the map's edges.
   bool stagedMode() const { return m_StagedMode; }
   void SetStagedMode(bool on) { m_StagedMode = on; }
 
-  // Where the middle of the region maps lies; zero while the camera itself moves.
-  glm::vec3 rootRelativePosition() const;
+  // The point of the world in the middle of the region maps; zero while the camera itself moves.
+  glm::vec3 rootRelativePosition() const { return m_RelativeMode ? m_Parameter.amount : glm::vec3(0); }
   bool isRootStopped() const { return m_RootStopped; }
 
   // -- For the rig
@@ -38,15 +37,14 @@ class CameraTarget {
   void SetMapScale(float scale);
   void Begin(const engine::Object& root) { m_Parameter = TransformParameter(root); }
   void Update(float delta);
-  void OnResetPosition();  // the game centre has moved to the root
+  void OnResetPosition(const glm::vec3& worldShift);  // the game centre has moved
 
  private:
   void Release();
-  void UpdatePercentMode();
+  static bool isFromAfar();
   void PlaceRoot();
   void MoveRoot(const glm::vec2& move);
   void PushBack();
-  engine::GeoBox ViewedArea(const engine::GeoPoint& centre) const;
 
   CameraController& m_Rig;
   TransformParameter m_Parameter;
@@ -54,7 +52,6 @@ class CameraTarget {
   bool m_PivotOffsetEnable = false;  // from the first target on
   bool m_RootStopped = false, m_StagedMode = false;
   bool m_RelativeMode = false;  // the map moves, not the camera
-  glm::vec3 m_TileShiftCurrent{0}, m_TileShiftDestinationValue{0}, m_PhasePositionGap{0};
   float m_MapScale = 1;
 };
 

@@ -50,16 +50,23 @@ float CameraZoom::FarnessTo(float distance) const {
   return std::clamp((-amountZ() - kSetting.AmountMin) / (distance - kSetting.AmountMin), 0.f, 1.f);
 }
 
-bool CameraZoom::Update(std::optional<float> pinch, bool slowly, float delta) {
-  const float far = kZoomLevels[GetFarLimit()].distance, near = kZoomLevels[GetNearLimit()].distance;
-  float z = idealAmountZ();
+bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
   if (pinch) {
     // By a share of what is still to go, or quick fingers would fall from the country onto the street.
-    const float distance = std::max(1.f, -z - kSetting.AmountMin);
-    z = -kSetting.AmountMin - distance * std::exp(*pinch * kSetting.AmountScaling);
-  } else {
-    z = m_NearViewLockMode == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
+    const float distance = std::max(1.f, -idealAmountZ() - kSetting.AmountMin);
+    SetIdealAmountZ(-kSetting.AmountMin - distance * std::exp(*pinch * kSetting.AmountScaling));
   }
+  if (!staged) KeepToRows(pinch.has_value());
+  if (!m_Parameter.EaseAmount((staged ? kSetting.AmountSmooth1 : kSetting.AmountSmooth) * delta))
+    return false;
+  m_ZoomLevelIndex = CalculateZoomLevelIndex(idealAmountZ());
+  return true;
+}
+
+void CameraZoom::KeepToRows(bool pinched) {
+  const float far = kZoomLevels[GetFarLimit()].distance, near = kZoomLevels[GetNearLimit()].distance;
+  float z = idealAmountZ();
+  if (!pinched) z = m_NearViewLockMode == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
   z = std::clamp(z, -10000 - kSetting.AmountMax, 1 - kSetting.AmountMin);
   // Beyond the limits it gives way, and comes back by a tenth in every frame.
   if (z < far) {
@@ -68,10 +75,6 @@ bool CameraZoom::Update(std::optional<float> pinch, bool slowly, float delta) {
     z = near + .9f * (z - near);
   }
   SetIdealAmountZ(z);
-  if (!m_Parameter.EaseAmount((slowly ? kSetting.AmountSmooth1 : kSetting.AmountSmooth) * delta))
-    return false;
-  m_ZoomLevelIndex = CalculateZoomLevelIndex(z);
-  return true;
 }
 
 }  // namespace field

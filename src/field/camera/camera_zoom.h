@@ -38,11 +38,13 @@ class CameraZoom {
 
   // -- For the rig
   void Begin(const engine::Object& viewpoint) { m_Parameter = TransformParameter(viewpoint); }
-  // Whether the distance has changed. Above 0, a pinch leads away from the ground.
-  bool Update(std::optional<float> pinch, bool slowly, float delta);
+  // Whether the distance has changed. Above 0, a pinch leads away from the ground. A screen that moves the
+  // camera does so slowly, and may go beyond the rows.
+  bool Update(std::optional<float> pinch, bool staged, float delta);
 
  private:
   void SetRow(int row);
+  void KeepToRows(bool pinched);
 
   TransformParameter m_Parameter;
   int m_ZoomLevelIndex = ZoomLevel_InitIndex;

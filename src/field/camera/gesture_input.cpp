@@ -51,7 +51,8 @@ void GestureInput::UpdateTouchPhase(int fingers) {
   }
 }
 
-// Two fingers pan where one would rotate. A double tap before the drag swaps them, in the 3D view.
+// Two fingers pan where one would rotate, and always on the flat map. A double tap before the drag swaps
+// them, in the 3D view.
 bool GestureInput::OneFingerRotates() const {
   return m_TopViewMode ? m_Settings.singleSwipeRotate2D : m_Settings.singleSwipeRotate3D != m_DoubleTapMode;
 }
@@ -78,11 +79,8 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
         m_TwoFingerMode == FingerMode::NONE && glm::length2(m_TwoDeltaAcc) > kTwoFingerDrag * kTwoFingerDrag;
     if (start) m_TwoFingerMode = FingerMode::DRAG;
     if (m_TwoFingerMode == FingerMode::DRAG) {
-      if (OneFingerRotates()) {
-        OnDragToRootPosition(gesture.drag, start);
-      } else if (!m_TopViewMode) {
-        OnDragToPivotRotation(gesture.drag, gesture.position.y);
-      }
+      m_TopViewMode || OneFingerRotates() ? OnDragToRootPosition(gesture.drag, start)
+                                          : OnDragToPivotRotation(gesture.drag, gesture.position.y);
       return;
     }
   }

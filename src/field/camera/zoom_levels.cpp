@@ -2,8 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/trigonometric.hpp>
 
 namespace field {
+
+float DistanceToSee(const glm::vec2& ground, float aspectRatio) {
+  const float height = std::max(ground.y, ground.x / aspectRatio);
+  return height / 2 / std::tan(glm::radians(kMapFieldOfView / 2));
+}
 
 ZoomLimits LimitsOf(ViewLockMode mode) {
   switch (mode) {

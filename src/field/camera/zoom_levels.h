@@ -1,8 +1,13 @@
 #pragma once
 
 #include <array>
+#include <glm/vec2.hpp>
 
 namespace field {
+
+inline constexpr float kMapFieldOfView = 40;  // from bottom to top, degrees
+// From where a picture of this width to height shows so much ground.
+float DistanceToSee(const glm::vec2& ground, float aspectRatio);
 
 // The rows of zoom, from the whole country down to the player's feet.
 struct ZoomLevelInfo {

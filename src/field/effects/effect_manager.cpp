@@ -6,6 +6,7 @@
 #include <iterator>
 
 #include "engine/scene/catalogue.h"
+#include "field/camera/place_of_map.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
@@ -20,9 +21,11 @@ double Now() { return engine::Engine::Current().clock().time; }
 
 void EffectManager::OnCreateSingleton() {
   Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
+  object().Add<StaysOnMap>();
   // Those that are attached to something move with it.
   MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
-    for (const auto& effect : object().children()) effect->SetPosition(effect->position() + worldShift);
+    for (const auto& effect : object().children())
+      effect->SetLocalPosition(effect->localPosition() + worldShift);
   });
 }
 

@@ -64,7 +64,7 @@ void EffectPlayer::Play(engine::Object& parent, const EffectPlace& place, bool o
 void EffectPlayer::Follow(engine::Object& parent, Updater updater, int layer) {
   object().SetParent(&parent);
   object().SetLocalScale(glm::vec3(1));
-  object().SetPosition(updater());
+  object().SetLocalPosition(updater());
   m_Updater = std::move(updater);
   m_Ending = false;
   Start(layer);
@@ -89,7 +89,7 @@ void EffectPlayer::OnEnable() {
 
 void EffectPlayer::OnLateUpdate() {
   if (!m_Playing) return;
-  if (m_Updater) object().SetPosition(m_Updater());
+  if (m_Updater) object().SetLocalPosition(m_Updater());
   if (!m_Ending || Now() < m_StartupTime + m_Duration) return;
   bool alive = false;
   for (ParticleSystem* system : m_Systems) {

@@ -5,6 +5,7 @@
 #include <glm/gtc/constants.hpp>
 
 #include "engine/render/camera.h"
+#include "field/camera/place_of_map.h"
 #include "field/effects/effect_look.h"
 #include "framework/maths/collision_utilities.h"
 
@@ -47,6 +48,7 @@ void EnergyBallManager::OnCreateSingleton() {
   }
   m_Renderer = object().Add<engine::MeshView>(m_Mesh, EffectMaterial(false));
   m_Renderer->SetEnabled(false);
+  object().Add<StaysOnMap>();
 }
 
 void EnergyBallManager::Put(const MeshData& ground, const vec3& relativeShift, Kind kind) {

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/catalogue.h"
 #include "field/camera/field_camera.h"
+#include "field/camera/place_of_map.h"
 #include "field/world/map_location_observer.h"
 #include "ui/theme/look.h"
 #include "ui/tweens/tweener.h"
@@ -58,6 +59,7 @@ NumbersMesh& BuildPopupLabel(Object& object, const theme::Numerals& numerals) {
 }
 
 void PopupLabelManager::OnCreateSingleton() {
+  object().Add<StaysOnMap>();
   MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (NumbersMesh* label : object().GetAllInChildren<NumbersMesh>()) label->Shift(worldShift);
   });
@@ -66,7 +68,8 @@ void PopupLabelManager::OnCreateSingleton() {
 bool PopupLabelManager::Add(Kind kind, int value, const glm::vec3& position) {
   PopupLabelManager* self = instance();
   const auto* camera = engine::Camera::Main();
-  if (self == nullptr || camera == nullptr || !camera->Sees({position, position})) return false;
+  const glm::vec3 shown = PlaceOfMap() * glm::vec4(position, 1);
+  if (self == nullptr || camera == nullptr || !camera->Sees({shown, shown})) return false;
   const Label label = self->Activate(kind);
   label->Setup(value, position, [self, kind, label] {
     label->object().SetActive(false);

@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/place_of_map.h"
 #include "field/entities/character_figure.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/world/look_points.h"
@@ -70,7 +71,7 @@ void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {
 }
 
 glm::vec3 CharacterObjectController::GetMiddle() const {
-  if (!m_View || m_DisplayMode != DisplayMode::Display3D) return m_Stand->position();
+  if (!m_View || m_DisplayMode != DisplayMode::Display3D) return position();
   return m_View->object().TransformPoint({0, kFigureHeight / 2, 0});
 }
 
@@ -118,6 +119,9 @@ void CharacterObjectController::UpdateHeadLook(float seconds) {
 }
 
 void CharacterObjectController::UpdateView() {
+  const glm::mat4 map = PlaceOfMap();
+  m_Stand->SetPosition(map * glm::vec4(position(), 1));
+  m_Stand->SetLocalScale(glm::vec3(map[0][0]));
   if (!m_View) return;
   if (m_DisplayMode == DisplayMode::Display2D) {
     if (auto* icons = ThingIcons::instance())

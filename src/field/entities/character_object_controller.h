@@ -31,9 +31,6 @@ class CharacterObjectController : public RigidbodyController, public IBlock {
 
   void TakeCamera();  // which follows it from now on, until the player drags the map away
 
-  // Region maps are scaled around the camera: there it is shown at another point than where it is.
-  void SetMapPosition(const glm::vec3& position) { m_Stand->SetPosition(position); }
-  void ResetMapPosition() { m_Stand->SetLocalPosition(glm::vec3(0)); }
   void UpdateView();  // once a frame, after all movement
 
   void Activate() override { object().SetActive(true); }

@@ -1,11 +1,11 @@
 #include "field/entities/character_object_manager.h"
 
-#include "field/camera/camera_controller.h"
-#include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "framework/location/gps_manager.h"
+#include "masterdata/tables/efficacies.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
+#include "state/game/session/field_efficacies.h"
 #include "state/game/session/skins.h"
 #include "tiles/convert.h"
 
@@ -44,20 +44,11 @@ void CharacterObjectManager::OnStart() {
 }
 
 void CharacterObjectManager::OnLateUpdate() {
-  const auto* camera = MainCamera::instance();
-  const auto* rig = CameraController::instance();
-  const auto* map = MapManager::instance();
-  const bool isScaled =
-      camera != nullptr && rig != nullptr && map != nullptr && camera->IsMode(MainCamera::Percent);
-  activeUniqIdBlockDictionary().ForEach([&](const std::string&, CharacterObjectController& character) {
-    if (isScaled) {
-      const glm::vec3 fromMiddle = character.position() - rig->target().rootRelativePosition();
-      character.SetMapPosition(glm::vec3(fromMiddle.x, 0, fromMiddle.z) * map->scaling().total);
-    } else {
-      character.ResetMapPosition();
-    }
-    character.UpdateView();
-  });
+  if (auto* character = player())
+    character->playerCircle().SetAutoPaint(
+        m_Game.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint)));
+  activeUniqIdBlockDictionary().ForEach(
+      [](const std::string&, CharacterObjectController& character) { character.UpdateView(); });
 }
 
 }  // namespace field

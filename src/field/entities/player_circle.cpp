@@ -1,15 +1,53 @@
 #include "field/entities/player_circle.h"
 
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/render/camera.h"
+#include "ui/widgets/line_renderer_color_changer.h"
+
 namespace field {
 
 namespace {
 
 constexpr float kShrink = -15, kFaster = .2f;  // units in a frame, and more of them with each frame
 constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
+constexpr float kDot = .03f, kClear = .06f;  // radius, as a part of half the picture's height
+
+// The radius as a part of half the height of what a camera shows.
+float SizeInPicture(const engine::Camera& camera, const engine::Object& circle) {
+  const float distance = glm::distance(camera.object().position(), circle.position());
+  const float radius = glm::length(glm::vec3(circle.localToWorld()[0]));
+  return radius / (distance * std::tan(glm::radians(camera.fieldOfView) / 2));
+}
 
 }  // namespace
 
 PlayerCircle::PlayerCircle() : GroundRing(kColour, true) {}
+
+void PlayerCircle::OnCreate() {
+  constexpr int kCorners = 72;
+  constexpr float kWidth = 1.2f, kSecondsForAColour = .8f;
+  m_ColouredRim = engine::Object::Create("ColouredRim", &object());
+  auto& rim = m_ColouredRim->Add<engine::LineView>();
+  rim.closed = true;
+  rim.startWidth = rim.endWidth = kWidth;
+  for (int corner = 0; corner < kCorners; ++corner) {
+    const float angle = corner * glm::two_pi<float>() / kCorners;
+    rim.points.emplace_back(std::sin(angle), 0, std::cos(angle));
+  }
+  auto& colours = m_ColouredRim->Add<ui::LineRendererColorChanger>();
+  colours.m_Interval = kSecondsForAColour;
+  colours.m_Colors = {{.2f, .75f, 1, 1}, {.45f, .9f, .5f, 1}, {1, .85f, .35f, 1}, {1, .5f, .6f, 1}};
+  m_ColouredRim->SetActive(false);
+}
+
+void PlayerCircle::OnDisable() {
+  GroundRing::OnDisable();
+  if (m_ColouredRim) m_ColouredRim->SetActive(false);
+}
 
 void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
   if (value == m_EndRadius) return;
@@ -36,6 +74,15 @@ void PlayerCircle::EndPlayerRangePaintCircle() {
 void PlayerCircle::OnLateUpdate() {
   Advance();
   object().SetLocalScale(glm::vec3(m_Radius));
+  Fade();
+}
+
+void PlayerCircle::Fade() {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera == nullptr) return;
+  const float shown = std::clamp((SizeInPicture(*camera, object()) - kDot) / (kClear - kDot), 0.f, 1.f);
+  values.Set(engine::ValueId("_Color"), glm::vec4(glm::vec3(kColour), shown));
+  m_ColouredRim->SetActive(m_AutoPaint && shown == 1);
 }
 
 void PlayerCircle::Advance() {

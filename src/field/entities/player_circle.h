@@ -10,6 +10,8 @@ namespace field {
 //   Fix ── new size, animated ──► InitialReduction ──► LateExpansion ──► Fix
 //   any ── range paint ──► InitialRangePaint ──► WaitRangePaint ── painted ──► LateRangePaint ──► Fix
 //                                  └─ painted ─► Initial2RangePaint ────────────────►┘
+//
+// From afar it shrinks with the map, and fades before it would be a dot.
 class PlayerCircle : public GroundRing {
  public:
   PlayerCircle();
@@ -22,7 +24,11 @@ class PlayerCircle : public GroundRing {
   void SetPlayerRangePaintCircle(float circleRadius);
   void EndPlayerRangePaintCircle();
   float radius() const { return m_Radius; }
+  // Its rim runs through many colours: it paints by itself.
+  void SetAutoPaint(bool on) { m_AutoPaint = on; }
 
+  void OnCreate() override;
+  void OnDisable() override;
   void OnLateUpdate() override;
 
  private:
@@ -36,10 +42,13 @@ class PlayerCircle : public GroundRing {
     LateRangePaint
   };
   void Advance();
+  void Fade();
 
   Mode m_Mode = Mode::Fix;
   float m_Radius = 0, m_EndRadius = 0, m_RangePaintRadius = 0;
   float m_Speed = .1f;  // units in a frame
+  bool m_AutoPaint = false;
+  engine::Ref<engine::Object> m_ColouredRim;
 };
 
 }  // namespace field

@@ -54,8 +54,8 @@ bool PaintPercentManager::Release(const std::string& uniqId) {
   return BlockManager::Release(uniqId);
 }
 
-void PaintPercentManager::SetPercent(const std::string& uniqId, int percent) {
-  if (auto* label = BlockManager::Get(uniqId)) label->SetPercent(percent);
+void PaintPercentManager::SetPercent(const std::string& uniqId, int percent, bool isBegun) {
+  if (auto* label = BlockManager::Get(uniqId)) label->SetPercent(percent, isBegun);
 }
 void PaintPercentManager::SetOpen(const std::string& uniqId, bool open) {
   if (auto* label = BlockManager::Get(uniqId)) label->SetOpen(open);

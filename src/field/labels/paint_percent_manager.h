@@ -24,7 +24,7 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
            OnOpen onOpen, VisualLevel level);
   bool Release(const std::string& uniqId) override;
   // Nothing happens for an id without a label.
-  void SetPercent(const std::string& uniqId, int percent);
+  void SetPercent(const std::string& uniqId, int percent, bool isBegun);
   void SetOpen(const std::string& uniqId, bool open);
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
   // Labels step aside for the player.

@@ -98,13 +98,15 @@ void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& l
   m_Group->SetAlpha(0);
 }
 
-void PaintPercentRenderer::SetPercent(int percent) {
-  if (percent == m_Percent) return;
+void PaintPercentRenderer::SetPercent(int percent, bool isBegun) {
+  if (percent == m_Percent && isBegun == m_IsBegun) return;
   m_Percent = percent;
-  m_TextPercent->SetText(std::to_string(percent) + "%");
-  m_TextPercent->SetColour(ColourOf(percent));
-  m_ImagePercent->SetColour(ColourOf(percent));
-  m_ImagePercent->SetFillAmount(percent * .01f);
+  m_IsBegun = isBegun;
+  const int shown = isBegun ? std::max(1, percent) : percent;
+  m_TextPercent->SetText((shown > percent ? "<" : "") + std::to_string(shown) + "%");
+  m_TextPercent->SetColour(ColourOf(shown));
+  m_ImagePercent->SetColour(ColourOf(shown));
+  m_ImagePercent->SetFillAmount(shown * .01f);
   m_ImageFull->object().SetActive(percent > 99);
   ShowPercent();
 }

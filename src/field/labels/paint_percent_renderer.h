@@ -29,7 +29,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   void Initialize(const std::string& name, const engine::GeoPoint& location, bool open, OnOpen onOpen);
   void SetLocation(const engine::GeoPoint& location) { m_Location = location; }
   const engine::GeoPoint& location() const { return m_Location; }
-  void SetPercent(int percent);
+  void SetPercent(int percent, bool isBegun);  // with less than a percent it says so
   int percent() const { return m_Percent; }
   void SetOpen(bool open);
   void SetNameOnly(bool nameOnly);
@@ -52,6 +52,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
 
   engine::GeoPoint m_Location;
   int m_Percent = -1;
+  bool m_IsBegun = false;
   bool m_OpenFlag = false, m_NameOnly = false;
   bool m_IsShown = false;
   OnOpen m_OnOpen;

@@ -32,7 +32,6 @@ constexpr int kQueue = 2600;                 // after everything solid
 constexpr float kGlyphPixels = 3;            // for a unit of the world
 constexpr float kLargest = 26, kRows = 960;  // pixels of a letter, on a screen of so many rows
 constexpr float kBright = .8f;               // light in which names have their own colour
-constexpr float kCovered = .3f;              // from here on regions make the ground bright
 constexpr float kBefore = 7;                 // names lie before their places, so far from the middle
 
 constexpr char kVertex[] = R"(
@@ -162,10 +161,8 @@ void PoiManager::SetColour(const Work& work) {
   work.name->SetColour(glm::mix(colour, engine::Colour(1, 1, 1, colour.a), m_Paleness));
 }
 
-void PoiManager::SetGround(float light, float covered) {
-  m_Light = light;
-  m_Covered = covered;
-  const float paleness = covered > kCovered ? 0 : 1 - std::min(1.f, light / kBright);
+void PoiManager::SetEnvironmentColor(const glm::vec4& light) {
+  const float paleness = 1 - std::min(1.f, light.r / kBright);
   if (std::exchange(m_Paleness, paleness) == paleness) return;
   for (const auto& [id, work] : m_WorkDictionary) {
     if (work.name) SetColour(work);

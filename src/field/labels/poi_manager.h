@@ -39,10 +39,8 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   void SetVisible(bool value) { m_Visible = value; }
   // Where other names and icons stand on the screen, in pixels: those of places leave them free.
   void SetTaken(std::vector<LabelBox> taken) { m_Taken = std::move(taken); }
-  // The light on the map, and how much of it a bright layer of regions covers. On dark ground names are
-  // paler.
-  void SetEnvironmentColor(const glm::vec4& light) { SetGround(light.r, m_Covered); }
-  void SetCovered(float share) { SetGround(m_Light, share); }
+  // The light on the map: on dark ground names are paler.
+  void SetEnvironmentColor(const glm::vec4& light);
 
   // 1 for a near picture, falling to 0 at the end of its reach.
   static float CalculateAlpha(float distance);
@@ -64,7 +62,6 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   };
 
   void AddName(Work& work, const std::string& name);
-  void SetGround(float light, float covered);
   void SetColour(const Work& work);
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
@@ -79,7 +76,7 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   std::vector<Work*> m_Boxed;
   std::shared_ptr<void> m_Drawing;
   bool m_Visible = true;
-  float m_Light = 1, m_Covered = 0, m_Paleness = 0;
+  float m_Paleness = 0;
 };
 
 }  // namespace field

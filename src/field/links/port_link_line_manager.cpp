@@ -5,6 +5,7 @@
 
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
+#include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/effects/effect_look.h"
 #include "field/world/map_location_observer.h"
@@ -24,6 +25,7 @@ constexpr float kTappedInitialSecond = 1, kIntervalSecond = 6;
 constexpr float kLengthRatio = .5f, kFlight = 2.4f;  // of a light, to the arc; seconds
 constexpr float kWidth = 6, kHead = 8;
 constexpr glm::vec4 kColour{1, .82f, .45f, .85f};
+constexpr float kShortest = 24;  // in the picture of the map: from farther away an arc would be a dot
 
 vec3 OnArc(const vec3& from, const vec3& to, float t) {
   const float middle = 2 * t - 1;
@@ -83,15 +85,17 @@ void PortLinkLineManager::OnUpdate() {
 }
 
 void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  if (m_Shots.empty()) return;
   const glm::vec4 cell = *FindShape("spot");
+  const glm::mat4 map = PlaceOfMap();
   m_Mesh->Clear();
   for (const Shot& shot : m_Shots) {
+    const vec3 from = map * glm::vec4(shot.from, 1), to = map * glm::vec4(shot.to, 1);
+    if (glm::distance(from, to) < kShortest) continue;
     m_Points.clear();
     // From nothing at its tail to full width and light at its front.
     for (int node = 0; node < kNodes; ++node) {
       const float along = node / (kNodes - 1.f);
-      m_Points.push_back({OnArc(shot.from, shot.to, glm::mix(shot.start, shot.end, along)), kWidth * along,
+      m_Points.push_back({OnArc(from, to, glm::mix(shot.start, shot.end, along)), kWidth * along,
                           kColour * glm::vec4(1, 1, 1, along)});
     }
     engine::AddRibbon(*m_Mesh, camera, m_Points);
@@ -100,6 +104,7 @@ void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<eng
                                         {head + across, 2 * kHead, kColour}};
     engine::AddRibbon(*m_Mesh, camera, spot);
   }
+  if (m_Mesh->positions.empty()) return;
   // The band runs through the middle of the soft spot, the head shows all of it.
   constexpr std::size_t kBand = 2 * kNodes, kShot = kBand + 4;
   for (std::size_t i = 0; i < m_Mesh->uvs.size(); ++i) {

@@ -21,6 +21,7 @@ using framework::WhileAlive;
 namespace {
 
 constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // where players abroad are
+constexpr int kCoarsest = 4;  // map level; pictures for one farther out would blur the coasts
 
 }  // namespace
 
@@ -80,7 +81,7 @@ void MapManager::OnUpdate() {
   const auto location = tiles::Convert::WorldPositionToLocation(
       MapLocationObserver::instance()->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
-  m_Assignment.Update(location, static_cast<int>(std::floor(level)), false);
+  m_Assignment.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
 }
 
 void MapManager::LoadAroundPlayer(const glm::vec3& position) {

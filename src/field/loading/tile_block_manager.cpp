@@ -1,8 +1,6 @@
 #include "field/loading/tile_block_manager.h"
 
-#include <algorithm>
 #include <array>
-#include <glm/common.hpp>
 #include <glm/ext/matrix_transform.hpp>
 
 #include "engine/render/camera.h"
@@ -15,8 +13,6 @@
 namespace field {
 
 namespace {
-
-constexpr float kDayFrom = 15.5f, kDayLevels = .5f;  // of zoom, where regions appear
 
 constexpr char kVertex[] = R"(
 out vec2 at;
@@ -79,9 +75,6 @@ void TileBlockManager::OnEnable() {
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const {
   const auto* map = MapManager::instance();
   if (map == nullptr || !isActiveAndEnabled() || m_IsHidden || m_WorkDictionary.empty()) return;
-  // Night falls on the blocks only: regions show shares, whose colours have to stay as they are.
-  const float day = std::clamp((kDayFrom - map->displayMapLevel()) / kDayLevels, 0.f, 1.f);
-  const glm::vec4 tint = glm::mix(m_EnvironmentColor, glm::vec4(1), day);
   const int finest = m_WorkDictionary.rbegin()->first.z;
   SeenGround seen(camera);
   for (const auto& [coord, work] : m_WorkDictionary) {
@@ -93,7 +86,7 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
   for (const auto& [coord, work] : m_WorkDictionary) {
     if (seen.isCovered() && coord.z < finest) continue;
     const TileRect rect = map->RectOf(coord);
-    work.material->values.Set(engine::ValueId("_Color"), tint);
+    work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Square();
     item.material = work.material;

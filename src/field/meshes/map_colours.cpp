@@ -1,6 +1,7 @@
 #include "field/meshes/map_colours.h"
 
 #include <cstdint>
+#include <glm/common.hpp>
 
 namespace field {
 namespace {
@@ -10,9 +11,15 @@ glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
 }
 
 // From the paper of an untouched map to the layer's own full colour. Each step is darker than the one before,
-// so that the scale also reads without its hues, and the first few percent already show.
+// so that the scale also reads without its hues, and the first painted block already shows.
 MapColorSetting Scale(std::uint32_t little, std::uint32_t half, std::uint32_t full, std::uint32_t edge) {
-  return {{{0, Colour(0xefe9da)}, {.05f, Colour(little)}, {.5f, Colour(half)}, {1, Colour(full)}},
+  constexpr float kFaint = .5f;  // of a little
+  const glm::vec4 nothing = Colour(0xefe9da);
+  return {{{0, nothing},
+           {kLeastShare, glm::mix(nothing, Colour(little), kFaint)},
+           {.05f, Colour(little)},
+           {.5f, Colour(half)},
+           {1, Colour(full)}},
           Colour(edge),
           Colour(0xd9d9d6)};
 }

@@ -17,6 +17,9 @@ struct MapColorSetting {
   glm::vec4 m_InvalidGroundColor;  // of a block whose percentage is not known
 };
 
+// The share for which a region has its colour where less than a percent is painted.
+inline constexpr float kLeastShare = .005f;
+
 struct MapColorSetting_Section : MapColorSetting {
   float m_uFrom, m_uTo;  // what the edge strip shows of its texture, across
   float m_vRepeat;       // repetitions of the texture per unit along the edge

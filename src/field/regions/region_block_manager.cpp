@@ -202,7 +202,7 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   state::BlockPaints& paints = m_Game.work.blockPaints();
   for (const BlockPercent& block : response) {
     if (block.percent) {
-      nearlyAll |= paints.Set(m_Kind.level, block.blockId, *block.percent);
+      nearlyAll |= paints.Set(m_Kind.level, block.blockId, *block.percent, block.painted > 0);
     } else {
       paints.SetUnknown(m_Kind.level, block.blockId);
     }

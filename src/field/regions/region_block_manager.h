@@ -76,7 +76,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void UpdateRenderer();
   void CoverDrawnMap() const;
   engine::GeoPoint LabelPlace(const std::string& id, const Work& work) const;
-  void UpdateLabel(const std::string& id, Work& work, bool seen, int percent);
+  void UpdateLabel(const std::string& id, Work& work, bool seen, int percent, bool isBegun);
   void SetOpen(const std::string& id, Work& work, bool open);
   void HideLabel(const std::string& id, Work& work);
   void CheckInArea();

@@ -6,7 +6,6 @@
 #include "engine/render/screen.h"
 #include "field/city/city_block_manager.h"
 #include "field/labels/paint_percent_manager.h"
-#include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
@@ -50,8 +49,6 @@ void RegionBlockManager::UpdateFade() {
   m_IsVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
   m_Fade = fade;
   m_Materials.SetFade(fade, m_Kind.drawsEdgesEarlier ? 1 : fade);
-  if (auto* places = PoiManager::instance(); places != nullptr && m_Kind.drawsEdgesEarlier)
-    places->SetCovered(fade);
 }
 
 void RegionBlockManager::UpdatePlaces() {
@@ -81,28 +78,32 @@ void RegionBlockManager::UpdateRenderer() {
     labels->SetPlayer(MapLocationObserver::instance()->playerLocation());
   const MapColorSetting& colours = m_Kind.colours;
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
-  glm::vec4 edge = colours.m_EdgeColor;
-  if (const auto* city = CityBlockManager::instance(); city != nullptr && m_Kind.drawsEdgesEarlier)
-    edge *= glm::mix(city->environment().edge, glm::vec4(1), m_Fade);  // no brighter than the blocks below
+  // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.
+  const auto* city = CityBlockManager::instance();
+  const auto light = city != nullptr ? city->environment() : CityBlockManager::Environment();
+  const glm::vec4 edge = colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.edge : light.ground);
   for (auto& [id, work] : m_WorkDictionary) {
-    const auto* share = m_Game.work.blockPaints().Find(m_Kind.level, id);
-    const int percent = share != nullptr ? share->value_or(0) : 0;
-    const glm::vec4 ground = share != nullptr
-                                 ? MapUtilities::CalcAreaColor(colours, percent * .01f, share->has_value())
-                                 : glm::vec4(0);
+    const state::BlockPaints& paints = m_Game.work.blockPaints();
+    const auto* known = paints.Find(m_Kind.level, id);
+    const int percent = known != nullptr ? known->value_or(0) : 0;
+    const bool isBegun = percent > 0 || paints.IsBegun(m_Kind.level, id);
+    const float share = percent == 0 && isBegun ? kLeastShare : percent * .01f;
+    const glm::vec4 ground =
+        known != nullptr ? MapUtilities::CalcAreaColor(colours, share, known->has_value()) : glm::vec4(0);
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
       piece->SetVisible(m_Fade > 0, hasEdges);
-      piece->SetColours(ground, edge);
+      piece->SetColours(ground * light.ground, edge);
       seen = seen || piece->isSeen();
     }
-    UpdateLabel(id, work, seen && isShown(), percent);
+    UpdateLabel(id, work, seen && isShown(), percent, isBegun);
   }
 }
 
 // ---- Labels
 
-void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent) {
+void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent,
+                                     bool isBegun) {
   auto* labels = PaintPercentManager::instance();
   if (labels == nullptr) return;
   if (!seen || !hasPlayer()) return HideLabel(id, work);
@@ -111,7 +112,7 @@ void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool see
     labels->Get(id, work.name, work.location, work.open,
                 m_Kind.opensOnVisit ? onOpen : PaintPercentManager::OnOpen(), m_Kind.shownAt);
   }
-  labels->SetPercent(id, percent);
+  labels->SetPercent(id, percent, isBegun);
   labels->SetLocation(id, LabelPlace(id, work));
 }
 

@@ -203,8 +203,9 @@ BOOST_DESCRIBE_STRUCT(BlockIds, (), (blockIds))
 struct BlockPercent {
   std::string blockId;
   std::optional<std::int32_t> percent;
+  std::int32_t painted = 0;  // city blocks in it: tells less than a percent from nothing
 };
-BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent))
+BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent, painted))
 
 struct BlockPercentsAndBlockBonus {
   std::vector<BlockPercent> blockPercents;

@@ -4,15 +4,18 @@
 #include "app/boot/clearing_data_cache.h"
 #include "app/boot/location_question.h"
 #include "app/sound/sound_manager.h"
+#include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_names.h"
 #include "field/environment/environment.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map_location_observer.h"
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
 #include "revision.h"  // made by the build
 #include "screens/account/taking_over_account.h"
+#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 
@@ -66,22 +69,45 @@ void TitleScreen::ShowMap() {
   field::ThingNames::instance()->SetVisible(field::ThingNames::Which::None);
   field::PoiManager::instance()->SetVisible(false);
   CameraController& camera = *CameraController::instance();
-  camera.target().SetStagedMode(false);
+  camera.target().SetStagedMode(!m_IsValidPlayer);
   m_Yaw = camera.turning().GetPivotAngle().y;
   ZoomLevelObserver::instance().enabled = true;
-  if (m_IsValidPlayer) return ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d, true);
-  camera.zoom().SetZoomLevelIndex(camera.zoom().minZoomLevelIndex() + 1);
-  ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::Countries, true);
+  ZoomLevelObserver::instance().SetVisualLevel(
+      m_IsValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries, true);
 }
 
 void TitleScreen::OnUpdate() {
-  constexpr float kTurn = 4;  // degrees a second
-  if (m_IsValidPlayer) {
-    m_Yaw += kTurn * engine::Engine::Current().clock().delta;
-    CameraController& camera = *CameraController::instance();
-    camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
-  }
+  if (!m_View->isHeld()) m_IsValidPlayer ? GoRoundTown() : ShowCountry();
   AskForLocation();
+}
+
+void TitleScreen::GoRoundTown() {
+  constexpr float kTurn = 4;  // degrees a second
+  m_Yaw += kTurn * engine::Engine::Current().clock().delta;
+  CameraController& camera = *CameraController::instance();
+  camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
+}
+
+// All of it between the name of the game and the buttons, whatever becomes of the window.
+void TitleScreen::ShowCountry() {
+  constexpr glm::vec2 kFree(.94f, .42f);  // of the picture
+  const auto& area = GPSManager::instance()->playingArea;
+  const auto& centre = *field::MapLocationObserver::instance();
+  if (!area || !centre.isInitialized()) return;
+  const auto place = [&](const engine::GeoPoint& corner) {
+    return tiles::Convert::CalculateWorldPosition(centre.centerLocation(), corner);
+  };
+  const glm::vec3 from = place(area->box.southWest), to = place(area->box.northEast);
+  const glm::vec2 window = engine::Screen::size(), size(to.x - from.x, to.z - from.z);
+  CameraController& camera = *CameraController::instance();
+  camera.target().SetRootAmount((from + to) / 2.f, false);
+  camera.zoom().SetIdealAmountZ(-field::DistanceToSee(size / kFree, window.x / window.y));
+}
+
+// The walk begins with north at the top.
+void TitleScreen::Close() {
+  CameraController::instance()->turning().ResetRotation();
+  Screen::Close();
 }
 
 // Once each time: whoever says no finds the button that waits for it.

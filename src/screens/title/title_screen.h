@@ -31,6 +31,7 @@ class TitleScreen : public Screen {
 
   void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void Open() override;
+  void Close() override;
   void OnClickBack() override;
   void OnUpdate() override;
   void OnDestroy() override;
@@ -41,6 +42,8 @@ class TitleScreen : public Screen {
 
  private:
   void ShowMap();
+  void GoRoundTown();
+  void ShowCountry();
   void Restart();  // from the very beginning
   void AskForLocation();
 

@@ -59,9 +59,11 @@ void NumbersMesh::SetupMesh(int value) {
 }
 
 void NumbersMesh::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
-  const float scale = m_Scale * (m_KeepsSize ? PictureHeight(camera, m_Position) : 1);
+  const Object* above = object().parent();
+  const glm::vec3 at = above != nullptr ? above->TransformPoint(m_Position) : m_Position;
+  const float scale = m_Scale * (m_KeepsSize ? PictureHeight(camera, at) : 1);
   if (m_Mesh->positions.empty() || scale <= 0) return;
-  glm::mat4 place = glm::translate(glm::mat4(1), m_Position) * glm::mat4_cast(camera.object().rotation());
+  glm::mat4 place = glm::translate(glm::mat4(1), at) * glm::mat4_cast(camera.object().rotation());
   place = glm::translate(glm::scale(place, glm::vec3(scale)), object().localPosition());
   items.emplace_back(Item(m_Mesh, m_Material)).place = glm::scale(place, object().localScale());
 }

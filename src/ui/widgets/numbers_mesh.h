@@ -24,7 +24,7 @@ class NumbersMesh : public engine::Drawable {
   // For tweens of its colour.
   const std::shared_ptr<engine::Material>& material() const { return m_Material; }
 
-  // Shows a number at a place in the world and plays the tweens.
+  // Shows a number at a place, as the object above counts it, and plays the tweens.
   void Setup(int value, const glm::vec3& position, std::function<void()> onFinished);
   void Shift(const glm::vec3& worldShift) { m_Position += worldShift; }
 

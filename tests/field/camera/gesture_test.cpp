@@ -59,8 +59,8 @@ TEST_F(Gestures, PanOrRotateAsThePlayerChose) {
   } cases[] = {
       {false, false, true, false, "rotate", "pan"}, {false, false, false, false, "pan", "rotate"},
       {false, false, true, true, "pan", "rotate"},  {false, false, false, true, "rotate", "pan"},
-      {true, false, true, false, "pan", "nothing"}, {true, true, false, false, "rotate", "pan"},
-      {true, false, false, true, "pan", "nothing"},
+      {true, false, true, false, "pan", "pan"},     {true, true, false, false, "rotate", "pan"},
+      {true, false, false, true, "pan", "pan"},
   };
   for (const auto& c : cases) {
     settings.singleSwipeRotate2D = c.rotate2D;
@@ -166,7 +166,6 @@ TEST_F(Gestures, TwoFingersKeepToWhatTheyBeganWith) {
 TEST_F(Gestures, AMousePansWithItsRightButton) {
   constexpr int kRight = 3;
   for (const bool topView : {false, true}) {
-    settings.singleSwipeRotate2D = true;
     rig.gestures().SetTopViewMode(topView);
     input.Inject(engine::MouseEvent{engine::MouseEvent::Press, {270, 480}, kRight});
     Frame();

@@ -1,4 +1,5 @@
 #include "engine/scene/maths.h"
+#include "field/camera/place_of_map.h"
 #include "tests/field/camera/field_camera_test.h"
 #include "tiles/convert.h"
 
@@ -112,6 +113,33 @@ TEST_F(Rig, MovesTheMapInPercentMode) {
   main.SetMode(MainCamera::Percent, false);
   Frame();
   EXPECT_EQ(rig.target().rootRelativePosition(), glm::vec3(0));
+}
+
+// The map moves below the camera, for who walks as for who taps a region far away.
+TEST_F(Rig, FromAfarItFollowsAndGlides) {
+  rig.zoom().SetZoomLevelIndex(4);
+  main.SetMode(MainCamera::Percent, true);
+  rig.SetMapScale(.125f);
+  LookAtWalker();
+  const glm::vec2 middle = OnScreen(PlaceOfMap() * glm::vec4(walker.position(), 1));
+  for (const glm::vec3 step : {glm::vec3(2000, 0, 500), glm::vec3(-9000, 0, 3000)}) {
+    walker.SetPosition(walker.position() + step);
+    Frame(90);
+    const glm::vec2 at = OnScreen(PlaceOfMap() * glm::vec4(walker.position(), 1));
+    EXPECT_LT(glm::distance(at, middle), 1);
+  }
+
+  const glm::vec3 region(50'000, 0, -20'000), from = rig.target().rootRelativePosition();
+  rig.target().SetRootAmount(region, true);
+  Frame();
+  const float gone = glm::distance(rig.target().rootRelativePosition(), from) / glm::distance(region, from);
+  EXPECT_GT(gone, .1);
+  EXPECT_LT(gone, .8) << "it isn't there at once";
+  Frame(90);
+  EXPECT_LT(glm::distance(rig.target().rootRelativePosition(), region), 1);
+  main.SetMode(MainCamera::Percent, false);
+  rig.SetMapScale(1);
+  EXPECT_LT(glm::distance(rig.root().position(), region), 1) << "near the ground the view goes on there";
 }
 
 // From so high that five degrees of latitude lie below the middle of the view.

@@ -93,6 +93,10 @@ TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
   rig.zoom().SetIdealAmountZ(-3'000'000);
   Frame();
   EXPECT_EQ(rig.zoom().idealAmountZ(), -1'600'000);
+  rig.target().SetStagedMode(true);
+  rig.zoom().SetIdealAmountZ(-8'000'000);
+  Frame(5);
+  EXPECT_EQ(rig.zoom().idealAmountZ(), -8'000'000) << "a screen may show more";
 }
 
 TEST_F(Zoom, QuickFingersGoAsFarInAsOut) {

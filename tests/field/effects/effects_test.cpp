@@ -10,6 +10,7 @@
 #include "field/effects/popup_label_manager.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/forms/table_error.h"
+#include "tests/field/camera/field_camera_test.h"
 #include "tests/support/log_guard.h"
 
 using namespace field;
@@ -148,6 +149,27 @@ TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
   EXPECT_EQ(balls->aliveCount(), 0);
   EXPECT_EQ(arrived, started);
   EXPECT_GT(asked, arrived);
+}
+
+// The map has shrunk around a place far from the game centre.
+TEST_F(FieldCameraTest, FromAfarEffectsStayOnTheirPlaceOfTheMap) {
+  engine::Catalogue::Current().SetAssets("assets");
+  Object& effects = Object::Create("effects").Add<EffectManager>().object();
+  Object::Create("numbers").Add<PopupLabelManager>();
+  const glm::vec3 place(90'000, 0, 40'000);
+  rig.zoom().SetZoomLevelIndex(4);
+  main.SetMode(MainCamera::Percent, true);
+  rig.SetMapScale(1 / 16.f);
+  rig.target().SetRootAmount(place, false);
+  Frame(90);
+  EffectManager::CreateEffectOneShot("PaintBurst", {.position = place + glm::vec3(160, 0, 0)});
+  const auto flies = EffectManager::CreateEffect("PaintBurst", [=] { return place - glm::vec3(160, 0, 0); });
+  Frame();
+  EXPECT_LT(glm::distance(effects.children()[0]->position(), {10, 0, 0}), .1f);
+  EXPECT_LT(glm::distance(flies->object().position(), {-10, 0, 0}), .1f);
+  using Kind = PopupLabelManager::Kind;
+  EXPECT_TRUE(PopupLabelManager::Add(Kind::WalkStones, 3, place));
+  EXPECT_FALSE(PopupLabelManager::Add(Kind::WalkStones, 3, glm::vec3(0))) << "out of the picture";
 }
 
 TEST(EffectTable, NamesWhatIsWrong) {

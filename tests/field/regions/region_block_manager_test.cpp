@@ -4,6 +4,7 @@
 
 #include "engine/render/scene_drawer.h"
 #include "field/blocks/mesh_builder_director.h"
+#include "field/city/city_block_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/world/map_location_observer.h"
@@ -94,6 +95,25 @@ TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {
   EXPECT_EQ(asked, 7);
   const glm::vec4 half = MapUtilities::CalcAreaColor(kMunicipalityColors, .5f, true);
   EXPECT_THAT(GroundColours(), testing::Contains(half).Times(testing::Ge(1)));
+}
+
+// A walk of a few blocks is less than a percent of a city, and yet it is to be seen, by day and by night.
+TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
+  Apply(909);
+  client.Frames(4);
+  client.plugin.Answer(kPercents, 200,
+                       R"({"data":{"blockPercents":[{"blockId":"both","percent":0,"painted":3}]}})");
+  client.Frames(4);
+  const auto colourOf = [](float share) {
+    return MapUtilities::CalcAreaColor(kMunicipalityColors, share, true);
+  };
+  EXPECT_GT(glm::distance(colourOf(kLeastShare), colourOf(0)), .04f);
+  EXPECT_THAT(GroundColours(), testing::Contains(colourOf(kLeastShare)));
+
+  const glm::vec4 night(.4f, .5f, .7f, 1);
+  engine::Object::Create("city").Add<CityBlockManager>(game).SetEnvironmentColor({.ground = night});
+  client.Frames(1);
+  EXPECT_THAT(GroundColours(), testing::Contains(colourOf(kLeastShare) * night));
 }
 
 // Before there is a player the country has no borders.

@@ -2,6 +2,7 @@
 #include "ui/theme/button_transition.h"
 #include "ui/theme/canvas_raycast_shape.h"
 #include "ui/widgets/gradation_image.h"
+#include "ui/widgets/line_renderer_color_changer.h"
 #include "ui/widgets/scaling_trail.h"
 #include "ui/widgets/scroll_point.h"
 #include "ui/widgets/switch.h"
@@ -109,6 +110,24 @@ TEST_F(SmallParts, AScrollPointMayGoRound) {
   Press({98, 10});
   EXPECT_NEAR(point.value(), .1f, 1e-4f);
   Release({98, 10});
+}
+
+TEST_F(SmallParts, ALineRunsThroughItsColours) {
+  const Colour red(1, 0, 0, 1), blue(0, 0, 1, 1), green(0, 1, 0, 1);
+  Object& object = Object::Create("line");
+  auto& line = object.Add<LineView>();
+  auto& changer = object.Add<LineRendererColorChanger>();
+  changer.m_Colors = {red};
+  engine.Step(.5f);
+  EXPECT_EQ(line.startColour, Colour(1)) << "a single colour is no round";
+  changer.m_Colors = {red, blue, green};
+  const std::pair<float, Colour> steps[] = {
+      {.5f, (red + blue) / 2.f}, {.5f, blue}, {.75f, glm::mix(blue, green, .75f)}, {1.25f, red}};
+  for (const auto& [seconds, colour] : steps) {
+    engine.Step(seconds);
+    EXPECT_LT(glm::distance(line.startColour, colour), .01f);
+    EXPECT_EQ(line.endColour, line.startColour);
+  }
 }
 
 TEST_F(SmallParts, TrailsGrowWithTheirObject) {

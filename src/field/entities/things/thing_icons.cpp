@@ -9,8 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
-#include "field/camera/camera_controller.h"
-#include "field/loading/map_manager.h"
+#include "field/camera/place_of_map.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
@@ -69,14 +68,6 @@ float HalfSize(const engine::Camera& camera, float distance) {
 float DistanceTo(const engine::Camera& camera) { return std::max(1.f, camera.object().position().y); }
 
 }  // namespace
-
-glm::mat4 PlaceOfMap() {
-  const auto* rig = CameraController::instance();
-  const auto* map = MapManager::instance();
-  if (rig == nullptr || map == nullptr || map->scaling().total == 1) return glm::mat4(1);
-  return glm::translate(glm::scale(glm::mat4(1), glm::vec3(map->scaling().total)),
-                        -rig->target().rootRelativePosition());
-}
 
 void AddIconShader(engine::Renderer& renderer) {
   engine::Shader shader;

@@ -15,9 +15,6 @@ namespace field {
 // The shader of the icons; once, after the renderer was made.
 void AddIconShader(engine::Renderer& renderer);
 
-// Where things of the world are drawn: from afar the map is smaller, around the middle of the view.
-glm::mat4 PlaceOfMap();
-
 // All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
 // one mesh, which is made anew only when one of them changes. Whoever would cover a more important one is
 // left out.

@@ -10,6 +10,7 @@
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/field_camera.h"
+#include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/labels/poi_manager.h"

@@ -1,9 +1,7 @@
 #include "screens/rallies/work/stamp_rally_work.h"
 
 #include <algorithm>
-#include <cmath>
 #include <functional>
-#include <glm/trigonometric.hpp>
 
 #include "field/camera/zoom_levels.h"
 #include "framework/clock/time_manager.h"
@@ -27,9 +25,8 @@ float DistanceOf(int zoomLevel) { return -field::kZoomLevels[zoomLevel].distance
 
 // From where the map shows all of it, on a phone held upright, above the menus.
 float DistanceFor(const glm::vec3& size) {
-  constexpr float kFieldOfView = 40, kShare = .8f, kWidth = 9 / 16.f;
-  const float height = std::max(size.z / kShare, size.x / kWidth);
-  return height / 2 / std::tan(glm::radians(kFieldOfView / 2));
+  constexpr float kShare = .8f, kWidth = 9 / 16.f;
+  return field::DistanceToSee({size.x, size.z / kShare}, kWidth);
 }
 
 }  // namespace

@@ -20,21 +20,24 @@ class BlockPaints {
 
   // None for a block that nobody has asked about.
   const Percent* Find(int level, const std::string& id) const {
-    const auto blocks = m_Levels.find(level);
-    if (blocks == m_Levels.end()) return nullptr;
-    const auto block = blocks->second.find(id);
-    return block == blocks->second.end() ? nullptr : &block->second;
+    const Paint* paint = FindPaint(level, id);
+    return paint != nullptr ? &paint->percent : nullptr;
+  }
+  // Something there is painted, be it less than a percent.
+  bool IsBegun(int level, const std::string& id) const {
+    const Paint* paint = FindPaint(level, id);
+    return paint != nullptr && paint->isBegun;
   }
   // A percentage that has just come in.
   engine::Event<int /*level*/, const std::string& /*id*/, std::int32_t> onSet;
   // The server goes on painting by itself: all have to be asked for anew.
   engine::Event<> onOutdated;
 
-  void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = std::nullopt; }
+  void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = {}; }
   // True when it has brought a section to where its last unpainted blocks are marked.
-  bool Set(int level, const std::string& id, std::int32_t percent) {
+  bool Set(int level, const std::string& id, std::int32_t percent, bool isBegun = true) {
     constexpr std::int32_t kNearlyAll = 80, kAll = 100;
-    const Percent before = std::exchange(m_Levels[level][id], percent);
+    const Percent before = std::exchange(m_Levels[level][id], Paint{percent, isBegun}).percent;
     onSet.Raise(level, id, percent);
     return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
   }
@@ -43,12 +46,23 @@ class BlockPaints {
     std::vector<std::string> ids;
     const auto blocks = m_Levels.find(level);
     if (blocks == m_Levels.end()) return ids;
-    for (const auto& [id, percent] : blocks->second) ids.push_back(id);
+    for (const auto& [id, paint] : blocks->second) ids.push_back(id);
     return ids;
   }
 
  private:
-  std::map<int, std::map<std::string, Percent>> m_Levels;
+  struct Paint {
+    Percent percent;
+    bool isBegun = false;
+  };
+  const Paint* FindPaint(int level, const std::string& id) const {
+    const auto blocks = m_Levels.find(level);
+    if (blocks == m_Levels.end()) return nullptr;
+    const auto block = blocks->second.find(id);
+    return block == blocks->second.end() ? nullptr : &block->second;
+  }
+
+  std::map<int, std::map<std::string, Paint>> m_Levels;
 };
 
 }  // namespace state

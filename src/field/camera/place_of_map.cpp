@@ -1,0 +1,22 @@
+#include "field/camera/place_of_map.h"
+
+#include <glm/ext/matrix_transform.hpp>
+
+#include "field/camera/camera_controller.h"
+
+namespace field {
+
+glm::mat4 PlaceOfMap() {
+  const auto* rig = CameraController::instance();
+  if (rig == nullptr) return glm::mat4(1);
+  return glm::translate(glm::scale(glm::mat4(1), glm::vec3(rig->target().mapScale())),
+                        -rig->target().rootRelativePosition());
+}
+
+void StaysOnMap::OnLateUpdate() {
+  const glm::mat4 place = PlaceOfMap();
+  object().SetLocalPosition(place[3]);
+  object().SetLocalScale(glm::vec3(place[0][0]));
+}
+
+}  // namespace field

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <glm/mat4x4.hpp>
+
+#include "engine/scene/component.h"
+
+namespace field {
+
+// Where everything in the world is drawn: from afar the map, with all that is on it, shrinks around the point
+// that the camera looks at. Whatever has a place in the world is drawn through this, or not at all from afar.
+glm::mat4 PlaceOfMap();
+
+// On an object whose children stand at places in the world: they stay on the map as it shrinks.
+class StaysOnMap : public engine::Component {
+ public:
+  void OnLateUpdate() override;
+};
+
+}  // namespace field
