@@ -43,7 +43,9 @@ void StartupScreen::Open() {
 }
 
 void StartupScreen::OnUpdate() {
-  if (m_ShowSpeedAlertWindow) m_ShowSpeedAlertWindow = !ui::SpeedAlertWindow::Show([] {});
+  if (!m_ShowSpeedAlertWindow) return;
+  const auto onRead = framework::WhileAlive(*this, [this] { m_HasReadSpeedAlert = true; });
+  m_ShowSpeedAlertWindow = !ui::SpeedAlertWindow::Show(onRead);
 }
 
 engine::Steps StartupScreen::Resume() {
@@ -54,6 +56,7 @@ engine::Steps StartupScreen::Resume() {
       done();
     });
   });
+  if (!resumed.messageBoxes.empty()) co_await engine::Until{[this] { return m_HasReadSpeedAlert; }};
   for (const auto& message : resumed.messageBoxes) {
     co_await app::Await([&message](auto onClosed) {
       ui::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);

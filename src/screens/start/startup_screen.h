@@ -23,6 +23,7 @@ class StartupScreen : public Screen {
   engine::Steps Resume();
 
   bool m_ShowSpeedAlertWindow = false;  // as soon as no other one is open
+  bool m_HasReadSpeedAlert = false;
 };
 
 // What a new player sees first: the camera comes down from the sky to the figure, with a few words on how to
