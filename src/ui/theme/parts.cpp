@@ -98,7 +98,9 @@ LabelledButton AddButton(Object& parent, std::string name, std::string text, But
     line.SetTakesHits(false);
   }
   Text& label = AddText(shape.object(), "Text", std::move(text), kTextSize, filled ? kOnColour : kPrimary);
-  label.rect().Fill(kGap, 0, kGap, 0);
+  // Without room for two lines: the letters get smaller before the words break.
+  label.rect().SetAnchors({0, .5f}, {1, .5f});
+  label.rect().SetSizeDelta({-2 * kGap, kTextSize * 1.5f});
   Embolden(label);
   return {AddControl<Button>(shape.object()), label, shape.rect()};
 }
