@@ -106,11 +106,14 @@ void AccountActions::OnClickNewRecoveryCode() {
 void AccountActions::OnClickMigrate() {
   m_MigrateConfirmToggle->Set(false);
   m_MigrateConfirmButton->SetInteractable(false);
-  const auto terms = m_Screen->m_Game.tables.GetTerm(static_cast<int>(masterdata::TermsType::TermsOfService));
-  ui::ShowMarkedUp(*m_MigrateTermText,
-                   terms.empty() ? ClientText("OPTION_ORVELMIGRATE_CONFIRM_NOTES")
-                                 : ui::LocalizeManager::instance()->GetLanguageText(*terms.front()));
+  ui::ShowMarkedUp(*m_MigrateTermText, TermsOf(masterdata::TermsType::TermsOfService));
   m_Screen->ActivatePage(*m_MigrateConfirmPage);
+}
+
+std::string AccountActions::TermsOf(masterdata::TermsType type) const {
+  const auto terms = m_Screen->m_Game.tables.GetTerm(static_cast<int>(type));
+  return terms.empty() ? ClientText("OPTION_ORVELMIGRATE_CONFIRM_NOTES")
+                       : ui::LocalizeManager::instance()->GetLanguageText(*terms.front());
 }
 
 void AccountActions::OnClickMigrateConfirm() {
@@ -127,8 +130,9 @@ void AccountActions::OnClickMigratePlayerId() {
       m_MigratePlayerId, request.Answer([this](const auto& found) {
         ui::ShowMarkedUp(
             *m_MigrateCheckText,
-            TextTag::ReplaceValue(ClientText("OPTION_ORVELMIGRATE_ACCOUNT_CHECK_MESSAGE"),
-                                  TextTag::Literal(found.name), std::to_string(found.blockPercent)));
+            TermsOf(masterdata::TermsType::PredecessorMigration) + "\n\n" +
+                TextTag::ReplaceValue(ClientText("OPTION_ORVELMIGRATE_ACCOUNT_CHECK_MESSAGE"),
+                                      TextTag::Literal(found.name), std::to_string(found.blockPercent)));
         m_Screen->ActivatePage(*m_MigrateCheckPage);
       }),
       request.Answer([this](const std::string& code) { ShowIdFailure(code); }));
@@ -153,7 +157,8 @@ void AccountActions::ShowIdFailure(const std::string& code) {
 
 void AccountActions::OnClickMigrateCheck() {
   LoginOnReturn(false);
-  const RequestLock request = m_Screen->Request();
+  // Whoever doesn't wait for it begins anew, and finds what has become of it.
+  const RequestLock request = m_Screen->Request([] { app::AppManager::instance()->HotReset(); });
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
       m_MigratePlayerId,
       request.Answer(

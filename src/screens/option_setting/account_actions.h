@@ -47,6 +47,7 @@ class AccountActions : public engine::Component {
 
  private:
   void ShowRecoveryCode(const network::records::Players::RecoveryCodeResponse& reply);
+  std::string TermsOf(masterdata::TermsType type) const;
   void ShowIdFailure(const std::string& code);
   void EndMigration();
 

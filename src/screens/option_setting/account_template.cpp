@@ -1,4 +1,5 @@
 #include "app/help_desk/help_desk.h"
+#include "engine/canvas/layout_group.h"
 #include "screens/option_setting/account_actions.h"
 #include "screens/option_setting/option_rows.h"
 #include "ui/dialogs/client_text.h"
@@ -53,6 +54,8 @@ void AddMigration(AccountActions& account, Object& room) {
   account.m_MigrateIdPage = id;
   ui::ShowMarkedUp(AddTextRow(*id.m_Column), ui::ClientText("OPTION_MIGRATE_ID"));
   account.m_InputFieldPlayerId = ui::theme::AddInputField(*id.m_Column, "PlayerId");
+  auto& fieldSize = account.m_InputFieldPlayerId->object().Add<engine::LayoutElement>();
+  fieldSize.SetPreferred(1, ui::theme::kButtonHeight);
   account.m_MigratePlayerIdButton =
       AddNext(id, "SYSTEM_BUTTON_NEXT", [&account] { account.OnClickMigratePlayerId(); });
 
