@@ -148,7 +148,7 @@ class Typesetter {
     const auto choose = [&](const LineEnd& here) {
       for (int kind = static_cast<int>(best); kind > 0; --kind) {
         const LineEnd& end = latest[kind];
-        const bool isShort = kind == static_cast<int>(LineEnding::Pause) && end.width * 2.1f < room;
+        const bool isShort = kind == static_cast<int>(LineEnding::Pause) && end.width * 3 < room;
         if (end.at > first && !isShort) return end;
       }
       return here;

@@ -51,7 +51,7 @@ void AddPostmark(SpotPage& page, Object& photo) {
 }
 
 void AddPhoto(SpotPage& page, Object& column) {
-  constexpr float kHeight = 248, kRim = 8;
+  constexpr float kHeight = 184, kRim = 8;
   Object& part = AddSheetPart(column, "Photo", kHeight);
   theme::AddCard(part, "Card", {}).Fill();
   Image& frame = theme::AddArea(part, "Frame", {}, theme::kPaperDeep);
@@ -100,19 +100,19 @@ SpotPage& AddSpotPage(Object& room, const state::GameWork& work) {
   RectOf(view).Fill(0, kDeskHeight, 0, theme::kRadius / 2);
   Object& column = ui::AddScrollColumn(view);
   LayoutGroup::Settings settings = column.Get<VerticalGroup>()->settings();
-  settings.spacing = theme::kGap;
+  settings.spacing = 12;
   column.Get<VerticalGroup>()->Set(settings);
   AddPhoto(page, column);
   page.m_Story = AddGroup(column, "Story", theme::kGap);
+  Object& facts = AddGroup(column, "Facts", 6);
+  page.m_TextHours = AddFact(facts, theme::Icon::Clock, "Hours");
+  page.m_TextVisits = AddFact(facts, theme::Icon::Heart, "Visits");
   Object& stamps = AddGroup(column, "Stamps", 10);
   Object& title = AddSheetPart(stamps, "Title", 26);
   Text& words = theme::AddText(title, "Text", "", theme::kSmallSize, theme::kInkSoft, TextAnchor::MiddleLeft);
   words.rect().Fill();
   words.object().Add<ui::Localize>("SPOT_STAMPS");
   page.m_Stamps = AddSheetPart(stamps, "Row", 44);
-  Object& facts = AddGroup(column, "Facts", 6);
-  page.m_TextHours = AddFact(facts, theme::Icon::Clock, "Hours");
-  page.m_TextVisits = AddFact(facts, theme::Icon::Heart, "Visits");
   AddDesk(page, sheet);
   return page;
 }

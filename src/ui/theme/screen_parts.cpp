@@ -20,6 +20,7 @@ TitleBar AddTitleBar(Object& parent) {
   RectOf(back.object()).Place({0, .5f}, {kSide + kBack / 2, 0}, glm::vec2(kBack));
   Text& title = AddTitle(bar.object(), "TextTitle", "");
   title.rect().Fill(kBarHeight, 0, kBarHeight, 0);
+  title.SetWrap(false);
   return {back, title};
 }
 

@@ -23,7 +23,7 @@ void NoteMenu::ShowNewNote() {
   const bool hasSome = notes.remainCount() > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);
-  m_RemainCountText->SetText("x" + std::to_string(notes.remainCount()));
+  m_RemainCountText->SetText("×" + std::to_string(notes.remainCount()));
   const std::size_t count = notes.recent() ? notes.recent()->size() : 0;
   for (std::size_t i = 0; i < m_History.size(); ++i) {
     NoteRef note;
