@@ -16,7 +16,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kSheetShare = .68f;  // of the room; above it, the spot itself is seen
+constexpr float kSheetShare = .72f;  // of the room; above it, the spot itself is seen
 constexpr float kWidth = kSheetPartWidth;
 constexpr float kDeskHeight = 140;  // of what stays below the column
 
@@ -51,7 +51,7 @@ void AddPostmark(SpotPage& page, Object& photo) {
 }
 
 void AddPhoto(SpotPage& page, Object& column) {
-  constexpr float kHeight = 184, kRim = 8;
+  constexpr float kHeight = 248, kRim = 8;
   Object& part = AddSheetPart(column, "Photo", kHeight);
   theme::AddCard(part, "Card", {}).Fill();
   Image& frame = theme::AddArea(part, "Frame", {}, theme::kPaperDeep);

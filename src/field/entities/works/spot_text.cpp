@@ -10,28 +10,31 @@ namespace field {
 
 namespace {
 
+std::string Text(const char* textId) {
+  return engine::Ref<ui::LocalizeManager>(ui::LocalizeManager::instance())->GetClientText(textId);
+}
+std::string Fill(const char* textId, const std::string& first, const ui::TextTag::Value& second = {}) {
+  return ui::TextTag::ReplaceValue(Text(textId), first, second);
+}
 std::string TimeOfDay(int minute) { return fmt::format("{}:{:02}", minute / 60, minute % 60); }
+std::string Day(std::int64_t time) { return ui::DateWords("DATE_DAY", time / 1000); }
 
 }  // namespace
 
 std::string DistanceText(double metres) {
-  return metres < 1000 ? fmt::format("{:.0f}m", metres) : fmt::format("{:.2f}km", metres / 1000);
+  return metres < 1000 ? Fill("SPOT_DISTANCE_M", fmt::format("{:.0f}", metres))
+                       : Fill("SPOT_DISTANCE_KM", fmt::format("{:.2f}", metres / 1000));
 }
 
 std::string HoursText(const SpotWork& spot) {
-  const engine::Ref<ui::LocalizeManager> texts(ui::LocalizeManager::instance());
-  const auto fill = [&](const char* textId, const std::string& first, const std::string& second) {
-    return ui::TextTag::ReplaceValue(texts->GetClientText(textId), first, second);
-  };
   const bool hasHours = spot.availableTimeStartTime >= 0 && spot.availableTimeEndTime >= 0;
-  const std::string hours = !hasHours ? texts->GetClientText("SPOT_ALWAYS_OPEN")
-                                      : fill("SPOT_HOURS", TimeOfDay(spot.availableTimeStartTime),
-                                             TimeOfDay(spot.availableTimeEndTime));
-  const auto day = [](std::int64_t time) { return ui::DateWords("DATE_DAY", time / 1000); };
+  const std::string hours = hasHours ? Fill("SPOT_HOURS", TimeOfDay(spot.availableTimeStartTime),
+                                            TimeOfDay(spot.availableTimeEndTime))
+                                     : Text("SPOT_ALWAYS_OPEN");
   if (spot.spotState == SpotState::Before && spot.availablePeriodStartTime >= 0)
-    return fill("SPOT_HOURS_FROM", hours, day(spot.availablePeriodStartTime));
+    return Fill("SPOT_HOURS_FROM", hours, Day(spot.availablePeriodStartTime));
   if (spot.availablePeriodEndTime < 0) return hours;
-  return fill("SPOT_HOURS_UNTIL", hours, day(spot.availablePeriodEndTime));
+  return Fill("SPOT_HOURS_UNTIL", hours, Day(spot.availablePeriodEndTime));
 }
 
 }  // namespace field

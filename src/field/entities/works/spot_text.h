@@ -7,7 +7,7 @@
 namespace field {
 
 // What the map and all pages say of a spot, in the player's language.
-std::string DistanceText(double metres);      // 120m, 1.25km
+std::string DistanceText(double metres);      // 120 m, 1.25 km
 std::string HoursText(const SpotWork& spot);  // when it is open: 9:00–17:00 (until 3 Jan)
 
 }  // namespace field
