@@ -47,6 +47,8 @@ void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
   const std::string time = fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
   m_TextRemainTime->SetText(minutes == 0 ? ""
                                          : TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_TIME"), time));
+  m_Charge->object().SetActive(minutes > 0);
+  m_Full->object().SetActive(minutes == 0);
 }
 
 void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
@@ -58,6 +60,7 @@ void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 96;
+  constexpr glm::vec2 kFull(96, 34);
   Object& pill = Object::Create("WalkingPoints", &parent);
   RectOf(pill).SetSizeDelta({kWidth, kHeight});
   theme::AddShadow(pill, kHeight / 2, .2f, 3);
@@ -75,6 +78,12 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   Button& charge = theme::AddIconButton(pill, "ButtonCharge", theme::Icon::Plus, kCharge);
   RectOf(charge.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kCharge));
   charge.onClick.AddFixed([&window] { framework::Call(window.onClickWalkingPointCharge); });
+  const auto full = theme::AddButton(pill, "ButtonFull", "");
+  full.rect.Place({1, .5f}, {-(kHeight - kFull.y + kFull.x) / 2, 0}, kFull);
+  full.label.object().Add<Localize>("QMPMAX_FULL");
+  full.label.SetFontSize(16);
+  full.label.rect().Fill();
+  full.button.SetInteractable(false);
   const auto addSwitch = [&](const char* textId, theme::ButtonStyle style, auto callback) {
     const auto button = theme::AddButton(parent, "ButtonRemote", "", style);
     button.label.object().Add<Localize>(textId);
@@ -85,6 +94,8 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   window.m_SliderWalkingPoints = gauge;
   window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
+  window.m_Charge = charge;
+  window.m_Full = full.button;
   window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", theme::ButtonStyle::Secondary,
                                      &WalkingPointWindow::onClickRemoteModeBegin);
   window.m_RemoteModeOn =

@@ -91,5 +91,20 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   EXPECT_EQ(window.m_TextRemainTime->text(), "");
 }
 
+// Walk stones would go for points that grow by themselves.
+TEST_F(PricesTest, FullWalkingPointsCantBeRefilled) {
+  WalkingPointWindow& window = AddWalkingPointWindow(*UIRoot::FindRoot("Root Main"));
+  int charges = 0;
+  window.onClickWalkingPointCharge = [&] { ++charges; };
+  const auto press = [&](int points, int remainTime) {
+    window.Setup(points, 600, remainTime, false);
+    for (auto* button : window.object().GetAllInChildren<engine::Button>()) button->Click();
+    return std::exchange(charges, 0);
+  };
+  EXPECT_EQ(press(868, 0), 0);
+  EXPECT_EQ(press(599, 1), 1);
+  EXPECT_EQ(press(600, 0), 0);
+}
+
 }  // namespace
 }  // namespace ui

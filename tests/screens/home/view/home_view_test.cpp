@@ -44,7 +44,7 @@ class HomeViewTest : public ui::DialogWorld {
     player.rankExp = std::to_string(rankExp);
     player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
     player.skinId = 12100010;
-    player.qmp.emplace();
+    player.qmp.emplace().updated = kNow;  // all spent
     player.wow.emplace();
     player.noteRemain.emplace();
     player.harvest.emplace();
@@ -245,6 +245,7 @@ TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
   view->OnClickRootMenu();
   game().ReflectRankExp(kEverything);
   view->RestoreMenuItems();
+  view->SetWalkingPoints(false);
   Frames(30);
   EXPECT_THAT(PressAll(),
               IsSupersetOf({"note", "free paint", "circle", "flag", "background", "remote", "charge",
