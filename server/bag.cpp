@@ -33,7 +33,7 @@ void ChangeBag(Call& call, int item, int64_t change) {
 
 void TellBag(Call& call) {
   for (const auto& row : call.tables.goods) {
-    if (const int64_t count = CountInBag(call, row.id); count > 0) Tell(call, row.id, count);
+    if (call.Find("item", std::to_string(row.id))) Tell(call, row.id, CountInBag(call, row.id));
   }
 }
 

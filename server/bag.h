@@ -7,7 +7,8 @@ namespace server {
 // The player's bag: how many there are of an item, and a change of that, which the reply tells.
 int64_t CountInBag(Call& call, int item);
 void ChangeBag(Call& call, int item, int64_t change);
-// The whole bag, told once more: the game begins each time with an empty one.
+// The whole bag, told once more, with what has been used up: the game begins each time with an empty one, and
+// may have missed an answer.
 void TellBag(Call& call);
 
 // How many more the player may carry of it. Tools share the places of the item box.

@@ -645,8 +645,12 @@ TEST(GameServer, ItemsDoWhatTheySay) {
   EXPECT_EQ(use(kCloth).data()["player"]["maxInventoryCount"], 110);
   EXPECT_EQ(use(kAcorn).code(), 1300) << "a souvenir";
 
-  // The game hears of all that there is when it begins.
+  // The game hears of all that there is when it begins, and of what it may still believe to be there.
+  std::map<int, int> counts;
   const json events = client.Get("/my/walkStones").body["ev"];
-  ASSERT_EQ(events.size(), 1u);
-  EXPECT_EQ(json::parse(events[0]["payload"].get<std::string>())["itemId"], kAcorn);
+  for (const json& event : events) {
+    const json change = json::parse(event["payload"].get<std::string>());
+    counts[change["itemId"]] = change["count"];
+  }
+  EXPECT_EQ(counts, (std::map<int, int>{{kCandy, 0}, {kDrink, 0}, {kCloth, 0}, {kAcorn, 1}}));
 }

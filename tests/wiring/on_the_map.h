@@ -80,6 +80,9 @@ struct OnTheMap : testing::Test {
     server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
     call.player_id = game.state->work.playerWork()->uniqId;
     change(call);
+    if (!call.loaded) return;
+    store.Run("UPDATE players SET record = ? WHERE id = ?", server::json(*call.loaded).dump(),
+              call.player_id);
   }
   static bool HasButton(const std::string& name) {
     const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();

@@ -100,7 +100,7 @@ void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine:
 }
 
 void BaseRequest::Send(Call call) {
-  if (call.repeat == Repeat::ById) call.id = engine::RandomGuid();
+  if (call.repeat == Repeat::ById) call.id = call.options.id.empty() ? engine::RandomGuid() : call.options.id;
   SetPaging(call.options.limit, call.options.offset);
   call.url = url();
   if (TakeUp(call)) return;

@@ -35,6 +35,7 @@ struct SendOptions {
   // True: it is dealt with. Otherwise a retry or a dialog follows.
   std::function<bool(const ErrorInfo&)> onFailure = nullptr;
   Parallels parallel = Parallels::None;
+  std::string id = "";   // of a request by id that goes on with an earlier one; else it gets a new one
   bool patient = false;  // the player doesn't wait for it: repeated until it succeeds, without a question
   int limit = 0, offset = 0;  // the page; 0: all of it
   std::string cookie = "";

@@ -11,11 +11,11 @@ void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone o
   PostJson(Repeat::Harmless, itemIds, WithNothing(std::move(onSuccess)));
 }
 
-void MyInventory::UsePost(std::int32_t itemId, OnData<ItemUseResult> onSuccess, OnCode onFailure) {
+void MyInventory::UsePost(std::int32_t itemId, const std::string& id, OnData<ItemUseResult> onSuccess,
+                          OnCode onFailure, OnDone onTrouble) {
   Clear();
   m_Resource = fmt::format("{}/use", itemId);
-  PostJson(Repeat::IfUnseen, {}, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT},
+  const auto isRefused = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT},
                                               {BAD_REQUEST_MAX_CURRENT_HP},
                                               {BAD_REQUEST_MAX_CURRENT_MP},
                                               {BAD_REQUEST_OUT_OF_STATUS_ABNORMAL},
@@ -26,7 +26,15 @@ void MyInventory::UsePost(std::int32_t itemId, OnData<ItemUseResult> onSuccess, 
                                               {BAD_REQUEST_MAX_PERMANENT_MP},
                                               {BAD_REQUEST_MAX_MAGIC_LV},
                                               {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
-                                              {NOT_FOUND}})});
+                                              {NOT_FOUND}});
+  PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)),
+           {.onFailure =
+                [=](const ErrorInfo& error) {
+                  if (isRefused(error)) return true;
+                  framework::Call(onTrouble);
+                  return onTrouble != nullptr;
+                },
+            .id = id});
 }
 
 void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone onSuccess, OnCode onFailure) {

@@ -225,7 +225,7 @@ void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   if (seconds >= kHour) return log->AddEfficacyAfterHours(icon, name, seconds / kHour);
   if (seconds > 0) return log->AddEfficacyAfterMinutes(icon, name, seconds / kMinute);
   log->AddEfficacyFinish(icon, name);
-  m_Game.work.PutPlayer(WhileAlive(*this, [this] {
+  m_Game.work.GetPlayer(WhileAlive(*this, [this] {
     m_Screen->m_Home->SetEfficacies();
     m_Screen->m_Home->SetRangePaint();
     field::CityBlockManager::instance()->selection().UpdateAllMinimumMark();

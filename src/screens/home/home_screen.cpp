@@ -284,21 +284,19 @@ HomeView::Events HomeScreen::MakeEvents() {
 }
 
 void AddHomeScreen(state::Game& game) {
-  AddScreen<HomeScreen>(
-      game,
-      {.name = "Home",
-       .showsField = true,
-       .playsField = true,
-       .connect = [&game](auto onSuccess,
-                          auto onFailure) { game.work.GetPlayerPackage(onSuccess, onFailure); },
-       .waitsForReply = false},
-      {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
-        screen.m_Home = AddHomeView(room, screen.m_Game);
-        screen.object().Add<MapTaps>(screen);
-        screen.object().Add<Circles>(screen);
-        screen.object().Add<HomeNotes>(screen);
-        screen.object().Add<Announcer>(screen);
-      });
+  AddScreen<HomeScreen>(game,
+                        {.name = "Home",
+                         .showsField = true,
+                         .playsField = true,
+                         .connect = [&game](auto onSuccess, auto) { game.work.GetPlayerPackage(onSuccess); },
+                         .waitsForReply = false},
+                        {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
+                          screen.m_Home = AddHomeView(room, screen.m_Game);
+                          screen.object().Add<MapTaps>(screen);
+                          screen.object().Add<Circles>(screen);
+                          screen.object().Add<HomeNotes>(screen);
+                          screen.object().Add<Announcer>(screen);
+                        });
 }
 
 }  // namespace screens

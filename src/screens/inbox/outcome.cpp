@@ -12,28 +12,18 @@ namespace screens {
 using ui::ClientText;
 using ui::MessageBox;
 
-namespace {
-
-void OfferRoom() {
-  MessageBox::ShowYesNo(
-      ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [] { ui::ItemBoxExpansionDialog::Open({}); }, nullptr, MessageBox::WARNING_PARAMETER);
-}
-
-}  // namespace
-
 void ShowOutcome(const Letters& taken) {
   const std::string title = ClientText("SYSTEM_DIALOG_INFORMATION");
   if (taken.empty())
     return MessageBox::Show(ClientText("ERROR_PRESENT_RECEIVE_NONE"), title, MessageBox::WARNING_PARAMETER);
   const auto isRefused = [](const Letter& letter) { return letter.refusal.has_value(); };
   const auto hasNoRoom = [](const Letter& letter) { return letter.refusal == Letter::Refusal::Inventory; };
-  const auto offer = std::ranges::any_of(taken, hasNoRoom) ? OfferRoom : [] {};
+  const auto offer = std::ranges::any_of(taken, hasNoRoom) ? ui::ItemBoxExpansionDialog::OfferRoom : [] {};
   state::RewardWork::List gifts;
   for (const Letter& letter : taken) {
     if (letter.gift) gifts.push_back(letter.gift);
   }
-  if (taken.size() == 1 && hasNoRoom(taken[0])) return OfferRoom();
+  if (taken.size() == 1 && hasNoRoom(taken[0])) return ui::ItemBoxExpansionDialog::OfferRoom();
   if (gifts.empty() || (taken.size() == 1 && isRefused(taken[0]))) {
     return MessageBox::Show(
         OutcomeText(taken[0]), title,

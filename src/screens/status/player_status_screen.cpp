@@ -140,8 +140,7 @@ void AddPlayerStatusScreen(state::Game& game) {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
       game,
-      {.name = "PlayerStatus",
-       .connect = [&game](auto onSuccess, auto onFailure) { game.work.PutPlayer(onSuccess, onFailure); }},
+      {.name = "PlayerStatus", .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); }},
       {.titleId = "PLAYER_STATUS_TITLE", .help = app::HelpDesk::Placement::Account, .paper = false}, Fill);
 }
 

@@ -34,13 +34,6 @@ void GameWork::GetPlayer(OnDone onSuccess) {
   });
 }
 
-void GameWork::PutPlayer(OnDone onSuccess, OnDone onFailure) {
-  const PlayerWork* player = playerWork();
-  // Without all that the request says of the player, it would erase the rest on the server.
-  if (player == nullptr || !player->skinWork) return GetPlayer(std::move(onSuccess));
-  ChangePlayer(player->name(), player->skinWork->skinId, std::move(onSuccess), std::move(onFailure));
-}
-
 void GameWork::ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess,
                             OnDone onFailure) {
   make_shared<MyPlayer>()->Put(
@@ -82,23 +75,16 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
       onFailure);
 }
 
-void GameWork::GetPlayerPackage(OnDone onSuccess, OnDone onFailure) {
+void GameWork::GetPlayerPackage(OnDone onSuccess) {
   const UpdateRequest wanted = std::exchange(GetUpdateRequest(), {false, false, false});
-  struct Package {
-    int unfinished = 1;  // this call
-    bool failed = false;
+  const auto unfinished = make_shared<int>(1 + wanted.walkStone + wanted.player + wanted.badgeCount);
+  const OnDone onPart = [=] {
+    if (--*unfinished == 0) Call(onSuccess);
   };
-  const auto package = make_shared<Package>();
-  const auto finish = [=](bool failed) {
-    package->failed |= failed;
-    if (--package->unfinished == 0) Call(package->failed ? onFailure : onSuccess);
-  };
-  const OnDone onPart = [finish] { finish(false); };
-  package->unfinished += wanted.walkStone + wanted.player + wanted.badgeCount;
   if (wanted.walkStone) GetWalkStone(onPart);
-  if (wanted.player) PutPlayer(onPart, [finish] { finish(true); });
+  if (wanted.player) GetPlayer(onPart);
   if (wanted.badgeCount) badges().Fetch(onPart);
-  finish(false);
+  onPart();  // this call
 }
 
 void GameWork::GetWalkStone(OnDone onSuccess) {
@@ -135,15 +121,16 @@ void GameWork::ReflectPurchase(const records::BillingItemShop::PurchaseResult& r
   walkingPoints().Reflect(result.playerUpdates->qmp);
 }
 
-void GameWork::UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure) {
+void GameWork::UseItem(std::int32_t itemId, const std::string& id, OnDone onSuccess, OnDone onRefused,
+                       OnDone onTrouble) {
   make_shared<MyInventory>()->UsePost(
-      itemId,
+      itemId, id,
       [this, onSuccess = std::move(onSuccess)](const records::Inventory::ItemUseResult& result) {
         if (result.player) ReflectPlayer(*result.player);
         efficacies().Reflect(result.fieldEfficacies);
         Call(onSuccess);
       },
-      [onFailure = std::move(onFailure)](const std::string&) { Call(onFailure); });
+      [onRefused = std::move(onRefused)](const std::string&) { Call(onRefused); }, std::move(onTrouble));
 }
 
 }  // namespace state

@@ -121,8 +121,6 @@ class GameWork : public engine::Tracked {
   // -- Asks the server. Each writes the answer into the state, and calls back after that.
   using OnDone = std::function<void()>;
   void GetPlayer(OnDone onSuccess);
-  // Tells the server of the player as they are known here, and hears of the rest.
-  void PutPlayer(OnDone onSuccess, OnDone onFailure = nullptr);
   // Another name or skin. What the server refuses stays as it was.
   void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
   using CreateError = network::services::MyPlayers::CreateError;
@@ -133,14 +131,17 @@ class GameWork : public engine::Tracked {
                     std::function<void(const std::string& playerId)> onSuccess,
                     std::function<void(CreateError)> onFailure, bool givesUpPlayer = false);
   // Everything that GetUpdateRequest names, at the same time.
-  void GetPlayerPackage(OnDone onSuccess, OnDone onFailure = nullptr);
+  void GetPlayerPackage(OnDone onSuccess);
   void GetWalkStone(OnDone onSuccess);
   using PurchaseFailure = network::services::MyBillingItemsShop::FailureReason;
   // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
   // sells.
   void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                std::function<void(PurchaseFailure)> onFailure);
-  void UseItem(std::int32_t itemId, OnDone onSuccess, OnDone onFailure);  // that the player has
+  // One that the player has. In trouble, the server may have done it or not: whoever tries again with the
+  // same id uses only one.
+  void UseItem(std::int32_t itemId, const std::string& id, OnDone onSuccess, OnDone onRefused = nullptr,
+               OnDone onTrouble = nullptr);
 
   void Update();  // once a frame
 

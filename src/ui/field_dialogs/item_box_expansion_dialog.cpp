@@ -36,21 +36,25 @@ void AskForExpansionItem(const state::ItemBox& box, const ItemBoxExpansionDialog
 }
 
 void Use(state::Game& game, std::int32_t itemId, const ItemBoxExpansionDialog::Answers& answers) {
-  const std::string words = UsedWords(game, itemId);
-  game.work.UseItem(
-      itemId,
-      [=] {
-        Call(answers.onUpdatedInventoryCount);
-        MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
-                         MessageBox::FANFARE_PARAMETER);
-      },
-      [=] { ShowNoMoreExpansion(answers); });
+  const auto used = [answers, words = UsedWords(game, itemId)] {
+    Call(answers.onUpdatedInventoryCount);
+    MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
+                     MessageBox::FANFARE_PARAMETER);
+  };
+  const auto left = [answers] { Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::Canceled); };
+  UseItem(game, itemId, {used, [answers] { ShowNoMoreExpansion(answers); }, left});
 }
 
 }  // namespace
 
 void ItemBoxExpansionDialog::Open(Answers answers) {
   if (auto* window = Request<ItemBoxExpansionDialog>()) window->Setup(std::move(answers));
+}
+
+void ItemBoxExpansionDialog::OfferRoom() {
+  MessageBox::ShowYesNo(
+      ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"), [] { Open({}); }, nullptr,
+      MessageBox::WARNING_PARAMETER);
 }
 
 void ItemBoxExpansionDialog::Setup(Answers answers) {

@@ -18,6 +18,7 @@ class ItemBoxExpansionDialog : public FieldDialog {
     OnClick onUpdatedInventoryCount{};  // as soon as the box has grown
   };
   static void Open(Answers answers);
+  static void OfferRoom();  // to whom something has just not fitted
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextUsingItem{"m_TextUsingItem"}, m_TextCount{"m_TextCount"};

@@ -14,7 +14,6 @@ namespace {
 
 using namespace state;
 using server::Fault;
-using testing::ElementsAre;
 
 // Someone with an account, at the screen where new players are made.
 struct Newcomer {
@@ -47,18 +46,30 @@ TEST(Requests, MakesAPlayerAndKeepsThemUpToDate) {
   EXPECT_EQ(state.playerWork()->name(), "Aoi");
   EXPECT_EQ(state.playerWork()->skinWork->skinId, 12100020);
 
-  // One part fails; the others are there before the one answer comes.
-  std::vector<std::string> told;
-  const auto home = [&] {
-    state.GetPlayerPackage([&] { told.push_back("done"); }, [&] { told.push_back("failed"); });
-  };
-  state.playerWork()->SetName(" ");
+  // All parts are there before the one answer comes.
+  int told = 0;
+  const auto home = [&] { state.GetPlayerPackage([&] { ++told; }); };
   home();
-  session.game.RunUntil([&] { return !told.empty(); });
-  EXPECT_THAT(std::exchange(told, {}), ElementsAre("failed"));
+  session.game.RunUntil([&] { return told > 0; });
   EXPECT_EQ(state.badges().presentBox(), 2);
   home();
-  EXPECT_THAT(told, ElementsAre("done")) << "at once: nothing was wanted";
+  EXPECT_EQ(told, 2) << "at once: nothing was wanted";
+}
+
+// The first answer is an error. When the player is read again, the name has changed.
+TEST(Requests, WhoReadsThePlayerLateBringsNoOldNameBack) {
+  Newcomer session;
+  GameWork& state = session.state;
+  session.Create("Aoi");
+  session.game.server.Misbehave({.path = "/my/player"});
+  bool isRead = false;
+  state.GetPlayerPackage([&] { isRead = true; });
+  session.game.RunUntil([&] { return session.game.connections.HasRetries(); });
+  session.game.Do([&](auto then) { state.ChangePlayer("Hana", 12100020, then, nullptr); });
+  ASSERT_FALSE(isRead);
+  session.game.RunUntil([&] { return isRead; }, 100);
+  EXPECT_EQ(state.playerWork()->name(), "Hana");
+  EXPECT_EQ(session.game.Me().name, "Hana");
 }
 
 TEST(Requests, SpotAttributesAreMerged) {
