@@ -125,6 +125,19 @@ Reply ListItems(Call& call) {
   return json{{"values", values}};
 }
 
+// All of it or nothing: what didn't fit would have been paid for, too.
+void DeliverItems(Call& call, const std::vector<rows::ItemCount>& items, int64_t times) {
+  for (const auto& [id, count] : items) {
+    const auto* item = call.tables.Item(id);
+    const int64_t more = count * times;
+    if (item == nullptr || CountInBag(call, id) + more > item->limitCount)
+      throw Refusal{400, 1006, {"これ以上は持てません。", "You can't carry any more of it."}};
+    if (more > RoomFor(call, *item))
+      throw Refusal{400, 1005, {"アイテムボックスがいっぱいです。", "Your item box is full."}};
+    GiveItem(call, id, more);
+  }
+}
+
 Reply BuyForStones(Call& call) {
   const int id = call.body.at("id"), count = call.body.at("count");
   for (const auto& row : call.tables.items) {
@@ -141,6 +154,8 @@ Reply BuyForStones(Call& call) {
       player.notes_left += std::atoll(row.param1.c_str()) * count;
     } else if (row.productId == "circle_expansion") {
       StartEfficacy(call, CircleExpansion(call), count);
+    } else if (const auto items = rows::ItemsOf(row); !items.empty()) {
+      DeliverItems(call, items, count);
     } else {
       break;  // bought where it is used
     }

@@ -73,7 +73,7 @@ struct Belongings : testing::Test {
     held.places = player["maxInventoryCount"];
     for (const json& event : reply["ev"]) {
       const json bag = json::parse(event["payload"].get<std::string>());
-      held.items[bag["itemId"]] = bag["count"];
+      if (bag["count"] != 0) held.items[bag["itemId"]] = bag["count"];
     }
     for (const json& efficacy : data["fieldEfficacies"])  // two at once would waste the time of one
       held.seconds.emplace(EffectOf(efficacy["fieldEfficacyDataId"]), efficacy["expire"]);
@@ -124,6 +124,7 @@ struct Belongings : testing::Test {
     const int count = 1 + Below(2);
     if (Send("POST", "/my/billingItemsShop", {{"id", row.id}, {"count", count}}).status != 200) return;
     own.stones -= int64_t(row.purchasePrice) * count;
+    for (const auto& [item, some] : rows::ItemsOf(row)) own.items[item] += some * count;
     for (int i = 0; i < count; ++i) {
       if (row.productId == "circle_expansion") AddTime(kCircle);
       if (row.productId == "10_notes") own.notes += 10;

@@ -1,5 +1,6 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"
 #include "tests/wiring/customer.h"
@@ -9,13 +10,26 @@
 namespace wiring {
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 
 struct ShopTest : OnTheMap {
   const Customer customer{game};
-  void Tap(engine::Button& button) {
+  void Tap(const engine::Component& target) {
     for (const bool pressed : {true, false})
-      game.ui.events.Feed({.id = 1, .position = button.object().position(), .pressed = pressed});
+      game.ui.events.Feed({.id = 1, .position = target.object().position(), .pressed = pressed});
+  }
+  // On words that stand beside the button. Then there is a window.
+  std::string LookAt(const std::string& words) {
+    for (const auto* text : customer.Layer().GetAllInChildren<engine::Text>()) {
+      if (text->text() == words) Tap(*text);
+    }
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    return game.Words();
+  }
+  void OpenRoom(std::size_t tab) {
+    customer.Layer().GetAllInChildren<engine::Toggle>().at(tab)->Set(true);
+    game.engine.Step(game.kFrame);  // in which everything gets its place
   }
 };
 
@@ -90,6 +104,71 @@ TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
   time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 31 * 60'000);
   game.engine.Step(game.kFrame);
   EXPECT_TRUE(customer.Offer("30分間").isUsable());
+}
+
+TEST_F(ShopTest, ATapBesideTheButtonTellsWhatIsInAProduct) {
+  customer.Enter("WalkStoneShop");
+  const auto stones = customer.Stones();
+  EXPECT_THAT(LookAt("260個"),
+              AllOf(HasSubstr("あゆみ石260個"), HasSubstr("×260"),
+                    HasSubstr("持っている数：" + std::to_string(stones)), HasSubstr("￥490")));
+  game.Press();  // buys it
+  customer.Pay();
+  EXPECT_THAT(customer.Read(), HasSubstr("あゆみ石260個を購入しました"));
+  EXPECT_EQ(customer.Stones(), stones + 260);
+  EXPECT_THAT(LookAt("はじめての一歩パック"), HasSubstr("×200"));
+  ui::BackKey::instance()->CallBackKey();
+  EXPECT_EQ(customer.Read(), "");
+}
+
+// ---- Things for walk stones
+
+struct ItemShopTest : ShopTest {
+  static constexpr int kPaint = 500001002, kPrice = 100;
+  ItemShopTest() {
+    ChangeOnServer([](server::Call& call) { call.player().free_stones = kPrice; });
+    customer.AskForStones();
+    customer.Enter("ConvenientFunction");
+    OpenRoom(1);
+  }
+  std::int64_t Held(int item) const {
+    const auto* held = game.state->work.bag().Find(item);
+    return held != nullptr ? held->bagCount : 0;
+  }
+  void Exchange() {
+    customer.Offer("おでかけセット").Click();
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.Press();
+  }
+};
+
+TEST_F(ItemShopTest, ThingsComeOnceThoughTheFirstAnswerIsLost) {
+  EXPECT_THAT(LookAt("おでかけセット"),
+              AllOf(HasSubstr("おさんぽペンキ"), HasSubstr("×2"), HasSubstr("持っている数：0（99まで）")));
+  game.Press();
+  game.RunUntil([&] { return game.Words().find("交換しますか") != std::string::npos && customer.IsFree(); });
+  server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/billingItemsShop"});
+  game.Press();
+  EXPECT_THAT(customer.Read(), HasSubstr("おでかけセットと交換しました"));
+  EXPECT_EQ(Held(kPaint), 1);
+  EXPECT_EQ(customer.AskForStones(), 0);
+  Exchange();
+  EXPECT_THAT(game.Words(), HasSubstr("ショップへ行きますか"));
+  EXPECT_EQ(Held(kPaint), 1);
+}
+
+TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
+  ChangeOnServer([](server::Call& call) { call.player().inventory = 2; });
+  Exchange();
+  EXPECT_THAT(customer.Read(), HasSubstr("アイテムボックスがいっぱいです"));
+  EXPECT_EQ(customer.AskForStones(), kPrice);
+  EXPECT_EQ(Held(kPaint), 0);
+
+  game.state->work.bag().SetCount(kPaint, 99);
+  customer.Offer("おでかけセット").Click();
+  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  EXPECT_THAT(game.Words(), AllOf(HasSubstr("持ちきれないアイテムが入っている"), HasSubstr("99（99まで）")));
+  EXPECT_EQ(game.InWindows<engine::Button>().size(), 1u) << "leads back";
 }
 
 // ---- Blocks that the player passed

@@ -21,6 +21,7 @@
 #include "ui/dialogs/network_error_window.h"
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/purchase_window.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -123,6 +124,18 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
              {std::make_shared<RewardWork>(state::QuestIconKind::WalkStone, 0, 1250),
               std::make_shared<RewardWork>(state::QuestIconKind::Qmp, 0, 300, false, 0, true)},
              Title(), Words(), nullptr);
+       }},
+      {"PurchaseWindow",
+       [] {
+         const auto thing = [](state::QuestIconKind kind, int count) {
+           return std::make_shared<state::RewardWork>(kind, 0, count);
+         };
+         PurchaseWindow::Show({.name = Title(),
+                               .description = Words(),
+                               .parts = {{thing(state::QuestIconKind::WalkStone, 1250), 12},
+                                         {thing(state::QuestIconKind::Note, 30), 80, 99}},
+                               .price = "120",
+                               .isForWalkStones = true});
        }},
       {"CheckinCodeDialog", [] { screens::CheckinCodeDialog::Show("", nullptr); }},
       {"RankupProduction", [] { RankupProduction::Show(7, 8, nullptr); }},

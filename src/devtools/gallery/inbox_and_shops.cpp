@@ -95,6 +95,7 @@ std::vector<Exhibit> InboxAndShops(state::Game& game) {
           ViewOf("PresentBox", "PresentBox in use", Fill(SamplePresents)),
           ViewOf("WalkStoneShop", "WalkStoneShop in use", FillShop(game, Room::WalkStones)),
           ViewOf("ConvenientFunction", "ConvenientFunction in use", FillShop(game, Room::Functions)),
+          ViewOf("ConvenientFunction", "ConvenientFunction items", FillShop(game, Room::Items)),
           ViewOf("ConvenientFunction", "ConvenientFunction notes", FillShop(game, Room::Notes)),
           {"DirectPurchaseDialog", AskForBatchPaint},
           {"PresentBox taken", [] {

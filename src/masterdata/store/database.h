@@ -59,6 +59,7 @@ class Database : public engine::Tracked {
   const TableOf<BlockJapanBoundary>& blockJapanBoundaryDictionary() const;
   const TableOf<CreditDataJp>& creditDataJpDictionary() const;
   const TableOf<ItemData>& itemDataDictionary() const;
+  const TableOf<OpItemShopList>& opItemShopListDictionary() const;
   const TableOf<OpWalkStoneShopList>& opWalkStoneShopListDictionary() const;
   const TableOf<PlayerRank>& playerRankDictionary() const;  // by rank
   const TableOf<Skin>& skinDictionary() const;

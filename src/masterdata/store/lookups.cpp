@@ -18,6 +18,7 @@ const TableOf<BlockJapanBoundary>& Database::blockJapanBoundaryDictionary() cons
 }
 const TableOf<CreditDataJp>& Database::creditDataJpDictionary() const { return All<CreditDataJp>(); }
 const TableOf<ItemData>& Database::itemDataDictionary() const { return All<ItemData>(); }
+const TableOf<OpItemShopList>& Database::opItemShopListDictionary() const { return All<OpItemShopList>(); }
 const TableOf<OpWalkStoneShopList>& Database::opWalkStoneShopListDictionary() const {
   return All<OpWalkStoneShopList>();
 }

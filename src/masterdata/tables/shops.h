@@ -3,6 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "masterdata/tables/unread.h"
 
@@ -83,6 +84,20 @@ BOOST_DESCRIBE_STRUCT(OpItemShopList, (),
                        paidOnly, purchasePrice, saleType, purchaseLimitNum, timeSale, saleStart, saleEnd,
                        effect, param1, param2, param3, param4, itemId1, itemNum1, itemId2, itemNum2, itemId3,
                        itemNum3, itemId4, itemNum4, itemId5, itemNum5))
+
+struct ItemCount {
+  std::int32_t itemId, count;
+};
+// The things that a line of the item shop brings; none for a service.
+inline std::vector<ItemCount> ItemsOf(const OpItemShopList& line) {
+  std::vector<ItemCount> items{{line.itemId1, line.itemNum1},
+                               {line.itemId2, line.itemNum2},
+                               {line.itemId3, line.itemNum3},
+                               {line.itemId4, line.itemNum4},
+                               {line.itemId5, line.itemNum5}};
+  std::erase_if(items, [](const ItemCount& item) { return item.itemId == 0 || item.count == 0; });
+  return items;
+}
 
 // A group of item-shop lines.
 struct OpItemShopGroupList {

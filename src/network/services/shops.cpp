@@ -28,7 +28,7 @@ void MyBillingItemsShop::Post(const BillingItemShop::PurchaseProduct& purchasePr
                               OnData<BillingItemShop::PurchaseResult> onSuccess,
                               std::function<void(FailureReason)> onFailure) {
   Clear();
-  PostJson(Repeat::IfUnseen, purchaseProduct, WithData(std::move(onSuccess)),
+  PostJson(Repeat::ById, purchaseProduct, WithData(std::move(onSuccess)),
            {.onFailure = Refusals(
                 onFailure, {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, FailureReason::NoInventorySpace},
                             {{BAD_REQUEST_NO_ITEM_SPACE, 400}, FailureReason::NoItemSpace},

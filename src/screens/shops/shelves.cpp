@@ -53,10 +53,12 @@ std::string AmountOf(const Product& product) {
 
 Offer OfferOf(const Product& product, const char* amountId) {
   const int deal = product.masterData->tooltipTextId;
+  const bool isSoldOut = IsSoldOut(product);
   return {.amount = amountId != nullptr ? ReplaceValue(ClientText(amountId), AmountOf(product)) : "",
           .price = product.purchasePrice > 0 ? product.realMoneyPriceString() : "",
           .deal = deal > 0 ? ServerText(deal) : "",
-          .isSoldOut = IsSoldOut(product),
+          .isSoldOut = isSoldOut,
+          .obstacle = isSoldOut ? ClientText("GEM_SHOP_UPPER_LIMIT") : "",
           .product = product};
 }
 
@@ -74,17 +76,32 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
   return shelf;
 }
 
-// A block that chance chooses.
-std::optional<Shelf> FillRandomPlace(const masterdata::Database& tables) {
-  const Service service = tables.GetOpItemShopList("random_state_all");
-  if (service == nullptr) return std::nullopt;
-  return Shelf{.icon = Icon::Place,
-               .title = ServerText(service->nameTextId),
-               .about = ServerText(service->descriptionTextId),
-               .offers = {{.price = GroupDigits(service->purchasePrice), .service = service}}};
+void Pause(Shelf& shelf, const std::string& why) {
+  shelf.pause = why;
+  for (Offer& offer : shelf.offers) offer.obstacle = why;
+}
+
+Shelf ShelfFor(const Service& service, Icon icon) {
+  const Offer offer{.price = GroupDigits(service->purchasePrice), .service = service};
+  return {.icon = icon, .title = offer.name(), .about = offer.description(), .offers = {offer}};
+}
+
+// Things for walk stones.
+std::vector<Shelf> FillItems(const masterdata::Database& tables) {
+  std::vector<Shelf> shelves;
+  for (const Service& line : tables.opItemShopListDictionary().Where(
+           [](const auto& line) { return !masterdata::ItemsOf(line).empty(); })) {
+    shelves.push_back(ShelfFor(line, Icon::Bag));
+  }
+  return shelves;
 }
 
 }  // namespace
+
+std::string Offer::name() const { return product ? product->nameText : ServerText(service->nameTextId); }
+std::string Offer::description() const {
+  return product ? product->descriptionText : ServerText(service->descriptionTextId);
+}
 
 std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
                                bool highest) {
@@ -109,15 +126,17 @@ std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& 
     auto shelf = FillShelf(kind, stock);
     if (!shelf) continue;
     if (kind.placement == std::string_view("convenient_function_autopaint") && IsPaintingByItself(game.work))
-      shelf->pause = ClientText("SHOP_AUTO_PAINT_RUNNING");
+      Pause(*shelf, ClientText("SHOP_AUTO_PAINT_RUNNING"));
     if (room == Room::Notes)
       shelf->about +=
           "\n" + ReplaceValue(ClientText("SHOP_NOTES_LEFT"), GroupDigits(game.work.notes().remainCount()));
     shelves.push_back(std::move(*shelf));
   }
   if (room == Room::Functions) {
-    if (auto shelf = FillRandomPlace(game.tables)) shelves.push_back(std::move(*shelf));
+    if (const Service place = game.tables.GetOpItemShopList("random_state_all"))
+      shelves.push_back(ShelfFor(place, Icon::Place));
   }
+  if (room == Room::Items) shelves = FillItems(game.tables);
   return shelves;
 }
 

@@ -16,8 +16,11 @@ struct Offer {
   std::string price{};   // empty: it has none, and can't be bought
   std::string deal{};    // what is special about it
   bool isSoldOut = false;
+  std::string obstacle{};            // why it can't be bought now
   std::optional<Product> product{};  // for money
   Service service{};                 // else for walk stones
+  std::string name() const;
+  std::string description() const;
 };
 
 // Offers of one kind, with what they are for.
@@ -29,7 +32,7 @@ struct Shelf {
   std::vector<Offer> offers{};
 };
 
-enum class Room { WalkStones, Functions, Notes };
+enum class Room { WalkStones, Functions, Items, Notes };
 
 // What the player finds in a room of the shops. Shelves without an offer aren't there.
 std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& stock);

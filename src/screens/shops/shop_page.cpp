@@ -4,6 +4,7 @@
 #include "framework/objects/call.h"
 #include "screens/kit/sheet.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/field_dialogs/walk_stone_bill.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
@@ -49,6 +50,13 @@ void AddHeader(Object& card, const Shelf& shelf) {
     help.onClick.AddFixed([id = shelf.helpArticleId] { app::HelpDesk::ShowArticle(id); });
     right = kHelp + theme::kGap / 2;
   }
+  if (shelf.offers.size() == 1) {
+    constexpr float kInfo = 26;
+    theme::AddIcon(row, theme::Icon::Info, theme::kInkSoft, kInfo)
+        .rect()
+        .Place({1, .5f}, {-right - kInfo / 2, 0}, glm::vec2(kInfo));
+    right += kInfo + theme::kGap / 2;
+  }
   if (shelf.offers.size() == 1 && !shelf.offers[0].deal.empty()) {
     Rect& deal = AddPill(row, shelf.offers[0].deal).rect();
     deal.Place({1, .5f}, {-right - deal.sizeDelta().x / 2, 0}, deal.sizeDelta());
@@ -67,39 +75,43 @@ void AddWords(Object& card, const char* name, const std::string& words, const Co
   SetWords(text, words);
 }
 
-// The button says the price, above it stands what one gets.
-Object& AddOffer(Object& row, const Offer& offer, bool isAlone, std::function<void()> onClick) {
-  constexpr float kButton = 54, kAmount = 34, kStone = 30;
-  Object& place = Object::Create("Offer", &row);
-  RectOf(place);
-  place.Add<LayoutElement>().SetMinimum(1, kButton + (isAlone ? 0 : kAmount));
-  if (!isAlone) {
-    Text& amount = theme::AddText(place, "Amount", offer.amount, 18);
-    amount.rect().SetAnchors({0, 1}, {1, 1});
-    amount.rect().SetSizeDelta({0, kAmount});
-    amount.rect().SetAnchoredPosition(glm::vec2(0, -kAmount / 2));
-    amount.SetWrap(false);
-  }
+void OnTap(Image& area, std::function<void()> onClick) {
+  Button& button = theme::AddControl<Button>(area.object());
+  button.onClick.AddFixed(std::move(onClick));
+  button.object().Add<ui::ButtonClickSound>();
+}
+
+constexpr float kButton = 54;
+
+// What one gets, above the button.
+void AddAmount(Object& place, const Offer& offer) {
+  constexpr float kAmount = 40;
+  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount);
+  Text& amount = theme::AddText(place, "Amount", offer.amount, 18);
+  amount.rect().SetAnchors({0, 1}, {1, 1});
+  amount.rect().SetSizeDelta({0, kAmount});
+  amount.rect().SetAnchoredPosition(glm::vec2(0, -kAmount / 2));
+  amount.SetWrap(false);
+  if (offer.deal.empty()) return;
+  Rect& deal = AddPill(place, offer.deal).rect();
+  deal.Place({1, 0}, {-deal.sizeDelta().x / 2, kButton}, deal.sizeDelta());
+}
+
+// Says the price.
+void AddBuyButton(Object& place, const Offer& offer, std::function<void()> onClick) {
   const auto buy = theme::AddButton(place, "ButtonBuy", offer.price, theme::ButtonStyle::Primary);
   buy.rect.SetAnchors({0, 0}, {1, 0});
   buy.rect.SetSizeDelta({0, kButton});
   buy.rect.SetAnchoredPosition(glm::vec2(0, kButton / 2));
   buy.label.SetWrap(false);
-  buy.button.SetInteractable(!offer.isSoldOut && !offer.price.empty());
+  buy.button.SetInteractable(offer.obstacle.empty() && !offer.price.empty());
   buy.button.onClick.AddFixed(std::move(onClick));
   buy.button.object().Add<ui::ButtonClickSound>();
   if (offer.isSoldOut) {
     buy.label.SetText(ui::ClientText("SHOP_SOLD_OUT"));
   } else if (offer.service != nullptr) {
-    Image& stone = theme::AddIcon(buy.button.object(), theme::Icon::Stone, theme::kOnColour, kStone);
-    stone.rect().SetAnchoredPosition(glm::vec2(-buy.label.preferredWidth() / 2 - 4, 0));
-    buy.label.rect().Fill(kStone + 8, 0, 0, 0);
+    ui::AddStoneBefore(buy.label);
   }
-  if (!isAlone && !offer.deal.empty()) {
-    Rect& deal = AddPill(place, offer.deal).rect();
-    deal.Place({1, 0}, {-deal.sizeDelta().x / 2, kButton}, deal.sizeDelta());
-  }
-  return place;
 }
 
 }  // namespace
@@ -119,19 +131,29 @@ void ShopPage::AddShelf(const Shelf& shelf) {
                                           .spacing = kGap / 2,
                                           .alignment = TextAnchor::UpperCenter,
                                           .controls = {true, true}});
+  if (shelf.offers.size() == 1)
+    OnTap(card, [this, offer = shelf.offers[0]] { framework::Call(onLook, offer); });
   AddHeader(card.object(), shelf);
   AddWords(card.object(), "About", shelf.about, theme::kInkSoft);
   if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccent);
+  AddOffers(card.object(), shelf);
+}
+
+void ShopPage::AddOffers(Object& card, const Shelf& shelf) {
+  const bool isAlone = shelf.offers.size() == 1;
   Object* row = nullptr;
   for (std::size_t i = 0; i < shelf.offers.size(); ++i) {
     if (i % kInRow == 0) {
-      row = &AddSheetPart(card.object(), "Offers", 0);
+      row = &AddSheetPart(card, "Offers", 0);
       row->Add<HorizontalGroup>().Set(
-          {.spacing = kGap / 2, .controls = {true, true}, .expands = {true, false}});
-      row->Add<CanvasGroup>().SetInteractable(shelf.pause.empty());
+          {.spacing = theme::kGap / 2, .controls = {true, true}, .expands = {true, false}});
     }
-    AddOffer(*row, shelf.offers[i], shelf.offers.size() == 1,
-             [this, offer = shelf.offers[i]] { framework::Call(onBuy, offer); });
+    const Offer& offer = shelf.offers[i];
+    Image& place = theme::AddArea(*row, "Offer", {}, isAlone ? theme::kPaperDeep : theme::kPaper);
+    place.object().Add<LayoutElement>().SetMinimum(1, kButton);
+    if (!isAlone) OnTap(place, [this, offer] { framework::Call(onLook, offer); });
+    AddBuyButton(place.object(), offer, [this, offer] { framework::Call(onBuy, offer); });
+    if (!isAlone) AddAmount(place.object(), offer);
   }
 }
 

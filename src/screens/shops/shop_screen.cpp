@@ -33,6 +33,7 @@ bool ShopScreen::IsReady() {
 
 void ShopScreen::SetUp() {
   m_Page->onBuy = [this](const Offer& offer) { OnClickBuy(offer); };
+  m_Page->onLook = [this](const Offer& offer) { ShowContents(offer); };
   if (!m_Page->m_Tabs.empty()) m_Page->m_Tabs[m_Room]->Set(true);
   ShowShelves(false);
 }
@@ -66,7 +67,8 @@ void ShopScreen::OnClickTab(std::size_t tab) {
 }
 
 void ShopScreen::OnClickBuy(const Offer& offer) {
-  if (!offer.product) return OfferRandomPlace(offer.service);
+  if (!offer.product)
+    return masterdata::ItemsOf(*offer.service).empty() ? OfferRandomPlace(offer.service) : OfferItems(offer);
   const Product& product = *offer.product;
   app::Analytics::LogOpenInAppPurchase(product.masterData->productId);
   if (product.masterData->param2 == "paint_reserved") return OfferBatchPaint(product);

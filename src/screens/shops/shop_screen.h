@@ -47,6 +47,7 @@ class ShopScreen : public Screen {
   void Load(std::function<void()> then);
   void ShowShelves(bool staysThere);
   void OnClickBuy(const Offer& offer);
+  void ShowContents(const Offer& offer);
 
   // -- For money
   using OnBought = std::function<void()>;
@@ -56,6 +57,8 @@ class ShopScreen : public Screen {
   void OfferBatchPaint(const Product& product);
 
   // -- For walk stones
+  void OfferItems(const Offer& offer);
+  void BuyItems(const Offer& offer);
   void OfferRandomPlace(const Service& service);
   void DrawRandomPlace();
   void OnDrawn(const std::optional<RandomPlace>& place);

@@ -14,8 +14,8 @@ void AddShopScreens(state::Game& game) {
                                  "HOME_MENU_CONVENIENT",
                                  app::HelpDesk::Placement::ConvenientFunction,
                                  Offers::ConvenientFunction,
-                                 {Room::Functions, Room::Notes},
-                                 {"SHOP_TAB_PAINTS", "SHOP_TAB_NOTES"}}};
+                                 {Room::Functions, Room::Items, Room::Notes},
+                                 {"SHOP_TAB_PAINTS", "SHOP_TAB_ITEMS", "SHOP_TAB_NOTES"}}};
   for (const Shop& shop : kShops) {
     AddScreen<ShopScreen>(game, {.name = shop.name, .showsField = true},
                           {.titleId = shop.titleId, .help = shop.help},

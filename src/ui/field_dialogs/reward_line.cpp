@@ -11,7 +11,17 @@ namespace ui {
 using namespace engine;
 using state::RewardWork;
 
-void AddRewardLine(Object& column, const RewardWork& reward, std::function<void()> onClick) {
+namespace {
+
+LineNote FailureOf(const RewardWork& reward) {
+  if (!RewardWork::IsFailure(&reward)) return {};
+  const std::string why = reward.failure() ? RewardWork::GetReceiveErrorMessage(&reward, false) : "";
+  return {why.empty() ? ClientText("REWARD_RECEIVE_MULTIPLE_FAIL") : why, true};
+}
+
+}  // namespace
+
+void AddRewardLine(Object& column, const RewardWork& reward, std::function<void()> onClick, LineNote note) {
   constexpr float kHeight = 76, kIcon = 60, kCount = 110, kLeft = kIcon + 20;
   Image& line = theme::AddArea(column, "Line", {RectOf(column).size().x, kHeight});
   auto& size = line.object().Add<LayoutElement>();
@@ -21,20 +31,20 @@ void AddRewardLine(Object& column, const RewardWork& reward, std::function<void(
   RewardIcon& icon = AddRewardIcon(line.object(), kIcon);
   RectOf(icon.object()).Place({0, .5f}, {8 + kIcon / 2, 0}, glm::vec2(kIcon));
   icon.Set(reward);
-  const bool failed = RewardWork::IsFailure(&reward);
+  if (note.words.empty()) note = FailureOf(reward);
+  const bool hasNote = !note.words.empty();
   Text& name = theme::AddText(line.object(), "Name", reward.name(), theme::kTextSize, theme::kInk,
                               TextAnchor::MiddleLeft);
-  name.rect().Fill(kLeft, failed ? 26 : 0, kCount, 0);
+  name.rect().Fill(kLeft, hasNote ? 26 : 0, kCount, 0);
   Text& count = theme::AddText(line.object(), "Count",
                                ClientText("SYSTEM_ICON_SIGN_TIMES") + framework::GroupDigits(reward.count()),
                                theme::kTextSize, theme::kPrimary, TextAnchor::MiddleRight);
-  count.rect().Place({1, .5f}, {-theme::kGap - kCount / 2, failed ? 13 : 0}, {kCount, 50});
-  if (!failed) return;
-  const std::string why = reward.failure() ? RewardWork::GetReceiveErrorMessage(&reward, false) : "";
-  Text& error =
-      theme::AddText(line.object(), "Error", why.empty() ? ClientText("REWARD_RECEIVE_MULTIPLE_FAIL") : why,
-                     theme::kLeastSize, theme::kDanger, TextAnchor::MiddleLeft);
-  error.rect().Fill(kLeft, 8, 8, 46);
+  count.rect().Place({1, .5f}, {-theme::kGap - kCount / 2, hasNote ? 13 : 0}, {kCount, 50});
+  if (!hasNote) return;
+  theme::AddText(line.object(), "Note", note.words, theme::kLeastSize,
+                 note.isWarning ? theme::kDanger : theme::kInkSoft, TextAnchor::MiddleLeft)
+      .rect()
+      .Fill(kLeft, 8, 8, 46);
 }
 
 }  // namespace ui

@@ -7,7 +7,15 @@
 
 namespace ui {
 
-// A thing with its picture, its name, how many there are, and what went wrong with it.
-void AddRewardLine(engine::Object& column, const state::RewardWork& reward, std::function<void()> onClick);
+// What stands below a name.
+struct LineNote {
+  std::string words{};
+  bool isWarning = false;
+};
+
+// A thing with its picture, its name and how many there are. Without another note it says what went wrong
+// with it.
+void AddRewardLine(engine::Object& column, const state::RewardWork& reward, std::function<void()> onClick,
+                   LineNote note = {});
 
 }  // namespace ui

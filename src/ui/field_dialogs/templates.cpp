@@ -5,6 +5,7 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/item_box_window.h"
+#include "ui/field_dialogs/purchase_window.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -89,6 +90,20 @@ void AddDirectPurchase() {
   });
 }
 
+void AddPurchase() {
+  AddDialog<PurchaseWindow>({.icon = Icon::Shop}, [](PurchaseWindow& w, DialogFrame& f) {
+    w.m_NameText = f.AddTitle();
+    w.m_DescriptionText = f.AddText();
+    w.m_Content = f.AddColumn(420);
+    w.m_ObstacleText = f.AddText(0, nullptr, theme::kSmallSize);
+    w.m_ObstacleText->SetColour(theme::kDanger);
+    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickClose(); });
+    const auto buy = f.AddButton(nullptr, Primary, [&w] { w.OnClickBuy(); });
+    w.m_BuyButton = buy.button;
+    w.m_PriceText = buy.label;
+  });
+}
+
 // An icon and a number, on one half of the row.
 RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
   engine::Object& half = engine::Object::Create("Growing", &row);
@@ -141,6 +156,7 @@ void AddFieldDialogTemplates(state::Game& game) {
   AddQuestions();
   AddWalkStoneDialogs(game.work);
   AddDirectPurchase();
+  AddPurchase();
   AddRankUp(game.tables);
   AddItemBoxExpansion(game);
   AddRewardReceive();

@@ -76,6 +76,9 @@ std::string UseWalkStoneDialog::Message() const {
       return say("GACHA_ALL_USE_GEM");
     case Mode::BuyNotes:
       return say("BUY_NOTES_USE_GEM", m_Parameter.addingNotesCount, m_Work.notes().remainCount());
+    case Mode::BuyItems:
+      return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), m_Parameter.productName,
+                                   std::to_string(price()));
   }
   return "";
 }

@@ -15,7 +15,15 @@ class UseWalkStoneDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("UseWalkStoneDialog");
 
-  enum class Mode { RangePaint, CircleExpansion, WalkingPoints, RemoteWalkingPoints, RandomPaint, BuyNotes };
+  enum class Mode {
+    RangePaint,
+    CircleExpansion,
+    WalkingPoints,
+    RemoteWalkingPoints,
+    RandomPaint,
+    BuyNotes,
+    BuyItems
+  };
   struct Parameter {
     Mode mode;
     std::int64_t requiredWalkStone = 0;  // for everything
@@ -25,6 +33,7 @@ class UseWalkStoneDialog : public FieldDialog {
     std::int32_t requiredPoints = 0, requiredChargeCount = 0;
     OnClick onClickUseAll{};
     std::int32_t addingNotesCount = 0;  // BuyNotes
+    std::string productName{};          // BuyItems
   };
   static void Show(Parameter parameter);
 

@@ -16,6 +16,13 @@ void WalkStoneBill::Show(std::int64_t walkStone, std::int64_t cost) {
   m_RestText->RunTo(std::abs(walkStone - cost));
 }
 
+void AddStoneBefore(Text& price) {
+  constexpr float kStone = 30;
+  Image& stone = theme::AddIcon(*price.object().parent(), theme::Icon::Stone, price.colour(), kStone);
+  stone.rect().SetAnchoredPosition(glm::vec2(-price.preferredWidth() / 2 - 4, 0));
+  price.rect().Fill(kStone + 8, 0, 0, 0);
+}
+
 WalkStoneBill& AddWalkStoneBill(DialogFrame& frame) {
   constexpr float kLine = 40, kSide = 20, kNumber = 130;
   Object& row = frame.AddRow("Bill", 3 * kLine + kSide);

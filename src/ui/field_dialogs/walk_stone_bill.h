@@ -19,4 +19,7 @@ class WalkStoneBill : public engine::Component {
 
 WalkStoneBill& AddWalkStoneBill(DialogFrame& frame);
 
+// Shows that the number on a button is a price in walk stones.
+void AddStoneBefore(engine::Text& price);
+
 }  // namespace ui

@@ -5,6 +5,7 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/item_box_window.h"
+#include "ui/field_dialogs/purchase_window.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -65,6 +66,8 @@ const Way kWays[] = {
      "支払いへ"},
     {"DirectPurchaseCancelByBack",
      [](auto a, auto b) { DirectPurchaseDialog::Show("a", kWords, "￥160", b, a); }, kBack},
+    {"Purchase", [](auto a, auto) { PurchaseWindow::Show({.name = "a", .price = "￥160", .onClickBuy = a}); },
+     "￥160"},
     {"RankUp", [](auto a, auto) { RankUpDialog::Show(998, 999, nullptr, a, nullptr); }, "OK"},
     {"RankUpByBack", [](auto a, auto) { RankUpDialog::Show(998, 999, nullptr, a, nullptr); }, kBack},
     {"WalkingPointCharge",
