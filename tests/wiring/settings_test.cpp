@@ -52,6 +52,15 @@ class SettingsTest : public testing::Test {
   server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
 };
 
+TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
+  WholeGame game(server.address(), folder.path);
+  Open(game);
+  Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
+  Wait(game);
+  EXPECT_TRUE(Find<engine::Button>("OPTION_USER_ID").object().activeInHierarchy());
+  EXPECT_FALSE(Find<engine::Button>("OPTION_FULL_DOWNLOAD").object().activeSelf());
+}
+
 constexpr std::pair<const char*, bool save::Settings::*> kSwitches[] = {
     {"OPTION_NIGHT_MODE", &save::Settings::nightMode},
     {"OPTION_MAP_TEXT", &save::Settings::visibleMapText},

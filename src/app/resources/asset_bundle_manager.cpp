@@ -49,6 +49,12 @@ std::size_t AssetBundleManager::assetBundleMaxNum() const {
   return isInitialized() ? manifest()->bundles.size() : 0;
 }
 
+bool AssetBundleManager::HasMore() const {
+  return isInitialized() && std::ranges::any_of(manifest()->bundles, [this](const auto& bundle) {
+           return !cache.Has(bundle.first);
+         });
+}
+
 // Of the bundles that differ only after the first dot, the one preferred.
 std::string AssetBundleManager::RemapVariantName(const std::string& assetBundleName) const {
   if (!isInitialized()) return assetBundleName;

@@ -66,6 +66,7 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   bool IsExists(const std::string& assetBundleName) const;
   std::size_t LoadRequestNum() const { return m_RequestList.size(); }  // not yet started
   std::size_t assetBundleMaxNum() const;
+  bool HasMore() const;  // the server, than lies on the disk
 
   void OnUpdate() override;
 

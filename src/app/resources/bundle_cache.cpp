@@ -25,6 +25,11 @@ std::optional<std::string> BundleCache::Read(std::string_view name, std::string_
   return bytes && AssetBundle::HashOf(*bytes) == hash ? std::move(bytes) : std::nullopt;
 }
 
+bool BundleCache::Has(std::string_view name) const {
+  std::error_code none;
+  return !folder_.empty() && fs::exists(PathOf(name), none);
+}
+
 // Doesn't wait for the disk: bundles come in hundreds, and the hash tells what a crash has cut off.
 void BundleCache::Write(std::string_view name, std::string_view file) const {
   if (folder_.empty()) return;

@@ -15,6 +15,7 @@ class BundleCache {
   explicit BundleCache(std::filesystem::path folder);
 
   std::optional<std::string> Read(std::string_view name, std::string_view hash) const;
+  bool Has(std::string_view name) const;  // in whatever version
   void Write(std::string_view name, std::string_view file) const;
   void Remove(std::string_view name) const;
   void Clear() const;

@@ -2,6 +2,7 @@
 
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
+#include "app/resources/asset_bundle_manager.h"
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
@@ -44,6 +45,8 @@ void AccountActions::OnStart() {
   const auto& wallet = m_Screen->m_Game.work.wallet();
   m_TextPaidWalkStone->SetText(std::to_string(wallet.paidWalkStone()));
   m_TextFreeWalkStone->SetText(std::to_string(wallet.freeWalkStone()));
+  const auto* bundles = app::AssetBundleManager::instance();
+  m_FullDownloadButton->object().SetActive(bundles != nullptr && bundles->HasMore());
   const auto* player = m_Screen->m_Game.work.playerWork();
   m_MigrateButton->object().SetActive(player != nullptr && player->predecessorMigrateEnabled() &&
                                       !player->predecessorMigrated);

@@ -16,6 +16,8 @@ class AccountActions : public engine::Component {
   engine::Wired<engine::Text> m_TextPaidWalkStone{"m_TextPaidWalkStone"},
       m_TextFreeWalkStone{"m_TextFreeWalkStone"};
   void OnClickCopyUserID();
+
+  engine::Wired<engine::Button> m_FullDownloadButton{"m_FullDownloadButton"};  // while there is anything
   void OnClickFullDownload();
 
   // -- The code for another device

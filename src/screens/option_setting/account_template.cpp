@@ -81,8 +81,8 @@ void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
       AddButtonRow(column, {kMigration}, Icon::Next, [&account] { account.OnClickMigrate(); });
   AddButtonRow(column, {"OPTION_USER_ID", "OPTION_USER_ID_DETAIL"}, Icon::Pen,
                [&account] { account.OnClickCopyUserID(); });
-  AddButtonRow(column, {"OPTION_FULL_DOWNLOAD", "OPTION_FULL_DOWNLOAD_DETAIL"}, Icon::Again,
-               [&account] { account.OnClickFullDownload(); });
+  account.m_FullDownloadButton = AddButtonRow(column, {"OPTION_FULL_DOWNLOAD", "OPTION_FULL_DOWNLOAD_DETAIL"},
+                                              Icon::Again, [&account] { account.OnClickFullDownload(); });
   Object& room = *page.object().parent();
   AddRecoveryCode(account, room);
   AddMigration(account, room);

@@ -201,12 +201,26 @@ TEST_F(AssetBundlesTest, SceneOfABundle) {
   EXPECT_NE(live.engine.Find("Cave"), nullptr);
 }
 
+TEST_F(AssetBundlesTest, ThereIsMoreUntilAllLiesOnTheDisk) {
+  server.Add("pack", {"Words/a"});
+  server.Add("other", {});
+  EXPECT_FALSE(bundles.HasMore()) << "as far as anybody knows";
+  Start(server.url());
+  bundles.LoadAssetBundle("pack");
+  live.RunUntil([&] { return std::ranges::count(loaded, "pack") == 1; });
+  EXPECT_TRUE(bundles.HasMore());
+  bundles.LoadAssetBundleAll();
+  live.RunUntil([&] { return std::ranges::count(loaded, "other") == 1; });
+  EXPECT_FALSE(bundles.HasMore());
+}
+
 // The start of the game fetches more than a hundred bundles; the second time it must hardly be felt.
 TEST_F(AssetBundlesTest, TheGameServersListMayBeEmpty) {
   server::GameServer game({.masterdata = MASTERDATA_FOLDER});
   Start(game.address() + "/bundles/android/1");
   bundles.LoadAssetBundleAll();
   EXPECT_EQ(bundles.LoadRequestNum(), 0u);
+  EXPECT_FALSE(bundles.HasMore()) << "the settings offer to download it";
   EXPECT_THAT(errors, IsEmpty());
 }
 
