@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/scene/engine.h"
+#include "engine/scene/event.h"
 #include "framework/objects/scene_search.h"
 #include "framework/objects/singleton.h"
 #include "framework/threads/thread_pool.h"
@@ -14,8 +15,9 @@ namespace framework {
 // that takes their answers.
 class Background : public SingletonBehaviour<Background> {
  public:
-  // `then` gets what the job returns in a later frame. It moves along, so that what it holds never ends on
-  // another thread; a function does, but a lambda with constant members would be copied.
+  // `then` gets what the job returns in a later frame; of one that throws, an empty result. It moves along,
+  // so that what it holds never ends on another thread; a function does, but a lambda with constant members
+  // would be copied.
   template <class Job>
   static void Run(Job job, std::function<void(const std::invoke_result_t<Job>&)> then) {
     if (instance() == nullptr) {
@@ -26,7 +28,9 @@ class Background : public SingletonBehaviour<Background> {
     instance()->m_Threads.SetJob([job = std::move(job), then = std::move(then),
                                   game = std::weak_ptr(instance()->m_Game),
                                   &engine = engine::Engine::Current()]() mutable {
-      engine.Post([result = job(), then = std::move(then), game = std::move(game)] {
+      std::invoke_result_t<Job> result{};
+      engine::Try("background work", [&] { result = job(); });
+      engine.Post([result = std::move(result), then = std::move(then), game = std::move(game)] {
         if (!game.expired()) then(result);
       });
     });

@@ -37,7 +37,7 @@ std::string NotePicture::MimeTypeOf(const std::string& fileName) {
   return type == "png" ? kPng : "";
 }
 
-std::variant<NotePicture, NotePicture::Error> NotePicture::Make(const std::filesystem::path& file) {
+std::variant<NotePicture::Error, NotePicture> NotePicture::Make(const std::filesystem::path& file) {
   NotePicture picture{.name = file.filename().string(), .mimeType = "", .data = {}, .texture = nullptr};
   picture.mimeType = MimeTypeOf(picture.name);
   if (picture.mimeType.empty()) return Error::UnsupportedType;

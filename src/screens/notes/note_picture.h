@@ -27,7 +27,7 @@ struct NotePicture {
   static std::string MimeTypeOf(const std::string& fileName);
 
   // Makes one of a file that the player has chosen: turned upright, and as small as it has to be.
-  static std::variant<NotePicture, Error> Make(const std::filesystem::path& file);
+  static std::variant<Error, NotePicture> Make(const std::filesystem::path& file);
 };
 
 }  // namespace screens

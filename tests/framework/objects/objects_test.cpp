@@ -5,6 +5,7 @@
 #include "framework/objects/scene_search.h"
 #include "framework/objects/singleton.h"
 #include "framework/objects/state_machine.h"
+#include "tests/support/log_guard.h"
 
 using namespace framework;
 using engine::Object;
@@ -114,6 +115,16 @@ TEST(Background, WhatTheAnswerHoldsEndsWhereItBegan) {
   EXPECT_EQ(answer, 7);
   EXPECT_EQ(ended, here);
   EXPECT_NE(worked, here);
+
+  ended = {};
+  ExpectError expected("no memory");
+  Background::Run([]() -> int { throw std::runtime_error("no memory"); },
+                  [&, held = std::shared_ptr<void>(&engine, [&](void*) {
+                        ended = std::this_thread::get_id();
+                      })](int result) { answer = result; });
+  while (ended == std::thread::id()) engine.Step(.01f);
+  EXPECT_EQ(answer, 0) << "whoever waits hears of a failure, too";
+  EXPECT_EQ(ended, here);
 }
 
 TEST(Background, AGameThatIsTornDownHearsNothingMore) {

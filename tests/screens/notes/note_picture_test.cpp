@@ -14,7 +14,7 @@ namespace {
 using Error = NotePicture::Error;
 
 struct NotePictureTest : testing::Test {
-  std::variant<NotePicture, Error> Make(const std::string& name, const std::vector<std::uint8_t>& bytes) {
+  std::variant<Error, NotePicture> Make(const std::string& name, const std::vector<std::uint8_t>& bytes) {
     engine::WriteFile(folder / name, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     return NotePicture::Make(folder / name);
   }
