@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <utility>
 #include <vector>
@@ -105,7 +107,20 @@ class QuietErrors {
   int before_;
 };
 
+// The sound library chooses among the sound systems only once, at its first call: before one runs, it would
+// settle for none.
+bool IsAnySystemRunning() {
+  if (std::getenv("ALSOFT_DRIVERS") != nullptr || std::getenv("PULSE_SERVER") != nullptr) return true;
+  const char* set = std::getenv("XDG_RUNTIME_DIR");
+  const std::string own = set != nullptr ? set : "/run/user/" + std::to_string(getuid());
+  const std::string places[] = {own + "/pulse/native", own + "/pipewire-0", "/run/pulse/native",
+                                "/proc/asound/card0", "/dev/dsp"};
+  std::error_code none;
+  return std::ranges::any_of(places, [&](const auto& place) { return std::filesystem::exists(place, none); });
+}
+
 ALCdevice* OpenDevice() {
+  if (!IsAnySystemRunning()) return nullptr;
   const QuietErrors quiet;
   return alcOpenDevice(nullptr);
 }
@@ -209,7 +224,7 @@ class SoundCard final : public AudioOutput {
 
   bool Search() {
     if (std::chrono::steady_clock::now() - searched_ < kSearchEvery || !Open()) return false;
-    spdlog::info("there is a sound card again");
+    spdlog::info("there is a sound card now");
     return true;
   }
 
