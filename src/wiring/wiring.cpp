@@ -107,8 +107,20 @@ void ShowAddress(const std::string& url) {
       ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
+void TellDetails(const std::filesystem::path& file, std::function<void()> then) {
+  std::string text = ui::ClientText("SYSTEM_INQUIRY_DETAILS");
+  if (!file.empty()) {
+    text += "\n\n" + ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_INQUIRY_FILE"),
+                                               ui::TextTag::Literal(file.string()));
+  }
+  ui::MessageBox::Parameter parameter = ui::MessageBox::DEFAULT_PARAMETER;
+  parameter.textIdClose = "SYSTEM_BUTTON_NEXT";
+  ui::MessageBox::Show(text, ui::ClientText("SYSTEM_BUTTON_INQUIRY"), std::move(then), parameter);
+}
+
 void ConnectInterface() {
   engine::Services::Current().device->onNoBrowser = ShowAddress;
+  engine::Services::Current().helpDesk->onDetails = TellDetails;
   ui::SoundSetting::play = [](const std::string& id) { app::SoundManager::instance().Play(id); };
   ui::GamePicture::load = [](ui::GamePicture::Kind kind, const std::string& name,
                              ui::GamePicture::OnTexture onLoaded) {

@@ -30,9 +30,11 @@ void BrowserHelpDesk::ShowHelpCenter(const std::vector<std::int64_t>& categories
 void BrowserHelpDesk::ShowRequestForm(const std::vector<std::string>& tags) {
   std::string text = fmt::format("{}\n", fmt::join(tags, ", "));
   for (const auto& [id, value] : fields_) text += fmt::format("{}: {}\n", id, value);
+  device_->SetClipboard(text);
   const std::filesystem::path file = folder_ / "request.txt";
-  if (WriteFile(file, text)) spdlog::info("details for the request form are in {}", file.string());
-  Open("/requests/new");
+  const auto open = [this] { Open("/requests/new"); };
+  const bool isKept = WriteFile(file, text);
+  onDetails ? onDetails(isKept ? file : "", open) : open();
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -24,10 +25,13 @@ class HelpDesk {
   // By the ids of the form's fields.
   virtual void SetCustomFields(std::map<std::string, std::string> fields) = 0;
   virtual void ShowRequestForm(const std::vector<std::string>& tags) = 0;
+  // What the form should be filled with has been copied, and lies in a file, unless the disk is full. The
+  // form opens with `then`.
+  std::function<void(const std::filesystem::path& file, std::function<void()> then)> onDetails;
 };
 
 // Opens the pages in the browser. What the form should be filled with is not put into an address, where
-// others could read it, but into a private file that the player may copy from.
+// others could read it, but onto the clipboard and into a private file.
 class BrowserHelpDesk final : public HelpDesk {
  public:
   BrowserHelpDesk(std::shared_ptr<Device> device, std::filesystem::path folder)

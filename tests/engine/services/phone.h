@@ -16,7 +16,7 @@ struct Phone : Device {
   }
   void OpenSettings() override {}
   void Vibrate(std::int64_t milliseconds) override { vibrations.push_back(milliseconds); }
-  void SetClipboard(const std::string&) override {}
+  void SetClipboard(const std::string& text) override { copied = text; }
   void KeepAwake(bool) override {}
   bool OpenAddress(const std::string& url) override {
     opened.push_back(url);
@@ -27,6 +27,7 @@ struct Phone : Device {
   PermissionAnswer answer = PermissionAnswer::Granted;
   std::vector<std::int64_t> vibrations;  // milliseconds
   std::vector<std::string> opened;       // addresses
+  std::string copied;
 };
 
 }  // namespace engine

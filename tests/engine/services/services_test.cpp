@@ -256,13 +256,16 @@ TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
   desk.ShowArticle("12/../34?x");
   desk.ShowHelpCenter({360001234567}, false);
   desk.SetCustomFields({{"1001", "player-7"}, {"1002", "receipt"}});
+  std::filesystem::path told;
+  desk.onDetails = [&](const auto& file, const auto& then) { told = file, then(); };
   desk.ShowRequestForm({"タイトル", "prod"});
   EXPECT_THAT(device->opened, ElementsAre("https://help.example/ja/articles/12%2F..%2F34%3Fx",
                                           "https://help.example/ja/categories/360001234567",
                                           "https://help.example/ja/requests/new"));
-  const std::string details = ReadFile(folder / "request.txt").value_or("");
+  const std::string details = ReadFile(told).value_or("");
   EXPECT_THAT(details, HasSubstr("player-7"));
   EXPECT_THAT(details, HasSubstr("タイトル, prod"));
+  EXPECT_EQ(device->copied, details);
 }
 
 TEST_F(ServicesTest, DeviceFactsFitIntoHeaders) {
