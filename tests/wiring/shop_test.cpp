@@ -222,7 +222,10 @@ struct RandomPlaceTest : ShopTest {
 
 TEST_F(RandomPlaceTest, IsShownOnTheMapAfterItsBox) {
   Draw();
-  game.RunUntil([&] { return game.IsOpen("GachaBoxOpening") && HasButton("ButtonBack"); });
+  game.RunUntil([&] {
+    if (HasButton("ButtonNext")) ButtonOfScreen("ButtonNext").Click();  // there was a box at the place, too
+    return game.IsOpen("GachaBoxOpening") && HasButton("ButtonBack");
+  });
   ButtonOfScreen("ButtonBack").Click();
   RunUntilMap();
   EXPECT_FALSE(game.flow().Back()) << "the shop isn't below";
