@@ -51,6 +51,16 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
   }
 }
 
+TEST_F(StampRallies, WithoutSpotsThereIsNothingToShowOnTheMap) {
+  server.Misbehave({.kind = server::Fault::Omit, .path = "/my/stampRallies/spots", .part = "values"});
+  Open("StampRallySpots", {{"StampRallyWork", std::make_shared<StampRallyWork>(StampRallyWork({}))}});
+  game.RunUntil([] {
+    const auto* list = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>();
+    return list != nullptr && list->m_EmptyMessage->object().activeSelf();  // it says so
+  });
+  EXPECT_FALSE(ButtonOfScreen("ButtonMapOfAll").interactable());
+}
+
 // The map's way back into a rally, unless that has ended in between.
 TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
   for (const bool ended : {false, true}) {
