@@ -94,8 +94,8 @@ Progress AchievementWork::GetProgress() const {
   if (isReceived()) return progress;
   if (const std::string period = GetPeriodText(); !period.empty()) progress.detail += "・" + period;
   progress.rate = IsAchieved() ? 1 : static_cast<float>(value()) / static_cast<float>(row->unlockValue);
-  progress.count =
-      ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), framework::GroupDigits(progress.rate * 100));
+  const std::int64_t percent = IsAchieved() ? 100 : value() * 100 / row->unlockValue;  // never 100 before
+  progress.count = ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), std::to_string(percent));
   progress.reward = {.walkStones = walkStones(), .canReceive = IsAchieved()};
   return progress;
 }

@@ -40,10 +40,10 @@ TEST_F(Achievements, TellHowFarThePlayerIs) {
     bool achieved;
   };
   const Case cases[] = {
-      {"a whole number with commas", 9, 20000, 1, "12345", "12,345ブロック", "62%", false},
+      {"a whole number with commas", 9, 20000, 1, "12345", "12,345ブロック", "61%", false},
       {"kilometres", 11, 42195, .001f, "12345", "12.3km", "29%", false},
       {"no more than the goal", 11, 5000, .001f, "12345", "5.0km", "100%", true},
-      {"nearly", 9, 1000, 1, "996", "996ブロック", "100%", false},
+      {"nearly", 9, 1000, 1, "996", "996ブロック", "99%", false},
       {"nothing yet", 9, 10, 1, "0", "0ブロック", "0%", false},
       {"no number", 9, 10, 1, "many", "0ブロック", "0%", false},
   };

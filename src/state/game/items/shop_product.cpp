@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/services/services.h"
+#include "framework/text/numbers.h"
 #include "framework/text/placeholders.h"
 #include "network/request/hooks.h"
 #include "state/game/reading/reading.h"
@@ -33,7 +34,7 @@ void ShopProduct::Setup() {
     nameText = ServerText(line.nameTextId);
     purchasePrice = line.androidPriceYen;
     currencyCode.clear();
-    priceString = fmt::format("￥{}", line.androidPriceYen);
+    priceString = "￥" + framework::GroupDigits(line.androidPriceYen);
   }
   productType = line.param1;
   purchasedText = framework::FillValue(network::ClientText("GEM_SHOP_EXCHANGE_SUCCESS"), 0, nameText);
