@@ -7,7 +7,7 @@ namespace screens {
 namespace {
 
 // The spot stands above the sheet, in front of its street.
-constexpr CloseUpPose kPose{.height = -10.5f, .angle = {16, 0}, .distance = 86};
+constexpr CloseUpPose kPose{.height = -12, .angle = {16, 0}, .distance = 97};
 constexpr float kFieldOfView = 40;  // as on the map
 
 void Fill(SpotDetailScreen& screen, engine::Object& room) {
