@@ -21,7 +21,6 @@
 #include "ui/dialogs/web_picture.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
-#include "ui/text/date_words.h"
 
 namespace screens {
 
@@ -196,8 +195,7 @@ void SpotDetailScreen::OnCheckin() {
   const SpotWork* spot = Spot();
   auto* log = ui::InformationLogManager::instance();
   if (spot != nullptr && log != nullptr) {
-    log->AddSpotCheckin(ui::DateWords("SPOT_DATETIME_FORMAT", spot->latestCheckinTime / 1000), spot->name,
-                        spot->checkinCount);
+    log->AddSpotCheckin(spot->name, spot->checkinCount);
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
       const auto attribute = m_Game.work.spotAttributes().GetEnabled(id);
       if (count == 1 && attribute != nullptr) log->AddSpotAttributeCheckin(attribute->name, count);

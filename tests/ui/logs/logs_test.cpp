@@ -80,7 +80,7 @@ TEST_F(LogsTest, WordEveryGain) {
 
 TEST_F(LogsTest, WordAllNews) {
   const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
-      {[] { news().AddSpotCheckin("7/12", "駅", 3); }, {"7/12 駅にチェックイン（3回目）"}},
+      {[] { news().AddSpotCheckin("駅", 3); }, {"駅にチェックイン（3回目）"}},
       {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"新しいスタンプ：駅"}},
       {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2をプレゼントボックスに送りました"}},
       {[] { news().AddBlockPercents("みどり町", 68); }, {"みどり町を68%塗りました"}},
