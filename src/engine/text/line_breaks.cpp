@@ -47,8 +47,8 @@ bool IsStem(std::u32string_view text) {
 
 // Words that are written without kanji, and so show no other sign of where they begin.
 bool BeginsWord(std::u32string_view text) {
-  for (const std::u32string_view word :
-       {U"ください", U"あり", U"でき", U"なり", U"もう一", U"まだ", U"すべて", U"ここ", U"この"}) {
+  for (const std::u32string_view word : {U"ください", U"あり", U"でき", U"なり", U"もう一", U"まだ",
+                                         U"すべて", U"ここ", U"この", U"どんぐり"}) {
     if (text.starts_with(word)) return true;
   }
   return false;
