@@ -6,11 +6,13 @@
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
 #include "server/painting.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/shop_offers.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/logs/information_log_manager.h"
 
 // The map when something goes wrong, or comes at an odd moment.
 namespace wiring {
@@ -74,6 +76,32 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   RunUntilMap();
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), 9);
   EXPECT_TRUE(camera.target().isLookAtMode());
+}
+
+TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
+  game.flow().RequestChange("WalkStoneShop", true, false);
+  game.RunUntilScreen("WalkStoneShop");
+  ui::InformationLogManager::instance()->AddHarvestOver();
+  for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_FALSE(IsTold("LOG_HARVEST_OVER")) << "it would lie over the buttons";
+  GoBack();
+  game.RunUntil([&] { return IsTold("LOG_HARVEST_OVER"); });
+}
+
+TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnce) {
+  const auto area = [](const std::string& name) {
+    using namespace network::records;
+    return BlockBonus{BlockBonusBlock{name, "日本|" + name}, BlockBonusReward{{}, 50, 1}};
+  };
+  game.state->work.announces().EnqueueBlockBonus({area("港"), area("駅前"), area("川"), area("港")});
+  game.RunUntil(
+      [&] { return game.Words().find("港 ほか2か所") != std::string::npos || (game.Press(), false); });
+  std::string words;
+  game.RunUntil([&] {
+    for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
+    return words.find("WPを150") != std::string::npos;
+  });
+  EXPECT_EQ(words.find("駅前"), std::string::npos);
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {

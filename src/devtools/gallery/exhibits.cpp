@@ -139,7 +139,7 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
        }},
       {"CheckinCodeDialog", [] { screens::CheckinCodeDialog::Show("", nullptr); }},
       {"RankupProduction", [] { RankupProduction::Show(7, 8, nullptr); }},
-      {"BlockBonusProduction", [] { BlockBonusProduction::Show(Title(), nullptr); }},
+      {"BlockBonusProduction", [] { BlockBonusProduction::Show(Title(), 3, nullptr); }},
       {"PlaceLvupProduction", [] { PlaceLvupProduction::Show(1, nullptr); }},
       {"StampRallyCompleteProduction", [] { StampRallyCompleteProduction::Show(Title(), nullptr); }},
       {"EfficacyDetail",

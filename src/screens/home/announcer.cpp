@@ -78,13 +78,20 @@ Announcer::Busy Announcer::HoldWithMenus() {
 
 // ---- What has happened
 
+// A large painting completes many areas: one celebration is for all of them.
 void Announcer::Show(const state::BlockBonusAnnounce& announce) {
-  const auto& [block, reward] = announce.blockBonuses;
-  ui::BlockBonusProduction::Show(block ? block->name : "", [busy = HoldWithMenus(), reward = reward] {
-    auto* log = ui::InformationLogManager::instance();
-    if (log != nullptr && reward)
-      log->AddBlockBonusReward(static_cast<int>(reward->type), reward->count, reward->premiumRatio);
-  });
+  std::vector all{announce};
+  std::ranges::move(m_Game.work.announces().TakeAll<state::BlockBonusAnnounce>(), std::back_inserter(all));
+  float points = 0;
+  for (const auto& [bonus] : all) {
+    if (bonus.reward) points += static_cast<float>(bonus.reward->count) * bonus.reward->premiumRatio;
+  }
+  const auto& block = announce.blockBonuses.block;
+  ui::BlockBonusProduction::Show(block ? block->name : "", static_cast<int>(all.size()) - 1,
+                                 [busy = HoldWithMenus(), points = static_cast<int>(points)] {
+                                   auto* log = ui::InformationLogManager::instance();
+                                   if (log != nullptr && points > 0) log->AddBlockBonusReward(0, points, 1);
+                                 });
 }
 
 // They may have been opened since, on a visit that began before the last one was found.

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "ui/text/block_name.h"
+#include "ui/text/text_tag.h"
 
 namespace ui {
 
@@ -23,9 +24,14 @@ void Production::Play(const std::string& title, const std::string& name, OnFinis
 
 void Production::OnClickSkip() { m_Timeline->SkipBlock(kShow); }
 
-void BlockBonusProduction::Show(const std::string& blockName, OnFinish onFinish) {
-  Make<BlockBonusProduction>().Play(ClientText("PRODUCTION_BLOCK_BONUS"), LastBlockName(blockName),
-                                    std::move(onFinish));
+void BlockBonusProduction::Show(const std::string& blockName, int others, OnFinish onFinish) {
+  const std::string name = LastBlockName(blockName);
+  Make<BlockBonusProduction>().Play(
+      ClientText("PRODUCTION_BLOCK_BONUS"),
+      others == 0
+          ? name
+          : TextTag::ReplaceValue(ClientText("PRODUCTION_BLOCK_BONUS_MORE"), name, std::to_string(others)),
+      std::move(onFinish));
 }
 
 void RankupProduction::Show(int oldRank, int newRank, OnFinish onFinish) {

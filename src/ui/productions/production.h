@@ -32,11 +32,12 @@ class Production : public Dialog {
   void OnBackKey() override { OnClickSkip(); }
 };
 
-// The player has completed an area, whose names, from the largest down, stand between "|".
+// The player has completed an area, whose names, from the largest down, stand between "|", and so many
+// others.
 class BlockBonusProduction : public Production {
  public:
   static constexpr DialogKind kKind = ProductionKind("BlockBonusProduction");
-  static void Show(const std::string& blockName, OnFinish onFinish);
+  static void Show(const std::string& blockName, int others, OnFinish onFinish);
   BlockBonusProduction() : Production(kKind) {}
 };
 

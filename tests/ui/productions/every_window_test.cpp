@@ -24,7 +24,7 @@ Way Skipped(const char* name, std::function<void(std::function<void()>)> show) {
 }
 
 const Way kWays[] = {
-    Skipped("BlockBonus", [](auto a) { BlockBonusProduction::Show("a|b", a); }),
+    Skipped("BlockBonus", [](auto a) { BlockBonusProduction::Show("a|b", 0, a); }),
     Skipped("Rankup", [](auto a) { RankupProduction::Show(1, 2, a); }),
     Skipped("PlaceLvup", [](auto a) { PlaceLvupProduction::Show(1, a); }),
     Skipped("StampRallyComplete", [](auto a) { StampRallyCompleteProduction::Show("a", a); }),

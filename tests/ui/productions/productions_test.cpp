@@ -16,7 +16,7 @@ class ProductionsTest : public DialogWorld {
   }
 
   const std::vector<std::function<void()>> all = {
-      [this] { BlockBonusProduction::Show("日本|みどり町|駅前", Note("over")); },
+      [this] { BlockBonusProduction::Show("日本|みどり町|駅前", 0, Note("over")); },
       [this] { RankupProduction::Show(5, 6, Note("over")); },
       [this] { PlaceLvupProduction::Show(1, Note("over")); },
       [this] { StampRallyCompleteProduction::Show("川のラリー", Note("over")); }};

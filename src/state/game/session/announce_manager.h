@@ -79,6 +79,17 @@ class AnnounceManager {
     m_Queue.pop_front();
     return oldest;
   }
+  // All that wait of one kind, for whoever tells them together.
+  template <class Kind>
+  std::vector<Kind> TakeAll() {
+    std::vector<Kind> taken;
+    std::erase_if(m_Queue, [&](Announce& announce) {
+      Kind* kind = std::get_if<Kind>(&announce);
+      if (kind != nullptr) taken.push_back(std::move(*kind));
+      return kind != nullptr;
+    });
+    return taken;
+  }
   bool ExistsRankup() const { return IsPending<RankupAnnounce>(); }
 
  private:
