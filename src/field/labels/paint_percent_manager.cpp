@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "field/camera/field_camera.h"
 #include "field/camera/main_camera.h"
+#include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
 #include "ui/roots/layers.h"
 
@@ -13,8 +14,6 @@ namespace {
 
 constexpr int kCanvasOrder = -10;  // below all screens
 constexpr int kCastOrder = 5;      // before the ground below them
-// The player's icon, which stands on the place where they are.
-constexpr glm::vec2 kPlayerSize(50, 50), kPlayerMiddle(0, 18);
 
 }  // namespace
 
@@ -72,7 +71,7 @@ void PaintPercentManager::SetNameOnly(bool nameOnly) {
 void PaintPercentManager::OnLateUpdate() {
   const auto* map = MapManager::instance();
   const auto* camera = MainCamera::instance();
-  if (m_Levels.empty() || map == nullptr || camera == nullptr) return;
+  if (map == nullptr || camera == nullptr) return;
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(engine::Screen::size()) / unit;
   const auto level = ZoomLevelObserver::instance().visualLevel();
@@ -80,14 +79,13 @@ void PaintPercentManager::OnLateUpdate() {
     const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(location));
     return glm::vec3(glm::vec2(at) / unit, at.z);
   };
-  LabelBox player;
-  if (m_Player) player = {glm::vec2(place(*m_Player)) + kPlayerMiddle, kPlayerSize};
+  const std::vector<LabelBox> taken = TakenPlaces::Before(TakenPlaces::NamesOfRegions, unit);
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
     LabelBox box{glm::vec2(at), label.size(), static_cast<float>(label.percent()), label.isShown()};
-    if (m_Player) StepAside(box, player);
+    for (const LabelBox& other : taken) StepAside(box, other);
     const glm::vec2 half = box.size * .5f;
     const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(box.centre + half, glm::vec2(0))) &&
                           glm::all(glm::lessThan(box.centre - half, screen));
@@ -96,9 +94,7 @@ void PaintPercentManager::OnLateUpdate() {
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
-  std::vector<LabelBox> taken = m_Taken;
-  for (LabelBox& box : taken) box = {box.centre / unit, box.size / unit};
-  Arrange(m_Boxes, taken);
+  TakenPlaces::Arrange(TakenPlaces::NamesOfRegions, m_Boxes, unit);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
 }
 

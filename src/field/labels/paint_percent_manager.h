@@ -27,10 +27,6 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   void SetPercent(const std::string& uniqId, int percent, bool isBegun);
   void SetOpen(const std::string& uniqId, bool open);
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
-  // Labels step aside for the player.
-  void SetPlayer(const std::optional<engine::GeoPoint>& location) { m_Player = location; }
-  // Things and their names, in pixels: no label stands over them.
-  void SetTaken(std::vector<LabelBox> taken) { m_Taken = std::move(taken); }
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
 
@@ -48,8 +44,6 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
 
   std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
   bool m_NameOnly = false;
-  std::optional<engine::GeoPoint> m_Player;
-  std::vector<LabelBox> m_Taken;
   std::vector<LabelBox> m_Boxes;  // kept for their memory
   std::vector<PaintPercentRenderer*> m_Labels;
   std::shared_ptr<void> m_Cast;

@@ -12,6 +12,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/field_camera.h"
 #include "field/city/city_block_manager.h"
+#include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
@@ -209,7 +210,7 @@ void PoiManager::UpdateNames() {
                        -at.z * .01f, work.nameShown});
     m_Boxed.push_back(&work);
   }
-  Arrange(m_Boxes, m_Taken);
+  TakenPlaces::Arrange(TakenPlaces::NamesOfPlaces, m_Boxes);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
     m_Boxed[i]->nameShown = m_Boxes[i].shown;
     m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);

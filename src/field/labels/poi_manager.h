@@ -37,8 +37,6 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void SetVisible(bool value) { m_Visible = value; }
-  // Where other names and icons stand on the screen, in pixels: those of places leave them free.
-  void SetTaken(std::vector<LabelBox> taken) { m_Taken = std::move(taken); }
   // The light on the map: on dark ground names are paler.
   void SetEnvironmentColor(const glm::vec4& light);
 
@@ -71,8 +69,7 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id
   std::shared_ptr<engine::Material> m_Material;    // none until the pictures are there
   engine::Ref<engine::Object> m_Names;             // the canvas that names lie on
-  std::vector<LabelBox> m_Taken;
-  std::vector<LabelBox> m_Boxes;  // kept for their memory
+  std::vector<LabelBox> m_Boxes;                   // kept for their memory
   std::vector<Work*> m_Boxed;
   std::shared_ptr<void> m_Drawing;
   bool m_Visible = true;

@@ -74,8 +74,6 @@ void RegionBlockManager::CoverDrawnMap() const {
 }
 
 void RegionBlockManager::UpdateRenderer() {
-  if (auto* labels = PaintPercentManager::instance(); labels != nullptr && isShown())
-    labels->SetPlayer(MapLocationObserver::instance()->playerLocation());
   const MapColorSetting& colours = m_Kind.colours;
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
   // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.

@@ -37,6 +37,7 @@
 #include "field/environment/street_lamps.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/labels/poi_manager.h"
+#include "field/labels/taken_places.h"
 #include "field/links/port_link_line_manager.h"
 #include "field/links/remote_mode_lattice.h"
 #include "field/loading/map_manager.h"
@@ -119,7 +120,7 @@ void BuildScene(Object& scene, state::Game& game) {
   AddManagersOf<MapStart>(game.save.account, scene);
   for (const RegionKind& kind : kRegionKinds)
     Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind, game);
-  AddManagers<PaintPercentManager>(scene);
+  AddManagers<TakenPlaces, PaintPercentManager>(scene);
   AddManagersOf<PoiManager>(game.tables, scene);
   AddManagersOf<CityBlockSpotManager>(game, scene);
   AddManagers<CityBlockNoteManager>(scene);

@@ -10,6 +10,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "field/camera/place_of_map.h"
+#include "field/labels/taken_places.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
@@ -199,6 +200,10 @@ bool ThingIcons::IsSeen(const engine::Object& owner) const {
   return known != m_Still.icons.end() && known->second.isSeen;
 }
 
+// Nothing is written over them.
+void ThingIcons::OnLateUpdate() { TakenPlaces::Set(TakenPlaces::Icons, Boxes()); }
+
+// Where they are seen. Names may begin right below a thing.
 std::vector<LabelBox> ThingIcons::Boxes() const {
   std::vector<LabelBox> boxes;
   const engine::Camera* camera = engine::Camera::Main();

@@ -32,14 +32,13 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
   // One for an object, which gets its taps.
   void Set(const engine::Object& owner, const Icon& icon);
   void Remove(const engine::Object& owner);
-  // Where they are seen, in pixels: nothing is written over them. Names may begin right below a thing.
-  std::vector<LabelBox> Boxes() const;
   bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out
   std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
 
   void OnStart() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnLateUpdate() override;
 
  private:
   struct Entry {
@@ -59,6 +58,7 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
   void Build(Layer& layer);
   void Thin(float room);
+  std::vector<LabelBox> Boxes() const;
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   Layer m_Still, m_Moving;

@@ -12,8 +12,7 @@
 #include "field/camera/field_camera.h"
 #include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
-#include "field/labels/paint_percent_manager.h"
-#include "field/labels/poi_manager.h"
+#include "field/labels/taken_places.h"
 #include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
@@ -170,14 +169,6 @@ void ThingNames::FindNearest() {
   m_Nearest.erase(end, m_Nearest.end());
 }
 
-std::vector<LabelBox> ThingNames::Taken() const {
-  const float unit = object().Get<engine::Canvas>()->scaleFactor();
-  std::vector<LabelBox> taken = m_Icons;
-  std::ranges::copy_if(m_Boxes, std::back_inserter(taken), &LabelBox::shown);
-  for (LabelBox& box : taken) box = {box.centre * unit, box.size * unit};
-  return taken;
-}
-
 void ThingNames::OnLateUpdate() {
   FindNearest();
   m_Gone.clear();
@@ -198,14 +189,8 @@ void ThingNames::OnLateUpdate() {
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
     m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }
-  const auto* icons = ThingIcons::instance();
-  m_Icons = icons != nullptr ? icons->Boxes() : std::vector<LabelBox>();
-  const float unit = object().Get<engine::Canvas>()->scaleFactor();
-  for (LabelBox& icon : m_Icons) icon = {icon.centre / unit, icon.size / unit};
-  Arrange(m_Boxes, m_Icons);
+  TakenPlaces::Arrange(TakenPlaces::NamesOfThings, m_Boxes, object().Get<engine::Canvas>()->scaleFactor());
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
-  if (auto* places = PoiManager::instance()) places->SetTaken(Taken());
-  if (auto* regions = PaintPercentManager::instance()) regions->SetTaken(Taken());
 }
 
 }  // namespace field

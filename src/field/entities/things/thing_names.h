@@ -62,7 +62,6 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   void Remove(const engine::Object& owner);
   enum class Which { None, NotOptional, All };
   void SetVisible(Which which) { m_Changed |= std::exchange(m_Visible, which) != which; }
-  std::vector<LabelBox> Taken() const;  // where they and the icons stand, in pixels
 
   void OnStart() override;
   void OnLateUpdate() override;
@@ -92,7 +91,7 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   Which m_Visible = Which::All;
   bool m_Changed = true;        // the nearest may be others now
   std::vector<Near> m_Nearest;  // these are kept for their memory
-  std::vector<LabelBox> m_Boxes, m_Icons;
+  std::vector<LabelBox> m_Boxes;
   std::vector<std::string> m_Gone;
   std::shared_ptr<void> m_Cast;
 };

@@ -11,6 +11,7 @@
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/labels/taken_places.h"
 #include "field/look/thing_models.h"
 #include "ui/text/localize_manager.h"
 
@@ -34,12 +35,14 @@ class Things : public testing::Test {
     work.IsActive = work.isVisible = true;
   }
   void Frame() { engine.Step(1 / 30.f); }
+  static std::vector<LabelBox> Taken() { return TakenPlaces::Before(TakenPlaces::NamesOfRegions); }
 
   engine::Engine engine;
   engine::EventSystem events;
   std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
   engine::SceneDrawer drawer{*renderer};
   BlockResourceManager& resources = Add<BlockResourceManager>();
+  TakenPlaces& places = Add<TakenPlaces>();
   ThingIcons& icons = Add<ThingIcons>();
   SpotObjectManager& spots = Add<SpotObjectManager>();
   NoteObjectManager& notes = Add<NoteObjectManager>();
@@ -147,7 +150,7 @@ TEST_F(Things, TakeTapsInBothForms) {
 }
 
 TEST_F(Things, ANameAndItsThingAreOneButton) {
-  const auto& names = Add<ThingNames>();
+  Add<ThingNames>();
   std::string tapped;
   SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped += id; });
   engine::Camera::Main()->object().SetPosition({0, 100, 0});  // no name stands farther away
@@ -158,7 +161,7 @@ TEST_F(Things, ANameAndItsThingAreOneButton) {
     for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D}) {
       spots.SetDisplayMode(mode);
       for (int i = 0; i < 10; ++i) Frame();
-      const LabelBox name = names.Taken().back();
+      const LabelBox name = Taken().back();
       for (const bool pressed : {true, false})
         events.Feed({.position = name.centre + glm::vec2(name.size.x * .45f, 0), .pressed = pressed});
       EXPECT_EQ(std::exchange(tapped, ""), enabled ? "shrine" : "") << static_cast<int>(mode);
@@ -194,7 +197,7 @@ TEST_F(Things, ABoxIsSeenToOpen) {
 }
 
 TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
-  const auto& names = Add<ThingNames>();
+  Add<ThingNames>();
   std::string tapped;
   SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
   spots.SetDisplayMode(DisplayMode::Display2D);
@@ -211,7 +214,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
   }
   for (int i = 0; i < 10; ++i) Frame();
   EXPECT_EQ(renderer->lastFrame().triangles, 2u);
-  EXPECT_EQ(names.Taken().size(), 2u) << "the shrine and its name";
+  EXPECT_EQ(Taken().size(), 2u) << "the shrine and its name";
   for (const bool pressed : {true, false}) {
     events.Feed({.position = glm::vec2(engine::Screen::size()) / 2.f + glm::vec2(0, 25), .pressed = pressed});
   }
@@ -225,13 +228,13 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
 }
 
 TEST_F(Things, ANameLeavesOtherIconsFree) {
-  const auto& names = Add<ThingNames>();
+  Add<ThingNames>();
   spots.SetDisplayMode(DisplayMode::Display2D);
   work.displayName = "Shrine";
   spots.Activate(work, {}, false);
   const auto shown = [&] {
     for (int i = 0; i < 10; ++i) Frame();
-    return names.Taken().size() - icons.size();
+    return Taken().size() - icons.size();
   };
   EXPECT_EQ(shown(), 1u);
   engine::Object& other = engine::Object::Create("other");

@@ -1,0 +1,31 @@
+#include "field/labels/taken_places.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace field {
+
+void TakenPlaces::Set(Writer writer, std::vector<LabelBox> places) {
+  if (TakenPlaces* self = instance()) self->m_Places[writer] = std::move(places);
+}
+
+std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit) {
+  std::vector<LabelBox> taken;
+  const TakenPlaces* self = instance();
+  for (int earlier = 0; self != nullptr && earlier < writer; ++earlier) {
+    for (const LabelBox& place : self->m_Places[earlier])
+      taken.push_back({place.centre / unit, place.size / unit});
+  }
+  return taken;
+}
+
+void TakenPlaces::Arrange(Writer writer, std::vector<LabelBox>& labels, float unit) {
+  field::Arrange(labels, Before(writer, unit));
+  std::vector<LabelBox> shown;
+  for (const LabelBox& label : labels) {
+    if (label.shown) shown.push_back({label.centre * unit, label.size * unit});
+  }
+  Set(writer, std::move(shown));
+}
+
+}  // namespace field
