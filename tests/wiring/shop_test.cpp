@@ -222,10 +222,9 @@ struct RandomPlaceTest : ShopTest {
 
 TEST_F(RandomPlaceTest, IsShownOnTheMapAfterItsBox) {
   Draw();
-  game.RunUntil([&] {
-    if (HasButton("ButtonNext")) ButtonOfScreen("ButtonNext").Click();  // there was a box at the place, too
-    return game.IsOpen("GachaBoxOpening") && HasButton("ButtonBack");
-  });
+  // There may be a box at the place, too, with something new in it.
+  game.RunUntil(
+      [&] { return (game.IsOpen("GachaBoxOpening") && HasButton("ButtonBack")) || (game.Press(), false); });
   ButtonOfScreen("ButtonBack").Click();
   RunUntilMap();
   EXPECT_FALSE(game.flow().Back()) << "the shop isn't below";

@@ -95,7 +95,7 @@ class WholeGame {
   static void Press() {
     auto buttons = InWindows<engine::Button>();
     const auto onScreen = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
-    if (buttons.empty() && IsOpen("TreasureBoxOpening")) buttons = onScreen;
+    if (buttons.empty() && (IsOpen("TreasureBoxOpening") || IsOpen("GachaBoxOpening"))) buttons = onScreen;
     if (!buttons.empty()) return buttons.back()->Click();
     if (!InWindows<ui::Dialog>().empty()) return;  // it comes or goes
     for (auto* button : onScreen) {
