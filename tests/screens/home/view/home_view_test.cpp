@@ -270,6 +270,11 @@ TEST_F(HomeViewTest, ATutorialLeavesTheMapToThePlayer) {
   view->SetTutorialLock(true);
   EXPECT_THAT(PressAll(),
               UnorderedElementsAreArray({"compass", "gyro", "closer", "farther", "reset", "charge", "menu"}));
+  view->SetTutorialLock(false);
+  Frames(30);
+  view->OnClickRootMenu();  // the last press has closed it
+  Frames(30);
+  EXPECT_THAT(PressAll(), IsSupersetOf({"PlayerStatus", "MyMessageBox", "note", "flag", "remote"}));
 }
 
 TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
