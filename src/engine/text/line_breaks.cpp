@@ -47,11 +47,19 @@ bool IsStem(std::u32string_view text) {
 
 // Words that are written without kanji, and so show no other sign of where they begin.
 bool BeginsWord(std::u32string_view text) {
-  for (const std::u32string_view word : {U"ください", U"あり", U"でき", U"なり", U"もう一", U"まだ",
-                                         U"すべて", U"ここ", U"この", U"どんぐり"}) {
+  for (const std::u32string_view word : {U"ください", U"ござい", U"あり", U"でき", U"なり", U"もう一",
+                                         U"まだ", U"すべて", U"ここ", U"この", U"どんぐり"}) {
     if (text.starts_with(word)) return true;
   }
   return false;
+}
+
+// A particle right behind a noun, and no longer one, as in には, nor the ending of a verb, as in 広がる.
+bool EndsNoun(std::u32string_view text, std::size_t next) {
+  const bool isParticle = next > 1 && Has(U"はがに", text[next - 1]);
+  const Script noun = isParticle ? ScriptOf(text[next - 2]) : Script::Other;
+  return (noun == Script::Kanji || noun == Script::Katakana) &&
+         Has(U"あいうおかこさたちつどなふまみめゆわ", text[next]);
 }
 
 // Particles and endings are written in hiragana, behind what they belong to: the next phrase begins with what
@@ -61,7 +69,7 @@ LineEnding EndingBehindHiragana(std::u32string_view text, std::size_t next) {
 }
 LineEnding EndingBeforeHiragana(std::u32string_view text, std::size_t next) {
   if (text[next - 1] == U'を' || IsPolite(text, next)) return LineEnding::Phrase;
-  return BeginsWord(text.substr(next)) ? LineEnding::Word : LineEnding::Within;
+  return EndsNoun(text, next) || BeginsWord(text.substr(next)) ? LineEnding::Word : LineEnding::Within;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
+#include "framework/text/numbers.h"
 #include "network/request/network_error.h"
 #include "network/services/players.h"
 #include "state/game/player_work.h"
@@ -43,8 +44,8 @@ void AccountActions::OnStart() {
     m_MigratePlayerIdButton->SetInteractable(id.size() == kPlayerIdLength);
   });
   const auto& wallet = m_Screen->m_Game.work.wallet();
-  m_TextPaidWalkStone->SetText(std::to_string(wallet.paidWalkStone()));
-  m_TextFreeWalkStone->SetText(std::to_string(wallet.freeWalkStone()));
+  m_TextPaidWalkStone->SetText(framework::GroupDigits(wallet.paidWalkStone()));
+  m_TextFreeWalkStone->SetText(framework::GroupDigits(wallet.freeWalkStone()));
   const auto* bundles = app::AssetBundleManager::instance();
   m_FullDownloadButton->object().SetActive(bundles != nullptr && bundles->HasMore());
   const auto* player = m_Screen->m_Game.work.playerWork();

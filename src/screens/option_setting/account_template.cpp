@@ -79,7 +79,7 @@ void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
                [&account] { account.ShowRecoveryCode(); });
   account.m_MigrateButton =
       AddButtonRow(column, {kMigration}, Icon::Next, [&account] { account.OnClickMigrate(); });
-  AddButtonRow(column, {"OPTION_USER_ID", "OPTION_USER_ID_DETAIL"}, Icon::Pen,
+  AddButtonRow(column, {"OPTION_USER_ID", "OPTION_USER_ID_DETAIL"}, Icon::Copy,
                [&account] { account.OnClickCopyUserID(); });
   account.m_FullDownloadButton = AddButtonRow(column, {"OPTION_FULL_DOWNLOAD", "OPTION_FULL_DOWNLOAD_DETAIL"},
                                               Icon::Again, [&account] { account.OnClickFullDownload(); });

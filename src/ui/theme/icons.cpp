@@ -45,6 +45,7 @@ const char* DrawingOf(Icon icon) {
     case Icon::Search: return "O10.5 10.5 6M15 15L20 20";
     case Icon::Pen: return "M5 19L6 15L16 5L19 8L9 18Z";
     case Icon::Note: return "M6 3.5L14 3.5L18.5 8L18.5 20.5L6 20.5ZM9.3 11.5L15.2 11.5M9.3 15.5L15.2 15.5";
+    case Icon::Copy: return "M9.5 8.5L19 8.5L19 20.5L9.5 20.5ZM5 16.5L5 4L15 4";
     case Icon::Bin: return "M4.5 7L19.5 7M9 7L9 4L15 4L15 7M6.5 7L7.5 20L16.5 20L17.5 7";
     case Icon::Again: return "A12 12 7.5 -20 290M19.5 4.5L19 9.5L14 9";
     case Icon::Heart: return "A8 9 4 150 325A16 9 4 215 390L12 20L4.6 11";

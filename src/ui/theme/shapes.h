@@ -36,8 +36,9 @@ enum class Icon {
   Brush,
   Shop,
   Search,
-  Pen,   // writes: what can be changed
-  Note,  // on the map
+  Pen,  // what can be changed
+  Note,
+  Copy,
   Bin,
   Again,
   Heart,

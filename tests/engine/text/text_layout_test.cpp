@@ -86,6 +86,8 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"これ以上は持てません。", 100, {"これ以上は", "持てません。"}},
                     BreakCase{"次は「歩く」を押す。", 60, {"次は", "「歩く」を", "押す。"}},
                     BreakCase{"時間だけ見てください。", 80, {"時間だけ", "見てください。"}},
+                    BreakCase{"アイテムがいっぱいです。", 80, {"アイテムが", "いっぱいです。"}},
+                    BreakCase{"道が広がりました。", 70, {"道が", "広がりました。"}},
                     BreakCase{"Please try again.", 100, {"Please try ", "again."}},
                     BreakCase{"。。。。", 30, {"。。。", "。"}},  // nothing else left
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
