@@ -1,9 +1,7 @@
 #include "screens/home/box_arrival.h"
 
 #include <algorithm>
-#include <cmath>
-#include <glm/gtc/constants.hpp>
-#include <ranges>
+#include <glm/geometric.hpp>
 
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
@@ -35,8 +33,8 @@ bool BringsNothing(const FoundBox& box) {
 }  // namespace
 
 bool BringBoxes(const state::Game& game) {
-  constexpr std::size_t kMost = 5;  // stand for all
-  constexpr float kAway = 13, kApart = glm::pi<float>() / 4;
+  // To the right and to the back, as the player looks at the figure. Those who have more see these first.
+  constexpr glm::vec2 kPlaces[] = {{9, 0}, {-9, 0}, {6, 9}, {-6, 9}, {0, -9}};
   auto* treasures = field::TreasureBoxEffectManager::instance();
   const auto* models = field::TreasureBoxObjectManager::instance();
   const auto* player = field::PlayerFigure();
@@ -44,13 +42,11 @@ bool BringBoxes(const state::Game& game) {
   if (treasures == nullptr || player == nullptr || !rig->target().isLookAtMode() ||
       models->displayMode() != field::DisplayMode::Display3D)
     return false;
-  const glm::vec3 middle = player->position(), eye = rig->viewpoint().position();
-  const float towardsEye = std::atan2(eye.x - middle.x, eye.z - middle.z);
+  const glm::vec3 eye = rig->viewpoint().position(), right = rig->viewpoint().right(),
+                  back = glm::cross(right, glm::vec3(0, 1, 0));
   const auto& boxes = game.work.boxes().unseen();
-  const std::size_t count = std::min(boxes.size(), kMost);
-  for (std::size_t i = 0; i < count; ++i) {
-    const float angle = towardsEye + (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kApart;
-    const glm::vec3 place = middle + kAway * glm::vec3(std::sin(angle), 0, std::cos(angle));
+  for (std::size_t i = 0; i < std::min(boxes.size(), std::size(kPlaces)); ++i) {
+    const glm::vec3 place = player->position() + right * kPlaces[i].x + back * kPlaces[i].y;
     if (BringsNothing(boxes[i]))
       treasures->PutNonEffective(0, place, eye);
     else
