@@ -130,10 +130,13 @@ TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
   ButtonOfScreen("ButtonOpenAll").Click();
   game.RunUntil([] { return IsFinished(); });
   std::vector<std::string> counts;
+  std::string words;
   for (const auto* text : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>()) {
     if (text->object().name == "Count") counts.push_back(text->text());
+    words += text->text();
   }
-  EXPECT_THAT(counts, testing::ElementsAre("×8", "×3", "×6", "×4")) << "the last ones went to the presents";
+  EXPECT_THAT(counts, testing::ElementsAre("×8", "×3", "×6", "×4"));
+  EXPECT_THAT(words, testing::HasSubstr("プレゼントボックスに送りました")) << "the last four";
   EXPECT_TRUE(boxes.unseen().empty());
   ButtonOfScreen("ButtonBack").Click();
   RunUntilMap();

@@ -11,6 +11,7 @@
 #include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_text.h"
 #include "ui/items/item_detail.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/text/block_name.h"
@@ -130,12 +131,13 @@ Steps BoxScreen::OpenBoxes() {
   TellServer(rewards);
   m_Results->Begin(0);
   m_Picture->object().SetActive(false);
-  for (auto* name : {m_TextName.get(), m_TextName2.get()}) name->SetText("");
+  for (auto* words : {m_TextName.get(), m_TextName2.get(), m_TextLosses.get()}) words->SetText("");
   m_Stage->Begin();
   const Until isOpened{[this] { return m_Stage->isOpened(); }};
   co_await isOpened;
   const Rewards shown = m_OpensAll ? RewardWork::Merge(m_Rewards) : rewards;
   co_await PourOut(shown);
+  ShowLosses(shown);
   if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(RewardWork::Merge(rewards));
   boxes.SetSeen(count);
 }
@@ -184,6 +186,15 @@ void BoxScreen::ShowNumber(std::size_t left) const {
   m_TextNumber->SetText(all == 1     ? ""
                         : m_OpensAll ? say("TREASURE_BOX_ALL", all)
                                      : say("TREASURE_BOX_NUMBER", opened, all));
+}
+
+void BoxScreen::ShowLosses(const Rewards& rewards) const {
+  std::string reasons;
+  for (const auto& reward : rewards) {
+    const std::string why = RewardWork::GetReceiveErrorMessage(reward.get(), true);
+    if (reasons.find(why) == std::string::npos) reasons += (reasons.empty() ? "" : "\n") + why;
+  }
+  ui::ShowMarkedUp(*m_TextLosses, reasons);
 }
 
 // ---- Going on

@@ -22,7 +22,8 @@ class BoxScreen : public Screen {
   engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};  // of what has just come out
   engine::Wired<ui::TweenScale> m_PictureTween{"m_PictureTween"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextName2{"m_TextName2"},
-      m_TextNumber{"m_TextNumber"};  // which of the boxes it is
+      m_TextNumber{"m_TextNumber"},  // which of the boxes it is
+      m_TextLosses{"m_TextLosses"};  // why some of it isn't in the bag
   engine::Wired<engine::Object> m_BackButton{"m_BackButton"};
   engine::Wired<engine::Object> m_NextButtons{"m_NextButtons"};  // while there are more boxes
   void OnClickNext(bool opensAll);
@@ -49,6 +50,7 @@ class BoxScreen : public Screen {
   void ShowPicture(ui::GamePicture::Kind kind, const std::string& name);
   void ShowPlace();
   void ShowNumber(std::size_t left) const;
+  void ShowLosses(const Rewards& rewards) const;
 
   std::optional<network::records::Block::Random> m_Place;
   std::vector<std::string> m_BlockIds;  // take no touches until the player has seen what was in their boxes

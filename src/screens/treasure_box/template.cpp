@@ -67,9 +67,14 @@ void Build(BoxScreen& screen, Object& room) {
   screen.m_TextName = AddName(room, "TextName", 210, theme::kTitleSize);
   theme::Embolden(*screen.m_TextName);
   screen.m_TextName2 = AddName(room, "TextName2", 166, theme::kTextSize);
+  // Along the upper edge
+  constexpr float kNumber = 40, kLosses = 110;
   screen.m_TextNumber = AddName(room, "TextNumber", 0, theme::kTextSize);
-  screen.m_TextNumber->rect().Place({.5f, 1}, {0, -theme::kMargin - theme::kTextSize},
-                                    {theme::kColumnWidth, 40});
+  screen.m_TextNumber->rect().Place({.5f, 1}, {0, -theme::kMargin - kNumber / 2},
+                                    {theme::kColumnWidth, kNumber});
+  screen.m_TextLosses = AddName(room, "TextLosses", 0, theme::kSmallSize);
+  screen.m_TextLosses->rect().Place({.5f, 1}, {0, -theme::kMargin - kNumber - kLosses / 2},
+                                    {theme::kColumnWidth, kLosses});
 
   BoxResults& results = AddBoxResults(room);
   RectOf(results.object()).SetAnchors({.5f, 0});
