@@ -34,8 +34,9 @@ template class Kept<Settings>;
 
 void Settings::Load() {
   Kept::Load();
-  // As it was before there was a choice.
-  singleSwipeRotate2D |= Preferences().Has(kVersion) && !Preferences().Has("SINGLE_SWIPE_ROTATE_2D");
+  // Settings from before there was a choice. Other parts of a save say nothing of them.
+  singleSwipeRotate2D |=
+      Preferences().Has("PAINT_VIBERATE_MODE") && !Preferences().Has("SINGLE_SWIPE_ROTATE_2D");
 }
 
 }  // namespace save

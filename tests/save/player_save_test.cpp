@@ -48,6 +48,10 @@ TEST_F(PlayerSaveTest, AFirstStartWritesNothing) {
   EXPECT_TRUE(user.settings.singleSwipeRotate3D);
   EXPECT_FALSE(preferences().Has("VERSION"));
   EXPECT_FALSE(services->secrets->Has("LAST_LOGIN_UUID"));
+
+  user.account.Save();
+  ASSERT_TRUE(Start());
+  EXPECT_FALSE(user.settings.singleSwipeRotate2D) << "the first one ended before there were settings";
 }
 
 TEST_F(PlayerSaveTest, ComesBackAsItWasSaved) {
