@@ -73,7 +73,7 @@ void ShowProgress(const masterdata::Database& tables) {
        .count = "0/3",
        .isOver = true},
       {.icon = ui::theme::Icon::Walk,
-       .title = Say("合わせて100km歩く", "Walk 100 km altogether"),
+       .title = Say("アプリを閉じて1,000ブロック", "Walk 1,000 blocks, app closed"),
        .detail = "42.2km",
        .count = "42%",
        .rate = .42f,

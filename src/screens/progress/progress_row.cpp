@@ -1,5 +1,7 @@
 #include "screens/progress/progress_row.h"
 
+#include <algorithm>
+
 #include "framework/text/numbers.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
@@ -15,14 +17,6 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr float kLeft = 92, kRight = 132;  // what stands beside the words
-
-Text& AddLine(Object& row, const char* name, float top, float height, float size, const Colour& colour) {
-  Text& text = theme::AddText(row, name, "", size, colour, TextAnchor::MiddleLeft);
-  text.rect().SetAnchors({0, 1}, {1, 1});
-  text.rect().SetOffsetMin({kLeft, -top - height});
-  text.rect().SetOffsetMax({-kRight, -top});
-  return text;
-}
 
 void AddReward(ProgressRow& row, Object& area) {
   Object& reward = Object::Create("Reward", &area);
@@ -41,6 +35,23 @@ void AddReward(ProgressRow& row, Object& area) {
 
 }  // namespace
 
+// The words share the room over the bar: beside a long title, one line is left for the detail.
+void ProgressRow::ShowWords(const Progress& progress) {
+  constexpr float kTop = 8, kBottom = 97, kBetween = 5, kTwoLines = 60;
+  const auto place = [right = progress.reward || progress.isDone ? kRight : theme::kGap](
+                         Text& text, float top, float bottom) {
+    text.rect().SetAnchors({0, 1}, {1, 1});
+    text.rect().SetOffsetMin({kLeft, -bottom});
+    text.rect().SetOffsetMax({-right, -top});
+  };
+  place(*m_TextTitle, kTop, kTop + kTwoLines);
+  m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, progress.title));
+  const float middle = kTop + std::min(m_TextTitle->preferredHeight() + kBetween, kTwoLines);
+  place(*m_TextTitle, kTop, middle);
+  place(*m_TextDetail, middle, kBottom);
+  m_TextDetail->SetText(progress.detail);
+}
+
 void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
   onClick = std::move(then);
   const auto& reward = progress.reward;
@@ -49,11 +60,7 @@ void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
   m_TextCount->SetText(progress.count);
   m_Slider->object().SetActive(progress.rate >= 0);
   m_Slider->SetNormalized(progress.rate);
-  const float right = reward || progress.isDone ? kRight : theme::kGap;
-  for (Text* line : {&*m_TextTitle, &*m_TextDetail})
-    line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
-  m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, progress.title));
-  m_TextDetail->SetText(progress.detail);
+  ShowWords(progress);
   m_CompleteMark->SetActive(progress.isDone);
   m_Reward->SetActive(reward.has_value());
   m_ImageAppeal->SetActive(progress.hasAppeal);
@@ -79,13 +86,13 @@ void BuildProgressRow(Object& object) {
   appeal.rect().Place({0, .5f}, {theme::kGap + kBadge - 6, -kBadge / 2 + 8}, glm::vec2(28));
   theme::AddIcon(appeal.object(), theme::Icon::Heart, theme::kOnColour, 18);
   row.m_ImageAppeal = appeal.object();
-  row.m_TextTitle = AddLine(o, "Title", 8, 36, theme::kTextSize, theme::kInk);
-  row.m_TextTitle->SetWrap(false);
+  const auto left = TextAnchor::MiddleLeft;
+  row.m_TextTitle = theme::AddText(o, "Title", "", theme::kTextSize, theme::kInk, left);
   theme::Embolden(*row.m_TextTitle);
-  row.m_TextDetail = AddLine(o, "Detail", 44, 52, theme::kSmallSize, theme::kInkSoft);
+  row.m_TextDetail = theme::AddText(o, "Detail", "", theme::kSmallSize, theme::kInkSoft, left);
   row.m_Slider = theme::AddProgressBar(o, "Slider", kBar);
   RectOf(row.m_Slider->object()).Place({0, 0}, {kLeft + kBar / 2, 22}, {kBar, 16});
-  row.m_TextCount = theme::AddText(o, "Count", "", theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft);
+  row.m_TextCount = theme::AddText(o, "Count", "", theme::kSmallSize, theme::kInk, left);
   row.m_TextCount->rect().SetAnchors({0, 0}, {1, 0});
   row.m_TextCount->rect().SetOffsetMin({kLeft + kBar + 12, 4});
   row.m_TextCount->rect().SetOffsetMax({-kRight, 40});

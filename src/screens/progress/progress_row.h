@@ -43,6 +43,9 @@ class ProgressRow : public engine::Component {
   void Setup(const Progress& progress, std::function<void()> onClick);
 
   std::function<void()> onClick;  // on the row, or on the button of its reward
+
+ private:
+  void ShowWords(const Progress& progress);
 };
 
 inline constexpr float kProgressRowHeight = 136;

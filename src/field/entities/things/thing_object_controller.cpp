@@ -82,9 +82,9 @@ void ThingObjectController::Show() {
   }
   if (auto* names = ThingNames::instance()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
-      names->Set(object(),
-                 {m_Look.name, m_View->height() * m_Look.scale, m_View->radius() * m_Look.scale,
-                  m_DisplayMode == DisplayMode::Display2D, m_Look.logoId, m_Look.isNameOptional, takesTaps});
+      names->Set(object(), {m_Look.name, m_View->height() * m_Look.scale, m_View->radius() * m_Look.scale,
+                            m_DisplayMode == DisplayMode::Display2D, m_Look.logoId,
+                            m_Look.isNameOptional && !m_Look.isSought, takesTaps});
     } else {
       names->Remove(object());
     }
