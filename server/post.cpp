@@ -18,6 +18,8 @@ constexpr int64_t kKept = 90;  // days
 
 json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
 
+json InBoth(const town::Text& text) { return {{"ja", text.ja}, {"en", text.en}}; }
+
 bool IsWaiting(const json& message) {
   const bool hasGift = !message["freeWalkStoneCount"].is_null() || !message["noteCount"].is_null();
   return message[hasGift ? "receiveAt" : "readAt"].is_null();
@@ -33,6 +35,7 @@ std::vector<json> Current(Call& call, const char* kind) {
   std::ranges::sort(records, [](const json& a, const json& b) {
     return std::tie(a["created"], a["id"]) > std::tie(b["created"], b["id"]);
   });
+  for (json& record : records) record = InPlayersLanguage(call, std::move(record));
   return records;
 }
 
@@ -81,8 +84,8 @@ void SendMessage(Call& call, const town::Text& title, const town::Text& text, co
             {"reasonType", reason},
             {"freeWalkStoneCount", OrNull(gift.stones)},
             {"noteCount", OrNull(gift.notes)},
-            {"title", call.Say(title)},
-            {"description", call.Say(text)},
+            {"title", InBoth(title)},
+            {"description", InBoth(text)},
             {"expire", call.now + kKept * kDay},
             {"created", call.now},
             {"readAt", nullptr},
@@ -98,7 +101,7 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
             {"freeWalkStoneCount", OrNull(gift.stones)},
             {"noteCount", OrNull(gift.notes)},
             {"reasonTextId", nullptr},
-            {"reasonFreeMsg", call.Say(why)},
+            {"reasonFreeMsg", InBoth(why)},
             {"reasonType", kLetter},
             {"created", call.now},
             {"expire", call.now + days * kDay},
@@ -153,6 +156,13 @@ void CongratulateOnRank(Call& call, int rank) {
               {"たくさん歩きましたね。思い出を地図に残すメモを贈ります。",
                "You have walked a lot. Here is a note, to leave a memory on the map."},
               {.notes = 1});
+}
+
+json InPlayersLanguage(const Call& call, json letter) {
+  for (json& part : letter) {
+    if (part.contains("ja")) part = json(part[call.english ? "en" : "ja"]);
+  }
+  return letter;
 }
 
 std::vector<json> Messages(Call& call) { return Current(call, "message"); }

@@ -26,6 +26,9 @@ json WelcomeBack(Call& call);
 void EndWelcomeBack(Call& call);
 void CongratulateOnRank(Call& call, int rank);
 
+// Letters are kept in both languages: the player may change his.
+json InPlayersLanguage(const Call& call, json letter);
+
 // Newest first, without those whose time has passed.
 std::vector<json> Messages(Call& call);
 std::vector<json> Presents(Call& call);

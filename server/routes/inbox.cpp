@@ -64,8 +64,9 @@ Reply ReceivePresents(Call& call) {
       if (const json& item = (*present)["item"]; !item.is_null()) GiveItem(call, item["id"], item["count"]);
       call.Remove("present", id);
     }
-    received.push_back(
-        {{"presentBox", *present}, {"isReceived", obstacle == 0}, {"failureReason", obstacle}});
+    received.push_back({{"presentBox", InPlayersLanguage(call, *present)},
+                        {"isReceived", obstacle == 0},
+                        {"failureReason", obstacle}});
   }
   return WithPurse(call, earned, {{"presentBoxes", received}});
 }
@@ -84,10 +85,10 @@ Reply Open(Call& call, const std::vector<std::string>& ids, bool receive) {
     if (receive && hasGift && (*message)["receiveAt"].is_null()) {
       earned += Take(call, *message);
       (*message)["receiveAt"] = call.now;
-      received.push_back(*message);
+      received.push_back(InPlayersLanguage(call, *message));
     }
     call.Put("message", id, *message);
-    messages.push_back(*message);
+    messages.push_back(InPlayersLanguage(call, *message));
   }
   return WithPurse(call, earned, {{"messageBoxes", messages}, {"receivedMessageBoxes", received}});
 }

@@ -376,17 +376,19 @@ TEST_F(Rewards, StonesBringNoMoreThanTheWalksOnWhichTheyWereFound) {
   EXPECT_LT(double(player.experience - begin) / ofDay, double(spent) / kStonesOfDay);
 }
 
-TEST_F(Rewards, RalliesAreToldInThePlayersLanguage) {
-  const auto names = [&](bool english) {
+TEST_F(Rewards, RalliesAndLettersAreToldInThePlayersLanguage) {
+  CongratulateOnRank(call, 2);
+  const auto texts = [&](bool english) {
     call.english = english;
     std::set<std::string> all;
     const json rallies = Ask(kSpotRoutes, "/my/stampRallies");
     for (const json& rally : rallies["values"]) all.insert({rally["name"], rally["description"]});
+    for (const json& message : Messages(call)) all.insert({message["title"], message["description"]});
     return all;
   };
-  for (const std::string& text : names(true))
+  for (const std::string& text : texts(true))
     EXPECT_TRUE(std::ranges::all_of(text, [](char c) { return c >= ' '; })) << text;
-  for (const std::string& text : names(false)) EXPECT_LT(text[0], 0) << text;
+  for (const std::string& text : texts(false)) EXPECT_LT(text[0], 0) << text;
 }
 
 }  // namespace
