@@ -19,18 +19,24 @@
 
 namespace wiring {
 
+// Changes what the server keeps for a player.
+inline void ChangePlayer(const std::filesystem::path& state, const std::string& id,
+                         const std::function<void(server::Call&)>& change) {
+  server::Store store(state);
+  town::Town town;
+  const server::Tables tables(MASTERDATA_FOLDER);
+  server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
+  call.player_id = id;
+  change(call);
+  if (!call.loaded) return;
+  store.Run("UPDATE players SET record = ? WHERE id = ?", server::json(*call.loaded).dump(), id);
+}
+
 // A player on the map, who has read all messages.
 struct OnTheMap : testing::Test {
   OnTheMap() { RunUntilMap(); }
 
-  void RunUntilMap() {
-    int calm = 0;  // frames without a window
-    game.RunUntil([&] {
-      calm = game.IsOpen("Home") && game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
-      game.Press();
-      return calm > 30 && !ui::BackKey::instance()->isLocked();
-    });
-  }
+  void RunUntilMap() { game.RunUntilMap(); }
   // Until the player can use it.
   void RunUntilCalm(const std::string& screen) {
     game.RunUntil(
@@ -72,17 +78,9 @@ struct OnTheMap : testing::Test {
     character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, spot->location),
                                       character->idealRotation());
   }
-  // Changes what the server keeps for the player, while the game runs.
+  // While the game runs.
   void ChangeOnServer(const std::function<void(server::Call&)>& change) {
-    server::Store store(folder.path / "server.db");
-    town::Town town;
-    const server::Tables tables(MASTERDATA_FOLDER);
-    server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
-    call.player_id = game.state->work.playerWork()->uniqId;
-    change(call);
-    if (!call.loaded) return;
-    store.Run("UPDATE players SET record = ? WHERE id = ?", server::json(*call.loaded).dump(),
-              call.player_id);
+    ChangePlayer(folder.path / "server.db", game.save.account.playerId, change);
   }
   static bool HasButton(const std::string& name) {
     const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();

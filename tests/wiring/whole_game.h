@@ -23,6 +23,7 @@
 #include "framework/http/client.h"
 #include "tests/engine/audio/recorded_output.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/ui_root.h"
 #include "wiring/wiring.h"
@@ -75,6 +76,15 @@ class WholeGame {
       if (IsOpen(name)) return true;
       Press();
       return false;
+    });
+  }
+  // Until the player stands on the map and has read everything.
+  void RunUntilMap() {
+    int calm = 0;  // frames without a window
+    RunUntil([&] {
+      calm = IsOpen("Home") && InWindows<engine::Button>().empty() ? calm + 1 : 0;
+      Press();
+      return calm > 30 && !ui::BackKey::instance()->isLocked();
     });
   }
   static bool IsOpen(const std::string& name) { return flow().sequenceName() == name && Cover() == 0; }

@@ -12,12 +12,12 @@ void MyUnlockStatuses::Get(OnValues<AchievementUnlockStatus> onSuccess) {
 void MyUnlockStatusesReceive::Post(const std::string& recieveId, OnData<ReceiveRewardResponse> onSuccess) {
   Clear();
   m_Resource = recieveId + "/receive";
-  PostJson(Repeat::IfUnseen, {}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)));
 }
 
 void MyUnlockStatusesReceiveAll::Post(std::int32_t category, OnData<ReceiveAllRewardsResponse> onSuccess) {
   Clear();
-  PostJson(Repeat::IfUnseen, ReceivingAll{category}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::ById, ReceivingAll{category}, WithData(std::move(onSuccess)));
 }
 
 }  // namespace network::services

@@ -35,7 +35,7 @@ void MyPresentBoxes::ReceivePost(std::vector<std::string> ids,
                                  OnData<records::PresentBoxes::ReceiveResult> onSuccess) {
   Clear();
   m_Resource = "receive2";
-  PostJson(Repeat::IfUnseen, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::ById, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::Get(OnEachPage<MyMessageBox> onSuccess) {
@@ -51,13 +51,13 @@ void MyMessageBoxes::GetPaging(OnPage<MyMessageBox> onSuccess, int pagingLimit, 
 void MyMessageBoxes::ReceivePost(std::vector<std::string> ids, OnReceived onSuccess) {
   Clear();
   m_Resource = "receive";
-  PostJson(Repeat::IfUnseen, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::ById, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::ReceiveAllPost(OnReceived onSuccess) {
   Clear();
   m_Resource = "receiveAll";
-  PostJson(Repeat::IfUnseen, {}, WithData(std::move(onSuccess)));
+  PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::ReadPost(std::vector<std::string> ids, OnReceived onSuccess) {

@@ -40,7 +40,7 @@ void MyInventory::UsePost(std::int32_t itemId, const std::string& id, OnData<Ite
 void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone onSuccess, OnCode onFailure) {
   Clear();
   m_Resource = "sell";
-  PostJson(Repeat::IfUnseen, itemSelling, WithNothing(std::move(onSuccess)),
+  PostJson(Repeat::ById, itemSelling, WithNothing(std::move(onSuccess)),
            {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_GOLD}})});
 }
 
@@ -48,7 +48,7 @@ void MyInventory::ExpandPost(const Product& product, OnData<ExpandInventoryResul
                              OnDone onFailure) {
   Clear();
   m_Resource = "expand";
-  PostJson(Repeat::IfUnseen, product, WithData(std::move(onSuccess)),
+  PostJson(Repeat::ById, product, WithData(std::move(onSuccess)),
            {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT}})});
 }
 
