@@ -124,16 +124,13 @@ TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {
   }
 }
 
-// Nobody knows whether the server has heard it: the game begins anew, and asks.
-TEST_F(SpotDetail, ALostAnswerLeadsBackToAMapThatKnows) {
+TEST_F(SpotDetail, ACheckinWhoseAnswerIsLostCountsOnce) {
   const std::string id = FindSpot([](const SpotWork& spot) { return spot.checkinCode.empty(); });
   Open(id);
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/spots/checkin"});
   PressCheckin(id);
-  RunUntilWords("ERROR_POST_PUT_DELETE_11003");
-  game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
   RunUntilMap();
-  EXPECT_EQ(Work(FindSpot([&](const SpotWork& spot) { return spot.uniqId == id; })).checkinCount, 1);
+  EXPECT_EQ(Work(id).checkinCount, 1);
 }
 
 // A dead address must not keep the player from what follows.

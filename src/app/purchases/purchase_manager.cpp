@@ -150,11 +150,10 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   Reflect(result);
   m_Game.save.account.receiptToken = product.receipt;
   m_Game.save.account.Save();
-  if (const auto purchase = TakePurchase(product.id)) {
-    Call(purchase->onSuccess, result);
-  } else {
-    m_Arrived.push_back(product.title);  // approved later, or left over from another run of the game
-  }
+  const auto purchase = TakePurchase(product.id);
+  if (purchase) Call(purchase->onSuccess, result);
+  // Others were approved later, or are left over from another run of the game.
+  if (!purchase || purchase->isLeft) m_Arrived.push_back(product.title);
   PostNext();
 }
 

@@ -37,6 +37,10 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
 
   // The result is in the state of the game when onSuccess hears of it.
   void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
+  // The player doesn't wait for the purchase any longer, and hears of it on the map.
+  void Leave() {
+    if (m_Purchase) m_Purchase->isLeft = true;
+  }
 
   void OnUpdate() override;
 
@@ -50,6 +54,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
     OnSuccess onSuccess;
     OnFailure onFailure;
     std::shared_ptr<void> calm;
+    bool isLeft = false;
   };
 
   bool isOpen() const { return m_Store != nullptr; }

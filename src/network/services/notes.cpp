@@ -58,7 +58,7 @@ void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
                      std::function<void(EditError)> onFailure) {
   Clear();
   m_Resource = id;
-  DeleteJson(Repeat::IfUnseen, WithData(std::move(onSuccess)),
+  DeleteJson(Repeat::ById, WithData(std::move(onSuccess)),
              {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
 }
 

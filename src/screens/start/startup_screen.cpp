@@ -13,6 +13,7 @@
 #include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
 #include "ui/roots/touch_block.h"
+#include "ui/roots/waiting.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
@@ -51,7 +52,9 @@ void StartupScreen::OnUpdate() {
 engine::Steps StartupScreen::Resume() {
   network::records::Players::ResumeResult resumed;
   co_await app::Await([&resumed](auto done) {
-    std::make_shared<network::services::MyResumes>()->Get([&resumed, done](const auto& reply) {
+    const auto waiting = std::make_shared<ui::Waiting>(nullptr, done);
+    std::make_shared<network::services::MyResumes>()->Get([&resumed, waiting, done](const auto& reply) {
+      if (waiting->isLeft()) return;
       resumed = reply;
       done();
     });
