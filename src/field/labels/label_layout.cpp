@@ -35,8 +35,9 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
 }
 
 void StepAside(LabelBox& label, const LabelBox& place) {
-  if (!Touch(label, place, kGap)) return;
-  const float way = (label.size.y + place.size.y) / 2 + kGap;
+  constexpr float kFree = kGap + kRoom, kRounding = .1f;
+  if (!Touch(label, place, kFree)) return;
+  const float way = (label.size.y + place.size.y) / 2 + kFree + kRounding;
   label.centre.y = place.centre.y + (label.centre.y < place.centre.y ? -way : way);
 }
 

@@ -17,7 +17,7 @@ struct LabelBox {
 // of about its rank, or the map would flicker while it moves. What is taken already stays free of them.
 void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken = {});
 
-// Moves a label up or down, whichever is nearer, until it leaves the place free.
+// Moves a label up or down, whichever is nearer, until it leaves the place free and may appear beside it.
 void StepAside(LabelBox& label, const LabelBox& place);
 
 }  // namespace field

@@ -63,7 +63,10 @@ TEST(LabelLayout, ALabelStepsAsideByTheShorterWay) {
     StepAside(label, player);
     EXPECT_FALSE(Cover(label, player)) << y;
     EXPECT_EQ(label.centre.y > 300, y > 300);
-    EXPECT_LT(std::abs(label.centre.y - 300), 55) << "no farther than it must";
+    EXPECT_LT(std::abs(label.centre.y - 300), 60) << "no farther than it must";
+    std::vector<LabelBox> labels{label};
+    Arrange(labels, std::vector{player});
+    EXPECT_TRUE(labels[0].shown);
   }
   LabelBox beside{{320, 300}, {120, 34}};
   StepAside(beside, player);
