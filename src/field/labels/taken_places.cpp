@@ -9,10 +9,10 @@ void TakenPlaces::Set(Writer writer, std::vector<LabelBox> places) {
   if (TakenPlaces* self = instance()) self->m_Places[writer] = std::move(places);
 }
 
-std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit) {
+std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer first) {
   std::vector<LabelBox> taken;
   const TakenPlaces* self = instance();
-  for (int earlier = 0; self != nullptr && earlier < writer; ++earlier) {
+  for (int earlier = first; self != nullptr && earlier < writer; ++earlier) {
     for (const LabelBox& place : self->m_Places[earlier])
       taken.push_back({place.centre / unit, place.size / unit});
   }
@@ -20,7 +20,7 @@ std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit) {
 }
 
 void TakenPlaces::Arrange(Writer writer, std::vector<LabelBox>& labels, float unit) {
-  field::Arrange(labels, Before(writer, unit));
+  field::Arrange(labels, Before(writer, unit, writer == NamesOfPlaces ? Icons : Controls));
   std::vector<LabelBox> shown;
   for (const LabelBox& label : labels) {
     if (label.shown) shown.push_back({label.centre * unit, label.size * unit});

@@ -12,12 +12,14 @@ namespace field {
 // those before it, and tells in every frame what it shows.
 class TakenPlaces : public framework::SingletonBehaviour<TakenPlaces> {
  public:
-  enum Writer { Icons, NamesOfThings, NamesOfRegions, NamesOfPlaces, Count };
+  enum Writer { Controls, Icons, NamesOfThings, NamesOfRegions, NamesOfPlaces, Count };
 
   static void Set(Writer writer, std::vector<LabelBox> places);
-  // What those before it have taken; nothing where there is no list. A unit has so many pixels.
-  static std::vector<LabelBox> Before(Writer writer, float unit = 1);
-  // Shows the labels for which there is room, and takes their places.
+  // What those from the first one on have taken before it; nothing where there is no list. A unit has so many
+  // pixels.
+  static std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons);
+  // Shows the labels for which there is room, and takes their places. Names that lie on the ground go on
+  // under the controls.
   static void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:

@@ -1,3 +1,4 @@
+#include "screens/home/view/control_places.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/view_parts.h"
 #include "state/game/player_work.h"
@@ -166,6 +167,7 @@ HomeView& AddHomeView(Object& room, state::Game& game) {
   RectOf(object).Fill();
   auto& view = object.Add<HomeView>(game);
   view.m_Groups = object.Add<MenuGroups>(view.m_Game.work);
+  object.Add<ControlPlaces>();
   view.m_RemotePrices = AddRemotePrices(object, game.work);
   AddPaintGuideArrow(object);
   AddStatus(view);
