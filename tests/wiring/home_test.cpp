@@ -80,7 +80,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
 
 TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
   game.flow().RequestChange("WalkStoneShop", true, false);
-  game.RunUntilScreen("WalkStoneShop");
+  RunUntilCalm("WalkStoneShop");
   ui::InformationLogManager::instance()->AddHarvestOver();
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
   EXPECT_FALSE(IsTold("LOG_HARVEST_OVER")) << "it would lie over the buttons";

@@ -5,6 +5,7 @@
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/wiring/whole_game.h"
+#include "ui/roots/back_key.h"
 
 namespace wiring {
 namespace {
@@ -15,6 +16,7 @@ TEST(Screens, EveryOneHasAView) {
   const engine::TempFolder folder;
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
+  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });  // it stands
   for (const auto& [name, setting] : app::AllSequences()) {
     engine::Template screen;
     screen.build = setting.build;
