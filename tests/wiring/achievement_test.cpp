@@ -19,6 +19,10 @@ struct Achievements : OnTheMap {
   static std::vector<ProgressRow*> Rows() {
     return ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<ProgressRow>();
   }
+  void GoBack() {
+    ui::BackKey::instance()->CallBackKey();
+    RunUntilMap();
+  }
   static std::string Badge() {
     const auto* page = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>();
     const auto& badge = page->m_Tabs[0].badge;
@@ -49,6 +53,19 @@ TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
   auto& tabs = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>()->m_Tabs;
   for (const int tab : {1, 0}) tabs[tab].toggle->Set(true);
   EXPECT_FALSE(Rows().front()->m_CompleteMark->activeSelf());
+}
+
+TEST_F(Achievements, BetweenTwoEventsTheirTabNamesTheDayOfTheNext) {
+  GoBack();
+  server.Misbehave({.kind = server::Fault::Omit, .path = "/my/unlockStatuses", .part = "values"});
+  game.flow().RequestChange("Achievement", true, false);
+  RunUntilCalm("Achievement");
+  auto& page = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>();
+  page.m_Tabs[3].toggle->Set(true);
+  game.RunUntil([&] { return page.m_List->m_EmptyMessage->object().activeSelf(); });
+  for (int frame = 0; frame < 3; ++frame) game.engine.Step(game.kFrame);
+  const std::string words = ui::ClientText("ACHIEVEMENT_NEXT_EVENT");
+  EXPECT_EQ(page.m_List->m_EmptyMessage->text().substr(0, words.find('[')), words.substr(0, words.find('[')));
 }
 
 TEST_F(Achievements, GiveAllRewardsOfACategoryInOneTap) {

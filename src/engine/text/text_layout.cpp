@@ -105,16 +105,7 @@ class Typesetter {
     }
     const float room = settings_->wrap && settings_->extent.x > 0 ? settings_->extent.x + .01f : INFINITY;
     if (solid > room) {
-      // Lines that end where one draws breath read better, but not at the price of another line.
-      FindLineEnds(room, LineEnding::Word, ends_);
-      LineEnding best = LineEnding::Word;
-      for (const LineEnding other : {LineEnding::Phrase, LineEnding::Pause}) {
-        FindLineEnds(room, other, better_);
-        if (better_.size() > ends_.size()) continue;
-        std::swap(ends_, better_);
-        best = other;
-      }
-      if (PivotOf(settings_->anchor).x == .5f) Balance(room, best);
+      ChooseLineEnds(room);
       for (const LineEnd& cut : ends_) {
         AddLine(begin, places_[cut.at], cut.solid);
         begin = places_[cut.at];
@@ -122,6 +113,19 @@ class Typesetter {
       }
     }
     AddLine(begin, end, std::max(0.f, width));
+  }
+
+  // Lines that end where one draws breath read better, but not at the price of another line.
+  void ChooseLineEnds(float room) {
+    FindLineEnds(room, LineEnding::Word, ends_);
+    LineEnding best = LineEnding::Word;
+    for (const LineEnding other : {LineEnding::Phrase, LineEnding::Pause}) {
+      FindLineEnds(room, other, better_);
+      if (better_.size() > ends_.size()) continue;
+      std::swap(ends_, better_);
+      best = other;
+    }
+    if (PivotOf(settings_->anchor).x == .5f) Balance(room, best);
   }
 
   // A few lines around a middle look best when they are about equally long.

@@ -38,9 +38,9 @@ struct TextLayout {
   glm::vec2 size{0};                         // of the longest line, and of all lines
 };
 
-// Lines break at line feeds, and with `wrap` before the word that no longer fits. Between Japanese characters
-// that is anywhere but before closing marks and small kana, and after opening brackets, and best behind a
-// phrase. Only what is longer than a line is cut elsewhere.
+// Lines break at line feeds, and with `wrap` before the word that no longer fits; in Japanese best behind a
+// phrase. Only what is longer than a line is cut elsewhere. Around a middle, a few lines are about equally
+// long.
 void LayOutText(std::string_view text, const TextSettings& settings, TextLayout& result);
 
 // The size alone; without `wrap`, or with an extent of width 0, that of the text's own lines.

@@ -58,9 +58,7 @@ void AchievementScreen::ChangeCategory(int category) {
   }
   m_Page->ShowBanner(category == kEvents);
   UpdateList();
-  if (m_List.empty())
-    m_Page->m_List->m_EmptyMessage->object().Get<ui::Localize>()->SetValue(
-        EmptyText(m_Game.tables, category));
+  m_Page->m_List->m_EmptyMessage->SetText(EmptyText(m_Game.tables, category));
   m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
     const AchievementWork& work = m_List[index];
     row.Setup(work.GetProgress(), [this, work] { OnClickGet(work); });
@@ -122,7 +120,6 @@ void AddAchievementScreen(state::Game& game) {
             AddProgressPage(room, screen.m_Game.tables,
                             {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
                                             "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
-                             .emptyTextId = "ACHIEVEMENT_EMPTY",
                              .placement = "achievement",
                              .buttonStyle = ui::theme::ButtonStyle::Primary});
         screen.m_Page->m_TextButton->object().Add<ui::Localize>("ACHIEVEMENT_GET_ALL");

@@ -10,8 +10,8 @@ namespace screens {
 // In what the lists of rallies and of achievements differ.
 struct ProgressLook {
   std::vector<const char*> tabTextIds;
-  const char* emptyTextId;
-  const char* placement;  // of its event banner
+  const char* emptyTextId = nullptr;  // none: the screen sets the words
+  const char* placement;              // of its event banner
   ui::theme::ButtonStyle buttonStyle = ui::theme::ButtonStyle::Secondary;
 };
 
