@@ -92,15 +92,15 @@ void BoxScreen::Open() {
 }
 
 Steps BoxScreen::Produce() {
-  const auto& unseen = m_Game.work.boxes().unseen();
+  const auto isDone = [this] { return m_Game.work.boxes().unseen().empty(); };
   if (m_Place) {
     co_await OpenPlace();
-  } else if (unseen.empty()) {
+  } else if (isDone()) {
     m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
   } else {
     co_await OpenBoxes();
   }
-  while (!unseen.empty()) {  // there may have been one at the place, too
+  while (!isDone()) {  // there may have been one at the place, too
     m_IsWaiting = true;
     m_NextButtons->SetActive(true);
     const Until goesOn{[this] { return !m_IsWaiting; }};
@@ -123,11 +123,10 @@ Steps BoxScreen::OpenPlace() {
 
 // Where all open at once, one list tells what the whole visit has brought.
 Steps BoxScreen::OpenBoxes() {
-  state::FoundBoxes& boxes = m_Game.work.boxes();
-  const std::size_t count = m_OpensAll ? boxes.unseen().size() : 1;
+  const std::size_t waiting = m_Game.work.boxes().unseen().size(), count = m_OpensAll ? waiting : 1;
   const Rewards rewards = Take(count);
   std::ranges::copy(rewards, std::back_inserter(m_Rewards));
-  ShowNumber(boxes.unseen().size() - count);
+  ShowNumber(waiting - count);
   TellServer(rewards);
   m_Results->Begin(0);
   m_Picture->object().SetActive(false);
@@ -137,9 +136,10 @@ Steps BoxScreen::OpenBoxes() {
   co_await isOpened;
   const Rewards shown = m_OpensAll ? RewardWork::Merge(m_Rewards) : rewards;
   co_await PourOut(shown);
+  if (shown.empty()) m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
   ShowLosses(shown);
   if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(RewardWork::Merge(rewards));
-  boxes.SetSeen(count);
+  m_Game.work.boxes().SetSeen(count);
 }
 
 Steps BoxScreen::PourOut(const Rewards& rewards) {
@@ -164,7 +164,6 @@ Steps BoxScreen::PourOut(const Rewards& rewards) {
     co_await hasRead;
     m_Picture->object().SetActive(false);
   }
-  m_Picture->object().SetActive(false);
 }
 
 void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
@@ -180,12 +179,8 @@ void BoxScreen::ShowPlace() {
 
 void BoxScreen::ShowNumber(std::size_t left) const {
   const std::size_t opened = m_BlockIds.size(), all = opened + left;
-  const auto say = [](const char* textId, auto... numbers) {
-    return ReplaceValue(ClientText(textId), std::to_string(numbers)...);
-  };
-  m_TextNumber->SetText(all == 1     ? ""
-                        : m_OpensAll ? say("TREASURE_BOX_ALL", all)
-                                     : say("TREASURE_BOX_NUMBER", opened, all));
+  const std::string text = ClientText(m_OpensAll ? "TREASURE_BOX_ALL" : "TREASURE_BOX_NUMBER");
+  m_TextNumber->SetText(all > 1 ? ReplaceValue(text, std::to_string(all), std::to_string(opened)) : "");
 }
 
 void BoxScreen::ShowLosses(const Rewards& rewards) const {
