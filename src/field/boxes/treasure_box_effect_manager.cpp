@@ -94,6 +94,11 @@ void TreasureBoxEffectManager::Clear() {
   if (auto* self = instance()) self->ResetSchedule();
 }
 
+bool TreasureBoxEffectManager::IsBusy() {
+  const auto* self = instance();
+  return self != nullptr && !self->m_ScheduleList.empty();
+}
+
 void TreasureBoxEffectManager::ResetSchedule() {
   for (const auto& schedule : std::exchange(m_ScheduleList, {})) {
     Disappear(schedule->uniqId);

@@ -27,6 +27,7 @@ class TreasureBoxEffectManager : public framework::SingletonBehaviour<TreasureBo
   using OnArrive = std::function<bool(const glm::vec3& position)>;
   static void SetListenerOfFinish(OnArrive call);
   static void Clear();
+  static bool IsBusy();  // until the last of it has arrived
 
   void OnUpdate() override;
 

@@ -4,6 +4,7 @@
 
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
+#include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
@@ -43,6 +44,8 @@ void Announcer::Begin() {
     });
   }
   EnqueueFieldMessages();
+  // Something else may have come before the last visit.
+  if (!m_Game.work.boxes().unseen().empty()) m_Game.work.announces().EnqueueCriterionBoxReward();
   // For the marks of what is new in the shops.
   m_Game.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
   // A guide that another screen has interrupted is shown again.
@@ -58,11 +61,11 @@ void Announcer::EnqueueFieldMessages() {
   }
 }
 
-// One thing at a time, also after what the start still shows. A note that is half written isn't to be lost
-// for a box on the way.
+// One thing at a time, also after what the start still shows, and while something flies to the player. A note
+// that is half written isn't to be lost for a box on the way.
 void Announcer::OnUpdate() {
   if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsPutting())
+      object().Get<HomeNotes>()->IsPutting() || field::TreasureBoxEffectManager::IsBusy())
     return;
   const auto announce = m_Game.work.announces().Dequeue();
   if (announce) std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -98,7 +101,9 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
-  const auto open = [this, busy = HoldWithMenus()] { m_Screen->Visit("TreasureBoxOpening"); };
+  const auto open = [this, busy = HoldWithMenus()] {
+    if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");
+  };
   BringBoxes(m_Game) ? (void)Run(framework::CallAfterSeconds(kStay, open)) : open();
 }
 
