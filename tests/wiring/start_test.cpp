@@ -6,6 +6,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
+#include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
@@ -41,6 +42,14 @@ class StartTest : public testing::Test {
   }
   static void Wait(WholeGame& game) {
     for (int i = 0; i < 15; ++i) game.engine.Step(WholeGame::kFrame);
+  }
+  static void RunUntilCountryIsSeen(WholeGame& game) {
+    game.RunUntil([&] {
+      if (game.flow().sequenceName() != "Title") game.Press();
+      return game.IsOpen("Title");
+    });
+    const auto& zoom = field::CameraController::instance()->zoom();
+    game.RunUntil([&] { return zoom.amountZ() < -1'000'000 && zoom.isViewpointStopped(); });
   }
 
   engine::TempFolder folder;
@@ -82,18 +91,28 @@ TEST_F(StartTest, EachLookProposesItsName) {
   EXPECT_EQ(proposed(1), "ランナー");
 }
 
+// However far away the title has looked from.
+TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
+  WholeGame game(server.address(), folder.path);
+  RunUntilCountryIsSeen(game);
+  game.RunUntilScreen("PlayerCreation");
+  Wait(game);
+  const auto& figure = *field::CharacterObjectManager::instance()->Get("new player");
+  const engine::Camera& camera = *engine::Camera::Main();
+  const glm::vec3 feet = camera.WorldToViewport(figure.GetViewTransform()->position());
+  const glm::vec3 middle = camera.WorldToViewport(figure.GetMiddle());
+  EXPECT_GT(feet.y, .45);
+  EXPECT_GT(middle.y, feet.y + .1);
+  EXPECT_LT(middle.y, .85);
+}
+
 // At the second start as at the first, between the game's name and its buttons.
 TEST_F(StartTest, TheWholeCountryIsShownUntilThereIsAPlayer) {
   constexpr engine::GeoPoint kCapes[] = {{45.52, 141.94}, {43.38, 145.82}, {31.0, 130.66}, {24.45, 122.93}};
   for (const glm::ivec2 window : {glm::ivec2(360, 640), {1280, 1024}}) {
     engine::Screen::SetSize(window);
     WholeGame game(server.address(), folder.path);
-    game.RunUntil([&] {
-      if (game.flow().sequenceName() != "Title") game.Press();
-      return game.IsOpen("Title");
-    });
-    const auto& zoom = field::CameraController::instance()->zoom();
-    game.RunUntil([&] { return zoom.amountZ() < -1'000'000 && zoom.isViewpointStopped(); });
+    RunUntilCountryIsSeen(game);
     for (const engine::GeoPoint& cape : kCapes) {
       const glm::vec3 at =
           engine::Camera::Main()->WorldToViewport(field::MapManager::instance()->PlaceOf(cape));

@@ -8,7 +8,9 @@ namespace field {
 
 glm::mat4 PlaceOfMap() {
   const auto* rig = CameraController::instance();
-  if (rig == nullptr) return glm::mat4(1);
+  const auto* camera = MainCamera::instance();
+  const bool isStage = camera != nullptr && camera->IsMode(MainCamera::PlayerCreation);
+  if (rig == nullptr || isStage) return glm::mat4(1);
   return glm::translate(glm::scale(glm::mat4(1), glm::vec3(rig->target().mapScale())),
                         -rig->target().rootRelativePosition());
 }
