@@ -133,7 +133,7 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
 
-// By a question, whose answer is Back. The next attempt gets what the first one was for.
+// A question leads back, as often as one likes. It goes by itself when the answer comes.
 TEST_F(SettingsTest, NobodyHasToWaitForTheServer) {
   WholeGame game(server.address(), folder.path);
   Open(game);
@@ -153,8 +153,9 @@ TEST_F(SettingsTest, NobodyHasToWaitForTheServer) {
     EXPECT_FALSE(ui::BackKey::instance()->isLocked());
     EXPECT_FALSE(IsShown(page));
   }
-  server.Behave();
   Find<engine::Button>("OPTION_RECOVERY_CODE").Click();
+  game.RunUntil([&] { return !game.InWindows<ui::UrgentMessageBox>().empty(); });
+  server.Behave();
   game.RunUntil([&] { return IsShown(page); });
 }
 

@@ -23,6 +23,7 @@ void LostConnection::OnUpdate() {
   const bool isAsking = connections.IsAsking() || connections.HasRetries(),
              isChanging = SequenceManager::instance()->isChanging();
   if (m_Question && !isAsking && !isChanging) m_Question->OnClickYes();  // it has answered itself
+  if (m_Question && now >= m_NextAttempt) TryAgain(now);
   // The back key is locked while nothing goes on but what the game does by itself.
   if (m_Question || !isAsking || !ui::BackKey::instance()->isLocked()) m_FreeSince = now;
   if (m_Question || !isChanging) m_ReadySince = now;
@@ -32,6 +33,14 @@ void LostConnection::OnUpdate() {
     Ask("ERROR_NOT_READY", "SYSTEM_BUTTON_WAIT");
   }
   Tell(now);
+}
+
+// Also while the player looks on, so that the question goes as soon as the server is back.
+void LostConnection::TryAgain(double now) {
+  constexpr double kPause = 4;  // seconds
+  m_NextAttempt = now + kPause;
+  network::BaseRequest::KeepTrying();
+  ConnectionManager::instance()->RetryNow();
 }
 
 void LostConnection::Tell(double now) {
@@ -56,7 +65,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
   };
   UrgentMessageBox::ShowYesNo(
       ClientText(question), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [] { ConnectionManager::instance()->RetryNow(); },
+      [this] { TryAgain(engine::Engine::Current().clock().realtime); },
       [hasWayBack] { hasWayBack ? Leave() : AppManager::instance()->HotReset(); }, parameter);
 }
 

@@ -14,6 +14,7 @@ class LostConnection : public engine::Component {
   void OnUpdate() override;
 
  private:
+  void TryAgain(double now);
   void Tell(double now);
   void Ask(const char* question, const char* yes);
   static void Leave();
@@ -21,7 +22,8 @@ class LostConnection : public engine::Component {
   engine::Ref<ui::AnyMessageBox> m_Question;
   double m_FreeSince = 0;   // when the player could last do something
   double m_ReadySince = 0;  // when a screen was last there
-  double m_LostSince = 0;   // when a request last waited for another attempt
+  double m_NextAttempt = 0;
+  double m_LostSince = 0;  // when a request last waited for another attempt
   bool m_IsLost = false, m_IsTold = false;
 };
 

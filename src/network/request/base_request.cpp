@@ -109,17 +109,27 @@ void BaseRequest::Send(Call call) {
   Attempt(made);
 }
 
-void BaseRequest::LeaveAll() {
+std::vector<BaseRequest::CallRef> BaseRequest::OpenCalls() {
+  std::erase_if(m_Calls, [](const auto& each) { return each.expired(); });
+  std::vector<CallRef> open;
   for (const auto& each : m_Calls) {
-    if (const CallRef call = each.lock()) call->isLeft = call->options.patient = true;
+    if (CallRef call = each.lock(); call->isOpen) open.push_back(std::move(call));
   }
+  return open;
+}
+
+void BaseRequest::KeepTrying() {
+  for (const CallRef& call : OpenCalls()) call->options.patient = true;
+}
+
+void BaseRequest::LeaveAll() {
+  KeepTrying();
+  for (const CallRef& call : OpenCalls()) call->isLeft = true;
 }
 
 bool BaseRequest::TakeUp(Call& call) {
-  std::erase_if(m_Calls, [](const auto& each) { return each.expired(); });
-  for (const auto& each : m_Calls) {
-    const CallRef left = each.lock();
-    if (!left->isLeft || !left->isOpen || !left->AsksTheSameAs(call)) continue;
+  for (const CallRef& left : OpenCalls()) {
+    if (!left->isLeft || !left->AsksTheSameAs(call)) continue;
     left->read = std::move(call.read);
     left->options = std::move(call.options);
     left->errorCount = 0;

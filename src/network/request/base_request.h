@@ -73,8 +73,10 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     CacheableGetPbf<Message>(std::move(onSuccess), {.parallel = Parallels::P0});
   }
 
-  // The player doesn't wait any longer for what is under way. It goes on by itself until it succeeds. When
-  // the same is asked again before that, it isn't sent a second time, and the new callbacks get the answer.
+  // What is under way goes on by itself until it succeeds, and asks the player nothing.
+  static void KeepTrying();
+  // Nor does the player wait for it any longer. When the same is asked again before it has succeeded, it
+  // isn't sent a second time, and the new callbacks get the answer.
   static void LeaveAll();
 
   // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
@@ -150,6 +152,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   static inline std::vector<std::weak_ptr<Call>> m_Calls;
 
   void SetPaging(int limit, int offset);
+  static std::vector<std::shared_ptr<Call>> OpenCalls();
   static bool TakeUp(Call& call);  // one that was left
 
   void Attempt(const CallRef& call);
