@@ -21,6 +21,8 @@ int WideCell(const glm::ivec3& tile) {
   return LoaderCells::Narrow + (tile.x % 4 * 4 + tile.y % 4) * 2 + tile.z / 2 % 2;
 }
 
+int VectorCell(int window, const glm::ivec3& tile) { return window == 2 ? NarrowCell(tile) : WideCell(tile); }
+
 // The first of the two tiles that are nearest to the location in x and y: its own tile or the one before, by
 // the half of the tile that it lies in. Not wrapped.
 glm::ivec2 NearestPair(const engine::GeoPoint& location, int zoom) {
@@ -65,9 +67,14 @@ bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool
 void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
                                  const engine::GeoPoint& location, int mapLevel) {
   const bool display = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
-  for (const glm::ivec3& tile : NearestTiles(location, layer.zoom, layer.window)) {
-    const int cell = layer.window == 2 ? NarrowCell(tile) : WideCell(tile);
-    glm::ivec3& held = state.tileCoordArray[tile.x % layer.window][tile.y % layer.window];
+  const int window = m_IsWide ? layer.wideWindow : layer.window;
+  if (state.window != window) {
+    Release(layer, state);
+    state.window = window;
+  }
+  for (const glm::ivec3& tile : NearestTiles(location, layer.zoom, window)) {
+    const int cell = VectorCell(window, tile);
+    glm::ivec3& held = state.tileCoordArray[tile.x % window][tile.y % window];
     if (!display) {
       // Every frame: a reply that was on its way may have filled the cell again.
       m_Cells.Teardown(cell, layer.layer, held);
@@ -79,6 +86,17 @@ void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
     held = tile;
   }
   state.display = display;
+}
+
+// The window has another size, and with it other cells.
+void TileAssignment::Release(const VectorLayer& layer, LayerState& state) {
+  for (int x = 0; x < state.window; ++x) {
+    for (int y = 0; y < state.window; ++y) {
+      const glm::ivec3 tile = state.tileCoordArray[x][y];
+      m_Cells.Teardown(VectorCell(state.window, {x, y, layer.zoom}), layer.layer, tile);
+    }
+  }
+  state.display = false;
 }
 
 bool TileAssignment::UpdateRasterNarrow(const engine::GeoPoint& location, bool reset) {

@@ -11,21 +11,21 @@ namespace tiles {
 enum class TileLayer { CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries, Raster };
 
 // One vector layer: the zoom of its tiles, the map levels at which it is shown, and how many of its tiles
-// cover the picture from side to side.
+// cover the picture from side to side: one that is higher than wide, or wider than high.
 struct VectorLayer {
   TileLayer layer;
   int zoom;
   int levelMin, levelMax;
-  int window;
+  int window, wideWindow;
 };
 
 inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
-    {TileLayer::CityBlocks, 15, 15, 22, 2},
-    {TileLayer::MyTiles, 14, 15, 22, 2},
-    {TileLayer::Sections, 13, 14, 22, 2},
-    {TileLayer::Municipalities, 10, 10, 14, 2},
-    {TileLayer::Prefectures, 8, 8, 10, 2},
-    {TileLayer::Countries, 6, 3, 8, 4},
+    {TileLayer::CityBlocks, 15, 15, 22, 2, 2},
+    {TileLayer::MyTiles, 14, 15, 22, 2, 2},
+    {TileLayer::Sections, 13, 14, 22, 2, 2},
+    {TileLayer::Municipalities, 10, 10, 14, 2, 4},
+    {TileLayer::Prefectures, 8, 8, 10, 2, 4},
+    {TileLayer::Countries, 6, 3, 8, 4, 4},
 }};
 
 inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
@@ -60,6 +60,8 @@ class TileAssignment {
   // Requests the raster images of the narrow cells, once the location is known.
   void Initialize(const engine::GeoPoint& location);
 
+  // The shape of the picture, from the next update on.
+  void SetWide(bool wide) { m_IsWide = wide; }
   // Every frame. A reset requests all raster images anew. Whether a raster tile was destroyed.
   bool Update(const engine::GeoPoint& location, int mapLevel, bool reset);
 
@@ -68,6 +70,7 @@ class TileAssignment {
  private:
   struct LayerState {
     bool display = false;
+    int window = 0;
     std::array<std::array<glm::ivec3, 4>, 4> tileCoordArray{};  // by x and y, modulo the window
   };
 
@@ -75,11 +78,13 @@ class TileAssignment {
                    int mapLevel);
   bool UpdateRasterNarrow(const engine::GeoPoint& location, bool reset);
   bool UpdateRasterWide(const engine::GeoPoint& location, int mapLevel, bool reset);
+  void Release(const VectorLayer& layer, LayerState& state);
   bool AssignRaster(int cell, const glm::ivec3& tile, bool reset);
   bool TeardownRaster(int firstCell, int lastCell);
 
   LoaderCells& m_Cells;
   Range m_Range = Range::NONE;
+  bool m_IsWide = false;
   std::array<LayerState, kVectorLayers.size()> m_Layers;
   std::array<glm::ivec3, LoaderCells::Narrow + LoaderCells::Wide> m_RasterTiles;  // what each cell holds
 };

@@ -91,6 +91,18 @@ TEST_F(TileAssignmentTest, ShowsEachLayerAtItsLevels) {
   }
 }
 
+// A window may be drawn to another shape at any time.
+TEST_F(TileAssignmentTest, AWidePictureShowsMoreRegionsFromSideToSide) {
+  const GeoPoint here = In(28884, 12603, .3, .3);
+  for (const bool wide : {false, true, false}) {
+    assignment.SetWide(wide);
+    Update(here, 12);
+    EXPECT_EQ(cells.Tiles(Municipalities).size(), wide ? 16u : 4u);
+    Update(In(29884, 12603, .3, .3), 12);
+    EXPECT_EQ(cells.Tiles(Municipalities).size(), wide ? 16u : 4u);
+  }
+}
+
 TEST_F(TileAssignmentTest, LoadsTheNearestTilesAndKeepsThoseThatStayNear) {
   Update(In(100, 200, .3, .6), 18);
   EXPECT_EQ(cells.Tiles(CityBlocks), (Ids{"15-99-200", "15-100-200", "15-99-201", "15-100-201"}));

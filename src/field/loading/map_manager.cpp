@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/screen.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
@@ -81,6 +82,8 @@ void MapManager::OnUpdate() {
   const auto location = tiles::Convert::WorldPositionToLocation(
       MapLocationObserver::instance()->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
+  const glm::ivec2 picture = engine::Screen::size();
+  m_Assignment.SetWide(picture.x > picture.y);
   m_Assignment.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
 }
 

@@ -1,6 +1,6 @@
 #include "screens/home/view/control_places.h"
 
-#include "engine/canvas/graphic.h"
+#include "engine/canvas/image.h"
 #include "engine/render/screen.h"
 #include "field/labels/taken_places.h"
 
@@ -10,13 +10,12 @@ using field::TakenPlaces;
 
 void ControlPlaces::OnLateUpdate() {
   constexpr int kFramesApart = 8;  // nobody sees the delay
-  constexpr float kLargest = .4f;  // of the screen: what is larger only keeps taps away
+  constexpr float kLargest = .4f;  // of the screen: what is larger is no control
   if (engine::Engine::Current().clock().frame % kFramesApart != 0) return;
   const glm::vec2 screen = engine::Screen::size();
   std::vector<field::LabelBox> places;
-  for (const engine::Graphic* control : object().GetAllInChildren<engine::Graphic>()) {
-    if (!control->takesHits()) continue;
-    const auto corners = control->rect().corners();
+  for (const engine::Image* paper : object().GetAllInChildren<engine::Image>()) {
+    const auto corners = paper->rect().corners();
     const glm::vec2 from = corners[0], to = corners[2], size = to - from;
     if (size.x * size.y < kLargest * screen.x * screen.y) places.push_back({(from + to) / 2.f, size});
   }
