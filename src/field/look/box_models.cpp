@@ -52,6 +52,8 @@ const Model kGiftBody = {{Box, {0, 0, 0}, {6.6f, 4.6f, 6.6f}, 0x6C8FD6},
 const Model kGiftLid = {{Box, {0, 0, 0}, {7.2f, 1.4f, 7.2f}, 0x86A6E6},
                         {Box, {0, 0, 0}, {1.3f, 1.5f, 7.35f}, kGold},
                         {Box, {0, 0, 0}, {7.35f, 1.5f, 1.3f}, kGold},
+                        // What is seen from below as it flies
+                        {Box, {0, .1f, 0}, {7.2f, .1f, 7.2f}, 0x5A7CC4, {180, 0, 0}},
                         {Ball, {-1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, 20}},
                         {Ball, {1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, -20}}};
 Model Gift(const glm::vec3& lidAt) {
