@@ -101,9 +101,11 @@ TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
   EXPECT_THAT(customer.Read(), HasSubstr("自動ペイント 30分を購入しました"));
   EXPECT_FALSE(customer.Offer("30分間").isUsable());
   auto& time = *framework::TimeManager::instance();
-  time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 31 * 60'000);
-  game.engine.Step(game.kFrame);
-  EXPECT_TRUE(customer.Offer("30分間").isUsable());
+  const auto end = time.GetUnixTimeMillisecond() + 31 * 60'000;
+  game.RunUntil([&] {
+    time.SetUnixTimeMillisecond(end);  // each answer sets it back
+    return customer.Offer("30分間").isUsable();
+  });
 }
 
 TEST_F(ShopTest, ATapBesideTheButtonTellsWhatIsInAProduct) {

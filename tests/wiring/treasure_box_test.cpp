@@ -87,7 +87,7 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   EXPECT_EQ(candy(), nullptr) << "it was the only one";
 
   const auto saysItRuns = [&] {
-    return game.Words().find("同じ効果が、いま続いています") != std::string::npos;
+    return game.Words().find("いま続いている効果に足されます") != std::string::npos;
   };
   EXPECT_FALSE(saysItRuns());
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);

@@ -91,7 +91,10 @@ std::vector<Shelf> FillItems(const masterdata::Database& tables) {
   std::vector<Shelf> shelves;
   for (const Service& line : tables.opItemShopListDictionary().Where(
            [](const auto& line) { return !masterdata::ItemsOf(line).empty(); })) {
-    shelves.push_back(ShelfFor(line, Icon::Bag));
+    const auto items = masterdata::ItemsOf(*line);
+    Shelf& shelf = shelves.emplace_back(ShelfFor(line, Icon::Bag));
+    if (items.size() == 1)
+      shelf.thing = std::make_shared<state::RewardWork>(tables, items[0].itemId, items[0].count);
   }
   return shelves;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/game/game.h"
+#include "state/game/items/reward_work.h"
 #include "state/game/items/shop_product.h"
 #include "ui/theme/shapes.h"
 
@@ -26,6 +27,7 @@ struct Offer {
 // Offers of one kind, with what they are for.
 struct Shelf {
   ui::theme::Icon icon;
+  std::shared_ptr<const state::RewardWork> thing{};  // shown instead
   std::string title, about;
   std::string pause{};  // why nothing of it can be bought now; empty: everything can
   std::string helpArticleId{};

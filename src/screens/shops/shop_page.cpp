@@ -5,6 +5,7 @@
 #include "screens/kit/sheet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/walk_stone_bill.h"
+#include "ui/items/reward_icon.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
@@ -40,9 +41,15 @@ Image& AddPill(Object& parent, const std::string& words) {
 void AddHeader(Object& card, const Shelf& shelf) {
   constexpr float kIcon = 40, kHelp = 44;
   Object& row = AddSheetPart(card, "Header", kHelp);
-  theme::AddIcon(row, shelf.icon, shelf.icon == theme::Icon::Stone ? theme::kStone : theme::kPrimary, kIcon)
-      .rect()
-      .Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
+  if (shelf.thing) {
+    ui::RewardIcon& icon = ui::AddRewardIcon(row, kHelp);
+    RectOf(icon.object()).Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kHelp));
+    icon.Set(*shelf.thing);
+  } else {
+    theme::AddIcon(row, shelf.icon, shelf.icon == theme::Icon::Stone ? theme::kStone : theme::kPrimary, kIcon)
+        .rect()
+        .Place({0, .5f}, {kIcon / 2, 0}, glm::vec2(kIcon));
+  }
   float right = 0;
   if (!shelf.helpArticleId.empty()) {
     Button& help = theme::AddIconButton(row, "ButtonHelp", theme::Icon::Help, kHelp);
