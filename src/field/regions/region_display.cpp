@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
 // Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
-constexpr glm::vec2 kLabelsFrom(.17f, .21f), kLabelsTo(.67f, .78f);
+constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
 
 }  // namespace
 
