@@ -66,6 +66,7 @@ std::vector<Exhibit> ListedWindows() {
   return {
       {"MessageBox", [] { MessageBox::Show(Words(), Title()); }},
       {"MessageBox yes or no", [] { MessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
+      {"UrgentMessageBox", [] { UrgentMessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
       {"MessageBoxL", sized(MessageBox::WindowType::Large)},
       {"MessageBoxXL", sized(MessageBox::WindowType::XLarge)},
       {"AutoCloseMessageBox", [] { AutoCloseMessageBox::Show(Words(), 60); }},
