@@ -27,6 +27,7 @@ const std::vector<Row<Progress>>& Progress::Rows() {
       {"WARNED_PERMISSIOIN_STORAGE", &P::isWarnedPermissionStorage},
       {"PROGRESS_PLAYER_ID", &P::m_PlayerId},
       {"FIELD_MESSAGE_RANK", &P::m_PlayerRank},
+      {"CELEBRATED_RANK", &P::m_CelebratedRank},
       {"MESSAGE_HISTORY_LIST", &P::m_MessageHistory, 0, "historyList"},
       {"TUTORIAL_KIND", &P::m_TutorialKind},
       {"TUTORIAL_REQUEST_LIST", &P::m_TutorialRequests, 0, "requestList"},
@@ -56,6 +57,16 @@ void Progress::BelongTo(const std::string& playerId) {
 void Progress::SetPlayerRank(std::int32_t value) {
   if (value == m_PlayerRank) return;
   m_PlayerRank = value;
+  Save();
+}
+
+std::optional<std::int32_t> Progress::celebratedRank() const {
+  return m_CelebratedRank < 0 ? std::nullopt : std::optional(m_CelebratedRank);
+}
+
+void Progress::SetCelebratedRank(std::int32_t value) {
+  if (value == m_CelebratedRank) return;
+  m_CelebratedRank = value;
   Save();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "save/kept.h"
 
 namespace save {
@@ -13,6 +15,9 @@ class Progress : public Kept<Progress> {
 
   std::int32_t playerRank() const { return m_PlayerRank; }
   void SetPlayerRank(std::int32_t value);
+  // The last one that the player has seen celebrated, or begun with.
+  std::optional<std::int32_t> celebratedRank() const;
+  void SetCelebratedRank(std::int32_t value);
   framework::DateTime lastLoginDateTime = kNoDate;
   bool isWarnedPermissionCamera = false, isWarnedPermissionGPS = false, isWarnedPermissionStorage = false;
 
@@ -53,7 +58,7 @@ class Progress : public Kept<Progress> {
   void DeleteBadge(std::int32_t& lastVisit);
 
   std::string m_PlayerId;
-  std::int32_t m_PlayerRank = -1, m_TutorialKind = 0;
+  std::int32_t m_PlayerRank = -1, m_CelebratedRank = -1, m_TutorialKind = 0;
   Ids m_MessageHistory, m_TutorialRequests, m_WalkStoneShopSaleList, m_ConvenientFunctionSaleList;
 };
 

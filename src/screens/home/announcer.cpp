@@ -158,6 +158,7 @@ void Announcer::ShowRanks(int oldRank, int newRank, std::function<void()> onFini
 }
 
 void Announcer::OnRankShown(int oldRank, int newRank) {
+  m_Game.save.progress.SetCelebratedRank(newRank);
   HomeView& home = *m_Screen->m_Home;
   home.SetWalkingPoints(true);
   home.RestoreMenuItems();

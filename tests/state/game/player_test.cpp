@@ -69,6 +69,24 @@ TEST(Rank, BeginsInSilence) {
   }
 }
 
+// The game may end before its celebration, or a rank comes while it is closed.
+TEST(Rank, IsCelebratedAtTheNextStartUnlessThePlayerSawIt) {
+  GameState state;
+  records::Player player = GameState::Aoi();
+  const auto start = [&](const char* rankExp) {
+    state.game.InitializeWork();
+    player.rankExp = rankExp;
+    state.game.ReflectPlayer(player);
+    return Announced(state.game);
+  };
+  EXPECT_THAT(start("100"), IsEmpty());
+  state.game.ReflectRankExp(1000);
+  EXPECT_THAT(start("1000"), ElementsAre("rank 2 to 3"));
+  EXPECT_THAT(start("1000"), ElementsAre("rank 2 to 3"));
+  state.save.progress.SetCelebratedRank(3);
+  EXPECT_THAT(start("1000"), IsEmpty());
+}
+
 // A first walk that another player has broken off is nobody else's.
 TEST(Progress, EachPlayerOfADeviceBeginsWithNothing) {
   GameState state;
