@@ -6,6 +6,7 @@
 #include "engine/render/screen.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
@@ -142,17 +143,14 @@ TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
 }
 
 glm::vec3 MapManager::PlaceOf(const engine::GeoPoint& location) const {
-  const auto* rig = CameraController::instance();
-  const glm::vec3 shift = rig != nullptr ? rig->target().rootRelativePosition() : glm::vec3(0);
   const auto& centre = MapLocationObserver::instance()->centerLocation();
-  return (tiles::Convert::CalculateWorldPosition(centre, location) - shift) * m_Scaling.total;
+  return PlaceOfMap() * glm::vec4(tiles::Convert::CalculateWorldPosition(centre, location), 1);
 }
 
 engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
-  const auto* rig = CameraController::instance();
-  const glm::vec3 shift = rig != nullptr ? rig->target().rootRelativePosition() : glm::vec3(0);
   const auto& centre = MapLocationObserver::instance()->centerLocation();
-  return tiles::Convert::WorldPositionToLocation(centre, place / m_Scaling.total + shift);
+  return tiles::Convert::WorldPositionToLocation(centre,
+                                                 glm::vec3(glm::inverse(PlaceOfMap()) * glm::vec4(place, 1)));
 }
 
 // ---- Layers
