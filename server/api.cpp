@@ -211,11 +211,12 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     if (request.method == "GET") return {200, answer()};
 
     Store::Transaction transaction(store);
+    const std::string asker = route->open ? "" : call.player_id;  // those routes may change who it is
     std::string request_id = request.get_header_value("x-qmr-request-id");
     if (!request_id.empty()) {
       request_id = request.method + ' ' + path + ' ' + request_id;  // on another route it is another one
-      auto row = store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", call.player_id,
-                             request_id);
+      auto row =
+          store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", asker, request_id);
       if (row.Next()) return {200, row.Text(0)};
     }
     Answer result{200, answer()};
@@ -223,7 +224,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
       store.Run("UPDATE players SET record = ? WHERE id = ?", json(*call.loaded).dump(), call.player_id);
     }
     if (!request_id.empty()) {
-      store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", call.player_id, request_id, result.body, call.now);
+      store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", asker, request_id, result.body, call.now);
     }
     transaction.Commit();
     return result;

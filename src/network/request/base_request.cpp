@@ -208,7 +208,6 @@ void BaseRequest::OnError(const CallRef& call, Connector* connector) {
 
 void BaseRequest::Fail(const CallRef& call, int status, std::string debugText, Connector* connector) {
   ErrorInfo info(call->url, call->method, status);
-  info.neverSent = status == Error::Network && connector->status() == framework::Transfer::kNeverConnected;
   info.debugText = std::move(debugText);
   info.currentErrorCount = call->errorCount;
   if (status < Error::Status) {

@@ -25,7 +25,6 @@ using framework::Parallels;
 // Whether the server may get a request again when its answer was lost.
 enum class Repeat {
   Never,     // not even when the server can't have seen it
-  IfUnseen,  // only then
   ById,      // every attempt carries the same id, and the server applies it once
   Harmless,  // a second time changes nothing
 };

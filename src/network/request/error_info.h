@@ -24,7 +24,6 @@ struct ErrorInfo {
   int status;                    // of HTTP, or one of BaseRequest::Error
   std::string code;              // the server's, or the status plus 10000
   bool codeNotification = true;  // dialogs show the code, too
-  bool neverSent = false;        // the server can't have seen the request
   std::string message;
   std::string debugText;      // what the client makes of it
   std::string debugMessage;   // the server's own words, or its whole reply

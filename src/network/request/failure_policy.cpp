@@ -90,8 +90,7 @@ void BaseRequest::CheckServerError(const CallRef& call, ErrorInfo& errorInfo) {
 // The server may have done what it was asked, though its answer is lost. Such a request is repeated only
 // where that does no harm.
 void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
-  const bool unseen = errorInfo.neverSent && call->repeat == Repeat::IfUnseen;
-  if (!MayComeTwice(call->repeat) && !unseen) {
+  if (!MayComeTwice(call->repeat)) {
     errorInfo.message = ClientText("ERROR_POST_PUT_DELETE_11003");
     GiveUp(call, errorInfo);
     return;

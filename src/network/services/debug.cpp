@@ -7,17 +7,17 @@ namespace network::services::Debug {
 void DebugAddFreeWalkStone::Post(const records::Debug::FreeWalkStone& freeWalkStone,
                                  OnData<records::WalkStoneShop::PurchaseResult> onSuccess) {
   Clear();
-  PostJson(Repeat::IfUnseen, freeWalkStone, WithData(std::move(onSuccess)));
+  PostJson(Repeat::ById, freeWalkStone, WithData(std::move(onSuccess)));
 }
 
 void DebugAddItem::Post(const records::Debug::ItemAdding& itemAdding, OnDone onSuccess) {
   Clear();
-  PostJson(Repeat::IfUnseen, itemAdding, WithNothing(std::move(onSuccess)));
+  PostJson(Repeat::ById, itemAdding, WithNothing(std::move(onSuccess)));
 }
 
 void DebugAddRankExp::Post(const records::Debug::RankExp& rankExp, OnDone onSuccess) {
   Clear();
-  PostJson(Repeat::IfUnseen, rankExp, WithNothing(std::move(onSuccess)));
+  PostJson(Repeat::ById, rankExp, WithNothing(std::move(onSuccess)));
 }
 
 DebugAppResource::DebugAppResource()

@@ -53,7 +53,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
     if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);
     framework::Call(onSuccess, created);
   };
-  PostJson(Repeat::IfUnseen, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
+  PostJson(Repeat::ById, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
            {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
                                               {{BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE},
                                                CreateError::InvalidOrExpiredRecoveryCode},

@@ -55,18 +55,18 @@ TEST(FailurePolicy, DecidesByStatusVerbAndWhetherARepetitionDoesHarm) {
     Kind kind;
     int status;
     std::string outcome;
-    Repeat repeat = Repeat::IfUnseen;  // GETs are harmless
+    Repeat repeat = Repeat::Never;  // GETs are harmless
     std::string body = "";
   };
   const Case cases[] = {
       {Kind::Get, 404, "6 x, Retry ERROR_GET 10404"},
-      {Kind::Get, 404, "6 x, Retry ERROR_GET 1300", Repeat::IfUnseen, ServerError(1300)},
+      {Kind::Get, 404, "6 x, Retry ERROR_GET 1300", Repeat::Never, ServerError(1300)},
       {Kind::Get, Transfer::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004"},
       {Kind::Get, kNoAnswer, "6 x, Retry ERROR_GET_11003 11003"},
       {Kind::Get, 302, "6 x, Retry ERROR_GET 10302"},
       {Kind::Post, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503"},
-      {Kind::Post, Transfer::kNeverConnected, "6 x, Retry ERROR_GET_11003 11004"},
-      {Kind::Post, Transfer::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004", Repeat::Never},
+      {Kind::Post, Transfer::kNeverConnected, "6 x, Retry ERROR_GET_11003 11004", Repeat::ById},
+      {Kind::Post, Transfer::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
       {Kind::Post, Transfer::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
       {Kind::Post, kNoAnswer, "1 x, Error ERROR_POST_PUT_DELETE_11003 11003"},
       {Kind::Delete, Transfer::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
@@ -79,12 +79,12 @@ TEST(FailurePolicy, DecidesByStatusVerbAndWhetherARepetitionDoesHarm) {
       {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::Harmless},
       {Kind::Post, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", Repeat::Harmless},
       // States of the whole session, whatever was asked and however it was answered.
-      {Kind::Get, 400, "1 x, Maintenance later ", Repeat::IfUnseen, ServerError(1800, "later")},
+      {Kind::Get, 400, "1 x, Maintenance later ", Repeat::Never, ServerError(1800, "later")},
       {Kind::Put, 403, "1 x, Ban bye ", Repeat::ById, ServerError(2000, "bye")},
       {Kind::Post, 403, "1 x, Ban frozen ", Repeat::Never, ServerError(2001, "frozen")},
-      {Kind::Get, 403, "1 x, Warning don't ", Repeat::IfUnseen, ServerError(2002, "don't")},
-      {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", Repeat::IfUnseen, ServerError(1500)},
-      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", Repeat::IfUnseen,
+      {Kind::Get, 403, "1 x, Warning don't ", Repeat::Never, ServerError(2002, "don't")},
+      {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", Repeat::Never, ServerError(1500)},
+      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", Repeat::Never,
        ServerError(1101)},
   };
   for (const Case& c : cases) {
@@ -149,7 +149,7 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
   std::vector<std::string> told;
   const auto request = std::make_shared<Probe>();
   const auto send = [&] {
-    request->PostJson(Repeat::IfUnseen, {}, request->WithNothing(nullptr),
+    request->PostJson(Repeat::Never, {}, request->WithNothing(nullptr),
                       {.onFailure = [&](const network::ErrorInfo& e) {
                         told.push_back(e.code);
                         return e.Is(400, "1007");
@@ -175,7 +175,7 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
 TEST(FailurePolicy, ACallbackThatThrowsIsAFailureOfItsOwn) {
   FailingClient client;
   const auto request = std::make_shared<Probe>();
-  request->PostJson(Repeat::IfUnseen, {},
+  request->PostJson(Repeat::Never, {},
                     request->WithNothing([] { throw std::runtime_error("no such block"); }));
   EXPECT_EQ(client.Outcome(200, "{}"), "1 x, Error ERROR_POST_PUT_DELETE_11003 11002");
 }
