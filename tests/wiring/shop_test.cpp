@@ -6,6 +6,7 @@
 #include "tests/wiring/customer.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/roots/waiting.h"
 
 namespace wiring {
 namespace {
@@ -157,6 +158,19 @@ TEST_F(ItemShopTest, ThingsComeOnceThoughTheFirstAnswerIsLost) {
   Exchange();
   EXPECT_THAT(game.Words(), HasSubstr("ショップへ行きますか"));
   EXPECT_EQ(Held(kPaint), 1);
+}
+
+TEST_F(ItemShopTest, WhoDoesNotWaitReadsOnTheMapThatTheyHaveCome) {
+  Exchange();
+  ui::Waiting::LeaveAll();
+  game.RunUntil([&] { return Held(kPaint) == 1 && game.Words().empty() && customer.IsFree(); });
+  ui::BackKey::instance()->CallBackKey();
+  game.RunUntil([&] {
+    std::string words;  // of the notices, too
+    for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
+    std::erase(words, '\n');
+    return words.find("「おでかけセット」が届きました") != std::string::npos;
+  });
 }
 
 TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
