@@ -11,8 +11,6 @@ namespace field {
 
 namespace {
 
-constexpr float kCameraHeightLimit =
-    -1600;  // the farthest place of the viewpoint; beyond it, the map shrinks
 constexpr float FogEffectiveThreshold = 40;  // degrees
 
 float Random01() {
@@ -78,7 +76,7 @@ void CameraController::OnUpdate() {
 
 // Half as near to a map of half the size: what it shows stays the same.
 glm::vec3 CameraController::ViewpointPosition() const {
-  return {0, 0, std::max(m_Zoom.amountZ() * m_Target.mapScale(), kCameraHeightLimit)};
+  return {0, 0, std::max(m_Zoom.amountZ() * m_Target.mapScale(), -kFarthest)};
 }
 
 void CameraController::SetMapScale(float scale) {

@@ -26,6 +26,8 @@ class CameraController : public framework::SingletonBehaviour<CameraController> 
  public:
   explicit CameraController(const save::Settings& settings) : m_Gestures(*this, settings) {}
 
+  static constexpr float kFarthest = 1600;  // from there on the map shrinks, and the viewpoint stays
+
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};

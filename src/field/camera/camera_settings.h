@@ -7,9 +7,9 @@
 namespace field {
 
 struct RootSetting {
-  // Units for a pixel of a ground drag, seen from farthest and from nearest: the ground stays below the
-  // finger.
-  float AmountScalingMax = .6f, AmountScalingMin = .007f;
+  // Units for a pixel of a ground drag on a screen of 960 rows, seen from farthest and from nearest: the
+  // ground stays below the finger.
+  float AmountScalingMax = .8f, AmountScalingMin = .007f;
   float AmountSmooth = 12;
   float AmountSmooth1 = 6;  // while it follows a target
 };

@@ -1,5 +1,6 @@
 #include "field/camera/camera_target.h"
 
+#include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/camera_settings.h"
@@ -13,7 +14,7 @@ using engine::Lerp;
 namespace {
 
 constexpr RootSetting kSetting;
-constexpr float kFarthestDrag = 1200;  // distance from which on a drag moves the ground the most
+constexpr float kRows = 960;  // of the screen that the settings are for
 
 // What the map's source covers, less a margin.
 constexpr engine::GeoBox kCovered{{-8.8f, 87.8f}, {64.7f, 185.f}};
@@ -89,8 +90,11 @@ void CameraTarget::Update(float delta) {
 }
 
 void CameraTarget::MoveRoot(const glm::vec2& move) {
-  const float farness = m_Rig.zoom().FarnessTo(kFarthestDrag);
-  const glm::vec2 way = move * Lerp(kSetting.AmountScalingMin, kSetting.AmountScalingMax, farness);
+  constexpr float kNearest = ViewpointSetting().AmountMin;
+  const float distance = -m_Rig.viewpoint().localPosition().z;
+  const float farness = (distance - kNearest) / (CameraController::kFarthest - kNearest);
+  const glm::vec2 way = move * Lerp(kSetting.AmountScalingMin, kSetting.AmountScalingMax, farness) *
+                        (kRows / static_cast<float>(engine::Screen::size().y));
   m_Parameter.idealAmount += glm::vec3(way.x, 0, way.y) / m_MapScale;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/ui.h"
+#include "field/camera/place_of_map.h"
 #include "tests/field/camera/field_camera_test.h"
 
 using namespace field;
@@ -179,6 +180,40 @@ TEST_F(Gestures, AMousePansWithItsRightButton) {
   }
   Frame(30);
   EXPECT_GT(rig.root().position().z, 5);
+}
+
+TEST_F(Gestures, TheFlatMapStaysBelowThePointer) {
+  constexpr int kRight = 3;
+  rig.gestures().SetTopViewMode(true);
+  const auto underPointer = [&](glm::vec2 at) {
+    const auto ground = engine::GroundPoint(main.cacheCamera().ScreenRay(at));
+    return glm::vec3(glm::inverse(PlaceOfMap()) * glm::vec4(ground.value(), 1));
+  };
+  const struct {
+    int height;
+    float distance, scale;
+  } cases[] = {{960, 400, 1}, {640, 1500, 1}, {960, 6400, .125f}, {1024, 800'000, 1 / 1024.f}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.distance);
+    engine::Screen::SetSize({540, c.height});
+    main.SetMode(MainCamera::Percent, c.scale < 1);
+    rig.zoom().SetIdealAmountZ(-c.distance);
+    Frame(120);
+    rig.SetMapScale(c.scale);
+    Frame(2);
+    const glm::vec2 from(270, 400), to(350, 250);
+    const glm::vec3 held = underPointer(from);
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Press, from, kRight});
+    Frame();
+    for (int step = 1; step <= 10; ++step) {
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Move, glm::mix(from, to, step / 10.f)});
+      Frame();
+    }
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Release, to, kRight});
+    Frame(60);
+    const glm::vec2 at = OnScreen(PlaceOfMap() * glm::vec4(held, 1));
+    EXPECT_LT(glm::distance(at, to), 25) << at.x << ", " << at.y;
+  }
 }
 
 TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {

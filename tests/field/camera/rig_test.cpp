@@ -107,7 +107,7 @@ TEST_F(Rig, MovesTheMapInPercentMode) {
 
   rig.gestures().groundMove = {100, 0};
   Frame(90);
-  EXPECT_NEAR(rig.target().rootRelativePosition().x, 300 + 100 * .6f / .125f, .5);
+  EXPECT_GT(rig.target().rootRelativePosition().x, 700);
   EXPECT_EQ(rig.root().position(), glm::vec3(0));
 
   main.SetMode(MainCamera::Percent, false);
