@@ -20,7 +20,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
-#include "ui/roots/back_key.h"
+#include "ui/roots/waiting.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -132,18 +132,17 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
 // Its pin may have to come with its tile first.
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
-  Busy busy = m_Screen->Hold();
-  auto lock = ui::BackKey::Hold();
+  ui::Waiting waiting(m_Screen->Hold());
   CrossFadeCamera::Hold();
   co_await engine::NextFrame{};
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
   CrossFadeCamera::BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {
-    if (NoteObjectManager::instance()->Get(note->id) != nullptr) break;
+    if (NoteObjectManager::instance()->Get(note->id) != nullptr || waiting.isLeft()) break;
     co_await engine::Seconds{1};
   }
   m_Screen->EndStaging();
-  busy = lock = nullptr;
+  waiting.End();
   framework::Call(onFinish);
 }
 

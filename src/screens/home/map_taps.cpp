@@ -27,13 +27,12 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/information_log_manager.h"
-#include "ui/roots/back_key.h"
+#include "ui/roots/waiting.h"
 
 namespace screens {
 
 using namespace field;
 using framework::WhileAlive;
-using ui::BackKey;
 using ui::ClientText;
 using ui::UseWalkStoneDialog;
 
@@ -183,8 +182,7 @@ void MapTaps::OnClickSpot(const std::string& spotId) {
 engine::Steps MapTaps::GoToSpot(std::string spotId) {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   constexpr int kFarthest = 6, kNear = 7, kMostSeconds = 15;
-  const Busy busy = m_Screen->Hold();
-  const auto lock = BackKey::Hold();
+  const ui::Waiting waiting(m_Screen->Hold());
   const SpotWork* spot = CityBlockSpotManager::instance()->GetSpotWork(spotId);
   if (spot == nullptr) co_return;
   const engine::GeoPoint location = spot->location;
@@ -199,7 +197,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
     ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d);
   }
   m_Screen->StageCamera(location, std::nullopt);
-  for (int second = 0; second < kMostSeconds; ++second) {
+  for (int second = 0; second < kMostSeconds && !waiting.isLeft(); ++second) {
     if (SpotObjectManager::instance()->Get(spotId) != nullptr) {
       m_Screen->Visit("SpotDetail", {{"TargetSpot", spotId},
                                      {"RestoreCamera", true},
