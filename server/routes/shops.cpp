@@ -118,9 +118,12 @@ int CircleExpansion(Call& call) {
 Reply ListItems(Call& call) {
   json values = json::array();
   for (const auto& row : call.tables.items) {
+    json held = json::array();
+    for (const int item : {row.itemId1, row.itemId2, row.itemId3, row.itemId4, row.itemId5})
+      held.push_back(CountInBag(call, item));
     values.push_back({{"id", row.id},
                       {"purchaseCount", Bought(call, "item-product", row.id)},
-                      {"playerItemCounts", json::array({0, 0, 0, 0, 0})}});
+                      {"playerItemCounts", held}});
   }
   return json{{"values", values}};
 }
