@@ -103,12 +103,10 @@ class MessageBoxOf : public AnyMessageBox {
   MessageBoxOf() : AnyMessageBox(Box::kKind) {}
 };
 
-// With a text.
-class MessageBox : public MessageBoxOf<MessageBox> {
+// Those with a text.
+template <class Box>
+class TextBoxOf : public MessageBoxOf<Box> {
  public:
-  static constexpr DialogKind kKind{
-      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
-
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
 
@@ -116,19 +114,18 @@ class MessageBox : public MessageBoxOf<MessageBox> {
   void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }
 };
 
-// The same for a question that comes while the player can do nothing: the back key answers it, whoever has
-// locked it.
-class UrgentMessageBox : public MessageBoxOf<UrgentMessageBox> {
+class MessageBox : public TextBoxOf<MessageBox> {
+ public:
+  static constexpr DialogKind kKind{
+      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+};
+
+// For a question that comes while the player can do nothing: the back key answers it, whoever has locked it.
+class UrgentMessageBox : public TextBoxOf<UrgentMessageBox> {
  public:
   static constexpr DialogKind kKind{.name = "UrgentMessageBox",
                                     .backKey = DialogKind::BackKey::AnsweredDespiteLocks,
                                     .locksWhileMoving = true};
-
-  // -- Parts of the template
-  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
-
- private:
-  void ShowMessage(const std::string& message) override { ShowMarkedUp(*m_TextMessage, message); }
 };
 
 }  // namespace ui

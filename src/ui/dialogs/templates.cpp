@@ -36,16 +36,16 @@ void AddMessageBox(const char* suffix, float width, std::function<void(Box&, Dia
       suffix);
 }
 
+template <class Box>
+void AddTextBox(const char* suffix, float width) {
+  AddMessageBox<Box>(suffix, width, [](Box& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
+}
+
 void AddMessageBoxes() {
-  const auto add = [](const char* suffix, float width) {
-    AddMessageBox<MessageBox>(suffix, width,
-                              [](MessageBox& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
-  };
-  AddMessageBox<UrgentMessageBox>("", theme::kPanelWidth,
-                                  [](UrgentMessageBox& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
-  add("", theme::kPanelWidth);
-  add("L", theme::kPanelWidth);
-  add("XL", kWidePanel);
+  AddTextBox<MessageBox>("", theme::kPanelWidth);
+  AddTextBox<MessageBox>("L", theme::kPanelWidth);
+  AddTextBox<MessageBox>("XL", kWidePanel);
+  AddTextBox<UrgentMessageBox>("", theme::kPanelWidth);
   const auto addLinks = [](const char* suffix, float width, float mostHeight) {
     AddMessageBox<LinkMessageBox>(suffix, width, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
       w.m_ContentBase = f.AddColumn(mostHeight);
