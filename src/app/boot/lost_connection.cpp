@@ -20,12 +20,13 @@ void LostConnection::OnUpdate() {
   constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds
   const double now = engine::Engine::Current().clock().realtime;
   const ConnectionManager& connections = *ConnectionManager::instance();
-  const bool isAsking = connections.IsAsking() || connections.HasRetries(),
-             isChanging = SequenceManager::instance()->isChanging();
-  if (m_Question && !isAsking && !isChanging) m_Question->OnClickYes();  // it has answered itself
-  if (m_Question && now >= m_NextAttempt) TryAgain(now);
   // The back key is locked while nothing goes on but what the game does by itself.
-  if (m_Question || !isAsking || !ui::BackKey::instance()->isLocked()) m_FreeSince = now;
+  const bool isWaiting =
+      ui::BackKey::instance()->isLocked() && (connections.IsAsking() || connections.HasRetries());
+  const bool isChanging = SequenceManager::instance()->isChanging();
+  if (m_Question && !isWaiting && !isChanging) m_Question->OnClickYes();  // it has answered itself
+  if (m_Question && now >= m_NextAttempt) TryAgain(now);
+  if (m_Question || !isWaiting) m_FreeSince = now;
   if (m_Question || !isChanging) m_ReadySince = now;
   if (now - m_FreeSince > kPatience) {
     Ask("ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
