@@ -52,7 +52,7 @@ ContentView& AddView(Object& row, Rect& content) {
   return view;
 }
 
-// Takes the view of a hidden text out of its column.
+// Takes the view of a hidden part out of its column.
 class HidesView : public Component {
  public:
   void OnEnable() override { Hide(false); }
@@ -155,6 +155,7 @@ Object& DialogFrame::AddColumn(float mostHeight) {
   column.Add<VerticalGroup>().Set(
       {.spacing = theme::kGap, .alignment = TextAnchor::UpperCenter, .controls = {true, true}});
   AddView(view, RectOf(column)).mostHeight = mostHeight;
+  column.Add<HidesView>();
   return column;
 }
 
