@@ -179,6 +179,25 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   EXPECT_EQ(waiting(), 1);
 }
 
+// Whoever opens the game again in another town has come there by train.
+TEST_F(Rewards, OnlyWhatSomebodyCanHaveWalkedCounts) {
+  Ask(kPlayerRoutes, "/my/speeds");
+  const struct {
+    int64_t seconds;
+    double kilometres;
+    bool counts;
+  } cases[] = {{60, .1, true},         {60, 1, false},         {kHour, 5, true},      {kHour, 20, false},
+               {8 * kHour, 50, false}, {8 * kDay, 400, false}, {8 * kDay, .3, false}, {kMinute, .2, true}};
+  for (const auto& [seconds, kilometres, counts] : cases) {
+    const int64_t before = call.player().distance;
+    call.now += seconds;
+    call.place.lat += kilometres / 111.2;
+    Ask(kPlayerRoutes, "/my/speeds");
+    EXPECT_NEAR(double(call.player().distance - before), counts ? kilometres * 1000 : 0, kilometres * 100)
+        << seconds << " s, " << kilometres << " km";
+  }
+}
+
 TEST_F(Rewards, EventsComeBackEveryYear) {
   constexpr int kEvents = 3;
   constexpr std::array kThirdOfJanuary{2'051'406'000, 2'082'942'000, 2'114'564'400};  // 2035 to 2037
