@@ -8,9 +8,10 @@ namespace field {
 
 namespace {
 
-constexpr float kGap = 6;       // between two labels
-constexpr float kLoyalty = 10;  // ranks that a shown label is ahead of others
-constexpr float kRoom = 8;      // more that one needs to appear than to stay
+constexpr float kGap = 6;                    // between two labels
+constexpr float kLoyalty = 10;               // ranks that a shown label is ahead of others
+constexpr float kRoom = 8;                   // more that one needs to appear than to stay
+constexpr float kFree = kGap + kRoom + .1f;  // enough to appear
 
 bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
   const glm::vec2 way = a.centre - b.centre, reach = (a.size + b.size) * .5f + gap;
@@ -35,10 +36,16 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
 }
 
 void StepAside(LabelBox& label, const LabelBox& place) {
-  constexpr float kFree = kGap + kRoom, kRounding = .1f;
   if (!Touch(label, place, kFree)) return;
-  const float way = (label.size.y + place.size.y) / 2 + kFree + kRounding;
+  const float way = (label.size.y + place.size.y) / 2 + kFree;
   label.centre.y = place.centre.y + (label.centre.y < place.centre.y ? -way : way);
+}
+
+void StayBeside(LabelBox& label, const LabelBox& control) {
+  const float aside = label.centre.x - control.centre.x;
+  if (!Touch(label, control, kFree) || std::abs(aside) < control.size.x / 2) return;
+  const float way = (label.size.x + control.size.x) / 2 + kFree;
+  label.centre.x = control.centre.x + (aside < 0 ? -way : way);
 }
 
 }  // namespace field

@@ -19,5 +19,7 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken = {})
 
 // Moves a label up or down, whichever is nearer, until it leaves the place free and may appear beside it.
 void StepAside(LabelBox& label, const LabelBox& place);
+// Moves a label sideways that would reach under a control. One whose middle lies there stays: it has to go.
+void StayBeside(LabelBox& label, const LabelBox& control);
 
 }  // namespace field

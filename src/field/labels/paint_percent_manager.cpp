@@ -79,12 +79,14 @@ void PaintPercentManager::OnLateUpdate() {
     const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(location));
     return glm::vec3(glm::vec2(at) / unit, at.z);
   };
-  const std::vector<LabelBox> taken = TakenPlaces::Before(TakenPlaces::NamesOfRegions, unit);
+  const auto controls = TakenPlaces::Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
+             taken = TakenPlaces::Before(TakenPlaces::NamesOfRegions, unit);
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
     LabelBox box{glm::vec2(at), label.size(), static_cast<float>(label.percent()), label.isShown()};
+    for (const LabelBox& control : controls) StayBeside(box, control);
     for (const LabelBox& other : taken) StepAside(box, other);
     const glm::vec2 half = box.size * .5f;
     const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(box.centre + half, glm::vec2(0))) &&

@@ -73,6 +73,17 @@ TEST(LabelLayout, ALabelStepsAsideByTheShorterWay) {
   EXPECT_EQ(beside.centre.y, 300);
 }
 
+TEST(LabelLayout, ALabelStaysBesideTheControlsAsLongAsItsMiddleIsInSight) {
+  const LabelBox button{{490, 700}, {60, 60}};
+  for (const float x : {300.f, 420.f, 459.f, 461.f}) {
+    std::vector<LabelBox> labels{{{x, 710}, {120, 34}}};
+    StayBeside(labels[0], button);
+    Arrange(labels, std::vector{button});
+    EXPECT_EQ(labels[0].shown, x < 460) << x;
+    EXPECT_LE(std::abs(labels[0].centre.x - x), 75) << x;
+  }
+}
+
 }  // namespace
 
 }  // namespace field
