@@ -88,10 +88,10 @@ void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {
   Tell(view, list.button, &Events::onClickNoteMenuList);
   menu.m_ButtonNoteHistory = list.button;
   const auto put = AddHalf(page, "HOME_NOTE_PUT", Half::Right);
-  put.label.rect().Fill(theme::kGap, 0, 52, 0);
+  put.label.rect().Fill(theme::kGap / 2, 0, 68, 0);
   Text& count = theme::AddText(put.rect.object(), "TextCount", "", theme::kSmallSize, theme::kOnColour,
                                TextAnchor::MiddleRight);
-  count.rect().Fill(0, 0, 20, 0);
+  count.rect().Fill(0, 0, theme::kGap, 0);
   menu.m_RemainCountText = count;
   Tell(view, put.button, &Events::onClickNoteMenuPut);
   menu.m_ButtonPut = put.button;
