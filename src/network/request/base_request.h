@@ -168,7 +168,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   void RetryLater(const CallRef& call, const ErrorInfo& errorInfo);
   void AskRetry(const CallRef& call, const ErrorInfo& errorInfo);
   void GiveUp(const CallRef& call, const ErrorInfo& errorInfo);
-  std::function<void()> Retry(const CallRef& call, const ErrorInfo& errorInfo);
+  std::function<void()> Retry(const CallRef& call);
   // Tells the service of a failure, perhaps for the second time.
   std::function<void()> Tell(const CallRef& call, const ErrorInfo& errorInfo);
 

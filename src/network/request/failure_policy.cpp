@@ -62,7 +62,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   if (found == std::end(kSessionErrors)) return false;
   if (found->text != nullptr) errorInfo.message = ClientText(found->text);
   std::function<void()> callback = Tell(call, errorInfo);
-  if (found->type == Type::Warning) callback = Retry(call, errorInfo);
+  if (found->type == Type::Warning) callback = Retry(call);
   if (found->type == Type::RefleshSession) {
     callback = [tell = std::move(callback)] {
       hooks.account->RevokePlayerSecret();
@@ -108,12 +108,12 @@ void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
   call->isOpen = true;
   const float pause = CalcBackoff(errorInfo.currentErrorCount);
   Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
-  framework::ConnectionManager::instance()->ScheduleRetry(Retry(call, errorInfo), pause);
+  framework::ConnectionManager::instance()->ScheduleRetry(Retry(call), pause);
 }
 
 void BaseRequest::AskRetry(const CallRef& call, const ErrorInfo& errorInfo) {
   Log(errorInfo, "the player is asked whether to try again");
-  Show(errorInfo, Type::Retry, Retry(call, errorInfo));
+  Show(errorInfo, Type::Retry, Retry(call));
 }
 
 void BaseRequest::GiveUp(const CallRef& call, const ErrorInfo& errorInfo) {
@@ -121,9 +121,9 @@ void BaseRequest::GiveUp(const CallRef& call, const ErrorInfo& errorInfo) {
   Show(errorInfo, Type::Error, Tell(call, errorInfo));
 }
 
-std::function<void()> BaseRequest::Retry(const CallRef& call, const ErrorInfo& errorInfo) {
-  return [self = shared_from_this(), call, count = errorInfo.currentErrorCount] {
-    call->errorCount = call->endless ? 0 : count + 1;
+std::function<void()> BaseRequest::Retry(const CallRef& call) {
+  return [self = shared_from_this(), call] {
+    call->errorCount = call->endless ? 0 : call->errorCount + 1;
     self->Attempt(call);
   };
 }

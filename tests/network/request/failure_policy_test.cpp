@@ -144,6 +144,25 @@ TEST(FailurePolicy, WhatThePlayerDoesntWaitForAsksNothing) {
   }
 }
 
+TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
+  FailingClient client;
+  const auto request = std::make_shared<Probe>();
+  int done = 0;
+  for (int round = 0; round < 4; ++round) {
+    request->GetJson(request->WithNothing([&] { ++done; }));
+    client.Frames();
+    client.Answer(500);
+    client.plugin.Answer(kUrl, 500, "");
+    client.Frames();
+    EXPECT_THAT(client.dialogs, IsEmpty()) << "round " << round;
+    Probe::LeaveAll();  // while it waits for its next attempt
+  }
+  client.engine.Step(100);
+  client.Frames();
+  client.Answer(200, "{}");
+  EXPECT_EQ(done, 1) << "it was one request all the time";
+}
+
 TEST(FailurePolicy, AServiceMayClaimAnError) {
   FailingClient client;
   std::vector<std::string> told;
