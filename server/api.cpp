@@ -163,7 +163,7 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   }
   const std::string wanted = Signature(request.get_header_value("Host") + request.target, body, row.Text(0),
                                        request.get_header_value("x-location-time"));
-  const bool current = request.get_header_value("X-UUID") == row.Text(1);
+  const bool current = call.session == row.Text(1);
   // A device whose player was taken over elsewhere signs with the old secret, from an old session.
   if (given != wanted)
     throw current ? Refusal{404, 1302, {"署名が正しくありません。", "The signature is wrong."}}
@@ -199,6 +199,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   call.path = std::move(stars);
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");
+  call.session = request.get_header_value("X-UUID");
   call.english = IsEnglish(request);
   try {
     Authenticate(request, route->open, call);

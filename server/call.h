@@ -32,6 +32,7 @@ class Call {
   int64_t now;          // Unix seconds
   town::Place place{};  // where the player says to be
   std::string player_id{};
+  std::string session{};            // the last one that the client knows of
   std::vector<std::string> path{};  // what stood for the stars of the route
   std::vector<std::pair<std::string, std::string>> query{}, form{};
   json body{};

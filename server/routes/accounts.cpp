@@ -71,17 +71,21 @@ Reply ListPlayers(Call& call) {
   return json{{"players", players}};
 }
 
+// A login that the client has given up may arrive after its next one. Both follow on the same session, and
+// begin the same one: else the late one would end that of the other.
 Reply Login(Call& call) {
   const Account account = ProvenAccount(call, "hashedAccountId");
-  std::string session;
+  std::string session, next;
   {
-    auto row = call.store.Query("SELECT session FROM players WHERE id = ? AND provider = ? AND account = ?",
-                                call.player_id, account.provider, account.id);
+    auto row =
+        call.store.Query("SELECT session, secret FROM players WHERE id = ? AND provider = ? AND account = ?",
+                         call.player_id, account.provider, account.id);
     if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
     session = row.Text(0);
+    next = framework::Sha256(call.session + row.Text(1));
   }
   if (call.body.value("refreshUuid", false) || session.empty()) {
-    session = engine::RandomGuid();
+    session = next;
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
     call.player().seen_at = call.now;  // a new walk; after a pause the old one goes on
   }

@@ -168,6 +168,16 @@ TEST_F(Game, RefusesWrongSignaturesAndSessions) {
   EXPECT_EQ(client.Get("/my/player").code(), 1100);
 }
 
+// The device has given it up on its way, and logged in again.
+TEST_F(Game, ALoginThatComesLateDoesntEndTheNextSession) {
+  const std::string before = client.session;
+  PlayerClient late(server.port(), client);
+  client.Login();
+  EXPECT_NE(client.session, before);
+  late.Login();
+  EXPECT_EQ(client.Get("/my/player").status, 200);
+}
+
 TEST_F(Game, AppliesARequestIdOnce) {
   const std::string id = "0b0f7e0e-6a3a-4a56-9ad1-0d6a8e7f1c11";
   const auto first = Visit({blocks[0], blocks[1]}, id), second = Visit({blocks[0], blocks[1]}, id);
