@@ -23,6 +23,7 @@ using nlohmann::json;
 constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"variants":[]}})";
 
 constexpr int kMapVersion = 4;  // raise it when the town changes, or players keep the old tiles
+constexpr int kBundleVersion = 1, kSoundVersion = 1;
 
 constexpr std::string_view kEnglish = "/en";  // before the numbers of a tile with English names
 
@@ -60,10 +61,10 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
   const auto line = [&](int build) {
     return json{{"ios", build},
                 {"android", build},
-                {"iosAssetBundle", 1},
-                {"androidAssetBundle", 1},
-                {"iosSoundData", 1},
-                {"androidSoundData", 1},
+                {"iosAssetBundle", kBundleVersion},
+                {"androidAssetBundle", kBundleVersion},
+                {"iosSoundData", kSoundVersion},
+                {"androidSoundData", kSoundVersion},
                 {"masterData", masterdata_version},
                 {"game", 1},
                 {"manage", 1},
@@ -88,6 +89,22 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
               {"curr", line(client_build)},
               {"next", line(client_build + 1)}}
       .dump();
+}
+
+std::string RunningVersions(int client_build, int masterdata_version) {
+  const std::string build = std::to_string(client_build), bundles = std::to_string(kBundleVersion),
+                    sounds = std::to_string(kSoundVersion);
+  const json versions{{"masterDataVersion", masterdata_version},
+                      {"androidVersion", build},
+                      {"iOSVersion", build},
+                      {"androidAssetBundleVersion", bundles},
+                      {"iOSAssetBundleVersion", bundles},
+                      {"androidSoundVersion", sounds},
+                      {"iOSSoundVersion", sounds},
+                      {"isMaintenance", 0},
+                      {"isMaintenanceAllowIp", 0},
+                      {"maintenanceMessage", ""}};
+  return json{{"meta", {{"status", 200}}}, {"data", versions}}.dump();
 }
 
 File Download(const std::string& path, town::Town& town, const Tables& tables,

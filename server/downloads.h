@@ -17,6 +17,9 @@ struct File {
 // the map bear names, so that each language has its own.
 std::string MetaFile(const std::string& host, int client_build, int masterdata_version, bool english);
 
+// The same versions as the management tells them, and whether the server is closed: this one never is.
+std::string RunningVersions(int client_build, int masterdata_version);
+
 // What the endpoints of the meta file but the game API hold. `path` begins with "/".
 // Sound packs are the files of the folder `sounds`.
 File Download(const std::string& path, town::Town& town, const Tables& tables,

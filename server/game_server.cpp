@@ -220,7 +220,7 @@ class GameServer::Impl {
       file.type = file.content.starts_with("\x89PNG") ? "image/png" : "image/jpeg";
       file.found = !file.content.empty();
     } else if (path.starts_with("/manage/") && path.find("/appResource/get") != std::string::npos) {
-      file = {kJson, R"({"meta":{"status":200},"data":{"isMaintenance":0}})"};
+      file = {kJson, RunningVersions(settings_.client_build, tables_.Version(std::time(nullptr)))};
     } else {
       file = Download(path, town_, tables_, settings_.sounds);
     }

@@ -113,6 +113,8 @@ TEST_F(Game, SessionFromMetaFileToVisit) {
     for (const std::string& b : endpoints) EXPECT_TRUE(a == b || !b.starts_with(a)) << a << " begins " << b;
   }
   EXPECT_EQ(meta["endpointPrefix"], server.address() + "/");
+  const auto running = client.http().Get("/manage/v1/api/management/appResource/get");
+  EXPECT_EQ(json::parse(running->body)["data"]["masterDataVersion"], meta["curr"]["masterData"]);
 
   ASSERT_GT(blocks.size(), 50u);
   const std::vector<std::string> walked(blocks.begin(), blocks.begin() + 3);

@@ -60,8 +60,8 @@ class ModelViewer : public StageViewer {
     field::AddModel(object, field::BuildModel(solids));
   }
   static const char* KindOf(int thing) {
-    constexpr std::pair<int, const char*> kKinds[] = {
-        {600, "Chest"}, {409, "Mark"}, {303, "Monster"}, {302, "Spot"}, {301, "Place"}};
+    constexpr std::pair<int, const char*> kKinds[] = {{600, "Chest"},   {279, "Chest"}, {409, "Mark"},
+                                                      {303, "Monster"}, {302, "Spot"},  {301, "Place"}};
     const auto kind = std::ranges::find(kKinds, thing / 1000000, &std::pair<int, const char*>::first);
     return kind != std::end(kKinds) ? kind->second : "Note";
   }

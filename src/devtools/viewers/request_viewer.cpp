@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "devtools/requests/request_keeper.h"
@@ -34,10 +35,9 @@ class RequestViewer : public TextViewer {
     const auto& all = RequestKeeper::entries();
     if (m_LastBefore && !all.empty() && all.front() != *m_LastBefore) {
       m_LastBefore.reset();
-      List();
-      m_Selector->Choose(0);
+      ListWith(all.front());
     }
-    if (m_Shown != nullptr && m_Shown->isOver && !m_IsOver) Describe();
+    if (m_Shown != nullptr && m_Shown->isOver && !m_IsOver) ListWith(m_Shown);
   }
 
  protected:
@@ -75,6 +75,14 @@ class RequestViewer : public TextViewer {
     const auto& all = RequestKeeper::entries();
     m_LastBefore = all.empty() ? nullptr : all.front();
     request.send();
+  }
+  // The names in the list tell what came of each, too.
+  void ListWith(std::shared_ptr<const Entry> shown) {
+    List();
+    const auto place = std::ranges::find(m_Entries, shown);
+    if (place != m_Entries.end()) return m_Selector->Choose(static_cast<int>(place - m_Entries.begin()));
+    m_Shown = std::move(shown);
+    Describe();
   }
   // The answer first: it is what most people look for.
   void Describe() {

@@ -165,6 +165,8 @@ TEST_F(ViewersTest, EachRequestThatCanBeSentIsAnswered) {
     button->Click();
     game.RunUntil([&] { return Words(viewer).starts_with("answer"); });
     EXPECT_THAT(Words(viewer), testing::StartsWith("answer 200"));
+    const Selector& list = *viewer.m_Selector;
+    EXPECT_THAT(list.names()[list.chosen()], testing::StartsWith("200"));
   }
 }
 
