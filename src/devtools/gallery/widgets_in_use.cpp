@@ -2,6 +2,7 @@
 #include "devtools/gallery/stage.h"
 #include "engine/render/screenshot.h"
 #include "engine/scene/catalogue.h"
+#include "field/effects/popup_label_manager.h"
 #include "ui/lists/drag_and_drop_view.h"
 #include "ui/lists/list_view.h"
 #include "ui/lists/paged_list.h"
@@ -141,21 +142,16 @@ void ShowNumbers() {
     seen->rect().Fill(40, 40, 40, 160);
 
     Object& object = Object::Create("NumbersMesh", &page);
-    number = object.Add<NumbersMesh>();
-    number->m_NumberSprites = numerals;
-    number->m_Scale = .006f;
-    object.Add<TweenScale>();
-    number->m_TweenTransition = object.Add<TweenGroup>();
+    number = field::BuildPopupLabel(object, numerals);
+    number->m_Scale *= 3;  // the picture is small
     Object& camera = Object::Create("Eye", &page);
     camera.Add<Camera>();
     eye = camera.Add<Screenshot>();
   });
   number->Setup(890, {0, 0, 0}, nullptr);
-  eye->object().SetPosition({0, 2, -2});
+  eye->object().SetPosition(number->object().parent()->position() + glm::vec3(0, 2, -2));
   eye->object().SetRotation(FromEuler({45, 0, 0}));
-  for (int i = 0; i < 4; ++i) {  // the last one is taken when the number has grown
-    eye->RequestTake({ui::theme::kPaperDeep, [seen](const auto& picture) { seen->SetTexture(picture); }});
-  }
+  eye->RequestTake({ui::theme::kPaperDeep, [seen](const auto& picture) { seen->SetTexture(picture); }});
 }
 
 }  // namespace
