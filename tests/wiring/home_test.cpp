@@ -125,6 +125,18 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
   EXPECT_LE(least, 1) << "it shrinks first";
 }
 
+TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
+  using screens::HomeView;
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();
+  game.RunUntil([&] {  // once the welcome is read
+    if (game.Words().find("3倍") != std::string::npos) return true;
+    game.InWindows<engine::Button>().empty() ? home.Raise(&HomeView::Events::onClickCircleExpansion)
+                                             : game.Press();
+    return false;
+  });
+  EXPECT_THAT(game.Words(), testing::HasSubstr("120分"));
+}
+
 // Without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto& state = game.state->work;

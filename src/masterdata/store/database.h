@@ -66,6 +66,7 @@ class Database : public engine::Tracked {
   const TableOf<StampRallies>& stampRalliesDictionary() const;
   const TableOf<MonsterData>& monsterDataDictionary() const;
   const TableOf<EventBanner>& eventBannerDictionary() const;
+  const TableOf<FieldEfficacyData>& fieldEfficacyDataDictionary() const;
   const Table<std::string, SoundNonResident>& soundNonResidentIdDictionary() const;  // by soundId
   const Table<std::string, Common>& commonConstantDictionary() const;                // by constantName
 

@@ -27,6 +27,9 @@ const TableOf<Skin>& Database::skinDictionary() const { return All<Skin>(); }
 const TableOf<StampRallies>& Database::stampRalliesDictionary() const { return All<StampRallies>(); }
 const TableOf<MonsterData>& Database::monsterDataDictionary() const { return All<MonsterData>(); }
 const TableOf<EventBanner>& Database::eventBannerDictionary() const { return All<EventBanner>(); }
+const TableOf<FieldEfficacyData>& Database::fieldEfficacyDataDictionary() const {
+  return All<FieldEfficacyData>();
+}
 const Table<std::string, SoundNonResident>& Database::soundNonResidentIdDictionary() const {
   return m_Tables->soundsNonResidentById;
 }

@@ -66,7 +66,8 @@ std::string UseWalkStoneDialog::Message() const {
       return say(m_Parameter.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE",
                  m_Work.constants().rangePaintRate);
     case Mode::CircleExpansion:
-      return say("CIRCLE_EXPANSION_USE_GEM", m_Work.constants().circleExpansionRangeRate);
+      return say("CIRCLE_EXPANSION_USE_GEM", m_Work.constants().circleExpansionRangeRate,
+                 m_Work.constants().circleExpansionMinutes);
     case Mode::WalkingPoints:
       return say("QMPCHARGE_CHARGE_QMP_USE_GEM", m_Parameter.chargePoints);
     case Mode::RemoteWalkingPoints:

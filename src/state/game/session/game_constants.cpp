@@ -1,7 +1,10 @@
 #include "state/game/session/game_constants.h"
 
+#include <cmath>
+
 #include "masterdata/store/database.h"
 #include "masterdata/tables/constants.h"
+#include "masterdata/tables/efficacies.h"
 
 namespace state {
 namespace {
@@ -33,6 +36,17 @@ constexpr struct {
     {"10_notes", &GameConstants::buy10NotesWalkStone},
 };
 
+// Of the effect that widens the circle by this factor.
+std::int32_t MinutesOfWiderCircle(const masterdata::Database& tables, std::int32_t factor) {
+  for (const masterdata::FieldEfficacyData& effect : tables.fieldEfficacyDataDictionary()) {
+    const auto kind = tables.GetEfficacyDefine(effect.efficacyDefineId);
+    const bool isCircle =
+        kind && kind->efficacyKind == static_cast<int>(masterdata::EfficacyKind::CircleRangeUp);
+    if (isCircle && std::lround(effect.efficacyCoefficient) + 1 == factor) return effect.efficacyDuration;
+  }
+  return 0;
+}
+
 }  // namespace
 
 GameConstants GameConstants::Load(const masterdata::Database& tables) {
@@ -46,6 +60,7 @@ GameConstants GameConstants::Load(const masterdata::Database& tables) {
     const auto row = tables.GetOpItemShopList(productId);
     if (row) constants.*member = row->purchasePrice;
   }
+  constants.circleExpansionMinutes = MinutesOfWiderCircle(tables, constants.circleExpansionRangeRate);
   return constants;
 }
 

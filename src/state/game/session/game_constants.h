@@ -14,6 +14,7 @@ struct GameConstants {
 
   std::int32_t circleRadiusExtra = 0;  // the circle grows by so many of itself with convenient functions
   std::int32_t circleExpansionRangeRate = 0, rangePaintRate = 0, appealSelectMax = 0;
+  std::int32_t circleExpansionMinutes = 0;
   // Seconds, and walking points for each interval.
   std::int32_t rangePaintRecoverTime = 0, harvestNextTime = 0, walkingPointsRecoverInterval = 0,
                walkingPointsRecoverAmount = 0;
