@@ -30,6 +30,7 @@ class RequestKeeper final : public framework::Plugin {
     s_Refusals[path] = errorCode;
   }
   static void RefuseNoMore(const std::string& path) { s_Refusals.erase(path); }
+  static bool WillRefuse(const std::string& path) { return s_Refusals.contains(path); }
 
   static const std::deque<std::shared_ptr<const Entry>>& entries() { return s_Entries; }  // the newest first
 

@@ -4,6 +4,20 @@
 
 namespace devtools {
 
+namespace {
+
+// Off again once the refusal has happened.
+class SwitchOfRefusal : public engine::Component {
+ public:
+  explicit SwitchOfRefusal(std::string path) : m_Path(std::move(path)) {}
+  void OnEnable() override { object().Get<ui::Switch>()->Set(RequestKeeper::WillRefuse(m_Path), false); }
+
+ private:
+  std::string m_Path;
+};
+
+}  // namespace
+
 // What is hard to reach otherwise: windows that only a refusal opens.
 void AddExperimentsPage(const Tools& tools) {
   using namespace network::NetworkError;
@@ -12,9 +26,11 @@ void AddExperimentsPage(const Tools& tools) {
       {"The next purchase finds too few walk stones", "/my/billingItemsShop", BAD_REQUEST_NOT_ENOUGH_POINTS}};
   Page& page = tools.menu.page("Experiments");
   for (const auto& [words, path, code] : kRefusals) {
-    page.AddSwitch(words, false, [path = std::string(path), code = std::string(code)](bool isOn) {
-      isOn ? RequestKeeper::RefuseNext(path, code) : RequestKeeper::RefuseNoMore(path);
-    });
+    ui::Switch& control =
+        page.AddSwitch(words, false, [path = std::string(path), code = std::string(code)](bool isOn) {
+          isOn ? RequestKeeper::RefuseNext(path, code) : RequestKeeper::RefuseNoMore(path);
+        });
+    control.object().Add<SwitchOfRefusal>(path);
   }
 }
 

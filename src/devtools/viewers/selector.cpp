@@ -93,6 +93,8 @@ Selector& AddSelector(Object& room) {
   selector.m_List = ui::AddList(below, {.rowHeight = kRow, .spacing = 4},
                                 [&selector](Object& row) { BuildNameRow(row, selector); });
   selector.m_List->m_EmptyMessage->SetText("Nothing found");
+  // The names begin on the left.
+  RectOf(*selector.m_List->m_ButtonTop).Place({1, 1}, {-56, -56}, glm::vec2(60));
   return selector;
 }
 

@@ -113,10 +113,14 @@ TEST_F(MenuTest, ACanvasThatIsOffStaysInTheList) {
 
 TEST_F(MenuTest, ARandomBlockCanBeMadeToFail) {
   using RandomBlock = network::services::Block::StatesRandom;
-  Entry(menu().page("Experiments"), "The next random block fails").GetInChildren<ui::Switch>(true)->Set(true);
+  const Page& page = menu().page("Experiments");
+  auto& control = *Entry(page, "The next random block fails").GetInChildren<ui::Switch>(true);
+  control.Set(true);
   bool failed = false;
   std::make_shared<RandomBlock>()->Put(nullptr, [&](RandomBlock::FailureReason) { failed = true; });
   game.RunUntil([&] { return failed; });
+  Open(page);
+  EXPECT_FALSE(control.isOn());
 }
 
 TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
