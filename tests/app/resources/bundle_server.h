@@ -36,6 +36,7 @@ class BundleServer {
     server_.set_tcp_nodelay(true);
     port_ = server_.bind_to_any_port("127.0.0.1");
     thread_ = std::thread([this] { server_.listen_after_bind(); });
+    while (!server_.is_running()) std::this_thread::yield();  // one that doesn't run yet can't be stopped
     List();
   }
   ~BundleServer() {
