@@ -9,6 +9,7 @@
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/range_paint.h"
 #include "state/game/session/shop_offers.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
@@ -28,10 +29,6 @@ struct HomeTest : OnTheMap {
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
     std::erase(words, '\n');
     return words.find(text) != std::string::npos;
-  }
-  void GoBack() {
-    game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
-    ui::BackKey::instance()->CallBackKey();
   }
 };
 
@@ -85,7 +82,7 @@ TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
   EXPECT_FALSE(IsTold("LOG_HARVEST_OVER")) << "it would lie over the buttons";
   game.RunUntil([&] {
-    if (game.IsOpen("WalkStoneShop")) GoBack();  // perhaps from a question about a slow server first
+    if (game.IsOpen("WalkStoneShop")) GoBack();
     return IsTold("LOG_HARVEST_OVER");
   });
 }
@@ -143,17 +140,24 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto near = [] {
     return field::CityBlockManager::instance()->BlocksNear(field::PlayerFigure()->position(), 1);
   };
-  game.RunUntil([&] { return !near().empty(); });  // the map comes in piece by piece
-  const std::string section = near()[0]->sectionBlockId();
-  const std::int64_t before = state.playerWork()->rankExp();
   using screens::HomeView;
-  ui::UIRoot::FindRoot("Root Main")
-      ->GetInChildren<HomeView>()
-      ->Raise(&HomeView::Events::onClickRangePaint, true);
-  game.RunUntil([&] { return game.Press(), state.playerWork()->rankExp() > before; });
+  const auto view = [] { return ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); };
+  // The map comes in piece by piece, and a tap isn't heard while something is shown.
+  game.RunUntil([&] {
+    game.Press();
+    return !near().empty() && view() != nullptr && !view()->isInputLocked();
+  });
+  const std::string section = near()[0]->sectionBlockId();
+  const std::int64_t before = state.playerWork()->rankExp(), readyAt = state.rangePaint().readyAt();
+  view()->Raise(&HomeView::Events::onClickRangePaint, true);
+  game.RunUntil([&] { return game.Press(), state.rangePaint().readyAt() > readyAt; });
+  game.RunUntil([&] { return state.playerWork()->rankExp() > before; });
   std::int64_t share = 0;
   ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *call.town.FindRegion(section)); });
-  game.RunUntil([&] { return *state.blockPaints().Find(state::BlockPaints::kSection, section) == share; });
+  game.RunUntil([&] {
+    const auto* percent = state.blockPaints().Find(state::BlockPaints::kSection, section);
+    return percent != nullptr && *percent == share;
+  });
 }
 
 TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {

@@ -42,6 +42,15 @@ struct OnTheMap : testing::Test {
     game.RunUntil(
         [&] { return game.IsOpen(screen) && !ui::BackKey::instance()->isLocked() && TakesTouches(); });
   }
+  // By the key, once no window would take it: a message, or a question about a slow server that still closes.
+  void GoBack() {
+    game.RunUntil([&] {
+      if (game.InWindows<engine::Button>().empty()) return !ui::BackKey::instance()->isLocked();
+      game.Press();
+      return false;
+    });
+    ui::BackKey::instance()->CallBackKey();
+  }
   static bool TakesTouches() {
     const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
     return view != nullptr && view->m_CanvasGroup->takesHits();

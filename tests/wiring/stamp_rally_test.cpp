@@ -74,8 +74,7 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
       ButtonOfScreen("ButtonBack").Click();
     }
     game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
-    game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
-    ui::BackKey::instance()->CallBackKey();
+    GoBack();
     RunUntilMap();
   }
 }
@@ -85,8 +84,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   OpenFirstRally();
   Rows<StampRallySpotItem>().front()->m_Button->Click();
   game.RunUntilScreen("SpotDetail");
-  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
-  ui::BackKey::instance()->CallBackKey();
+  GoBack();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   ButtonOfScreen("ButtonBack").Click();
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });

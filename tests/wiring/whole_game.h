@@ -59,7 +59,6 @@ class WholeGame {
   // real time: else its answers would come too late for the game.
   void RunUntil(const std::function<bool()>& done) {
     constexpr int kSoon = 60;
-    int asking = 0;  // frames since the server was asked
     for (const auto begin = Clock::now(); !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
       const auto* connections = framework::ConnectionManager::instance();
@@ -144,6 +143,7 @@ class WholeGame {
   engine::Walker::Steering steering;
   engine::Services services;
   state::Game* state = nullptr;  // what it is played with
+  int asking = 0;                // frames since the server was asked
   std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
   engine::AudioKit audio{engine, std::make_unique<engine::RecordedOutput>(heard)};
 };
