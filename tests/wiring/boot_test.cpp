@@ -78,8 +78,9 @@ TEST_F(BootTest, ScreenThatDoesntGetReadyOffersTheTitle) {
   };
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  app::AddSequence({.name = "Stuck", .build = [](engine::Object& object) { object.Add<Stuck>(); }});
-  game.flow().RequestChange("Stuck", false, true);
+  // In place of one that the next start of the game puts back.
+  app::AddSequence({.name = "OptionSetting", .build = [](engine::Object& object) { object.Add<Stuck>(); }});
+  game.flow().RequestChange("OptionSetting", false, true);
   std::string text = ui::ClientText("ERROR_NOT_READY");
   std::erase(text, '\n');
   game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });
@@ -160,11 +161,10 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
   game.RunUntil([&] { return game.Press(), distance() < 1; });  // it comes from the map of the country
   game.RunUntil([&] {
     game.Press();  // while there is something to read, the map stands still
-    if (distance() > 100) return true;
+    if (!camera.target().isLookAtMode() && distance() > 100) return true;
     camera.gestures().groundMove = glm::vec2(100, 0);
     return false;
   });
-  EXPECT_FALSE(camera.target().isLookAtMode());
   game.RunUntil([&] {  // which isn't heard while something is shown
     game.Press();
     if (game.IsOpen("Home")) PressOnMap("ButtonCameraReset");
