@@ -18,6 +18,7 @@
 #include "field/city/city_block_taps.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/cache/file_cache.h"
+#include "framework/http/curl_plugin.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
 #include "state/game/game_work.h"
@@ -39,8 +40,7 @@ using server::Fault;
 class BootTest : public testing::Test {
  protected:
   engine::TempFolder folder;
-  server::GameServer server{
-      {.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs", .log = folder / "requests.log"}};
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
 };
 
 TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
@@ -216,13 +216,35 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   EXPECT_LT(state.walkingPoints().current(), points);
 }
 
+// Counts the requests whose refusal reaches the game. The server also refuses what it hears of an ended
+// session too late; nobody waits for that any more.
+class CountsRefusals : public framework::Plugin {
+ public:
+  using Count = std::map<std::string, int>;  // by URL
+  explicit CountsRefusals(Count& refusals) : refusals_(refusals) {}
+
+  std::shared_ptr<framework::Transfer> Send(framework::Request request) override {
+    const auto sent = curl_.Send(std::move(request));
+    if (sent == nullptr) return nullptr;
+    return {sent.get(), [&refusals = refusals_, sent](const framework::Transfer* left) {
+              if (left->isDone() && (left->code == 400 || left->code == 401)) ++refusals[left->request.url];
+            }};
+  }
+
+ private:
+  framework::CurlPlugin curl_;
+  Count& refusals_;
+};
+
 // A reset ends a session in the middle of its requests: none of them may reach the server as the next one's.
 // RESETS=300 takes longer.
 TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   const char* wish = std::getenv("RESETS");
   const int resets = wish != nullptr ? std::atoi(wish) : 12;
 
+  CountsRefusals::Count refusals;
   WholeGame game(server.address(), folder.path);
+  framework::Client::Use(std::make_unique<CountsRefusals>(refusals));
   const auto& user = game.save.account;
   const auto keys = [&] { return user.playerId + user.secretKey() + user.accountSecretKey(); };
   std::string revoked = ui::ClientText("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED");
@@ -249,12 +271,6 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
     if (reset % 3 == 0) app::AppManager::instance()->HotReset();
   }
   EXPECT_EQ(revocations, 0);
-  std::ifstream log(folder / "requests.log");
-  std::map<std::string, int> refusals;
-  for (std::string day, time, method, path, status, took;
-       log >> day >> time >> method >> path >> status >> took;) {
-    if (status == "400" || status == "401") ++refusals[path];
-  }
   EXPECT_THAT(refusals, testing::IsEmpty());
 }
 
