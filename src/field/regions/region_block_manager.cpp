@@ -55,8 +55,10 @@ void RegionBlockManager::OnStart() {
       m_Kind.tiles, [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); },
       [this](const glm::ivec3& coord) { Destroy(coord); });
   m_Game.work.blockPaints().onOutdated.Add(*this, [this] {
-    const Ids known = m_Game.work.blockPaints().Ids(m_Kind.level);
-    if (!known.empty()) BatchFinish(known);
+    Ids outdated = m_Game.work.blockPaints().Ids(m_Kind.level);
+    // The first answer for these may be on its way.
+    for (const auto& [id, work] : m_WorkDictionary) outdated.push_back(id);
+    if (!outdated.empty()) BatchFinish(outdated);
   });
   auto* events = engine::EventSystem::Find();
   if (events == nullptr) return;

@@ -1,5 +1,6 @@
 #include "field/regions/region_block_manager.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/render/scene_drawer.h"
@@ -8,6 +9,7 @@
 #include "field/loading/map_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/world/map_location_observer.h"
+#include "state/game/session/block_paint.h"
 #include "tests/field/watcher.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/request/offline.h"
@@ -95,6 +97,20 @@ TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {
   EXPECT_EQ(asked, 7);
   const glm::vec4 half = MapUtilities::CalcAreaColor(kMunicipalityColors, .5f, true);
   EXPECT_THAT(GroundColours(), testing::Contains(half).Times(testing::Ge(1)));
+}
+
+TEST_F(Regions, WhatWasOnItsWayWhileTheMapChangedIsAskedForAgain) {
+  Apply(909);
+  client.Frames(4);
+  game.work.blockPaints().onOutdated.Raise();
+  for (const char* percent : {"0", "50"}) {
+    client.plugin.Answer(
+        kPercents, 200,
+        fmt::format(R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":{}}}]}}}})", percent));
+    client.Frames(4);
+  }
+  EXPECT_THAT(GroundColours(),
+              testing::Contains(MapUtilities::CalcAreaColor(kMunicipalityColors, .5f, true)));
 }
 
 // A walk of a few blocks is less than a percent of a city, and yet it is to be seen, by day and by night.
