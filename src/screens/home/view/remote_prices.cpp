@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/labels/label_layout.h"
 #include "screens/home/view/view_parts.h"
 #include "state/game/session/walking_points.h"
 #include "ui/theme/parts.h"
@@ -38,12 +39,21 @@ void RemotePrices::OnUpdate() {
   }
   const glm::vec2 screen = RectOf(object()).size();
   const Area room = RoomBetween(kControls, screen);
+  std::vector<const Tag*> tags;
+  std::vector<field::LabelBox> boxes;  // the nearer ones have the right of way
   for (const Tag& tag : m_Tags) {
     const glm::vec3 at = Camera::Main()->WorldToViewport(tag.place);
     const glm::vec2 place = (glm::vec2(at) - .5f) * screen, free = glm::clamp(place, room.min, room.max);
-    tag.paper->object().SetActive(tag.isUsed && at.z > 0 && glm::distance(place, free) < kSize.x);
     tag.paper->SetAnchoredPosition(free);
+    if (tag.isUsed && at.z > 0 && glm::distance(place, free) < kWide) {
+      boxes.push_back({free, kSize, -static_cast<float>(tags.size()), tag.paper->object().activeSelf()});
+      tags.push_back(&tag);
+    } else {
+      tag.paper->object().SetActive(false);
+    }
   }
+  field::Arrange(boxes);
+  for (std::size_t i = 0; i < tags.size(); ++i) tags[i]->paper->object().SetActive(boxes[i].shown);
 }
 
 void RemotePrices::Choose() {
