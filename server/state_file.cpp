@@ -55,6 +55,7 @@ void StateFile::Close(const DamagedFile& damage) {
 
 // From then on the file may change.
 void StateFile::CheckSum() const {
+  if (file_.empty()) return;
   const auto sum = engine::ReadFile(sum_);
   if (sum && *sum != SumOf(file_)) throw DamagedFile("it isn't what it was at the end");
   std::error_code none;

@@ -11,8 +11,10 @@
 #include "state/game/session/circle.h"
 #include "state/game/session/range_paint.h"
 #include "state/game/session/shop_offers.h"
+#include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 
 // The map when something goes wrong, or comes at an odd moment.
@@ -132,6 +134,26 @@ TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
     return false;
   });
   EXPECT_THAT(game.Words(), testing::HasSubstr("120分"));
+}
+
+TEST_F(HomeTest, AWiderCircleThatWasNotWaitedForIsNotOfferedAgain) {
+  using screens::HomeView;
+  ChangeOnServer([](server::Call& call) { call.player().free_stones = 500; });
+  game.state->work.GetWalkStone(nullptr);
+  game.RunUntil([&] { return game.state->work.wallet().walkStone() >= 500; });
+  server.Misbehave({.path = "/my/billingItemsShop", .times = 1 << 30});
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();
+  game.RunUntil([&] {
+    if (!game.InWindows<ui::UrgentMessageBox>().empty()) return true;
+    game.InWindows<engine::Button>().empty() && !home.isInputLocked()
+        ? home.Raise(&HomeView::Events::onClickCircleExpansion)
+        : game.Press();
+    return false;
+  });
+  for (auto* question : game.InWindows<ui::UrgentMessageBox>()) question->OnClickNo();
+  EXPECT_FALSE(home.m_CircleExpansion->isRunning());
+  server.Behave();
+  game.RunUntil([&] { return home.m_CircleExpansion->isRunning(); });
 }
 
 // Without leaving the map.

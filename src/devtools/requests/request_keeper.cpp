@@ -47,7 +47,7 @@ std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
   if (s_Entries.size() > kMost) s_Entries.pop_back();
 
   const auto refusal = std::ranges::find_if(s_Refusals, [&](const auto& r) {
-    return request.url.substr(0, request.url.find('?')).find(r.first) != std::string::npos;
+    return request.method != framework::Method::Get && request.url.find(r.first) != std::string::npos;
   });
   std::shared_ptr<Transfer> transfer;
   if (refusal != s_Refusals.end()) {

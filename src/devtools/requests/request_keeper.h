@@ -25,7 +25,7 @@ class RequestKeeper final : public framework::Plugin {
 
   std::shared_ptr<framework::Transfer> Send(framework::Request request) override;
 
-  // The server seems to refuse the next request to this path, which it never sees.
+  // The server seems to refuse the next change at this path, of which it never hears.
   static void RefuseNext(const std::string& path, const std::string& errorCode) {
     s_Refusals[path] = errorCode;
   }

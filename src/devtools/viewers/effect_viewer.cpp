@@ -30,7 +30,9 @@ class EffectViewer : public StageViewer {
     if (Engine::Current().clock().time > m_PlaysAgain) Play();
     if (const auto written = Written(); written && written != m_Read) {
       EffectManager::instance()->Load(Table());
+      if (EffectManager::instance()->table().empty()) return;  // an editor is about to fill it
       ListAgain();
+      m_Read = written;  // what was saved since then is read next
     }
   }
   void OnDestroy() override {

@@ -26,7 +26,7 @@ glm::vec3 IntersectOnGround(const glm::vec3& from, const glm::vec3& to) {
 
 }  // namespace
 
-void CameraTarget::Release() {
+void CameraTarget::LookAt() {
   m_LookAtTransform = m_FollowUpTransform = m_PivotRotationThresholdTransform = nullptr;
   m_PivotOffsetEnable = true;
 }
@@ -39,10 +39,8 @@ void CameraTarget::LookAt(engine::Object& lookAtTransform, engine::Object* follo
   m_PivotOffsetEnable = true;
 }
 
-void CameraTarget::LookAt() { Release(); }
-
 void CameraTarget::SetRootAmount(const glm::vec3& position, bool glides) {
-  Release();
+  LookAt();
   m_Parameter.idealAmount = position;
   if (!glides || !isFromAfar()) m_Parameter.amount = position;
   PlaceRoot();

@@ -40,7 +40,6 @@ class CameraTarget {
   void OnResetPosition(const glm::vec3& worldShift);  // the game centre has moved
 
  private:
-  void Release();
   static bool isFromAfar();
   void PlaceRoot();
   void MoveRoot(const glm::vec2& move);

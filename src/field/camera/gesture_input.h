@@ -24,7 +24,6 @@ class GestureInput {
   static inline bool pitchingDirection = true;
 
   // The flat view: its drags are other ones.
-  bool topViewMode() const { return m_TopViewMode; }
   void SetTopViewMode(bool on);
 
   // First of all in a frame of the rig.

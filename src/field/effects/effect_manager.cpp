@@ -2,9 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
-#include <fstream>
-#include <iterator>
-
+#include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "field/camera/place_of_map.h"
 #include "field/world/map_location_observer.h"
@@ -30,10 +28,10 @@ void EffectManager::OnCreateSingleton() {
 }
 
 void EffectManager::Load(const std::filesystem::path& table) {
-  std::ifstream file(table, std::ios::binary);
   try {
-    if (!file) throw std::runtime_error("can't be opened");
-    m_Table = ReadEffects(std::string(std::istreambuf_iterator<char>(file), {}));
+    const auto text = engine::ReadFile(table);
+    if (!text) throw std::runtime_error("can't be opened");
+    m_Table = ReadEffects(*text);
   } catch (const std::exception& error) {
     spdlog::error("effects: {}: {}", table.string(), error.what());
     return;

@@ -1,44 +1,11 @@
 #include "field/labels/paint_percent_manager.h"
 
-#include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
-#include "field/camera/field_camera.h"
 #include "field/camera/main_camera.h"
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
-#include "ui/roots/layers.h"
 
 namespace field {
-
-namespace {
-
-constexpr int kCanvasOrder = -10;  // below all screens
-constexpr int kCastOrder = 5;      // before the ground below them
-
-}  // namespace
-
-void PaintPercentManager::OnCreateSingleton() {
-  ui::AddScreenCanvas(object(), kCanvasOrder);
-  m_Prefab = PaintPercentRenderer::Build;
-  if (auto* events = engine::EventSystem::Find())
-    m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
-}
-
-void PaintPercentManager::OnStart() { DrawWithMap(*object().Get<engine::Canvas>()); }
-
-void PaintPercentManager::OnDestroySingleton() {
-  m_Cast.reset();
-  BlockManager::OnDestroySingleton();
-}
-
-std::optional<engine::Hit> PaintPercentManager::HitAt(glm::vec2 screen) const {
-  std::optional<engine::Hit> hit;
-  activeUniqIdBlockDictionary().ForEach([&](const std::string&, PaintPercentRenderer& label) {
-    if (label.takesTaps() && engine::FindRect(label.object())->ContainsScreenPoint(screen, nullptr))
-      hit = engine::Hit{label.object(), nullptr, glm::vec3(0), false};
-  });
-  return hit;
-}
 
 void PaintPercentManager::Get(const std::string& uniqId, const std::string& name,
                               const engine::GeoPoint& location, bool open, OnOpen onOpen, VisualLevel level) {

@@ -1,12 +1,10 @@
 #pragma once
 
 #include <map>
-#include <memory>
-#include <optional>
 #include <string>
 
-#include "engine/canvas/event_system.h"
 #include "field/labels/label_layout.h"
+#include "field/labels/label_manager.h"
 #include "field/labels/paint_percent_renderer.h"
 #include "field/loading/zoom_level_observer.h"
 
@@ -14,8 +12,10 @@ namespace field {
 
 // The names and painted shares of the regions, on the screen over the map. They keep their size at every
 // zoom, and none covers another one.
-class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercentRenderer> {
+class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercentRenderer> {
  public:
+  static constexpr int kCanvasOrder = -10, kCastOrder = 5;  // before the ground below them
+
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   using OnOpen = PaintPercentRenderer::OnOpen;
 
@@ -30,23 +30,17 @@ class PaintPercentManager : public BlockManager<PaintPercentManager, PaintPercen
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
 
-  void OnStart() override;
   void OnLateUpdate() override;
 
  protected:
-  void OnCreateSingleton() override;
-  void OnDestroySingleton() override;
   int GetDeactiveBlockCapacity() const override { return 64; }
   std::string GetName() const override { return "PaintPercent"; }
 
  private:
-  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
-
   std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
   bool m_NameOnly = false;
   std::vector<LabelBox> m_Boxes;  // kept for their memory
   std::vector<PaintPercentRenderer*> m_Labels;
-  std::shared_ptr<void> m_Cast;
 };
 
 }  // namespace field

@@ -136,6 +136,12 @@ void PaintPercentRenderer::SetPosition(glm::vec2 position) {
   FindRect(object())->SetAnchoredPosition(glm::round(position));
 }
 
+std::optional<engine::Hit> PaintPercentRenderer::HitAt(glm::vec2 screen) const {
+  const bool takesTaps = m_IsShown && m_OnOpen != nullptr;
+  if (!takesTaps || !engine::FindRect(object())->ContainsScreenPoint(screen, nullptr)) return {};
+  return engine::Hit{object(), nullptr, glm::vec3(0), false};
+}
+
 void PaintPercentRenderer::Activate() {
   object().SetActive(true);
   m_Group->SetAlpha(0);

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/pointer.h"
 #include "engine/canvas/text.h"
@@ -40,7 +42,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   // Comes and goes softly.
   void SetShown(bool shown) { m_IsShown = shown; }
   bool isShown() const { return m_IsShown; }
-  bool takesTaps() const { return m_IsShown && m_OnOpen != nullptr; }
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;  // none where the map gets the tap
 
   void Activate() override;
   void Deactivate() override { object().SetActive(false); }

@@ -130,7 +130,7 @@ void BaseRequest::LeaveAll() {
 bool BaseRequest::TakeUp(Call& call) {
   for (const CallRef& left : OpenCalls()) {
     if (!left->isLeft || !left->AsksTheSameAs(call)) continue;
-    left->read = std::move(call.read);
+    left->read = [self = shared_from_this(), read = std::move(call.read)](Connector& reply) { read(reply); };
     left->options = std::move(call.options);
     left->errorCount = 0;
     left->isLeft = false;

@@ -152,7 +152,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
 
   void SetPaging(int limit, int offset);
   static std::vector<std::shared_ptr<Call>> OpenCalls();
-  static bool TakeUp(Call& call);  // one that was left
+  bool TakeUp(Call& call);  // one that was left
 
   void Attempt(const CallRef& call);
   void OnFinish(const CallRef& call, Connector* connector);

@@ -45,7 +45,7 @@ void Log(const ErrorInfo& errorInfo, const std::string& outcome) {
 
 bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == Method::Get; }
 
-bool MayComeTwice(Repeat repeat) { return repeat == Repeat::ById || repeat == Repeat::Harmless; }
+bool MayComeTwice(Repeat repeat) { return repeat != Repeat::Never; }
 
 }  // namespace
 

@@ -9,9 +9,6 @@
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
-#include "state/game/session/home_state.h"
-#include "ui/dialogs/client_text.h"
-#include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
@@ -22,7 +19,6 @@ using field::CameraController;
 using field::CityBlockManager;
 using framework::GPSManager;
 using framework::WhileAlive;
-using ui::ClientText;
 using ui::SoundSetting;
 using ui::UseWalkStoneDialog;
 
@@ -73,7 +69,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
-  const auto reflect = [&work = m_Game.work](auto&&...) {
+  const auto reflect = [&work = m_Game.work, home = engine::Ref<HomeView>(*m_Screen->m_Home)](auto&&...) {
+    if (home) home->SetRangePaint();  // also for a player who hasn't waited
     if (auto* painter = field::PlayerFigure()) painter->playerCircle().EndPlayerRangePaintCircle();
     work.GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   };
@@ -84,7 +81,6 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
 
 void Circles::OnRangePainted(const Result& result) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
-  m_Screen->m_Home->SetRangePaint();
   if (!result) return;
   if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);
@@ -99,15 +95,14 @@ void Circles::OnRangePainted(const Result& result) {
 void Circles::OnClickCircleExpansion() {
   if (!HasPosition()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  UseWalkStoneDialog::Show(
-      {.mode = UseWalkStoneDialog::Mode::CircleExpansion,
-       .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
-       .onClickUse = WhileAlive(*this,
-                                [this, busy = m_Screen->Hold()] {
-                                  m_Screen->Buy("circle_expansion", 1, "ERROR_CIRCLE_EXPANSION_FAILED",
-                                                [this] { m_Screen->m_Home->SetEfficacies(); });
-                                }),
-       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
+  UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::CircleExpansion,
+                            .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
+                            .onClickUse = WhileAlive(*this,
+                                                     [this, busy = m_Screen->Hold()] {
+                                                       m_Screen->Buy("circle_expansion", 1,
+                                                                     "ERROR_CIRCLE_EXPANSION_FAILED", [] {});
+                                                     }),
+                            .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
 }
 
 // ---- Switches

@@ -36,7 +36,6 @@ namespace screens {
 using namespace field;
 using framework::GPSManager;
 using framework::WhileAlive;
-using state::GameWork;
 using ui::ClientText;
 
 // ---- Parameters
@@ -180,7 +179,11 @@ void HomeScreen::Buy(const std::string& productId, int count, const std::string&
         ClientText(failureId), ClientText(failureId + "_TITLE"), [busy = Hold()] {},
         ui::MessageBox::WARNING_PARAMETER);
   };
-  m_Game.work.BuyItem(productId, count, request.Answer(std::move(then)), request.Answer(tell));
+  // Also for a player who hasn't waited: what has begun isn't offered again.
+  const auto reflect = [home = engine::Ref<HomeView>(*m_Home)] {
+    if (home) home->SetEfficacies();
+  };
+  m_Game.work.BuyItem(productId, count, request.Answer(reflect, std::move(then)), request.Answer(tell));
 }
 
 void HomeScreen::ShowShop() {

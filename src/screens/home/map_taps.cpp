@@ -22,8 +22,6 @@
 #include "state/game/session/game_constants.h"
 #include "state/game/session/home_state.h"
 #include "state/game/session/walking_points.h"
-#include "ui/dialogs/client_text.h"
-#include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/information_log_manager.h"
@@ -33,7 +31,6 @@ namespace screens {
 
 using namespace field;
 using framework::WhileAlive;
-using ui::ClientText;
 using ui::UseWalkStoneDialog;
 
 namespace {

@@ -47,7 +47,9 @@ void Save(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
         const NoteWorkRef saved = result.note ? PutNoteOnMap(*result.note) : nullptr;
         if (!waiting->isLeft()) then.onSaved(saved);
       },
-      [waiting](auto error) { ShowNoteError(error, waiting->End()); });
+      [waiting](auto error) {
+        if (!waiting->isLeft()) ShowNoteError(error, waiting->End());
+      });
 }
 
 void Delete(const state::GameWork& work, const std::string& id, const std::shared_ptr<void>& hold,
@@ -64,7 +66,9 @@ void Delete(const state::GameWork& work, const std::string& id, const std::share
         }
         if (!waiting->isLeft()) then.onDeleted();
       },
-      [waiting](auto error) { ShowNoteError(error, waiting->End()); });
+      [waiting](auto error) {
+        if (!waiting->isLeft()) ShowNoteError(error, waiting->End());
+      });
 }
 
 const char* MessageOf(MyNotes::EditError error) {

@@ -35,8 +35,9 @@ void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
 void StampRallySpotsScreen::Load() {
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
-        for (const auto& record : records) m_Spots.push_back(std::make_shared<SpotWork>(record, m_Game));
-        m_StampRallyWork->UpdateSpots(m_Spots, CityBlockSpotManager::player());
+        std::vector<SpotRef> spots;
+        for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, m_Game));
+        m_StampRallyWork->UpdateSpots(std::move(spots), CityBlockSpotManager::player());
         m_IsLoaded = true;
       }));
 }
@@ -53,14 +54,14 @@ void StampRallySpotsScreen::SetUp() {
   m_SliderRate->SetNormalized(rally.progress());
   m_TextRate->SetText(CountText(rally));
   m_CompleteMark->SetActive(rally.isComplete());
-  m_ButtonMap->SetInteractable(!m_Spots.empty());
+  m_ButtonMap->SetInteractable(!rally.spots().empty());
   ShowList();
 }
 
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  m_Shown = SortSpots(m_Spots, m_Sort, CityBlockSpotManager::player());
+  m_Shown = SortSpots(m_StampRallyWork->spots(), m_Sort, CityBlockSpotManager::player());
   m_TextSort->SetText(SortText(m_Sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
                                                                      : "STAMPRALLY_SORT_DISTANCE"));
   m_List->Show<StampRallySpotItem>(static_cast<int>(m_Shown.size()),
@@ -68,7 +69,7 @@ void StampRallySpotsScreen::ShowList() {
 }
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
-  const bool isDone = spot->GetAttributeCheckInCount(m_StampRallyWork->spotAttributeId) > 0;
+  const bool isDone = m_StampRallyWork->IsDone(spot);
   const auto distance = spot->GetDistance(CityBlockSpotManager::player());
   std::string info;
   if (m_Sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);

@@ -51,7 +51,7 @@ class StampRallySpotsScreen : public Screen {
   engine::Steps OpenTarget();
 
   StampRallyRef m_StampRallyWork;
-  std::vector<SpotRef> m_Spots, m_Shown;  // as the server tells them, and as the list does
+  std::vector<SpotRef> m_Shown;  // as the list has them
   StampRallySpotSort m_Sort = StampRallySpotSort::Default;
   SpotRef m_Target;  // of the flight
   bool m_FreeCamera = false;

@@ -140,7 +140,9 @@ void AddPlayerStatusScreen(state::Game& game) {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
       game,
-      {.name = "PlayerStatus", .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); }},
+      {.name = "PlayerStatus",
+       .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); },
+       .waitsForReply = false},
       {.titleId = "PLAYER_STATUS_TITLE", .help = app::HelpDesk::Placement::Account, .paper = false}, Fill);
 }
 

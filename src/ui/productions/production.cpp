@@ -19,7 +19,8 @@ void Production::Play(const std::string& title, const std::string& name, OnFinis
   Open();
   m_Timeline->PlayBlock(
       kArrival, [this, onFinish] { m_Timeline->PlayBlock(kShow, [this, onFinish] { Decide(onFinish); }); });
-  if (m_Timeline->GetCurrentBlock() == nullptr) Decide(onFinish);  // its file is gone: nothing to see
+  // Its file is gone, or doesn't say how it ends: nothing to see.
+  if (m_Timeline->GetBlock(kArrival) == nullptr || m_Timeline->GetBlock(kShow) == nullptr) Decide(onFinish);
 }
 
 void Production::OnClickSkip() { m_Timeline->SkipBlock(kShow); }

@@ -3,9 +3,8 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
+#include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "masterdata/forms/text.h"
 #include "ui/tweens/tween_group.h"
@@ -23,10 +22,10 @@ const std::vector<TimelineCue>& GameTimelines() {
   const auto path = engine::Catalogue::Current().assets() / "timelines.tsv";
   if (std::exchange(read, path) == path) return timelines;
   timelines.clear();
-  std::ifstream file(path, std::ios::binary);
   try {
-    if (!file) throw std::runtime_error("can't be opened");
-    timelines = ReadTimelines(std::string(std::istreambuf_iterator<char>(file), {}));
+    const auto text = engine::ReadFile(path);
+    if (!text) throw std::runtime_error("can't be opened");
+    timelines = ReadTimelines(*text);
   } catch (const std::exception& error) {
     spdlog::error("timelines: {}: {}", path.string(), error.what());
   }

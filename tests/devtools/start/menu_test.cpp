@@ -128,12 +128,15 @@ TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
   const auto choose = [&](const char* entry) {
     Entry(menu().page("Restart"), entry).GetInChildren<engine::Toggle>(true)->Set(true);
   };
+  const auto startAnew = [this] {
+    Click("Restart", "Start the game anew");
+    game.RunUntil([&] { return !game.IsOpen("Home"); });
+    RunUntilMap();
+  };
   const std::string first = player();
   choose("A new guest, who isn't this machine's account");
   choose("Stand still at Sapporo");
-  Click("Restart", "Start the game anew");
-  game.RunUntil([&] { return !game.IsOpen("Home"); });
-  RunUntilMap();
+  startAnew();
   EXPECT_NE(player(), first);
   const engine::GeoPoint kSapporo{43.0609, 141.3564};
   const auto place = wiring::LocationOfPlayer().position;
@@ -142,9 +145,7 @@ TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
 
   choose("This machine's account");
   choose("Where the device says");
-  Click("Restart", "Start the game anew");
-  game.RunUntil([&] { return !game.IsOpen("Home"); });
-  RunUntilMap();
+  startAnew();
   EXPECT_EQ(player(), first);
 }
 

@@ -146,9 +146,11 @@ TEST(FailurePolicy, WhatThePlayerDoesntWaitForAsksNothing) {
 
 TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   FailingClient client;
-  const auto request = std::make_shared<Probe>();
+  std::weak_ptr<Probe> last;
   int done = 0;
   for (int round = 0; round < 4; ++round) {
+    const auto request = std::make_shared<Probe>();
+    last = request;
     request->GetJson(request->WithNothing([&] { ++done; }));
     client.Frames();
     client.Answer(500);
@@ -157,6 +159,7 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
     EXPECT_THAT(client.dialogs, IsEmpty()) << "round " << round;
     Probe::LeaveAll();  // while it waits for its next attempt
   }
+  EXPECT_FALSE(last.expired()) << "what reads the answer may be a part of it";
   client.engine.Step(100);
   client.Frames();
   client.Answer(200, "{}");

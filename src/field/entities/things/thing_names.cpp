@@ -13,7 +13,6 @@
 #include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/taken_places.h"
-#include "ui/roots/layers.h"
 #include "ui/theme/parts.h"
 
 namespace field {
@@ -22,8 +21,6 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr int kCanvasOrder = -11;  // below the names of regions and all screens
-constexpr int kCastOrder = 0;      // with the things themselves, before blocks
 constexpr float kHeight = 30, kPadding = 12, kTextSize = 17, kLogoSize = 36;
 constexpr float kFadeSeconds = .15f;
 constexpr float kReach = 260;   // from the camera, on the street
@@ -81,28 +78,6 @@ void ThingNameRenderer::Activate() {
 void ThingNameRenderer::OnLateUpdate() {
   const float target = m_IsShown ? 1 : 0, step = engine::Engine::Current().clock().delta / kFadeSeconds;
   m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
-}
-
-void ThingNames::OnCreateSingleton() {
-  ui::AddScreenCanvas(object(), kCanvasOrder);
-  m_Prefab = ThingNameRenderer::Build;
-  if (auto* events = engine::EventSystem::Find())
-    m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
-}
-
-void ThingNames::OnStart() { DrawWithMap(*object().Get<engine::Canvas>()); }
-
-void ThingNames::OnDestroySingleton() {
-  m_Cast.reset();
-  BlockManager::OnDestroySingleton();
-}
-
-std::optional<engine::Hit> ThingNames::HitAt(glm::vec2 screen) const {
-  std::optional<engine::Hit> hit;
-  activeUniqIdBlockDictionary().ForEach([&](const std::string&, const ThingNameRenderer& label) {
-    if (!hit) hit = label.HitAt(screen);
-  });
-  return hit;
 }
 
 void ThingNames::Set(engine::Object& owner, Name name) {

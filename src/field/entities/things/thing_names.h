@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string>
 #include <unordered_map>
@@ -8,10 +7,9 @@
 #include <vector>
 
 #include "engine/canvas/canvas_group.h"
-#include "engine/canvas/event_system.h"
 #include "engine/canvas/text.h"
 #include "field/labels/label_layout.h"
-#include "field/world/block_manager.h"
+#include "field/labels/label_manager.h"
 #include "ui/widgets/game_picture.h"
 
 namespace field {
@@ -47,8 +45,11 @@ class ThingNameRenderer : public engine::Component, public IBlock {
 };
 
 // Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
-class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
+class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
  public:
+  static constexpr int kCanvasOrder = -11;  // below the names of regions
+  static constexpr int kCastOrder = 0;      // with the things themselves, before blocks
+
   // One for an object; it stands so far above it, or below its icon.
   struct Name {
     std::string text;
@@ -63,12 +64,9 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   enum class Which { None, NotOptional, All };
   void SetVisible(Which which) { m_Changed |= std::exchange(m_Visible, which) != which; }
 
-  void OnStart() override;
   void OnLateUpdate() override;
 
  protected:
-  void OnCreateSingleton() override;
-  void OnDestroySingleton() override;
   int GetDeactiveBlockCapacity() const override { return kMost; }
   std::string GetName() const override { return "ThingName"; }
 
@@ -85,7 +83,6 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
     float distance = 0;
   };
   void FindNearest();
-  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   std::unordered_map<const engine::Object*, Entry> m_Names;
   Which m_Visible = Which::All;
@@ -93,7 +90,6 @@ class ThingNames : public BlockManager<ThingNames, ThingNameRenderer> {
   std::vector<Near> m_Nearest;  // these are kept for their memory
   std::vector<LabelBox> m_Boxes;
   std::vector<std::string> m_Gone;
-  std::shared_ptr<void> m_Cast;
 };
 
 }  // namespace field

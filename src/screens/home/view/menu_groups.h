@@ -49,7 +49,6 @@ class MenuGroups : public engine::Component {
   void Restore() { Show(m_Wanted); }  // after the rank has opened something
   void SetUsable(MenuSet groups, bool isUsable);
   bool IsMoving() const;
-  bool IsShown(MenuGroup group) const { return (m_Shown & MenuSetOf(group)) != 0; }
 
  private:
   const state::GameWork& m_Game;

@@ -36,6 +36,7 @@ class StampRallyWork {
   engine::GeoPoint centre;
 
   const std::vector<SpotRef>& spots() const { return m_Spots; }
+  bool IsDone(const SpotRef& spot) const { return spot->GetAttributeCheckInCount(spotAttributeId) > 0; }
   // Unless the rally came with a view of its own, the map shows what is left to do near the player.
   void UpdateSpots(std::vector<SpotRef> spots, const field::SpotWork::Player& player = std::nullopt);
   // A newer record of one of them.
@@ -49,7 +50,6 @@ class StampRallyWork {
 
  private:
   std::vector<SpotRef> SpotsToShow(const field::SpotWork::Player& player) const;
-  bool IsDone(const SpotRef& spot) const { return spot->GetAttributeCheckInCount(spotAttributeId) > 0; }
 
   std::vector<SpotRef> m_Spots;
   bool m_HasOwnView = false;  // that it came with

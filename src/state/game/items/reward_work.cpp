@@ -125,16 +125,15 @@ void RewardWork::AddTo(List& lines, const std::shared_ptr<const RewardWork>& rew
 }
 
 RewardWork::List RewardWork::Merge(const List& rewards) {
-  List merged, others;
+  List merged;
   for (const QuestIconKind type : kMergeable) {
     for (const auto& reward : rewards) {
       if (reward->m_Type == type && IsMergeable(*reward)) AddTo(merged, reward);
     }
   }
   for (const auto& reward : rewards) {
-    if (!IsMergeable(*reward)) AddTo(others, reward);
+    if (!IsMergeable(*reward)) AddTo(merged, reward);
   }
-  std::ranges::move(others, std::back_inserter(merged));
   return merged;
 }
 

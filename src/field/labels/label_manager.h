@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "field/camera/field_camera.h"
+#include "field/world/block_manager.h"
+#include "ui/roots/layers.h"
+
+namespace field {
+
+// Labels on a canvas of their own, over the map and below all screens; they go with the map.
+// Self::kCanvasOrder says what they cover, Self::kCastOrder what gets a tap before them, and each label
+// whether it takes one.
+template <class Self, class Label>
+class LabelManager : public BlockManager<Self, Label> {
+ public:
+  void OnStart() override { DrawWithMap(*this->object().template Get<engine::Canvas>()); }
+
+ protected:
+  void OnCreateSingleton() override {
+    ui::AddScreenCanvas(this->object(), Self::kCanvasOrder);
+    this->m_Prefab = Label::Build;
+    if (auto* events = engine::EventSystem::Find())
+      m_Cast = events->AddFieldCast(Self::kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
+  }
+  void OnDestroySingleton() override {
+    m_Cast.reset();
+    BlockManager<Self, Label>::OnDestroySingleton();
+  }
+
+ private:
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const {
+    std::optional<engine::Hit> hit;
+    this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, const Label& label) {
+      if (!hit) hit = label.HitAt(screen);
+    });
+    return hit;
+  }
+
+  std::shared_ptr<void> m_Cast;
+};
+
+}  // namespace field
