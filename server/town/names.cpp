@@ -84,8 +84,4 @@ Text PrefectureName(Region prefecture) {
   return name;
 }
 
-Text Within(const Text& whole, const Text& part) {
-  return {whole.ja + "|" + part.ja, whole.en + "|" + part.en};
-}
-
 }  // namespace town

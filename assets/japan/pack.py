@@ -1,0 +1,481 @@
+#!/usr/bin/env python3
+"""Packs the facts of Japan for the local server: ./pack.py FOLDER, which holds municipalities.topojson,
+municipalities.tsv and quarters.tsv.gz (README.md tells where they come from), writes japan.bin beside this script.
+
+server/town/country.cpp reads the file as it lies; the order of the tables is the same there. It takes some minutes.
+"""
+import collections
+import csv
+import gzip
+import heapq
+import itertools
+import json
+import math
+import pathlib
+import struct
+import sys
+
+WORLD = 500 * 65536  # the side of the world map, in the server's units of the ground
+FINE = 16  # of what a point's coordinates count
+CELL = 16384  # side of a cell of the index
+ISLET = 350  # radius of islands that the outlines leave out
+
+
+def ground(lng, lat):
+    return ((lng / 360 + .5) * WORLD, (math.asinh(math.tan(math.radians(lat))) / (2 * math.pi) + .5) * WORLD)
+
+
+def area_of(ring):
+    return sum(a[0] * b[1] - a[1] * b[0] for a, b in zip(ring, ring[1:] + ring[:1])) / 2
+
+
+def cross(a, b, c):
+    return (b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0])
+
+
+# ---- What the files tell
+
+def read_municipalities(folder):
+    with open(folder / 'municipalities.tsv', encoding='utf-8') as file:
+        return sorted(csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE), key=lambda row: row['code'])
+
+
+def read_quarters(folder, index):
+    """By municipality: (name, English name, place)."""
+    quarters = collections.defaultdict(list)
+    with gzip.open(folder / 'quarters.tsv.gz', 'rt', encoding='utf-8') as file:
+        for row in csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE):
+            place = ground(float(row['lng']), float(row['lat']))
+            quarters[index[row['municipality']]].append((row['name'], row['english'] or row['name'], place))
+    return quarters
+
+
+def read_outlines(folder):
+    """All arcs, and the polygons that they make: (code or None, rings of arc numbers)."""
+    with open(folder / 'municipalities.topojson', encoding='utf-8') as file:
+        topology = json.load(file)
+    scale, shift = topology['transform']['scale'], topology['transform']['translate']
+    arcs = []
+    for deltas in topology['arcs']:
+        x = y = 0
+        arc = []
+        for dx, dy in deltas:
+            x, y = x + dx, y + dy
+            arc.append(ground(x * scale[0] + shift[0], y * scale[1] + shift[1]))
+        arcs.append(arc)
+    polygons = []
+    for collection in topology['objects'].values():
+        for shape in collection['geometries']:
+            parts = [shape['arcs']] if shape['type'] == 'Polygon' else shape['arcs']
+            polygons += [(shape.get('id'), rings) for rings in parts]
+    return arcs, polygons
+
+
+def points_of(ring, arcs):
+    points = []
+    for arc in ring:
+        points += arcs[arc][:-1] if arc >= 0 else arcs[~arc][:0:-1]
+    return points
+
+
+def regions_beside(arcs, polygons, index, quarters):
+    """The municipality on the left and on the right of each arc; -1 is the sea."""
+    places = [(place, municipality) for municipality, own in quarters.items() for _, _, place in own]
+    sides = [[-1, -1] for _ in arcs]
+    for code, rings in polygons:
+        if code is None:  # new land, for which nobody is named yet
+            middle = points_of(rings[0], arcs)[0]
+            municipality = min(places, key=lambda near: math.dist(near[0], middle))[1]
+        else:
+            municipality = index[code]
+        for number, ring in enumerate(rings):
+            turned = (area_of(points_of(ring, arcs)) > 0) != (number == 0)
+            for arc in ring:
+                sides[arc if arc >= 0 else ~arc][(arc < 0) != turned] = municipality
+    return sides
+
+
+def add_islets(arcs, sides, quarters):
+    """Some islands that have a name are too small for the outlines. Rocks far out stay away."""
+    near, far = 600, 12000
+    coast = [(a, b) for arc, side in zip(arcs, sides) if -1 in side for a, b in zip(arc, arc[1:])]
+    rows = collections.defaultdict(list)
+    for a, b in coast:
+        for row in range(int(min(a[1], b[1]) // CELL), int(max(a[1], b[1]) // CELL) + 1):
+            rows[row].append((a, b))
+
+    def is_land(at):
+        return sum((a[1] > at[1]) != (b[1] > at[1]) and
+                   at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1])
+                   for a, b in rows[int(at[1] // CELL)]) % 2 == 1
+
+    def from_coast(at):
+        least = far + 1
+        for row in range(int((at[1] - far) // CELL), int((at[1] + far) // CELL) + 1):
+            for a, b in rows[row]:
+                way, to = (b[0] - a[0], b[1] - a[1]), (at[0] - a[0], at[1] - a[1])
+                share = max(0, min(1, (to[0] * way[0] + to[1] * way[1]) / ((way[0]**2 + way[1]**2) or 1)))
+                least = min(least, math.hypot(to[0] - way[0] * share, to[1] - way[1] * share))
+        return least
+
+    count = 0
+    taken = []
+    for municipality, own in quarters.items():
+        for _, _, (x, y) in own:
+            if is_land((x, y)) or not near < from_coast((x, y)) < far:
+                continue
+            if any(math.dist((x, y), other) < 3 * ISLET for other in taken):
+                continue
+            taken.append((x, y))
+            turns = [math.radians(45 * i) for i in range(8)]
+            radii = [ISLET * (.8 + .2 * math.cos(i * 2.4 + x)) for i in range(8)]
+            ring = [(x + r * math.cos(t), y + r * math.sin(t)) for r, t in zip(radii, turns)]
+            arcs.append(ring + ring[:1])
+            sides.append([municipality, -1])
+            count += 1
+    return count
+
+
+# ---- Lines that look good on every map
+
+def smooth(arc, piece):
+    """A curve through the points, in pieces of about this length."""
+    closed = arc[0] == arc[-1]
+    line = []
+    for i in range(len(arc) - 1):
+        p1, p2 = arc[i], arc[i + 1]
+        p0 = arc[i - 1] if i > 0 else arc[-2] if closed else p1
+        p3 = arc[i + 2] if i + 2 < len(arc) else arc[1] if closed else p2
+        length = math.dist(p1, p2)
+        line.append(p1)
+        # Tangents no longer than the way itself: no line overshoots or meets itself.
+        def tangent(a, b):
+            way = math.dist(a, b) or 1
+            reach = min(length, math.dist(a, p1) or length, math.dist(b, p2) or length) * .8
+            return ((b[0] - a[0]) / way * reach, (b[1] - a[1]) / way * reach)
+        t1, t2 = tangent(p0, p2), tangent(p1, p3)
+        steps = min(5, max(1, round(length / piece)))
+        for step in range(1, steps):
+            t = step / steps
+            h1, h2 = 2 * t**3 - 3 * t**2 + 1, t**3 - 2 * t**2 + t
+            h3, h4 = 1 - h1, t**3 - t**2
+            line.append(tuple(h1 * a + h2 * u + h3 * b + h4 * v for a, u, b, v in zip(p1, t1, p2, t2)))
+    line.append(arc[-1])
+    return line
+
+
+def crossings(arcs):
+    """Pairs of pieces that cross: (line, number of the piece, other line, number)."""
+    side = 1024
+    cells = collections.defaultdict(list)
+    for line, arc in enumerate(arcs):
+        for i, (a, b) in enumerate(zip(arc, arc[1:])):
+            for x in range(int(min(a[0], b[0]) // side), int(max(a[0], b[0]) // side) + 1):
+                for y in range(int(min(a[1], b[1]) // side), int(max(a[1], b[1]) // side) + 1):
+                    cells[x, y].append((a, b, line, i))
+    found = set()
+    for pieces in cells.values():
+        for (a, b, *one), (c, d, *other) in itertools.combinations(pieces, 2):
+            if a not in (c, d) and b not in (c, d) and (cross(a, b, c) > 0) != (cross(a, b, d) > 0) and \
+                    (cross(c, d, a) > 0) != (cross(c, d, b) > 0):
+                found.add((*one, *other))
+    return found
+
+
+def untangle(arcs):
+    """Where two lines cross, points go that make the least difference, until they don't. Lines only meet at their
+    ends."""
+    met = collections.Counter(at for arc in arcs for at in set(arc))
+    for n, arc in enumerate(arcs):
+        arcs[n] = arc[:1] + [at for at in arc[1:-1] if met[at] == 1] + arc[-1:]
+    while found := crossings(arcs):
+        gone = collections.defaultdict(set)
+        for line, i, other, j in found:
+            ends = [(line, i), (line, i + 1), (other, j), (other, j + 1)]
+            free = [(abs(cross(*arcs[n][k - 1:k + 2])), n, k) for n, k in ends if 0 < k < len(arcs[n]) - 1]
+            _, n, k = min(free)
+            gone[n].add(k)
+        for n, points in gone.items():
+            arcs[n] = [at for k, at in enumerate(arcs[n]) if k not in points]
+
+
+def rank(arcs):
+    """How large a triangle each point of a line makes with its neighbours when it is the next to go, as twice the
+    logarithm of its side. No point goes while another line would come to lie on the wrong side."""
+    side = 1024
+    cells = collections.defaultdict(set)
+    points = []
+    for arc in arcs:
+        for at in arc[:-1] if arc[0] == arc[-1] else arc:
+            cells[int(at[0] // side), int(at[1] // side)].add(at)
+
+    def is_free(a, b, c):
+        low = [int(min(a[i], b[i], c[i]) // side) for i in (0, 1)]
+        high = [int(max(a[i], b[i], c[i]) // side) for i in (0, 1)]
+        turn = 1 if cross(a, b, c) > 0 else -1
+        for x in range(low[0], high[0] + 1):
+            for y in range(low[1], high[1] + 1):
+                for p in cells.get((x, y), ()):
+                    if p != a and p != b and p != c and cross(a, b, p) * turn >= 0 and \
+                            cross(b, c, p) * turn >= 0 and cross(c, a, p) * turn >= 0:
+                        return False
+        return True
+
+    queue = []
+    before, after, ranks = [], [], []
+    def push(arc, i):
+        a, b, c = (arcs[arc][j] for j in (before[arc][i], i, after[arc][i]))
+        heapq.heappush(queue, (abs(cross(a, b, c)) / 2, arc, i, before[arc][i], after[arc][i]))
+    left = []
+    for number, arc in enumerate(arcs):
+        before.append([i - 1 for i in range(len(arc))])
+        after.append([i + 1 for i in range(len(arc))])
+        ranks.append([255] * len(arc))
+        left.append(len(arc))
+        for i in range(1, len(arc) - 1):
+            push(number, i)
+    most = 0
+    while queue:
+        area, arc, i, a, b = heapq.heappop(queue)
+        if before[arc][i] != a or after[arc][i] != b or ranks[arc][i] != 255:
+            continue
+        line = arcs[arc]
+        if left[arc] <= (4 if line[0] == line[-1] else 2):
+            continue
+        if not is_free(line[a], line[i], line[b]):
+            if area < 1e12:
+                heapq.heappush(queue, (area * 2 + 1, arc, i, a, b))
+            continue
+        most = max(most, area)
+        ranks[arc][i] = min(254, max(0, int(4 * math.log2(math.sqrt(most) + 1))))
+        cells[int(line[i][0] // side), int(line[i][1] // side)].discard(line[i])
+        after[arc][a], before[arc][b] = b, a
+        left[arc] -= 1
+        for other in (a, b):
+            if 0 < other < len(line) - 1:
+                push(arc, other)
+    return ranks
+
+
+def thin(arcs, ranks):
+    """Leaves out what makes no difference even in the street."""
+    unseen = int(4 * math.log2(40))
+    kept = [[i for i, r in enumerate(rank) if r > unseen] for rank in ranks]
+    return ([[arc[i] for i in keep] for arc, keep in zip(arcs, kept)],
+            [[rank[i] for i in keep] for rank, keep in zip(ranks, kept)])
+
+
+# ---- Regions
+
+def rings_of(arcs, sides):
+    """The rings of all regions: (region, arc numbers), each with its region on the left."""
+    def line(arc):
+        return arcs[arc] if arc >= 0 else arcs[~arc][::-1]
+
+    def way(arc):  # where it begins
+        a, b = line(arc)[:2]
+        return math.atan2(b[1] - a[1], b[0] - a[0])
+
+    starts = collections.defaultdict(list)
+    for number, (left, right) in enumerate(sides):
+        if left == right:
+            continue
+        for arc, region in ((number, left), (~number, right)):
+            if region >= 0:
+                starts[region, line(arc)[0]].append(arc)
+    rings = []
+    for (region, start), out in sorted(starts.items()):
+        while out:
+            ring = [out.pop()]
+            while (end := line(ring[-1])[-1]) != start:
+                # Where a region touches itself, its parts stay apart: the next line is the first to the left.
+                back, ways = way(~ring[-1]), starts[region, end]
+                ring.append(ways.pop(min(range(len(ways)), key=lambda i: (back - way(ways[i])) % (2 * math.pi))))
+            rings.append((region, ring))
+    return rings
+
+
+def middle_of(ring):
+    """Where a name lies best: the farthest from the border, as near as a few steps come to it."""
+    def depth(at):
+        inside, least = False, 1e300
+        for a, b in zip(ring, ring[1:] + ring[:1]):
+            if (a[1] > at[1]) != (b[1] > at[1]) and \
+                    at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1]):
+                inside = not inside
+            way, to = (b[0] - a[0], b[1] - a[1]), (at[0] - a[0], at[1] - a[1])
+            share = max(0, min(1, (to[0] * way[0] + to[1] * way[1]) / ((way[0]**2 + way[1]**2) or 1)))
+            least = min(least, math.hypot(to[0] - way[0] * share, to[1] - way[1] * share))
+        return least if inside else -least
+
+    low_x, low_y, high_x, high_y = box_of(ring)
+    steps = 12
+    across, up = (high_x - low_x) / steps, (high_y - low_y) / steps
+    best = max(((low_x + (i + .5) * across, low_y + (j + .5) * up) for i in range(steps) for j in range(steps)),
+               key=depth)
+    for _ in range(5):
+        across, up = across / 2, up / 2
+        best = max(((best[0] + i * across, best[1] + j * up) for i in (-1, 0, 1) for j in (-1, 0, 1)), key=depth)
+    return best
+
+
+# ---- The file
+
+class File:
+    def __init__(self):
+        self.tables = []
+
+    def add(self, form, rows):
+        pack = struct.Struct('<' + form).pack
+        self.tables.append((b''.join(pack(*row) for row in rows), len(rows)))
+
+    def write(self, path):
+        head = b'JAPAN\0\0\1'
+        at = len(head) + 8 * len(self.tables)
+        body = b''
+        for data, count in self.tables:
+            start = at + len(body)
+            head += struct.pack('<II', start, count)
+            body += data + b'\0' * (-len(data) % 8)
+        path.write_bytes(head + body)
+
+
+class Names:
+    """Each text once: Japanese, a zero, English, a zero."""
+    def __init__(self):
+        self.text = bytearray()
+        self.known = {}
+
+    def add(self, japanese, english):
+        if (japanese, english) not in self.known:
+            self.known[japanese, english] = len(self.text)
+            self.text += f'{japanese}\0{english}\0'.replace(' ', '\u00a0').encode()
+        return self.known[japanese, english]
+
+
+def fixed(value):
+    return round(value * FINE)
+
+
+def box_of(points):
+    return (min(p[0] for p in points), min(p[1] for p in points),
+            max(p[0] for p in points), max(p[1] for p in points))
+
+
+def index_cells(arcs, sides, file):
+    """For each cell, the municipality in its middle and the pieces of lines in it, the coast's with a mark."""
+    low = min(p[0] for a in arcs for p in a) // CELL, min(p[1] for a in arcs for p in a) // CELL
+    high = max(p[0] for a in arcs for p in a) // CELL, max(p[1] for a in arcs for p in a) // CELL
+    wide, tall = int(high[0] - low[0]) + 1, int(high[1] - low[1]) + 1
+    pieces = [[] for _ in range(wide * tall)]
+    sweeps = [[] for _ in range(tall)]
+    number = 0
+    for arc, side in zip(arcs, sides):
+        for a, b in zip(arc, arc[1:]):
+            for row in range(int(min(a[1], b[1]) // CELL - low[1]), int(max(a[1], b[1]) // CELL - low[1]) + 1):
+                middle = (row + low[1] + .5) * CELL
+                if (a[1] > middle) != (b[1] > middle):
+                    x = a[0] + (b[0] - a[0]) * (middle - a[1]) / (b[1] - a[1])
+                    sweeps[row].append((x, side[0] if a[1] > b[1] else side[1]))  # what lies to the east
+                for column in range(int(min(a[0], b[0]) // CELL - low[0]), int(max(a[0], b[0]) // CELL - low[0]) + 1):
+                    pieces[row * wide + column].append(number | (-1 in side) << 31)
+            number += 1
+        number += 1
+    cells, all_pieces = [], []
+    for row in range(tall):
+        sweep = sorted(sweeps[row])
+        at, here = 0, -1
+        for column in range(wide):
+            while at < len(sweep) and sweep[at][0] < (column + low[0] + .5) * CELL:
+                here = sweep[at][1]
+                at += 1
+            cells.append((len(all_pieces), here))
+            all_pieces += pieces[row * wide + column]
+    cells.append((len(all_pieces), -1))
+    file.add('iiii', [(int(low[0]), int(low[1]), wide, tall)])
+    file.add('Ii', cells)
+    file.add('I', [(piece,) for piece in all_pieces])
+
+
+def main():
+    folder = pathlib.Path(sys.argv[1])
+    municipalities = read_municipalities(folder)
+    index = {row['code']: i for i, row in enumerate(municipalities)}
+    quarters = read_quarters(folder, index)
+    arcs, polygons = read_outlines(folder)
+    sides = regions_beside(arcs, polygons, index, quarters)
+    islets = add_islets(arcs, sides, quarters)
+    print(len(arcs), 'lines,', islets, 'islets', flush=True)
+    arcs = [[(fixed(x) / FINE, fixed(y) / FINE) for x, y in smooth(arc, 160 if -1 in side else 320)]
+            for arc, side in zip(arcs, sides)]
+    untangle(arcs)
+    print(sum(map(len, arcs)), 'points', flush=True)
+    arcs, ranks = thin(arcs, rank(arcs))
+    print(sum(map(len, arcs)), 'of them seen', flush=True)
+
+    # Regions are counted through: municipalities, prefectures, the country.
+    prefectures = {row['code'][:2]: row for row in municipalities}
+    count = len(municipalities)
+    parents = [count + sorted(prefectures).index(row['code'][:2]) for row in municipalities]
+    country = count + len(prefectures)
+    parents += [country] * len(prefectures) + [country]
+    print(len(parents), 'regions', flush=True)
+
+    file, names = File(), Names()
+    file.add('ii', [(fixed(x), fixed(y)) for arc in arcs for x, y in arc])
+    file.add('B', [(r,) for rank in ranks for r in rank])
+    rows, first = [], 0
+    for arc, side in zip(arcs, sides):
+        rows.append((first, len(arc), *side, *map(fixed, box_of(arc))))
+        first += len(arc)
+    file.add('IIiiiiii', rows)
+    refs, rings = [], []
+    areas, largest = collections.Counter(), {}
+    layer = sides
+    for _ in range(3):
+        for region, ring in rings_of(arcs, layer):
+            points = points_of(ring, arcs)
+            area = area_of(points)
+            areas[region] += area
+            if region not in largest or area > largest[region][0]:
+                largest[region] = area, ring
+            rings.append((region, len(refs), len(ring), *map(fixed, box_of(points)), area))
+            refs += ring
+        layer = [[-1 if region < 0 else parents[region] for region in side] for side in layer]
+    file.add('iIIiiiif', rings)
+    file.add('i', [(ref,) for ref in refs])
+    index_cells(arcs, sides, file)
+
+    quarter_rows, rows = [], []
+    for region, parent in enumerate(parents):
+        first = len(quarter_rows)
+        for name, english, (x, y) in quarters[region]:
+            # The number of one that shares its name with others: 3丁目, 3.
+            base, _, number = english.rpartition(' ')
+            if number.isdigit() and int(number) < 256 and name.endswith(number + '丁目'):
+                text = names.add(name[:-len(number + '丁目')], base)
+            else:
+                text, number = names.add(name, english), 0
+            quarter_rows.append((fixed(x), fixed(y), text | int(number) << 24))
+        if region < count:
+            row = municipalities[region]
+            code, name = row['code'], names.add(row['name'], row['english'])
+        elif region < country:
+            code = sorted(prefectures)[region - count]
+            name = names.add(prefectures[code]['prefecture'], prefectures[code]['prefectureEnglish'])
+        else:
+            code, name = 0, names.add('日本', 'Japan')
+        coarse = [[p for p, r in zip(arc, rank) if r > 4 * math.log2(math.sqrt(areas[region]) / 40)]
+                  for arc, rank in zip(arcs, ranks)] if region >= count else arcs
+        middle = middle_of(points_of(largest[region][1], coarse))
+        rows.append((int(code), parent, name, first, len(quarter_rows) - first, areas[region], *map(fixed, middle)))
+    file.add('IIIIIfii', rows)
+    file.add('iiI', quarter_rows)
+    file.tables.append((bytes(names.text), len(names.text)))
+    path = pathlib.Path(__file__).parent / 'japan.bin'
+    file.write(path)
+    print(path.stat().st_size, 'bytes:', [len(data) for data, _ in file.tables])
+
+
+if __name__ == '__main__':
+    main()

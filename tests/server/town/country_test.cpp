@@ -1,0 +1,100 @@
+#include "server/town/country.h"
+
+#include <gmock/gmock.h>
+
+namespace town {
+
+namespace {
+
+std::string NameAt(Place place, Language language) {
+  const auto municipality = Japan().MunicipalityAt(FromPlace(place));
+  return municipality ? Japan().Find(*municipality).name.*language : "";
+}
+
+TEST(Country, KnowsWhereTownsLieAndWhereTheSea) {
+  const struct {
+    Place place;
+    const char *ja, *en;
+  } cases[] = {
+      {{34.5966, 133.7725}, "倉敷市", "Kurashiki"},
+      {{35.6812, 139.7671}, "千代田区", "Chiyoda-ku"},
+      {{43.0686, 141.3508}, "札幌市北区", "Kita-ku,\u00a0Sapporo"},
+      {{26.2124, 127.6809}, "那覇市", "Naha"},
+      {{24.4670, 123.0030}, "与那国町", "Yonaguni"},
+      {{27.0945, 142.1920}, "小笠原村", "Ogasawara"},
+      {{34.0696, 132.7044}, "松山市", "Matsuyama"},  // an island of a few people
+      {{35.55, 139.86}, "", ""},                     // Tokyo's bay
+      {{34.35, 133.5}, "", ""},
+      {{36, 148}, "", ""},
+      {{37.5665, 126.978}, "", ""},
+      {{0, 0}, "", ""},
+  };
+  for (const auto& [place, ja, en] : cases) {
+    EXPECT_EQ(NameAt(place, &Text::ja), ja);
+    EXPECT_EQ(NameAt(place, &Text::en), en);
+  }
+}
+
+double AreaOf(const std::map<int, Rings>& regions) {
+  double area = 0;
+  for (const auto& [region, rings] : regions) {
+    for (const Ring& ring : rings) area += AreaOf(ring);
+  }
+  return area;
+}
+
+TEST(Country, IsCoveredOnceByEveryLayer) {
+  const Box places[] = {TileBox(10, 909, 403), TileBox(8, 223, 101), TileBox(6, 56, 24),
+                        TileBox(13, 7275, 3225)};
+  for (const Box& box : places) {
+    const double side = box.high.x - box.low.x;
+    for (const double detail : {0., side / 1000, side / 100}) {
+      const auto area = [&](Country::Layer layer) { return AreaOf(Japan().Outlines(layer, box, detail)); };
+      const double whole = area(Country::Whole);
+      EXPECT_GT(whole, side * side / 10);
+      EXPECT_LT(whole, side * side * (1 + 1e-9));
+      // Where less is shown, what is small is missing on one layer before it is on the next.
+      EXPECT_NEAR(area(Country::Prefectures), whole, whole * (detail > 0 ? 3e-3 : 1e-9));
+      EXPECT_NEAR(area(Country::Municipalities), whole, whole * (detail > 0 ? 3e-3 : 1e-9));
+    }
+  }
+}
+
+TEST(Country, OutlinesTellTheSameAsSinglePlaces) {
+  const Box bay = TileBox(10, 909, 403);
+  const auto regions = Japan().Outlines(Country::Municipalities, bay, 0);
+  int land = 0;
+  for (int i = 0; i < 2500; ++i) {
+    const Vec at = bay.low + Vec{i % 50 + .5, i / 50 + .5} * ((bay.high.x - bay.low.x) / 50);
+    std::optional<int> around;
+    for (const auto& [region, rings] : regions) {
+      bool inside = false;
+      for (const Ring& ring : rings) inside ^= Contains(ring, at);
+      if (inside) around = region;
+    }
+    EXPECT_EQ(Japan().MunicipalityAt(at), around) << ToPlace(at).lat << ", " << ToPlace(at).lng;
+    land += around.has_value();
+  }
+  EXPECT_GT(land, 500);
+  EXPECT_LT(land, 2400);
+}
+
+TEST(Country, NamesQuartersWhereTheyLie) {
+  const auto name = [](Place place) {
+    const Vec at = FromPlace(place);
+    return Japan().FindQuarter(Japan().QuarterAt(Japan().MunicipalityAt(at).value(), at).value()).name;
+  };
+  EXPECT_EQ(name({34.5966, 133.7725}).ja, "本町");
+  EXPECT_EQ(name({34.5966, 133.7725}).en, "Honmachi");
+  EXPECT_EQ(name({35.6717, 139.7650}).ja, "銀座4丁目");
+  EXPECT_EQ(name({35.6717, 139.7650}).en, "Ginza\u00a04");
+}
+
+TEST(Country, RefusesOtherFiles) {
+  EXPECT_THROW(Country("assets/japan/nowhere.bin"), std::runtime_error);
+  EXPECT_THROW(Country("README.md"), std::runtime_error);
+}
+
+}  // namespace
+
+}  // namespace town
