@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 
+#include "framework/maths/random_pickup.h"
 #include "server/town/chance.h"
 
 namespace server {
@@ -34,6 +35,10 @@ bool IsVisitDue(Call& call, const std::string& id, int64_t time) {
   if (state.number != BlockState::kPainted) return true;
   return time >= (state.harvested != 0 ? state.harvested + call.tables.Constant("NEXT_HARVEST_TIME")
                                        : state.visited + kDay);
+}
+
+int64_t ExperienceOf(const town::BlockFacts& block) {
+  return std::max<int64_t>(1, std::llround(block.area) / 70);  // about 100
 }
 
 int64_t PriceOf(const town::BlockFacts& block) {
@@ -86,6 +91,8 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     // Whoever comes by when a field has grown again finds it ripe.
     if (call_.now >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
     state.visited = call_.now;
+    const bool isField = call_.tables.FixtureType(int(state.fixture)) == kField;
+    if (touch == Touch::Reap && !blank && isField && state.harvested == 0) Harvest(state, result);
   }
   call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.player_id, id, state.number,
                   state.fixture, state.visited, state.harvested);
@@ -153,7 +160,7 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
   player.largest_block = std::max(player.largest_block, area);
   ++player.counters[kPaints];
   if (auto_paint_) ++player.counters[kAutoPaints];
-  paint_experience_ += std::max<int64_t>(1, area / 70);  // about 100 a block
+  paint_experience_ += ExperienceOf(block);
 }
 
 void Painting::Complete(const town::RegionFacts& region) {
@@ -197,17 +204,12 @@ void Painting::Harvest(BlockState& state, json& result) {
 int64_t Painting::Yield(uint64_t draw) {
   for (const auto& row : call_.tables.harvests) {
     if (call_.now < row.startTime || call_.now >= row.endTime) continue;
-    const std::pair<double, int> drops[] = {{row.dropRate1, row.dropStones1},
-                                            {row.dropRate2, row.dropStones2},
-                                            {row.dropRate3, row.dropStones3},
-                                            {row.dropRate4, row.dropStones4},
-                                            {row.dropRate5, row.dropStones5}};
-    double left = double(draw >> 11) * 0x1p-53;
-    for (const auto& [rate, stones] : drops) {
-      if (left < rate) return std::clamp<int64_t>(row.maxStones - call_.player().harvested_stones, 0, stones);
-      left -= rate;
-    }
-    return 0;
+    const double rates[] = {row.dropRate1, row.dropRate2, row.dropRate3, row.dropRate4, row.dropRate5};
+    const int stones[] = {row.dropStones1, row.dropStones2, row.dropStones3, row.dropStones4,
+                          row.dropStones5};
+    const size_t drop = framework::RandomPickup::GetRandomIndex(rates, town::ShareOf(draw));
+    if (drop == std::size(stones)) return 0;
+    return std::clamp<int64_t>(row.maxStones - call_.player().harvested_stones, 0, stones[drop]);
   }
   return 0;
 }

@@ -18,13 +18,14 @@ BlockState LoadBlock(Call& call, const std::string& id);
 // Whether walking there at that time changes anything: once a day, and again when a field has grown anew.
 bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 
-// Walking points that painting the block from afar takes.
+// What painting the block brings, and the walking points that it takes from afar.
+int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);
 
 int64_t PaintedIn(Call& call, const std::string& region);  // blocks
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
 
-enum class Touch { Walk, Tap, Remote };
+enum class Touch { Walk, Reap, Tap, Remote };  // to reap is to walk there and harvest what was ripe
 
 // The areas that have been completed, to be celebrated: each is told once.
 json TakeBonuses(Call& call);

@@ -99,12 +99,12 @@ bool HasEfficacy(Call& call, int kind, int64_t time) {
   });
 }
 
-double CircleOf(Call& call) {
+double CircleOf(Call& call, bool is_widened) {
   const auto& rank = call.tables.RankAt(call.player().experience);
   double radius = rank.playerCircle, factor = 1;
   if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
   for (const Efficacy& e : call.player().efficacies) {
-    if (e.end() <= call.now || call.tables.EfficacyKind(e.id) != kWiderCircle) continue;
+    if (!is_widened || e.end() <= call.now || call.tables.EfficacyKind(e.id) != kWiderCircle) continue;
     const auto& row = *call.tables.Efficacy(e.id);
     radius += row.efficacyValue;
     factor *= 1 + row.efficacyCoefficient;

@@ -59,17 +59,21 @@ std::vector<std::string> ReservedBlocks(Call& call) {
 json PaintReserved(Call& call, int64_t most) {
   std::vector<std::string> ids = ReservedBlocks(call);
   if (int64_t(ids.size()) > most) ids.resize(size_t(most));
-  // Somebody who has walked there in the meantime keeps what was paid for.
-  if (ids.empty()) call.player().prepaid_paints += most;
+  const int64_t kept = most - int64_t(ids.size());
+  call.player().prepaid_paints += kept;
   Painting painting(call);
   for (const std::string& id : ids) {
     painting.Apply(id, Touch::Walk);
     call.Remove("reserved", id);
   }
   call.player().counters[kBatchPaints] += int64_t(ids.size());
-  const std::string count = std::to_string(ids.size());
-  SendMessage(call, {"まとめ塗りが終わりました", "Your batch paint is done"},
-              {count + "ブロックを塗りました。", count + " blocks have been painted."}, {}, kBatchPaint);
+  const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);
+  town::Text text{count + "ブロックを塗りました。", count + " blocks have been painted."};
+  if (kept > 0) {
+    text.ja += "\n残りの" + rest + "ブロック分は、次にアプリを閉じて歩いたときに使われます。";
+    text.en += "\nThe other " + rest + " are kept for your next walks with the app closed.";
+  }
+  SendMessage(call, {"まとめ塗りが終わりました", "Your batch paint is done"}, text, {}, kBatchPaint);
   return {{"paint_reserved.painted", count}, {"paint_reserved.player_update", painting.Finish().dump()}};
 }
 

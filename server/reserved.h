@@ -11,7 +11,8 @@ namespace server {
 std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time);
 std::vector<std::string> ReservedBlocks(Call& call);  // oldest first
 
-// What was paid for: so many of them at most. What the purchase brings besides stones.
+// What was paid for: so many of them. Those that aren't there yet are kept for later walks. The result tells
+// what the purchase brings besides stones.
 json PaintReserved(Call& call, int64_t most);
 
 }  // namespace server

@@ -29,14 +29,6 @@ auto PeriodOf(Row& row) {
   }
 }
 
-// On the same day in Japan, at the same hour.
-int64_t YearsLater(int64_t time, int years) {
-  using namespace std::chrono;
-  const year_month_day day(sys_days(days(DayOf(time))));
-  return sys_days(day + std::chrono::years(years)).time_since_epoch().count() * kDay - kJapan +
-         (time + kJapan) % kDay;
-}
-
 // The end of the last period that is over; 0 while there was none.
 template <class Row>
 int64_t Turn(std::vector<Row>& rows, int64_t now) {
@@ -55,6 +47,13 @@ int64_t Turn(std::vector<Row>& rows, int64_t now) {
 }
 
 }  // namespace
+
+int64_t YearsLater(int64_t time, int years) {
+  using namespace std::chrono;
+  const year_month_day day(sys_days(days(DayOf(time))));
+  return sys_days(day + std::chrono::years(years)).time_since_epoch().count() * kDay - kJapan +
+         (time + kJapan) % kDay;
+}
 
 void Tables::TurnTo(int64_t now) {
   Turn(achievements, now);

@@ -5,8 +5,9 @@
 #include <algorithm>
 
 #include "engine/files/files.h"
-
+#include "framework/maths/random_pickup.h"
 #include "masterdata/forms/message.h"
+#include "server/town/chance.h"
 
 namespace server {
 
@@ -81,15 +82,10 @@ const rows::OpItemShopList* Tables::ItemProduct(std::string_view product_id) con
 }
 
 int Tables::Fixture(int type, uint64_t draw) const {
-  double total = 0;
-  for (const auto& row : fixtures) total += row.type == type ? row.weight : 0;
-  double left = double(draw >> 11) * 0x1p-53 * total;
-  for (const auto& row : fixtures) {
-    if (row.type != type) continue;
-    left -= row.weight;
-    if (left <= 0) return row.id;
-  }
-  return fixtures.empty() ? 1 : fixtures[0].id;
+  std::vector<double> weights;
+  for (const auto& row : fixtures) weights.push_back(row.type == type ? row.weight : 0);
+  const size_t index = framework::RandomPickup::GetRandomIndex(weights, town::ShareOf(draw));
+  return index < fixtures.size() ? fixtures[index].id : 1;
 }
 
 int Tables::FixtureType(int id) const {

@@ -68,4 +68,7 @@ class Tables {
   std::filesystem::path folder_;
 };
 
+// On the same day in Japan, at the same hour.
+int64_t YearsLater(int64_t time, int years);
+
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "framework/maths/random_pickup.h"
 #include "server/bag.h"
 #include "server/post.h"
 #include "server/town/chance.h"
@@ -14,8 +15,8 @@ const rows::CriterionBox* Find(const Tables& tables, const std::string& id, cons
   constexpr uint64_t kBlocksForOneBox = 20;
   const uint64_t draw = town::Mix(int64_t(std::hash<std::string>()(id)), 0, 800);
   if (block.use != town::Use::Homes || tables.boxes.empty() || draw % kBlocksForOneBox != 0) return nullptr;
-  const uint64_t luck = (draw >> 32) % 10;  // the better, the rarer
-  const size_t kind = luck < 6 ? 0 : luck < 9 ? 1 : 2;
+  constexpr double kRates[] = {6, 3, 1};  // the better, the rarer
+  const size_t kind = framework::RandomPickup::GetRandomIndex(kRates, town::ShareOf(draw));
   return &tables.boxes[std::min(kind, tables.boxes.size() - 1)];
 }
 

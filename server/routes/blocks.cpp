@@ -13,18 +13,16 @@ namespace server {
 
 namespace {
 
-// The range paint is free once in a while; in between it costs walk stones. It isn't used where nothing is
-// left to paint.
+// The range paint is free once in a while; in between it costs walk stones. It isn't used where a walk would
+// change nothing.
 struct RangePaint {
   json record = nullptr;
   int64_t spent = 0;
 };
 
 RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::string>& ids) {
-  const auto isPainted = [&](const std::string& id) {
-    return LoadBlock(call, id).number == BlockState::kPainted;
-  };
-  if (std::ranges::all_of(ids, isPainted)) return {};
+  const auto isDue = [&](const std::string& id) { return IsVisitDue(call, id, call.now); };
+  if (std::ranges::none_of(ids, isDue)) return {};
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
   const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
@@ -89,24 +87,22 @@ Reply ChangeAll(Call& call, Touch touch) {
   return painting.Finish(paint.record, paint.spent);
 }
 
+// Where the circle has been widened, this reaches no further: a wider one would bring many times as much for
+// the same price.
 Reply PaintRange(Call& call) {
-  const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
-  const std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
+  const double radius = CircleOf(call, false) * call.tables.Constant("WOW_RANGE_RATE");
+  std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
   const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
-  std::vector<std::string> painted;
-  if (!paint.record.is_null()) {
-    Painting painting(call, false);
-    for (const std::string& id : near) {
-      if (painting.Apply(id, Touch::Walk)) painted.push_back(id);
-    }
-    painting.Finish();  // credits the experience
-  }
-  return json{{"reservedBlockIds", painted},
+  if (paint.record.is_null()) near.clear();
+  Painting painting(call, false);
+  for (const std::string& id : near) painting.Apply(id, Touch::Reap);
+  const json changes = painting.Finish(paint.record, paint.spent);
+  return json{{"reservedBlockIds", near},
               {"lastProcessedTimestamp", call.now * 1000},
               {"useWowResult", paint.record},
               {"blockBonuses", TakeBonuses(call)},
-              {"playerUpdates", Painting::PlayerUpdates(call)},
-              {"walkStone", StoneRecord(call, 0, paint.spent)}};
+              {"playerUpdates", changes["playerUpdates"]},
+              {"walkStone", changes["walkStone"]}};
 }
 
 // Paints a place somewhere on the main islands.

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -12,32 +13,39 @@ namespace server {
 
 namespace {
 
+constexpr char kBatchOfPaints[] = "paint_reserved";
+
 int64_t Bought(Call& call, const char* shop, int id) {
   return call.Find(shop, std::to_string(id)).value_or(json(0)).get<int64_t>();
 }
 
-// How often the player has bought a product for money, as far as its limit counts that.
+// How often the player has bought a product for money, as far as its limit counts that at a time.
 struct StonePurchases {
   int64_t count = 0, period = 0;
+  bool is_over = false;  // there have been purchases in a later period
 };
 
-StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row) {
-  const std::chrono::sys_days today(std::chrono::days(DayOf(call.now)));
+StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row, int64_t time) {
+  const std::chrono::sys_days today(std::chrono::days(DayOf(time)));
   const std::chrono::year_month_day date(today);
   int64_t period = row.saleStart;  // an offer of the season counts anew with the next
+  while (period > time) period = YearsLater(period, -1);
   if (row.saleType == int(rows::SaleType::LimitCountInWeek))
     period = (today - (std::chrono::weekday(today) - std::chrono::Monday)).time_since_epoch().count();
   if (row.saleType == int(rows::SaleType::LimitCountInMonth))
     period = int(date.year()) * 12 + unsigned(date.month());
   const auto record = call.Find("stone-purchases", std::to_string(row.id));
-  const bool isNow = record && record->at("period") == period;
-  return {isNow ? record->at("count").get<int64_t>() : 0, period};
+  const int64_t last = record ? record->at("period").get<int64_t>() : period;
+  return {record && last == period ? record->at("count").get<int64_t>() : 0, period, last > period};
 }
 
 json StoneProducts(Call& call) {
   json values = json::array();
-  for (const auto& row : call.tables.stones)
-    values.push_back({{"id", row.id}, {"purchaseCount", PurchasesOf(call, row).count}});
+  for (const auto& row : call.tables.stones) {
+    const int64_t kept = row.param2 == kBatchOfPaints ? call.player().prepaid_paints : 0;
+    values.push_back(
+        {{"id", row.id}, {"purchaseCount", PurchasesOf(call, row, call.now).count}, {"keptCount", kept}});
+  }
   return values;
 }
 
@@ -55,8 +63,13 @@ void RefuseBeyondLimit(const auto& product, int64_t purchases) {
     throw Refusal{400, 1011, {"この商品は、もう購入できません。", "You can't buy this any more."}};
 }
 
-// The number of the payment, if the receipt is one for this product.
-std::string ReadReceipt(const std::string& product, const std::string& text) {
+struct Payment {
+  std::string id;
+  int64_t time = 0;  // the goods may only be asked for later, once somebody has approved
+};
+
+// Refuses a receipt that isn't one for this product.
+Payment ReadReceipt(const std::string& product, const std::string& text, int64_t now) {
   const json receipt = json::parse(text, nullptr, false);
   const auto word = [&](const char* name) {
     const bool isText = receipt.is_object() && receipt.contains(name) && receipt[name].is_string();
@@ -65,7 +78,10 @@ std::string ReadReceipt(const std::string& product, const std::string& text) {
   if (product.empty() || word("productId") != product || word("transactionId").empty())
     throw Refusal{
         400, 1000, {"このレシートは確かめられませんでした。", "This receipt could not be checked."}};
-  return word("transactionId");
+  constexpr int64_t kLongestApproval = 3 * kDay;  // after that, the store gives the money back
+  const json time = receipt.value("purchaseTime", json());
+  const int64_t seconds = time.is_number_integer() ? time.get<int64_t>() / 1000 : now;
+  return {word("transactionId"), std::clamp(seconds, now - kLongestApproval, now)};
 }
 
 json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) {
@@ -78,7 +94,7 @@ json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) 
   } else if (row.param1 == "efficacy") {
     std::istringstream ids(row.param2);
     for (std::string id; std::getline(ids, id, ',');) StartEfficacy(call, std::atoi(id.c_str()));
-  } else if (row.param2 == "paint_reserved") {
+  } else if (row.param2 == kBatchOfPaints) {
     return PaintReserved(call, third);
   } else if (row.placement == "note") {
     player.notes_left += second;
@@ -89,17 +105,19 @@ json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) 
 // The store reports a purchase until the game has confirmed it, so the same payment may come again, even from
 // another player of the same device: it is answered, and credited once.
 Reply BuyForMoney(Call& call) {
-  const std::string product = call.body.at("id"), payment = ReadReceipt(product, call.body.at("receipt"));
-  if (call.store.Query("SELECT 1 FROM things WHERE kind = 'payment' AND id = ?", payment).Next())
-    return Balance(call, call.Find("payment", payment).value_or(json::object()));
+  const std::string product = call.body.at("id");
+  const Payment payment = ReadReceipt(product, call.body.at("receipt"), call.now);
+  if (call.store.Query("SELECT 1 FROM things WHERE kind = 'payment' AND id = ?", payment.id).Next())
+    return Balance(call, call.Find("payment", payment.id).value_or(json::object()));
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
-    const auto [count, period] = PurchasesOf(call, row);
+    const auto [count, period, isOver] = PurchasesOf(call, row, payment.time);
     RefuseBeyondLimit(row, count + 1);
     int64_t earned = 0;
     const json results = Deliver(call, row, earned);
-    call.Put("payment", payment, results);
-    call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
+    call.Put("payment", payment.id, results);
+    if (!isOver)
+      call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
     return Balance(call, results, earned);
   }
   throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};

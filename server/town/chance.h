@@ -14,6 +14,9 @@ constexpr uint64_t Mix(int64_t a, int64_t b, uint64_t salt) {
   return z ^ (z >> 31);
 }
 
+// What was drawn, as a number from 0 to below 1.
+constexpr double ShareOf(uint64_t draw) { return double(draw >> 11) * 0x1p-53; }
+
 // A row of repeatable random numbers that belongs to one place.
 class Chance {
  public:
@@ -21,7 +24,7 @@ class Chance {
 
   double Next() {  // 0 <= result < 1
     state_ = Mix(int64_t(state_), 0, 1);
-    return double(state_ >> 11) * 0x1p-53;
+    return ShareOf(state_);
   }
   double Between(double low, double high) { return low + (high - low) * Next(); }
   int Below(int count) { return int(Next() * count); }
@@ -34,7 +37,7 @@ class Chance {
 inline double Waves(double x, double y, uint64_t salt) {
   const double left = std::floor(x), bottom = std::floor(y);
   const auto at = [&](int dx, int dy) {
-    return double(Mix(int64_t(left) + dx, int64_t(bottom) + dy, salt) >> 11) * 0x1p-52 - 1;
+    return 2 * ShareOf(Mix(int64_t(left) + dx, int64_t(bottom) + dy, salt)) - 1;
   };
   const auto ease = [](double t) { return t * t * (3 - 2 * t); };
   const double u = ease(x - left), v = ease(y - bottom);

@@ -138,6 +138,66 @@ TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   EXPECT_EQ(Goal(kBatchPainter), "3");
 }
 
+// ---- Purchases that somebody has to approve first
+
+struct LatePurchases : Rewards {
+  json Buy(const std::string& product, int64_t paidAt) {
+    const json receipt{{"productId", product},
+                       {"transactionId", std::to_string(++payments)},
+                       {"purchaseTime", paidAt * 1000}};
+    return Ask(kShopRoutes, "/my/walkStonesShop", {{"id", product}, {"receipt", receipt.dump()}}, "POST");
+  }
+  int64_t Bought(const std::string& product) {
+    const auto row = std::ranges::find(tables.stones, product, &rows::OpWalkStoneShopList::productId);
+    const json products = Ask(kShopRoutes, "/my/walkStonesShop")["values"];
+    for (const json& each : products) {
+      if (each["id"] == row->id) return each["purchaseCount"];
+    }
+    return -1;
+  }
+  int payments = 0;
+};
+
+TEST_F(LatePurchases, CountWhenTheyWerePaid) {
+  constexpr char kNewYear[] = "walkmap.newyear", kOfWeek[] = "walkmap.week";
+  const int64_t end =
+      std::ranges::find(tables.stones, kNewYear, &rows::OpWalkStoneShopList::productId)->saleEnd;
+  call.now = end + kMinute;
+  tables.TurnTo(call.now);
+  Buy(kNewYear, end - kMinute);
+  EXPECT_THROW(Buy(kNewYear, end - kMinute), Refusal);
+  call.now = YearsLater(end - kMinute, 1);
+  tables.TurnTo(call.now);
+  EXPECT_EQ(Bought(kNewYear), 0) << "next year's is still there";
+  Buy(kNewYear, call.now);
+  EXPECT_EQ(Bought(kNewYear), 1);
+
+  constexpr int64_t kMonday = 1'800'198'000;  // midnight in Japan
+  call.now = kMonday + kMinute;
+  Buy(kOfWeek, call.now);
+  Buy(kOfWeek, kMonday - kMinute);
+  EXPECT_EQ(Bought(kOfWeek), 1) << "and this week's was bought, still";
+}
+
+TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
+  constexpr char kFifty[] = "walkmap.paint50";
+  const auto passed = town.BlocksTouched(kTokyo, 800);
+  call.Put("reserved", passed[0], call.now);
+  call.english = true;
+  const json reply = Buy(kFifty, call.now);
+  EXPECT_EQ(reply["additionalResults"]["paint_reserved.painted"], "1");
+  EXPECT_THAT(Messages(call)[0]["description"], testing::HasSubstr("The other 49 are kept"));
+  const auto kept = [&] {
+    const json products = Ask(kShopRoutes, "/my/walkStonesShop")["values"];
+    int64_t count = 0;
+    for (const json& product : products) count = std::max(count, product["keptCount"].get<int64_t>());
+    return count;
+  };
+  EXPECT_EQ(kept(), 49);
+  EXPECT_EQ(PassBlocks(call, {passed.begin() + 1, passed.begin() + 111}, call.now).size(), 110);
+  EXPECT_EQ(kept(), 39) << "a hundred a day are free";
+}
+
 TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
   constexpr int kAutoPaintForHalfAnHour = 5;
   constexpr std::size_t kFreeOfDay = 100;
@@ -321,7 +381,7 @@ TEST_F(Rewards, WhatDoesTheSameAddsItsTime) {
   EXPECT_FALSE(HasEfficacy(call, kAutoPaint, call.now));
 }
 
-TEST_F(Rewards, WowTakesNothingWhereNothingIsLeftToPaint) {
+TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {
   const auto use = [&](const char* type) {
     return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", type}});
   };
@@ -330,14 +390,43 @@ TEST_F(Rewards, WowTakesNothingWhereNothingIsLeftToPaint) {
   player.free_stones = 100;
   EXPECT_FALSE(use("Wow")["reservedBlockIds"].empty());
   const int64_t used = player.last_wow;
+  call.now += kDay - kMinute;  // free again
   for (const char* type : {"WalkStone", "Wow"}) {
     const json nothing = use(type);
     EXPECT_TRUE(nothing["reservedBlockIds"].empty());
     EXPECT_TRUE(nothing["useWowResult"].is_null());
     EXPECT_EQ(player.free_stones, 100);
     EXPECT_EQ(player.last_wow, used);
-    call.now += kDay;  // free again
   }
+}
+
+TEST_F(Rewards, WowVisitsAPaintedTownAndHarvestsItsRipeFields) {
+  const auto use = [&] { return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
+  call.player().experience = tables.ranks.back().rankExp;  // the circle stays as it is
+  use();
+  call.now += kDay;
+  const int64_t stones = call.player().free_stones, paints = call.player().counters[kPaints];
+  const json reply = use();
+  const int64_t earned = reply["walkStone"]["earned"];
+  EXPECT_GT(earned, 0);
+  EXPECT_EQ(call.player().free_stones, stones + earned);
+  EXPECT_EQ(reply["playerUpdates"]["harvest"]["earned"], earned);
+  EXPECT_EQ(call.player().counters[kPaints], paints);
+  EXPECT_FALSE(reply["reservedBlockIds"].empty());
+  for (const std::string id : reply["reservedBlockIds"]) EXPECT_EQ(LoadBlock(call, id).visited, call.now);
+}
+
+// It costs the same, after all.
+TEST_F(Rewards, WowReachesNoFurtherFromAWiderCircle) {
+  constexpr int kThreeTimesAsWide = 4;
+  std::set<json> reached;
+  for (const char* player : {"narrow", "wide"}) {
+    call.player_id = player;
+    call.loaded.emplace();
+    if (call.player_id == "wide") StartEfficacy(call, kThreeTimesAsWide);
+    reached.insert(Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}})["reservedBlockIds"]);
+  }
+  EXPECT_EQ(reached.size(), 1);
 }
 
 TEST_F(Rewards, ThingsAreNewOnce) {
@@ -368,31 +457,6 @@ TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
   const json own = Ask(kPlayerRoutes, "/my/appeals")["values"];
   for (const auto& goal : tables.achievements)
     EXPECT_EQ(std::ranges::count(own, json(goal.appealId)), 0) << goal.id;
-}
-
-// Else nobody would have to walk.
-TEST_F(Rewards, StonesBringNoMoreThanTheWalksOnWhichTheyWereFound) {
-  constexpr int kStonesOfDay = 30, kRank = 8;
-  Player& player = call.player();
-  const int64_t begin = player.experience = tables.ranks[kRank - 1].rankExp;
-  for (int step = 0; step < 200; ++step) {  // 4 km
-    Painting painting(call);
-    const town::Place place{kTokyo.lat + step * .00018, kTokyo.lng};
-    for (const std::string& id : town.BlocksTouched(place, CircleOf(call))) painting.Apply(id, Touch::Walk);
-    painting.Finish();
-  }
-  const double ofDay = double(player.experience - begin);
-
-  call.place = {35.17, 136.90};
-  player.experience = begin;
-  player.free_stones = 1000;
-  player.last_wow = call.now;
-  const int product = tables.ItemProduct("circle_expansion")->id;
-  int64_t spent =
-      Ask(kShopRoutes, "/my/billingItemsShop", {{"id", product}, {"count", 1}}, "POST")["walkStone"]["spend"];
-  spent += Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "WalkStone"}})["walkStone"]["spend"]
-               .get<int64_t>();
-  EXPECT_LT(double(player.experience - begin) / ofDay, double(spent) / kStonesOfDay);
 }
 
 TEST_F(Rewards, RalliesAndLettersAreToldInThePlayersLanguage) {

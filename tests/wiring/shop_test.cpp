@@ -214,6 +214,24 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   EXPECT_TRUE(CityBlockManager::instance()->GetBlock(passed)->painted());
 }
 
+TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
+  constexpr int kWaits = 2;
+  customer.Enter("ConvenientFunction");
+  ChangeOnServer([&](server::Call& call) {
+    for (const std::string& id : call.town.BlocksTouched({43.06, 141.35}, 300)) call.Put("reserved", id, 0);
+  });
+  const auto offer = [&](const char* blocks) {
+    customer.Offer(blocks).Click();
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    return game.Words();
+  };
+  EXPECT_THAT(offer("200ブロックまで"), HasSubstr("￥480で"));
+  game.Press();
+  customer.Pay(kWaits);
+  EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
+  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう購入ずみです"));
+}
+
 // ---- A place that chance chooses
 
 struct RandomPlaceTest : ShopTest {
@@ -256,8 +274,10 @@ TEST_F(RandomPlaceTest, CostsNothingWhereNoneWasFound) {
   game.RunUntil(
       [&] { return game.Words().find("もう一度試す") != std::string::npos || (game.Press(), false); });
   EXPECT_EQ(customer.AskForStones(), stones);
+  EXPECT_EQ(game.InWindows<ui::Dialog>().size(), 1);
   game.Press();
   game.RunUntil([&] { return game.IsOpen("GachaBoxOpening"); });
+  EXPECT_FALSE(ui::Dialog::IsAnyOpen());
   EXPECT_EQ(spent, kPrice);
 }
 

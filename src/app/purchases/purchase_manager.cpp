@@ -11,6 +11,7 @@
 #include "framework/objects/call.h"
 #include "network/services/shops.h"
 #include "state/game/reading/reading.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
@@ -37,6 +38,13 @@ void ReflectPaints(const decltype(PurchaseManager::Result::additionalResults)& r
       city->replies().SetPaintReservedSuccessResult(value);
     }
   }
+}
+
+PurchaseManager::FailureReason ReasonOf(int storeError) {
+  using enum PurchaseManager::FailureReason;
+  return storeError == engine::Store::kUserCancelled ? Cancel
+         : storeError == engine::Store::kWaiting     ? Deferred
+                                                     : PurchaseProduct;
 }
 
 // Coming back from the store is no return to the game that logs in anew.
@@ -70,10 +78,8 @@ void PurchaseManager::Initialize() {
                             .onFailed =
                                 [this](const auto& product) {
                                   const int error = m_Store->lastErrorCode();
-                                  Fail(product.id,
-                                       error == engine::Store::kUserCancelled ? FailureReason::Cancel
-                                       : error == engine::Store::kWaiting     ? FailureReason::Deferred
-                                                                          : FailureReason::PurchaseProduct);
+                                  if (const auto purchase = TakePurchase(product.id))
+                                    Call(purchase->onFailure, ReasonOf(error));
                                 }});
 }
 
@@ -109,8 +115,14 @@ std::optional<PurchaseManager::Purchase> PurchaseManager::TakePurchase(const std
   return purchase;
 }
 
-void PurchaseManager::Fail(const std::string& productId, FailureReason reason) {
-  if (const auto purchase = TakePurchase(productId)) Call(purchase->onFailure, reason);
+void PurchaseManager::Leave() {
+  if (!m_Purchase) return;
+  m_Purchase->isLeft = true;
+  m_Purchase->calm = nullptr;
+}
+
+std::vector<std::string> PurchaseManager::openPurchases() const {
+  return isOpen() ? m_Store->openPurchases() : std::vector<std::string>();
 }
 
 void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
@@ -124,13 +136,19 @@ void PurchaseManager::PostNext() {
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
       {product.id, product.receipt, kAge},
       framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
-      framework::WhileAlive(*this, [this, product] {
-        spdlog::warn("the server doesn't accept the receipt of {}", product.id);
-        m_Paid.pop_front();
-        m_Store->GiveBack(product.id);  // and it can be bought again
-        Fail(product.id, FailureReason::BuyWalkStoneFailed);
-        PostNext();
-      }));
+      framework::WhileAlive(*this, [this, product] { OnRefused(product); }));
+}
+
+// Who doesn't wait for it reads that on the map.
+void PurchaseManager::OnRefused(const engine::StoreProduct& product) {
+  spdlog::warn("the server doesn't accept the receipt of {}", product.id);
+  m_Paid.pop_front();
+  m_Store->GiveBack(product.id);  // and it can be bought again
+  const auto purchase = TakePurchase(product.id);
+  if (purchase) Call(purchase->onFailure, FailureReason::BuyWalkStoneFailed);
+  if (!purchase || purchase->isLeft)
+    m_Game.work.announces().Enqueue(state::RefusedPurchaseAnnounce{product.title});
+  PostNext();
 }
 
 void PurchaseManager::Reflect(const Result& result) {

@@ -15,7 +15,8 @@ namespace app {
 // Buys for real money. What the player has paid for arrives exactly once, whatever dies on the way:
 //   the store asks the player ─▶ paid, and open at the store ─▶ the server takes the receipt, once
 //                                  ▲                              │
-//                                  └─ told again at each start ─── until it is confirmed at the store
+//                                  └─ told again at each start ─── until it is confirmed at the store,
+//                                                                  or given back, where the server says no
 // The store is open while there is a player. One object of the first scene owns this.
 class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
  public:
@@ -38,9 +39,9 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   // The result is in the state of the game when onSuccess hears of it.
   void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
   // The player doesn't wait for the purchase any longer, and hears of it on the map.
-  void Leave() {
-    if (m_Purchase) m_Purchase->isLeft = true;
-  }
+  void Leave();
+  // Products that are paid or wait for approval, and haven't arrived.
+  std::vector<std::string> openPurchases() const;
 
   void OnUpdate() override;
 
@@ -62,11 +63,11 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   void Release();
   void OnPaid(const engine::StoreProduct& product);
   void PostNext();
+  void OnRefused(const engine::StoreProduct& product);
   void Reflect(const Result& result);
   void Credit(const engine::StoreProduct& product, const Result& result);
   // The player's purchase, if it is of that product.
   std::optional<Purchase> TakePurchase(const std::string& productId);
-  void Fail(const std::string& productId, FailureReason reason);
 
   state::Game& m_Game;
   std::shared_ptr<engine::Store> m_Store;  // while there is a player

@@ -113,8 +113,7 @@ void PlayStore::Purchase(const std::string& id) {
   const StoreProduct* product = Find(id);
   if (product == nullptr) return;
   // As in any store, a product whose payment is open can't be paid again.
-  const auto open = std::ranges::find(open_, id, &Open::productId);
-  if (open != open_.end()) return Fail(id, open->paidAt > Now() ? kWaiting : kFailed);
+  if (std::ranges::count(open_, id, &Open::productId) > 0) return Fail(id, kWaiting);
   shop_.ask(*product, [this, life = answers_.life(), id](Payment payment) {
     if (!life.expired()) Settle(id, payment);
   });
@@ -127,7 +126,7 @@ void PlayStore::Settle(const std::string& id, Payment payment) {
   const std::int64_t paidAt = Now() + (payment == Payment::Waiting ? kApproval : 0);
   const nlohmann::json receipt{{"productId", payment == Payment::Forged ? "" : id},
                                {"transactionId", transaction},
-                               {"purchaseTime", paidAt * 1000}};
+                               {"purchaseTime", Now() * 1000}};
   open_.push_back({id, transaction, receipt.dump(), paidAt});
   if (!SaveOpen()) {
     open_.pop_back();  // nobody pays for what may be forgotten
@@ -145,6 +144,12 @@ void PlayStore::Fail(const std::string& id, int error) {
     const StoreProduct* product = Find(id);
     if (product != nullptr && listener_.onFailed) listener_.onFailed(StoreProduct(*product));
   });
+}
+
+std::vector<std::string> PlayStore::openPurchases() const {
+  std::vector<std::string> ids;
+  for (const Open& open : open_) ids.push_back(open.productId);
+  return ids;
 }
 
 void PlayStore::Confirm(const std::string& id) {

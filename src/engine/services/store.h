@@ -27,7 +27,9 @@ struct StoreProduct {
 class Store {
  public:
   // Error codes, as the purchase flow reads them.
-  static constexpr int kNoError = 0, kUserCancelled = 10, kFailed = 1, kWaiting = 4;
+  static constexpr int kNoError = 0, kUserCancelled = 10;
+  static constexpr int kFailed = 1;   // nothing was paid
+  static constexpr int kWaiting = 4;  // the goods come later
 
   struct Listener {
     std::function<void(bool ready)> onInitialized;  // once
@@ -43,6 +45,8 @@ class Store {
   virtual void Confirm(const std::string& id) = 0;
   virtual void GiveBack(const std::string& id) = 0;  // nothing was handed over: the money returns
   virtual int lastErrorCode() const = 0;
+  // Products with a purchase that isn't confirmed yet, or waits for approval. They can't be bought meanwhile.
+  virtual std::vector<std::string> openPurchases() const = 0;
 };
 
 // A till for play money. Open purchases are kept in a file, so that nothing that was paid is forgotten. What
@@ -70,6 +74,7 @@ class PlayStore final : public Store {
   void Confirm(const std::string& id) override;
   void GiveBack(const std::string& id) override { Confirm(id); }  // it was play money
   int lastErrorCode() const override { return lastError_; }
+  std::vector<std::string> openPurchases() const override;
 
  private:
   struct Open {

@@ -117,14 +117,20 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                                     OnRangePaint onSuccess) {
   if (!CityBlockManager::isGameOn()) return;
   m_OnSuccessRangePaint = std::move(onSuccess);
+  const auto finish = [this, playerCircleRadius](const auto& result) {
+    if (const auto onSuccess = std::exchange(m_OnSuccessRangePaint, nullptr))
+      onSuccess(playerCircleRadius, result);
+  };
   std::make_shared<network::services::Block::StatesRangePaint>()->Put(
-      type, WhileAlive(m_Blocks, [this, playerCircleRadius](const auto& response) {
-        m_States.Refresh(response.reservedBlockIds);  // the paints themselves come with their states
-        m_Game.ReflectRangePaint(response);
-        if (const auto onSuccess = std::exchange(m_OnSuccessRangePaint, nullptr)) {
-          onSuccess(playerCircleRadius, response.useWowResult);
-        }
-      }));
+      type,
+      WhileAlive(m_Blocks,
+                 [=, this](const auto& response) {
+                   m_States.Refresh(
+                       response.reservedBlockIds);  // the paints themselves come with their states
+                   m_Game.ReflectRangePaint(response);
+                   finish(response.useWowResult);
+                 }),
+      WhileAlive(m_Blocks, [=] { finish(std::nullopt); }));
 }
 
 void CityBlockVisits::BuyGacha(

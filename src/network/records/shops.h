@@ -14,8 +14,9 @@ namespace network::records::WalkStoneShop {
 struct WalkStoneProduct {
   std::int32_t id = 0;             // row of the table OpWalkStoneShopList
   std::int32_t purchaseCount = 0;  // by this player
+  std::int32_t keptCount = 0;      // of what was bought, so much can only be used later
 };
-BOOST_DESCRIBE_STRUCT(WalkStoneProduct, (), (id, purchaseCount))
+BOOST_DESCRIBE_STRUCT(WalkStoneProduct, (), (id, purchaseCount, keptCount))
 
 struct PurchaseProduct {
   std::string id;       // in the store

@@ -48,15 +48,17 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
        .parallel = Parallels::P1});
 }
 
-void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess) {
+void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess, OnDone onRefused) {
   Clear();
-  PutJson(Repeat::ById, RangePaintUpdating{type}, WithData(std::move(onSuccess)));
+  PutJson(Repeat::ById, RangePaintUpdating{type}, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(std::move(onRefused),
+                                 {{BAD_REQUEST, 400, true}, {BAD_REQUEST_NOT_ENOUGH_POINTS, 400, true}})});
 }
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {
   Clear();
   PutJson(Repeat::Never, {}, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(onFailure, {{{CONFLICT_STATES_RANDOM, 400, true}, FailureReason::Conflict}}),
+          {.onFailure = Refusals(onFailure, {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict}}),
            .parallel = Parallels::P1});
 }
 

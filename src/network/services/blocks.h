@@ -47,7 +47,8 @@ class StatesRemote : public ApiRequest {
 class StatesRangePaint : public ApiRequest {
  public:
   StatesRangePaint() : ApiRequest("/my/states/happy") {}
-  void Put(records::Block::UseRangePaintType type, OnData<records::Block::RangePaintResponse> onSuccess);
+  void Put(records::Block::UseRangePaintType type, OnData<records::Block::RangePaintResponse> onSuccess,
+           OnDone onRefused = nullptr);
 };
 
 class StatesRandom : public ApiRequest {

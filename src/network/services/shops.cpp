@@ -15,8 +15,13 @@ void MyWalkStonesShop::Get(std::int32_t age, OnValues<WalkStoneShop::WalkStonePr
 void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduct,
                             OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused) {
   Clear();
+  const auto onFailure = [onRefused = std::move(onRefused)](const ErrorInfo& error) {
+    const bool isRefused = error.status / 100 == 4;  // for whatever reason
+    if (isRefused) framework::Call(onRefused);
+    return isRefused;
+  };
   PostJson(Repeat::Harmless, purchaseProduct, WithData(std::move(onSuccess)),
-           {.onFailure = Refusals(std::move(onRefused), {{BAD_REQUEST, 400}})});
+           {.onFailure = onFailure, .patient = true});
 }
 
 void MyBillingItemsShop::Get(OnValues<BillingItemShop::Product> onSuccess) {

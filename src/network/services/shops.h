@@ -13,7 +13,8 @@ class MyWalkStonesShop : public ApiRequest {
   MyWalkStonesShop() : ApiRequest("/my/walkStonesShop") {}
   // What the player has bought so far.
   void Get(std::int32_t age, OnValues<records::WalkStoneShop::WalkStoneProduct> onSuccess);
-  // Reports a payment, for the server to credit. It may hear of the same receipt again.
+  // Reports a payment, for the server to credit, until it says yes or no. It may hear of the same receipt
+  // again.
   void Post(const records::WalkStoneShop::PurchaseProduct& purchaseProduct,
             OnData<records::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
 };

@@ -4,6 +4,7 @@
 
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
+#include "app/purchases/purchase_manager.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
@@ -18,7 +19,7 @@
 #include "state/game/session/found_boxes.h"
 #include "state/game/session/shop_offers.h"
 #include "state/game/session/tutorial.h"
-#include "ui/dialogs/dialog.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
@@ -123,6 +124,13 @@ void Announcer::Show(const state::FieldAnnounce& announce) {
   ui::FieldMessageDialog::Show(ui::LocalizeManager::instance()->GetLanguageText(*announce.message),
                                [busy = HoldWithMenus(), id = announce.message->id,
                                 &progress = m_Game.save.progress] { progress.SetMessageHistory(id); });
+}
+
+void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
+  using ui::MessageBox;
+  MessageBox::Show(
+      app::PurchaseErrorText(app::PurchaseManager::FailureReason::BuyWalkStoneFailed), announce.product,
+      [busy = HoldWithMenus()] {}, MessageBox::WARNING_PARAMETER);
 }
 
 // ---- A new rank

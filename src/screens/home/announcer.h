@@ -31,6 +31,7 @@ class Announcer : public HomePart {
   void Show(const state::FieldAnnounce& announce);
   void Show(const state::GameFunctionAnnounce& announce);
   void Show(const state::TutorialGuideAnnounce& announce);
+  void Show(const state::RefusedPurchaseAnnounce& announce);
 
   void ShowRanks(int oldRank, int newRank, std::function<void()> onFinish);
   void OnRankShown(int oldRank, int newRank);

@@ -23,30 +23,59 @@ using ui::TextTag::ReplaceValue;
 
 // ---- Blocks that the player passed
 
+namespace {
+
+// Blocks that are paid for by what waits for its approval.
+int PaidBlocks(const masterdata::Database& tables) {
+  int blocks = 0;
+  for (const std::string& id : app::PurchaseManager::instance()->openPurchases()) {
+    for (const auto& line : tables.opWalkStoneShopListDictionary()) {
+      if (line.productId == id && line.param2 == kBatchPaint) blocks += framework::ReadNumber(line.param3, 0);
+    }
+  }
+  return blocks;
+}
+
+std::string PaintedText(const app::PurchaseManager::Result& result, int productId) {
+  constexpr char kPainted[] = "paint_reserved.painted";
+  const auto& results = result.additionalResults;
+  std::string text = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_FINISHED"),
+                                  results.ContainsKey(kPainted) ? results.at(kPainted) : "0");
+  const auto product =
+      std::ranges::find(result.products, productId, &network::records::WalkStoneShop::WalkStoneProduct::id);
+  if (product != result.products.end() && product->keptCount > 0)
+    text += "\n" + ReplaceValue(ClientText("SHOP_BATCH_PAINT_KEPT"), GroupDigits(product->keptCount));
+  return text;
+}
+
+}  // namespace
+
 void ShopScreen::OfferBatchPaint(const Product& product) {
   const std::string& id = product.masterData->productId;
   const int most = framework::ReadNumber(product.masterData->param3, 0);
   const std::string title = ClientText("SYSTEM_PAINT_RESERVED_TITLE");
   std::make_shared<network::services::Block::ReservedCount>()->Get(
       Request().Answer([=, this](const auto& reserved) {
-        if (reserved.running) return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_RUNNING"), title);
-        if (reserved.count <= 0) {
+        const int paid = PaidBlocks(m_Game.tables), count = reserved.count - paid;
+        if (reserved.running || (reserved.count > 0 && count <= 0))
+          return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_RUNNING"), title);
+        if (count <= 0) {
           app::Analytics::LogInAppPurchaseNoReserved(id);
           return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_NO_RESERVED"), title);
         }
         const std::string price = product.realMoneyPriceString();
-        const auto say = [](const char* textId, int blocks, auto... values) {
-          return ReplaceValue(ClientText(textId), GroupDigits(blocks), values...);
-        };
-        const std::string painted = say("SYSTEM_PAINT_RESERVED_FINISHED", std::min(reserved.count, most));
-        ui::DirectPurchaseDialog::Show(
-            title, say("SYSTEM_PAINT_RESERVED_CONFIRM", reserved.count, price, GroupDigits(most)), price,
-            WhileAlive(*this,
-                       [=, this] {
-                         Buy(product,
-                             [=] { MessageBox::Show(painted, title, MessageBox::FANFARE_PARAMETER); });
-                       }),
-            [id] { app::Analytics::LogCancelInAppPurchase(id); });
+        ui::DirectPurchaseDialog::Show(title,
+                                       ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_CONFIRM"),
+                                                    GroupDigits(count), price, GroupDigits(most)),
+                                       price,
+                                       WhileAlive(*this,
+                                                  [=, this] {
+                                                    Buy(product, [=, id = product.id](const auto& result) {
+                                                      MessageBox::Show(PaintedText(result, id), title,
+                                                                       MessageBox::FANFARE_PARAMETER);
+                                                    });
+                                                  }),
+                                       [id] { app::Analytics::LogCancelInAppPurchase(id); });
       }));
 }
 

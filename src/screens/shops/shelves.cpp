@@ -72,6 +72,8 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
               .title = isOne ? products[0].nameText : ClientText(kind.titleId),
               .about = isOne ? products[0].descriptionText : ClientText(kind.aboutId),
               .helpArticleId = products[0].masterData->helpArticleId};
+  if (const int kept = products[0].keptCount; kept > 0)
+    shelf.about += "\n" + ReplaceValue(ClientText("SHOP_BATCH_PAINT_KEPT"), GroupDigits(kept));
   for (const Product& product : products) shelf.offers.push_back(OfferOf(product, kind.amountId));
   return shelf;
 }

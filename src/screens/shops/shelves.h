@@ -11,6 +11,9 @@ using Stock = state::ShopStock;
 using Product = state::ShopProduct;
 using Service = masterdata::RowRef<masterdata::OpItemShopList>;
 
+// A product's second parameter, where it paints the blocks that the player passed.
+inline constexpr char kBatchPaint[] = "paint_reserved";
+
 // Something to buy, as the player reads it.
 struct Offer {
   std::string amount{};  // empty where the shelf tells it

@@ -71,8 +71,8 @@ void ShopScreen::OnClickBuy(const Offer& offer) {
     return masterdata::ItemsOf(*offer.service).empty() ? OfferRandomPlace(offer.service) : OfferItems(offer);
   const Product& product = *offer.product;
   app::Analytics::LogOpenInAppPurchase(product.masterData->productId);
-  if (product.masterData->param2 == "paint_reserved") return OfferBatchPaint(product);
-  Buy(product, [text = product.purchasedText] {
+  if (product.masterData->param2 == kBatchPaint) return OfferBatchPaint(product);
+  Buy(product, [text = product.purchasedText](const auto&) {
     MessageBox::Show(text, ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
   });
 }
@@ -98,7 +98,7 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
                        m_Stock = m_Game.work.shopOffers().Reflect(m_Shop->offers, result.products);
                        ShowShelves(true);
                        SoundSetting::PlaySound(SoundSetting::Type::Money);
-                       onBought();
+                       onBought(result);
                      }),
       request.Answer(
           [id](Failure reason) {

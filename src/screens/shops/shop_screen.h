@@ -50,7 +50,7 @@ class ShopScreen : public Screen {
   void ShowContents(const Offer& offer);
 
   // -- For money
-  using OnBought = std::function<void()>;
+  using OnBought = std::function<void(const app::PurchaseManager::Result&)>;
   void Buy(const Product& product, const OnBought& onBought);
   void Pay(const Product& product, const OnBought& onBought);
   void OnFailed(Failure reason);

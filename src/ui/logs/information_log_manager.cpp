@@ -1,7 +1,7 @@
 #include "ui/logs/information_log_manager.h"
 
 #include "framework/text/placeholders.h"
-#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -101,6 +101,9 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
   m_NoticeLogManager.Enqueue(Notice::With(m_EfficacyIcons, efficacyIconType, std::move(message)));
 }
 
-void InformationLogManager::OnUpdate() { m_NoticeLogManager.Update(engine::Engine::Current().clock().delta); }
+// Behind a window nobody reads.
+void InformationLogManager::OnUpdate() {
+  if (!Dialog::IsAnyOpen()) m_NoticeLogManager.Update(engine::Engine::Current().clock().delta);
+}
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "masterdata/store/folder_source.h"
 #include "network/services/debug.h"
 #include "state/game/game_work.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
@@ -113,6 +114,34 @@ TEST_F(Buyer, GetsThemThoughTheServerStumbles) {
     EXPECT_THAT(End(), ElementsAre("bought"));
   }
   EXPECT_EQ(PaidStones(), 3 * kCount);
+}
+
+// The money comes back and the game goes on, whatever the reason.
+TEST_F(Buyer, IsToldOnceOfEachRefusal) {
+  const auto isToldOnTheMap = [&] {
+    const auto news = state->work.announces().Dequeue();
+    return news && std::get<state::RefusedPurchaseAnnounce>(*news).product == kStones;
+  };
+  constexpr int kBoughtBefore = 1011;
+  game.server.Misbehave({.path = "/my/walkStonesShop", .status = 400, .code = kBoughtBefore});
+  Buy();
+  EXPECT_THAT(End(), ElementsAre(Code(BuyWalkStoneFailed)));
+  EXPECT_FALSE(state->work.announces().Dequeue());
+  EXPECT_FALSE(HasOpenPayment());
+
+  payment = PlayStore::Payment::Forged;
+  Buy();
+  manager->Leave();
+  game.RunUntil([&] { return !HasOpenPayment(); }, 100);
+  EXPECT_TRUE(isToldOnTheMap());
+
+  Buy();
+  ASSERT_TRUE(HasOpenPayment());
+  Kill();
+  Start();
+  game.RunUntil([&] { return !HasOpenPayment(); }, 100);
+  EXPECT_TRUE(isToldOnTheMap());
+  EXPECT_TRUE(game.dialogs.empty());
 }
 
 // After any number of frames.

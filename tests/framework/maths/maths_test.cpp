@@ -1,8 +1,9 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "framework/maths/angle_utilities.h"
 #include "framework/maths/map_math.h"
 #include "framework/maths/mathd.h"
+#include "framework/maths/random_pickup.h"
 #include "framework/maths/vector_extensions.h"
 
 namespace framework {
@@ -49,6 +50,16 @@ TEST(VectorExtensions, ForgivesNothingButTheSmallestStep) {
   EXPECT_FALSE(VectorExtensions::IsZero(1e-30f));
   EXPECT_FALSE(VectorExtensions::IsZero(glm::vec3(0, 0, 1e-30f)));
   EXPECT_FALSE(VectorExtensions::EqualsField(glm::vec2(1, 2), glm::vec2(1, std::nextafter(2.f, 3.f))));
+}
+
+TEST(RandomPickup, TakesEachIndexForItsShareOfAllDraws) {
+  using RandomPickup::GetRandomIndex;
+  constexpr double kRates[] = {1, 0, 2, 1};
+  int drawn[5] = {};
+  for (int i = 0; i < 400; ++i) ++drawn[GetRandomIndex(kRates, i / 400.)];
+  EXPECT_THAT(drawn, testing::ElementsAre(100, 0, 200, 100, 0));
+  constexpr double kNothing[] = {0, 0};
+  EXPECT_EQ(GetRandomIndex(kNothing, 0), 2);
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ struct ShopProduct {
   const std::string& realMoneyPriceString() const;
   std::vector<std::int32_t> multipleFieldEfficacyIds() const;
 
-  std::int32_t id, purchaseCount;
+  std::int32_t id, purchaseCount, keptCount = 0;
   std::string descriptionText, nameText;
   std::string walkStoneNum, freeWalkStoneNum;
   double purchasePrice = 0;

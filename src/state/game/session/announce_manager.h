@@ -49,9 +49,12 @@ struct FieldAnnounce {
 struct TutorialGuideAnnounce {
   TutorialGuideKind kind;
 };
-using Announce =
-    std::variant<BlockBonusAnnounce, CriterionBoxRewardAnnounce, GameFunctionAnnounce, PlaceLvupAnnounce,
-                 StampRallyCompleteAnnounce, RankupAnnounce, FieldAnnounce, TutorialGuideAnnounce>;
+struct RefusedPurchaseAnnounce {  // of which the money comes back
+  std::string product;
+};
+using Announce = std::variant<BlockBonusAnnounce, CriterionBoxRewardAnnounce, GameFunctionAnnounce,
+                              PlaceLvupAnnounce, StampRallyCompleteAnnounce, RankupAnnounce, FieldAnnounce,
+                              TutorialGuideAnnounce, RefusedPurchaseAnnounce>;
 
 // What the player is to be told, in the order in which it happened. The home screen shows one at a time, when
 // it has nothing else to do. Made anew for each session.

@@ -22,8 +22,9 @@ class Circle {
   explicit Circle(const SessionContext& session) : m_Session(session) {}
 
   float radius() const;
-  std::string coefficientString() const;                         // "x1.5x2"
-  const Efficacies& efficacies() const { return m_Efficacies; }  // those that widen it
+  float rankRadius() const { return m_RankRadius * RankFactor(); }  // without what widens it for a while
+  std::string coefficientString() const;                            // "x1.5x2"
+  const Efficacies& efficacies() const { return m_Efficacies; }     // those that widen it
   // The radius that held at a past moment; by the efficacies of that time, where they are given.
   float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
 

@@ -60,10 +60,11 @@ ShopStock ShopOffers::FillStock(const Bought& bought) const {
   for (const auto& line : m_Session.tables.opWalkStoneShopListDictionary()) {
     if (!IsOffered(line, Now())) continue;
     const auto known = std::ranges::find(bought, line.id, &Bought::value_type::id);
-    const std::int32_t count = known == bought.end() ? 0 : known->purchaseCount;
+    const auto [id, count, kept] = known == bought.end() ? Bought::value_type() : *known;
     const bool isSoldOut = line.purchaseLimitNum != 0 && count >= line.purchaseLimitNum;
-    Put(isSoldOut ? stock.soldOut : stock.sell,
-        ShopProduct(m_Session.tables.GetOpWalkStoneShopList(line.id), count));
+    ShopProduct product(m_Session.tables.GetOpWalkStoneShopList(line.id), count);
+    product.keptCount = kept;
+    Put(isSoldOut ? stock.soldOut : stock.sell, std::move(product));
   }
   for (Products* shelf : {&stock.sell, &stock.soldOut}) {
     for (ShopProduct& product : *shelf) product.Setup();
