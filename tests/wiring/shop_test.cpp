@@ -43,7 +43,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
   };
   const End kEnds[] = {{"cancelled", -1, "", 0},
                        {"bought", 0, "あゆみ石80個を購入しました", 80},
-                       {"refused", 1, "購入の途中で問題が起きました", 0},
+                       {"refused", 1, "代金はかかっていません", 0},
                        {"bought again", 0, "あゆみ石80個を購入しました", 80},
                        {"waits for approval", 2, "購入は承認を待っています", 0},
                        {"already waits", -1, "購入は承認を待っています", 0}};
@@ -225,7 +225,7 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
     game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
     return game.Words();
   };
-  EXPECT_THAT(offer("200ブロックまで"), HasSubstr("￥480で"));
+  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("￥160で"));
   game.Press();
   customer.Pay(kWaits);
   EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));

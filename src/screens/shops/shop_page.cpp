@@ -90,18 +90,18 @@ void OnTap(Image& area, std::function<void()> onClick) {
 
 constexpr float kButton = 54;
 
-// What one gets, above the button.
+// What one gets, above the button, and above that what is special about it.
 void AddAmount(Object& place, const Offer& offer) {
-  constexpr float kAmount = 40;
-  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount);
+  constexpr float kAmount = 40, kDeal = 30;
+  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal));
   Text& amount = theme::AddText(place, "Amount", offer.amount, 18);
-  amount.rect().SetAnchors({0, 1}, {1, 1});
+  amount.rect().SetAnchors({0, 0}, {1, 0});
   amount.rect().SetSizeDelta({0, kAmount});
-  amount.rect().SetAnchoredPosition(glm::vec2(0, -kAmount / 2));
+  amount.rect().SetAnchoredPosition(glm::vec2(0, kButton + kAmount / 2));
   amount.SetWrap(false);
   if (offer.deal.empty()) return;
   Rect& deal = AddPill(place, offer.deal).rect();
-  deal.Place({1, 0}, {-deal.sizeDelta().x / 2, kButton}, deal.sizeDelta());
+  deal.Place({.5f, 1}, {0, -kDeal / 2 - 3}, deal.sizeDelta());
 }
 
 // Says the price.

@@ -101,9 +101,8 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
   m_NoticeLogManager.Enqueue(Notice::With(m_EfficacyIcons, efficacyIconType, std::move(message)));
 }
 
-// Behind a window nobody reads.
 void InformationLogManager::OnUpdate() {
-  if (!Dialog::IsAnyOpen()) m_NoticeLogManager.Update(engine::Engine::Current().clock().delta);
+  m_NoticeLogManager.Update(engine::Engine::Current().clock().delta, !Dialog::IsAnyOpen());
 }
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
 #include "tests/ui/dialogs/dialog_world.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/logs/ui_initializer.h"
 
 namespace ui {
@@ -120,6 +121,19 @@ TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
     EXPECT_THAT(Lines(news()), IsEmpty());
     EXPECT_THAT(news().object().GetAllInChildren<NoticeLogItem>(true), SizeIs(3));
   }
+}
+
+TEST_F(LogsTest, NewsWaitBehindAWindowUntilTheyCanBeRead) {
+  const std::size_t most = news().m_NoticeLogManager.m_MostShown;
+  MessageBox::Show("", "");
+  for (std::size_t i = 0; i <= most; ++i) news().AddPurchase(std::to_string(i));
+  Frames(300);
+  EXPECT_THAT(Lines(news()), SizeIs(most));
+  Dialog::ClearAll();
+  Frames(2);
+  EXPECT_THAT(Lines(news())[0], testing::HasSubstr(std::to_string(most)));
+  Frames(300);
+  EXPECT_THAT(Lines(news()), IsEmpty());
 }
 
 // However fast they come, lines never cover each other once they have come to rest.
