@@ -7,7 +7,6 @@
 #include "network/request/network_window.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
-#include "ui/roots/back_key.h"
 #include "ui/roots/waiting.h"
 
 namespace app {
@@ -20,10 +19,11 @@ void LostConnection::OnUpdate() {
   constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds
   const double now = engine::Engine::Current().clock().realtime;
   const ConnectionManager& connections = *ConnectionManager::instance();
-  // The back key is locked while nothing goes on but what the game does by itself.
-  const bool isWaiting =
-      ui::BackKey::instance()->isLocked() && (connections.IsAsking() || connections.HasRetries());
   const bool isChanging = SequenceManager::instance()->isChanging();
+  // A player may also wait for what nobody has asked the server for, such as the store.
+  const bool isAsked =
+      network::BaseRequest::IsWaitedFor() || connections.IsAsking() || connections.HasRetries();
+  const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
   if (m_Question && !isWaiting && !isChanging) m_Question->OnClickYes();  // it has answered itself
   if (m_Question && now >= m_NextAttempt) TryAgain(now);
   if (m_Question || !isWaiting) m_FreeSince = now;
@@ -72,7 +72,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
 
 // What was asked for goes on without the player, who may ask for it again.
 void LostConnection::Leave() {
-  network::BaseRequest::LeaveAll();
+  network::BaseRequest::KeepTrying();
   ui::Waiting::LeaveAll();
   SequenceManager::instance()->TurnBack();
 }

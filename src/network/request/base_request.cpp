@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
@@ -103,6 +104,8 @@ void BaseRequest::Send(Call call) {
   if (call.repeat == Repeat::ById) call.id = call.options.id.empty() ? engine::RandomGuid() : call.options.id;
   SetPaging(call.options.limit, call.options.offset);
   call.url = url();
+  call.wait = Wait::Scope::Current();
+  if (call.wait && call.method != Method::Get) call.wait->hasWritten = true;
   if (TakeUp(call)) return;
   const auto made = std::make_shared<Call>(std::move(call));
   m_Calls.push_back(made);
@@ -122,18 +125,17 @@ void BaseRequest::KeepTrying() {
   for (const CallRef& call : OpenCalls()) call->options.patient = true;
 }
 
-void BaseRequest::LeaveAll() {
-  KeepTrying();
-  for (const CallRef& call : OpenCalls()) call->isLeft = true;
+bool BaseRequest::IsWaitedFor() {
+  return std::ranges::any_of(OpenCalls(), [](const CallRef& call) { return call->IsWaitedFor(); });
 }
 
 bool BaseRequest::TakeUp(Call& call) {
   for (const CallRef& left : OpenCalls()) {
-    if (!left->isLeft || !left->AsksTheSameAs(call)) continue;
+    if (!left->wait || !left->wait->isLeft || !left->AsksTheSameAs(call)) continue;
     left->read = [self = shared_from_this(), read = std::move(call.read)](Connector& reply) { read(reply); };
     left->options = std::move(call.options);
     left->errorCount = 0;
-    left->isLeft = false;
+    left->wait = std::move(call.wait);
     ConnectionManager::instance()->RetryNow();
     return true;
   }

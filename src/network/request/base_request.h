@@ -12,6 +12,7 @@
 #include "framework/records/protocol_buffers.h"
 #include "framework/records/signing.h"
 #include "network/request/error_info.h"
+#include "network/request/wait.h"
 
 namespace engine {
 class Texture;
@@ -53,6 +54,9 @@ struct RequestBody {
 // One exchange with a server: builds the URL, sends, reads the reply, and treats every failure by one policy.
 // Made with std::make_shared; lives on by itself until its last callback, so callbacks may use `this`.
 // Carries one call at a time. This base sends unsigned requests: the meta file and downloads.
+//
+// When the player asks again for something before it has succeeded, and doesn't wait for the first time any
+// longer (Wait), it isn't sent a second time, and the new callbacks get the answer.
 class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
  public:
   // Takes the place of an HTTP status where there is none.
@@ -74,9 +78,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
 
   // What is under way goes on by itself until it succeeds, and asks the player nothing.
   static void KeepTrying();
-  // Nor does the player wait for it any longer. When the same is asked again before it has succeeded, it
-  // isn't sent a second time, and the new callbacks get the answer.
-  static void LeaveAll();
+  static bool IsWaitedFor();  // any of them, by the player
 
   // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
   static float CalcBackoff(int retryCount);
@@ -136,8 +138,10 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     bool endless = false;  // failures don't add up
     std::string url = "", id = "";
     int errorCount = 0;
-    bool isOpen = false;  // an answer may still come
-    bool isLeft = false;  // the player doesn't wait for it
+    bool isOpen = false;                   // an answer may still come
+    std::shared_ptr<Wait> wait = nullptr;  // for it; none: nobody waits
+
+    bool IsWaitedFor() const { return wait != nullptr && !wait->isLeft; }
 
     bool AsksTheSameAs(const Call& other) const {
       return method == other.method && url == other.url && body.toSign == other.body.toSign;

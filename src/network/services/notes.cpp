@@ -26,7 +26,7 @@ void MyNotes::GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLi
 }
 
 void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
-                   std::function<void(EditError)> onFailure) {
+                   std::function<void(EditError)> onFailure, const std::string& id) {
   Clear();
   noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
   noteCreate._imageData = std::nullopt;
@@ -34,7 +34,8 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
                                      {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
-                                     {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}})});
+                                     {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}}),
+            .id = id});
 }
 
 void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,

@@ -21,8 +21,9 @@ class MyNotes : public ApiRequest {
   void GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                    std::function<void(ValidationError)> onFailure = nullptr);
   void GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset);
+  // However often it is sent with the same id, it becomes one note: as it was first written.
   void Post(records::Notes::NoteCreate noteCreate, OnData<records::Notes::NoteCreateResult> onSuccess,
-            std::function<void(EditError)> onFailure = nullptr);
+            std::function<void(EditError)> onFailure = nullptr, const std::string& id = "");
   void Get(const std::string& id, OnData<records::Note> onSuccess,
            std::function<void(GetError)> onFailure = nullptr);
   // The note that `_workId` names.

@@ -6,6 +6,7 @@
 #include "state/game/game_work.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/roots/request_lock.h"
 
 namespace screens {
 
@@ -36,8 +37,8 @@ void TakingOverAccount::OnCreate() {
 
 void TakingOverAccount::CheckInput() {
   const bool isComplete = !m_InputPlayerName->text().empty() && !m_InputRecoveryCode->text().empty();
-  m_RecoveryCodeDecideButton->SetInteractable(isComplete && m_Waiting.expired());
-  m_CancelButton->SetInteractable(m_Waiting.expired());
+  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !m_IsWaiting);
+  m_CancelButton->SetInteractable(!m_IsWaiting);
 }
 
 void TakingOverAccount::OnClickRecoveryCode() { TakeOver(false); }
@@ -45,29 +46,23 @@ void TakingOverAccount::OnClickRecoveryCode() { TakeOver(false); }
 // The server may have handed the player over by the time its answer comes: whoever doesn't wait for it begins
 // anew, and finds the player who belongs to the account now.
 void TakingOverAccount::TakeOver(bool givesUpPlayer) {
-  if (!m_Waiting.expired() || isDecided()) return;
-  const auto waiting =
-      std::make_shared<ui::Waiting>(nullptr, [] { app::AppManager::instance()->HotReset(); });
-  m_Waiting = waiting;
+  if (m_IsWaiting || isDecided()) return;
+  m_IsWaiting = true;
   CheckInput();
+  const ui::RequestLock request(nullptr, {.onLeft = [] { app::AppManager::instance()->HotReset(); }}, this);
   m_Game.work.CreatePlayer("", 0, RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text()),
-                           framework::WhileAlive(*this,
-                                                 [this, waiting](const std::string&) {
-                                                   waiting->End();
-                                                   Decide([this] {
-                                                     MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
-                                                                      ClientText("TAKE_OVER_TITLE"),
-                                                                      std::move(m_OnSuccess),
-                                                                      MessageBox::FANFARE_PARAMETER);
-                                                   });
-                                                 }),
-                           framework::WhileAlive(*this,
-                                                 [this, waiting](CreateError error) {
-                                                   waiting->End();
-                                                   m_Waiting.reset();
-                                                   CheckInput();
-                                                   Error(error);
-                                                 }),
+                           request.Answer([this](const std::string&) {
+                             Decide([this] {
+                               MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
+                                                ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
+                                                MessageBox::FANFARE_PARAMETER);
+                             });
+                           }),
+                           request.Refusal([this](CreateError error) {
+                             m_IsWaiting = false;
+                             CheckInput();
+                             Error(error);
+                           }),
                            givesUpPlayer);
 }
 
@@ -93,7 +88,7 @@ void TakingOverAccount::OnClickRecoveryCodeHelp() {
 }
 
 void TakingOverAccount::OnCancel() {
-  if (m_Waiting.expired()) Decide(m_OnFailure);
+  if (!m_IsWaiting) Decide(m_OnFailure);
 }
 
 void AddAccountTemplates(state::Game& game) {

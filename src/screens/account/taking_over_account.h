@@ -4,7 +4,6 @@
 #include "network/services/players.h"
 #include "state/game/game.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/roots/waiting.h"
 
 namespace screens {
 
@@ -44,7 +43,7 @@ class TakingOverAccount : public ui::Dialog {
 
   state::Game& m_Game;
   OnDone m_OnSuccess, m_OnFailure;
-  std::weak_ptr<ui::Waiting> m_Waiting;  // for the server
+  bool m_IsWaiting = false;  // for the server
 };
 
 void AddAccountTemplates(state::Game& game);

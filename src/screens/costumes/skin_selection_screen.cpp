@@ -83,7 +83,7 @@ void SkinSelectionScreen::ChangeSkin() {
   const auto request = Request();
   m_Game.work.ChangePlayer(m_Game.work.playerWork()->name(), skin.skinId,
                            request.Answer(keepMusic, [this] { Back(); }),
-                           request.Answer([this] { OnRefused(); }));
+                           request.Refusal([this] { OnRefused(); }));
 }
 
 // In the old costume again.

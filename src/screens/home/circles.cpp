@@ -69,8 +69,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
-  const auto reflect = [&work = m_Game.work, home = engine::Ref<HomeView>(*m_Screen->m_Home)](auto&&...) {
-    if (home) home->SetRangePaint();  // also for a player who hasn't waited
+  const auto reflect = [&work = m_Game.work](auto&&...) {
     if (auto* painter = field::PlayerFigure()) painter->playerCircle().EndPlayerRangePaintCircle();
     work.GetPlayerPackage(nullptr);  // with what the painted blocks have brought
   };

@@ -113,7 +113,7 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->Get(
       noteId, request.Answer([this](const Note& note) { ShowPinned(PutNoteOnMap(note)); }),
-      request.Answer([this](auto) {
+      request.Refusal([this](auto) {
         MessageBox::Show(ClientText("NOTE_GET_ERROR_DEFAULT_MESSAGE"), ClientText("NOTE_GET_ERROR_TITLE"),
                          [busy = m_Screen->Hold()] {});
       }));
@@ -138,7 +138,7 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
   CrossFadeCamera::BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {
-    if (NoteObjectManager::instance()->Get(note->id) != nullptr || waiting.isLeft()) break;
+    if (NoteObjectManager::instance()->Get(note->id) != nullptr || waiting.isLeft) break;
     co_await engine::Seconds{1};
   }
   m_Screen->EndStaging();
@@ -181,7 +181,7 @@ void HomeNotes::OnClickPutDecide() {
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
       place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
-        if (m_NewNote == nullptr) {
+        if (!HasDraft()) {
           m_NewNote = std::make_shared<NoteInputWindow::Draft>();
           m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
         }
@@ -191,7 +191,7 @@ void HomeNotes::OnClickPutDecide() {
                                   : accepted.viewName;
         WriteNote();
       }),
-      request.Answer([this](MyNotes::ValidationError error) {
+      request.Refusal([this](MyNotes::ValidationError error) {
         MessageBox::Show(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
                                         ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
                                         : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"),
@@ -201,26 +201,50 @@ void HomeNotes::OnClickPutDecide() {
 
 void HomeNotes::WriteNote() {
   const Busy busy = m_Screen->Hold();
-  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy] { CreateNote(); }), [busy] {});
+  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy, draft = m_NewNote] { SaveDraft(draft); }),
+                        [busy] {});
 }
 
-void HomeNotes::CreateNote() {
-  const auto request = m_Screen->Request();
-  const auto reflect = [self = engine::Ref<HomeNotes>(*this),
-                        &work = m_Game.work](const network::records::Notes::NoteCreateResult& result) {
+// A player who hasn't waited may have it open again, and go on writing. However often it is saved, it becomes
+// one note, with the last words.
+void HomeNotes::SaveDraft(const DraftRef& draft) {
+  if (!draft->noteId.empty()) return ChangeToDraft(draft);
+  const auto request = m_Screen->Request({.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
+  const auto reflect = [&work = m_Game.work, draft](const network::records::Notes::NoteCreateResult& result) {
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
     app::Analytics::LogCreateNote();
-    if (result.note) PutNoteOnMap(*result.note);
-    if (self) self->m_NewNote = nullptr;  // also for a player who hasn't waited: it would be written twice
+    if (!result.note) return;
+    draft->noteId = result.note->id;
+    PutNoteOnMap(*result.note);
+  };
+  const auto then = [this, draft](const network::records::Notes::NoteCreateResult& result) {
+    const auto words = [](const auto& note) {
+      return std::tie(note.title, note.description, note.userDate, note.imageId);
+    };
+    const bool isFormer = result.note && words(*result.note) != words(draft->note);
+    isFormer ? ChangeToDraft(draft) : menu().ShowNewNote();
   };
   std::make_shared<MyNotes>()->Post(
-      m_NewNote->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
-      request.Answer([this](auto error) { ShowNoteError(error, m_Screen->Hold()); }));
+      draft->note, request.Answer(reflect, then),
+      request.Refusal([this](auto error) { ShowNoteError(error, m_Screen->Hold()); }), draft->requestId);
+}
+
+void HomeNotes::ChangeToDraft(const DraftRef& draft) {
+  const auto& note = draft->note;
+  SaveNote(m_Game.work,
+           {.title = note.title,
+            .description = note.description,
+            .imageId = note.imageId,
+            .userDate = note.userDate,
+            ._workId = draft->noteId,
+            ._viewName = {},
+            ._imageUrl = {}},
+           m_Screen->Hold(), WhileAlive(*this, [this](const NoteRef&) { menu().ShowNewNote(); }));
 }
 
 void HomeNotes::OnClickPutCancel() {
-  if (m_NewNote == nullptr) {
+  if (!HasDraft()) {
     SoundSetting::PlaySound(SoundSetting::Type::Cancel);
     return menu().ShowNewNote();
   }

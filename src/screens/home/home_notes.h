@@ -12,7 +12,8 @@ class HomeNotes : public HomePart {
   using HomePart::HomePart;
 
   // A new note, from a place that the server accepts until it is written or given up. It outlives the screen.
-  NoteInputWindow::DraftRef m_NewNote;
+  using DraftRef = NoteInputWindow::DraftRef;
+  DraftRef m_NewNote;
 
   // -- With these the screen may begin
   void ShowRecent();
@@ -46,8 +47,10 @@ class HomeNotes : public HomePart {
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
   void OnEdited(const NoteRef& note);
+  bool HasDraft() const { return m_NewNote != nullptr && m_NewNote->noteId.empty(); }
   void WriteNote();
-  void CreateNote();
+  void SaveDraft(const DraftRef& draft);
+  void ChangeToDraft(const DraftRef& draft);
 };
 
 }  // namespace screens

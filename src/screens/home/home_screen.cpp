@@ -102,6 +102,13 @@ void HomeScreen::SetUp() {
   SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
+void HomeScreen::ShowState() {
+  m_Home->SetWalkingPoints(true);
+  m_Home->SetRangePaint();
+  m_Home->SetEfficacies();
+  if (m_Home->notes().mode() == NoteMenuMode::NewNote) m_Home->notes().ShowNewNote();
+}
+
 // The player may have been brought here by the screen before.
 void HomeScreen::Open() {
   Screen::Open();
@@ -179,11 +186,7 @@ void HomeScreen::Buy(const std::string& productId, int count, const std::string&
         ClientText(failureId), ClientText(failureId + "_TITLE"), [busy = Hold()] {},
         ui::MessageBox::WARNING_PARAMETER);
   };
-  // Also for a player who hasn't waited: what has begun isn't offered again.
-  const auto reflect = [home = engine::Ref<HomeView>(*m_Home)] {
-    if (home) home->SetEfficacies();
-  };
-  m_Game.work.BuyItem(productId, count, request.Answer(reflect, std::move(then)), request.Answer(tell));
+  m_Game.work.BuyItem(productId, count, request.Answer(std::move(then)), request.Refusal(tell));
 }
 
 void HomeScreen::ShowShop() {

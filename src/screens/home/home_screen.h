@@ -56,6 +56,7 @@ class HomeScreen : public Screen {
  protected:
   bool IsReady() override;
   void SetUp() override;
+  void ShowState() override;
 
  private:
   HomeView::Events MakeEvents();

@@ -161,10 +161,8 @@ void MapTaps::OfferCharge() {
 }
 
 void MapTaps::Charge(int count, std::function<void()> onSuccess) {
-  m_Screen->Buy("qmp_charge", count, "ERROR_QMPCHARGE_FAILED", [this, onSuccess = std::move(onSuccess)] {
-    m_Screen->m_Home->SetWalkingPoints(true);
-    framework::Call(onSuccess);
-  });
+  m_Screen->Buy("qmp_charge", count, "ERROR_QMPCHARGE_FAILED",
+                [onSuccess = std::move(onSuccess)] { framework::Call(onSuccess); });
 }
 
 // ---- Spots
@@ -194,7 +192,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
     ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d);
   }
   m_Screen->StageCamera(location, std::nullopt);
-  for (int second = 0; second < kMostSeconds && !waiting.isLeft(); ++second) {
+  for (int second = 0; second < kMostSeconds && !waiting.isLeft; ++second) {
     if (SpotObjectManager::instance()->Get(spotId) != nullptr) {
       m_Screen->Visit("SpotDetail", {{"TargetSpot", spotId},
                                      {"RestoreCamera", true},

@@ -47,7 +47,7 @@ void GetMessages(const masterdata::Database&, Sort, int limit, int offset, OnLet
       [onPage](const auto& records, int total) { onPage(ToLetters(records), total); }, limit, offset);
 }
 
-auto AnswerOf(const state::GameWork& work, const RequestLock& request, OnAnswer then) {
+auto AnswerOf(const state::GameWork& work, const ui::RequestLock& request, OnAnswer then) {
   return request.Answer(
       [&work](const MessageBoxes::ReceiveResult& reply) {
         Reflect(work, reply, ToLetters(reply.messageBoxes));
@@ -57,8 +57,8 @@ auto AnswerOf(const state::GameWork& work, const RequestLock& request, OnAnswer 
       });
 }
 
-void TakeMessages(const state::GameWork& work, const Letters&, const Letter* one, const RequestLock& request,
-                  OnAnswer then) {
+void TakeMessages(const state::GameWork& work, const Letters&, const Letter* one,
+                  const ui::RequestLock& request, OnAnswer then) {
   const auto answer = AnswerOf(work, request, std::move(then));
   one != nullptr ? std::make_shared<MyMessageBoxes>()->ReceivePost({one->id}, answer)
                  : std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer);
@@ -92,7 +92,7 @@ Letters Outcome(const Letters& asked, const PresentBoxes::ReceiveResult& reply) 
 }
 
 void TakePresents(const state::GameWork& work, const Letters& listed, const Letter* one,
-                  const RequestLock& request, OnAnswer then) {
+                  const ui::RequestLock& request, OnAnswer then) {
   const Letters asked = one != nullptr ? Letters{*one} : listed;
   std::vector<std::string> ids;
   for (const Letter& letter : asked) ids.push_back(letter.id);
@@ -120,7 +120,7 @@ const Box kBox[kBoxes] = {{.tabTextId = "INBOX_MESSAGES",
                            .get = GetPresents,
                            .take = TakePresents}};
 
-void Read(const state::GameWork& work, const Letter& message, const RequestLock& request, OnAnswer then) {
+void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then) {
   std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(work, request, std::move(then)));
 }
 

@@ -3,8 +3,8 @@
 #include "app/system_ui/paging_request.h"
 #include "network/services/inbox.h"
 #include "screens/inbox/letter.h"
-#include "screens/kit/request_lock.h"
 #include "state/game/game_work.h"
+#include "ui/roots/request_lock.h"
 
 // The two boxes of the player, and how the server is asked about them.
 namespace screens {
@@ -28,13 +28,13 @@ struct Box {
   void (*get)(const masterdata::Database& tables, Sort sort, int limit, int offset, OnLetters onPage);
   // One letter, or all that there are. `listed`: all that the player sees.
   void (*take)(const state::GameWork& work, const Letters& listed, const Letter* one,
-               const RequestLock& request, OnAnswer then);
+               const ui::RequestLock& request, OnAnswer then);
 };
 inline constexpr int kBoxes = 2;
 extern const Box kBox[kBoxes];  // messages, presents
 
 // Marks a message as read.
-void Read(const state::GameWork& work, const Letter& message, const RequestLock& request, OnAnswer then);
+void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then);
 
 // The letters of a box, page by page.
 struct Mail : app::IPaging<Letters, Sort, const Box*> {

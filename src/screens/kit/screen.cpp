@@ -21,6 +21,10 @@ bool Screen::IsInitialized() {
   if (m_IsSetUp || m_Decided) return true;
   if (!IsReady() || m_Decided) return m_Decided;
   SetUp();
+  ShowState();
+  m_AnswerListener = ui::Waiting::onAnswer.Add(*this, [this] {
+    if (!m_Decided) ShowState();
+  });
   PushBackKey();
   return m_IsSetUp = true;
 }
@@ -38,6 +42,7 @@ void Screen::Close() {
 }
 
 void Screen::OnDestroy() {
+  ui::Waiting::onAnswer.Remove(m_AnswerListener);
   if (m_View) engine::Destroy(m_View->object());
 }
 

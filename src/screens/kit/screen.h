@@ -6,15 +6,15 @@
 
 #include "app/flow/sequence_base.h"
 #include "screens/kit/parameters.h"
-#include "screens/kit/request_lock.h"
 #include "screens/kit/screen_view.h"
 #include "state/game/game.h"
+#include "ui/roots/request_lock.h"
 
 namespace screens {
 
 // Base of the screens of the game. It waits for what it has to show, sets itself up and opens its view; then
 // the player takes one decision, which leaves it.
-//   made ── IsReady ──▶ SetUp ──▶ open ── Back, Visit or MoveOn ──▶ closing ──▶ gone
+//   made ── IsReady ──▶ SetUp, ShowState ──▶ open ── Back, Visit or MoveOn ──▶ closing ──▶ gone
 // A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
 class Screen : public app::SequenceBase {
  public:
@@ -37,9 +37,9 @@ class Screen : public app::SequenceBase {
   // While anybody keeps this, nothing of the screen can be touched.
   virtual std::shared_ptr<void> Hold();
 
-  // -- Asking the server: see RequestLock.
-  RequestLock Request(std::function<void()> onLeft = nullptr) {
-    return RequestLock(*this, std::make_shared<ui::Waiting>(Hold(), std::move(onLeft)));
+  // Asks the server: see RequestLock.
+  ui::RequestLock Request(ui::RequestLock::Parameter parameter = {}) {
+    return ui::RequestLock(Hold(), std::move(parameter), this);
   }
 
   // -- The screen flow
@@ -55,6 +55,9 @@ class Screen : public app::SequenceBase {
   // call of the screen has ended.
   virtual bool IsReady() = 0;
   virtual void SetUp() = 0;
+  // Draws what the screen shows of the game's state: once it is set up, and again whenever an answer of the
+  // server has changed that, also one for which the player didn't wait.
+  virtual void ShowState() {}
 
  private:
   void Leave(const std::string& name, Results parameters, bool comesBack);
@@ -63,6 +66,7 @@ class Screen : public app::SequenceBase {
 
   bool m_IsSetUp = false;
   bool m_Decided = false;
+  std::uint64_t m_AnswerListener = 0;
 };
 
 }  // namespace screens

@@ -7,7 +7,7 @@
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/roots/waiting.h"
+#include "ui/roots/request_lock.h"
 
 namespace screens {
 
@@ -36,39 +36,27 @@ void ChangeMap(const Note& note,
   std::make_shared<MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
 }
 
-void Save(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
-          const std::shared_ptr<void>& hold, const NoteOutcome& then) {
-  const auto waiting = std::make_shared<ui::Waiting>(hold);
-  std::make_shared<MyNotes>()->Put(
-      edit,
-      [&work, waiting, then](const NoteEditResult& result) {
-        work.notes().Reflect(std::nullopt, result.recentNotes);
-        app::Analytics::LogUpdateNote();
-        const NoteWorkRef saved = result.note ? PutNoteOnMap(*result.note) : nullptr;
-        if (!waiting->isLeft()) then.onSaved(saved);
-      },
-      [waiting](auto error) {
-        if (!waiting->isLeft()) ShowNoteError(error, waiting->End());
-      });
+// A note whose answer is late is told of by its own words.
+ui::RequestLock Ask(const std::shared_ptr<void>& hold) {
+  return ui::RequestLock(hold, {.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
+}
+
+// Whoever has asked holds on until the player has read it.
+auto TellError(const std::shared_ptr<void>& hold) {
+  return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
 }
 
 void Delete(const state::GameWork& work, const std::string& id, const std::shared_ptr<void>& hold,
             const NoteOutcome& then) {
-  const auto waiting = std::make_shared<ui::Waiting>(hold);
-  std::make_shared<MyNotes>()->Delete(
-      id,
-      [&work, waiting, then](const NoteEditResult& result) {
-        work.notes().Reflect(std::nullopt, result.recentNotes);
-        app::Analytics::LogDeleteNote();
-        if (result.note) {
-          ChangeMap(*result.note,
-                    [&](auto& notes, const auto& tile) { notes.RemoveNote(result.note->id, tile); });
-        }
-        if (!waiting->isLeft()) then.onDeleted();
-      },
-      [waiting](auto error) {
-        if (!waiting->isLeft()) ShowNoteError(error, waiting->End());
-      });
+  const auto request = Ask(hold);
+  const auto reflect = [&work](const NoteEditResult& result) {
+    work.notes().Reflect(std::nullopt, result.recentNotes);
+    app::Analytics::LogDeleteNote();
+    if (!result.note) return;
+    ChangeMap(*result.note, [&](auto& notes, const auto& tile) { notes.RemoveNote(result.note->id, tile); });
+  };
+  std::make_shared<MyNotes>()->Delete(id, request.Answer(reflect, [then](const auto&) { then.onDeleted(); }),
+                                      request.Refusal(TellError(hold)));
 }
 
 const char* MessageOf(MyNotes::EditError error) {
@@ -96,11 +84,25 @@ NoteWorkRef PutNoteOnMap(const Note& note) {
   return work;
 }
 
+void SaveNote(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
+              const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef&)> then) {
+  const auto request = Ask(hold);
+  const auto saved = std::make_shared<NoteWorkRef>();
+  const auto reflect = [&work, saved](const NoteEditResult& result) {
+    work.notes().Reflect(std::nullopt, result.recentNotes);
+    app::Analytics::LogUpdateNote();
+    if (result.note) *saved = PutNoteOnMap(*result.note);
+  };
+  std::make_shared<MyNotes>()->Put(edit,
+                                   request.Answer(reflect, [saved, then](const auto&) { then(*saved); }),
+                                   request.Refusal(TellError(hold)));
+}
+
 void EditNote(const state::GameWork& work, const field::NoteWork& note, const std::shared_ptr<void>& hold,
               NoteOutcome then) {
   const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
   NoteEditWindow::Show(
-      edit, [=, &work] { Save(work, *edit, hold, then); },
+      edit, [=, &work] { SaveNote(work, *edit, hold, then.onSaved); },
       [=, &work] { Delete(work, *edit->_workId, hold, then); }, [hold] {});
 }
 

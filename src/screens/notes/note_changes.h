@@ -15,8 +15,12 @@ using NoteWorkRef = std::shared_ptr<field::NoteWork>;
 // Pins a note where it belongs, in place of what it was before.
 NoteWorkRef PutNoteOnMap(const network::records::Note& note);
 
-// Opens a note to be changed or deleted. `hold` is let go when that has ended: with the window, the server's
-// answer, or the message that tells what went wrong.
+// Changes a note that the server has. `hold` is let go when that has ended: with the answer, or the message
+// that tells what went wrong.
+void SaveNote(const state::GameWork& work, const network::records::Notes::NoteEdit& edit,
+              const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef& note)> then);
+
+// Opens a note to be changed or deleted. `hold` is let go when that has ended, or with the window.
 struct NoteOutcome {
   std::function<void(const NoteWorkRef& note)> onSaved;
   std::function<void()> onDeleted;

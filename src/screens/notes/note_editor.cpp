@@ -9,7 +9,7 @@
 #include "ui/pickers/date_time_windows.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/back_key.h"
-#include "ui/roots/waiting.h"
+#include "ui/roots/request_lock.h"
 
 namespace screens {
 
@@ -107,18 +107,15 @@ void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick ac
     m_IsSending = false;
     m_NoteImage->Set(*m_Picture);
   });
-  const auto waiting = std::make_shared<ui::Waiting>(nullptr, edit);
+  const ui::RequestLock request(nullptr, {.onLeft = edit, .done = nullptr, .refused = nullptr}, this);
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
-      WhileAlive(*this,
-                 [this, waiting, onSent, action](const network::records::Notes::NoteImageResult& sent) {
-                   if (waiting->isLeft()) return;
-                   app::Analytics::LogUploadNoteImage();
-                   onSent(sent.imageId);
-                   Decide(action);
-                 }),
-      WhileAlive(*this, [this, waiting, action](auto) {
-        if (waiting->isLeft()) return;
+      request.Answer([this, onSent, action](const network::records::Notes::NoteImageResult& sent) {
+        app::Analytics::LogUploadNoteImage();
+        onSent(sent.imageId);
+        Decide(action);
+      }),
+      request.Refusal([this, action](auto) {
         TellImageError(NotePicture::Error::Unknown);
         Decide(action);
       }));

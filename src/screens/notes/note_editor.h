@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/canvas/input_field.h"
+#include "engine/random/random.h"
 #include "framework/clock/time_manager.h"
 #include "network/records/notes.h"
 #include "screens/notes/note_image.h"
@@ -63,6 +64,9 @@ class NoteInputWindow : public NoteEditor {
     network::records::Notes::NoteCreate note;
     std::string viewName;
     std::optional<NotePicture> picture{};
+    // All attempts to create the note carry this, so that it becomes only one.
+    std::string requestId = engine::RandomGuid();
+    std::string noteId{};  // once the server has it
   };
   using DraftRef = std::shared_ptr<Draft>;
   static void Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo);

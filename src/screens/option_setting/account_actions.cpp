@@ -10,6 +10,7 @@
 #include "network/request/network_error.h"
 #include "network/services/players.h"
 #include "state/game/player_work.h"
+#include "state/game/session/profile.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/full_download_window.h"
@@ -19,7 +20,6 @@
 namespace screens {
 
 using framework::WhileAlive;
-using network::records::Players::RecoveryCodeResponse;
 using ui::ClientText;
 using ui::FullDownloadWindow;
 using ui::MessageBox;
@@ -34,6 +34,12 @@ constexpr std::size_t kPlayerIdLength = 36;
 void LoginOnReturn(bool on) { app::AppManager::instance()->enableForegroundEvent = on; }
 void AllowLogin() { LoginOnReturn(true); }
 
+auto Reflect(const state::GameWork& work) {
+  return [&work](const network::records::Players::RecoveryCodeResponse& reply) {
+    work.profile().recoveryCode = reply.code;
+  };
+}
+
 }  // namespace
 
 void AccountActions::OnStart() {
@@ -43,17 +49,29 @@ void AccountActions::OnStart() {
   m_InputFieldPlayerId->onValueChanged.Add([this](const std::string& id) {
     m_MigratePlayerIdButton->SetInteractable(id.size() == kPlayerIdLength);
   });
-  const auto& wallet = m_Screen->m_Game.work.wallet();
-  m_TextPaidWalkStone->SetText(framework::GroupDigits(wallet.paidWalkStone()));
-  m_TextFreeWalkStone->SetText(framework::GroupDigits(wallet.freeWalkStone()));
   const auto* bundles = app::AssetBundleManager::instance();
   m_FullDownloadButton->object().SetActive(bundles != nullptr && bundles->HasMore());
-  const auto* player = m_Screen->m_Game.work.playerWork();
-  m_MigrateButton->object().SetActive(player != nullptr && player->predecessorMigrateEnabled() &&
-                                      !player->predecessorMigrated);
+  ShowState();
+  m_AnswerListener = ui::Waiting::onAnswer.Add(*this, [this] { ShowState(); });
 }
 
-void AccountActions::OnDestroy() { FullDownloadWindow::DestroyInstance(); }
+void AccountActions::ShowState() {
+  const state::GameWork& work = m_Screen->m_Game.work;
+  m_TextPaidWalkStone->SetText(framework::GroupDigits(work.wallet().paidWalkStone()));
+  m_TextFreeWalkStone->SetText(framework::GroupDigits(work.wallet().freeWalkStone()));
+  const auto* player = work.playerWork();
+  m_MigrateButton->object().SetActive(player != nullptr && player->predecessorMigrateEnabled() &&
+                                      !player->predecessorMigrated);
+  const std::string name = player != nullptr ? TextTag::Literal(player->name()) : "";
+  ui::ShowMarkedUp(*m_RecoveryCodeMessageText,
+                   TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name,
+                                         work.profile().recoveryCode));
+}
+
+void AccountActions::OnDestroy() {
+  ui::Waiting::onAnswer.Remove(m_AnswerListener);
+  FullDownloadWindow::DestroyInstance();
+}
 
 void AccountActions::OnClickCopyUserID() {
   constexpr float kSeconds = 1.5f;
@@ -83,23 +101,16 @@ void AccountActions::OnClickFullDownload() {
 void AccountActions::ShowRecoveryCode() {
   LoginOnReturn(false);
   std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
-      m_Screen->Request(AllowLogin).Answer([this](const RecoveryCodeResponse& reply) {
-        ShowRecoveryCode(reply);
+      m_Screen->Request({.onLeft = AllowLogin}).Answer(Reflect(m_Screen->m_Game.work), [this](const auto&) {
         m_Screen->ActivatePage(*m_RecoveryCodePage);
       }));
-}
-
-void AccountActions::ShowRecoveryCode(const RecoveryCodeResponse& reply) {
-  const std::string name = TextTag::Literal(m_Screen->m_Game.work.playerWork()->name());
-  ui::ShowMarkedUp(
-      *m_RecoveryCodeMessageText,
-      TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name, reply.code));
 }
 
 void AccountActions::OnClickNewRecoveryCode() {
   const auto make = [this] {
     std::make_shared<network::services::MyPlayer>()->PostRecoveryCode(
-        m_Screen->Request().Answer([this](const RecoveryCodeResponse& reply) { ShowRecoveryCode(reply); }));
+        m_Screen->Request({.done = "LOG_LATE_RECOVERY_CODE"})
+            .Answer(Reflect(m_Screen->m_Game.work), [](auto&) {}));
   };
   MessageBox::ShowYesNo(ClientText("OPTION_RECOVERY_CODE_NEW_CONFIRM"), ClientText("OPTION_RECOVERY_CODE"),
                         WhileAlive(*this, make), nullptr, MessageBox::WARNING_PARAMETER);
@@ -129,7 +140,7 @@ void AccountActions::OnClickMigrateConfirm() {
 
 void AccountActions::OnClickMigratePlayerId() {
   m_MigratePlayerId = m_InputFieldPlayerId->text();
-  const RequestLock request = m_Screen->Request();
+  const auto request = m_Screen->Request();
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Get(
       m_MigratePlayerId, request.Answer([this](const auto& found) {
         ui::ShowMarkedUp(
@@ -139,7 +150,7 @@ void AccountActions::OnClickMigratePlayerId() {
                                       TextTag::Literal(found.name), std::to_string(found.blockPercent)));
         m_Screen->ActivatePage(*m_MigrateCheckPage);
       }),
-      request.Answer([this](const std::string& code) { ShowIdFailure(code); }));
+      request.Refusal([this](const std::string& code) { ShowIdFailure(code); }));
 }
 
 void AccountActions::ShowIdFailure(const std::string& code) {
@@ -162,7 +173,7 @@ void AccountActions::ShowIdFailure(const std::string& code) {
 void AccountActions::OnClickMigrateCheck() {
   LoginOnReturn(false);
   // Whoever doesn't wait for it begins anew, and finds what has become of it.
-  const RequestLock request = m_Screen->Request([] { app::AppManager::instance()->HotReset(); });
+  const auto request = m_Screen->Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
       m_MigratePlayerId,
       request.Answer(
@@ -170,7 +181,7 @@ void AccountActions::OnClickMigrateCheck() {
             account.SetPredecessorMigrate(taken.playerId, taken.secretKey);
           },
           [this](const auto&) { EndMigration(); }),
-      request.Answer([] {
+      request.Refusal([] {
         MessageBox::Show(
             ClientText("OPTION_ORVELMIGRATE_ACCOUNT_RESULT_ERROR"),
             ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), [] { LoginOnReturn(true); },

@@ -48,12 +48,13 @@ class AccountActions : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void ShowRecoveryCode(const network::records::Players::RecoveryCodeResponse& reply);
+  void ShowState();
   std::string TermsOf(masterdata::TermsType type) const;
   void ShowIdFailure(const std::string& code);
   void EndMigration();
 
   std::string m_MigratePlayerId;  // the one that was checked
+  std::uint64_t m_AnswerListener = 0;
 };
 
 // Fills the page of the account, and adds the pages that it leads to behind it.

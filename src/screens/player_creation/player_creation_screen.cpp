@@ -109,7 +109,7 @@ void PlayerCreationScreen::OnClickBack() {
 
 void PlayerCreationScreen::CreatePlayer() {
   // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
-  const auto request = Request([] { app::AppManager::instance()->HotReset(); });
+  const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   m_Game.work.CreatePlayer(
       m_PlayerName, m_Picker->selected()->skinId, "",
       request.Answer(
@@ -118,7 +118,7 @@ void PlayerCreationScreen::CreatePlayer() {
             settings.Save();
           },
           [this](const std::string&) { MoveOn("Prologue"); }),
-      request.Answer([this](auto error) { OnFailure(error); }));
+      request.Refusal([this](auto error) { OnFailure(error); }));
 }
 
 // It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by

@@ -9,7 +9,6 @@
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/purchase_window.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
-#include "ui/logs/information_log_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -87,20 +86,15 @@ void ShopScreen::OfferItems(const Offer& offer) {
                                 .productName = offer.name()});
 }
 
-// Whoever hasn't waited for it reads on the map that it has come.
 void ShopScreen::BuyItems(const Offer& offer) {
-  const auto isLeft = std::make_shared<bool>(false);
-  const auto request = Request([isLeft] { *isLeft = true; });
-  const auto announce = [isLeft, name = offer.name()] {
-    auto* news = ui::InformationLogManager::instance();
-    if (*isLeft && news != nullptr) news->AddPurchase(name);
-  };
+  const auto request =
+      Request({.done = "LOG_PURCHASE", .subject = ui::TextTag::RemoveWordWrapTags(offer.name())});
   const auto tell = [name = offer.name()] {
     ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Money);
     MessageBox::Show(ui::TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM_SUCCESS"), name),
                      ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
   };
-  m_Game.work.BuyItem(offer.service->productId, 1, request.Answer(announce, tell), request.Answer(OnRefused));
+  m_Game.work.BuyItem(offer.service->productId, 1, request.Answer(tell), request.Refusal(OnRefused));
 }
 
 }  // namespace screens

@@ -96,7 +96,7 @@ void ShopScreen::DrawRandomPlace() {
             if (reply.random) work.notes().Reflect(std::nullopt, reply.random->recentNotes);
           },
           [this](const auto& reply) { OnDrawn(reply.random); }),
-      request.Answer([this] {
+      request.Refusal([this] {
         MessageBox::ShowYesNo(ClientText("GACHA_ALL_RETRY_MESSAGE"), ClientText("GACHA_ALL_RETRY_TITLE"),
                               WhileAlive(*this, [this] { DrawRandomPlace(); }), nullptr,
                               MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);

@@ -90,7 +90,7 @@ void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
 void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
   using Result = app::PurchaseManager::Result;
   const std::string id = product.masterData->productId;
-  const auto request = Request([] { app::PurchaseManager::instance()->Leave(); });
+  const auto request = Request({.onLeft = [] { app::PurchaseManager::instance()->Leave(); }});
   app::PurchaseManager::instance()->PurchaseProduct(
       id,
       request.Answer([id](const Result&) { app::Analytics::LogCompleteInAppPurchase(id); },

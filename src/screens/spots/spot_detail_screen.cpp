@@ -122,6 +122,13 @@ void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
 
 // ---- While it is open
 
+void SpotDetailScreen::ShowState() {
+  SpotWork* spot = Spot();
+  if (spot == nullptr) return;
+  spot->ForceUpdateState();
+  m_Page->Refresh(*spot);
+}
+
 void SpotDetailScreen::OnUpdate() {
   const SpotWork* spot = Spot();
   if (spot == nullptr) return;
@@ -158,20 +165,16 @@ void SpotDetailScreen::OnClickCheckin() {
 }
 
 void SpotDetailScreen::PutCheckin() {
-  const auto request = Request();
+  const auto request = Request({.done = "LOG_LATE_CHECKIN"});
   field::SpotUpdater::PutSpotsCheckin(
       m_Game.work, m_SpotId,
       request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),
-      request.Answer([](const std::string& errorCode) {
+      request.Refusal([](const std::string& errorCode) {
         ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
       }));
 }
 
 void SpotDetailScreen::OnSuccessCheckin() {
-  if (SpotWork* spot = Spot()) {
-    spot->ForceUpdateState();
-    m_Page->Refresh(*spot);
-  }
   m_Page->PlayPostmark();
   if (auto* object = SpotObjectManager::instance()->Get(m_SpotId)) object->CheckIn();
   // Nothing is touched meanwhile.

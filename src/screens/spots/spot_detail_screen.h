@@ -27,6 +27,7 @@ class SpotDetailScreen : public Screen {
  protected:
   bool IsReady() override;
   void SetUp() override;
+  void ShowState() override;
 
  private:
   using Checkin = field::SpotUpdater::Checkin;

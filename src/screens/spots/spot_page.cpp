@@ -50,7 +50,6 @@ void SpotPage::Setup(const SpotWork& spot) {
   ui::AddLinkText(*m_Story, spot.description, TextAnchor::MiddleLeft);
   m_ConnectingIcon->SetActive(!spot.pictureId.empty());
   m_ImagePhoto->object().SetActive(false);
-  Refresh(spot);
 }
 
 void SpotPage::Refresh(const SpotWork& spot) {

@@ -13,7 +13,6 @@
 #include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/speed_alert_window.h"
 #include "ui/roots/touch_block.h"
-#include "ui/roots/waiting.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
@@ -51,13 +50,12 @@ void StartupScreen::OnUpdate() {
 
 engine::Steps StartupScreen::Resume() {
   network::records::Players::ResumeResult resumed;
-  co_await app::Await([&resumed](auto done) {
-    const auto waiting = std::make_shared<ui::Waiting>(nullptr, done);
-    std::make_shared<network::services::MyResumes>()->Get([&resumed, waiting, done](const auto& reply) {
-      if (waiting->isLeft()) return;
+  co_await app::Await([this, &resumed](auto done) {
+    const auto request = Request({.onLeft = done});
+    std::make_shared<network::services::MyResumes>()->Get(request.Answer([&resumed, done](const auto& reply) {
       resumed = reply;
       done();
-    });
+    }));
   });
   if (!resumed.messageBoxes.empty()) co_await engine::Until{[this] { return m_HasReadSpeedAlert; }};
   for (const auto& message : resumed.messageBoxes) {

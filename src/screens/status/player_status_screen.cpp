@@ -66,7 +66,7 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
   const auto request = Request();
   const auto& skin = m_Game.work.playerWork()->skinWork;
   m_Game.work.ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
-                           request.Answer([this] { m_Page->SetName(); }), request.Answer([this] {
+                           request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
                              ui::MessageBox::Show(ClientText("ERROR_1021"),
                                                   ClientText("SYSTEM_DIALOG_INFORMATION"),
                                                   WhileAlive(*this, [this] { m_Page->SetName(); }));

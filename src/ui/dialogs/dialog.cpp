@@ -6,6 +6,7 @@
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/ui_root.h"
+#include "ui/roots/waiting.h"
 #include "ui/tweens/tween_window.h"
 
 namespace ui {
@@ -55,10 +56,16 @@ void Dialog::ClearAll() {
 
 void Dialog::OnCreate() {
   SetReady(m_Kind.buttonsStay);
+  if (m_Kind.offers) m_NewsListener = Waiting::onNews.Add(*this, [this](auto&&...) { Decide(nullptr); });
   for (const auto& tween : m_TweenerArray) {
     tween->m_ReflectValueWithStart = false;
     tween->ReflectStart();
   }
+}
+
+void Dialog::OnDestroy() {
+  PopBackKey();
+  Waiting::onNews.Remove(m_NewsListener);
 }
 
 // A tap that was meant for what was there before must not hit the window.

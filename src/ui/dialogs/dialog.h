@@ -23,6 +23,9 @@ struct DialogKind {
   bool buttonsStay = false;       // while it opens and closes; else nothing can be touched then
   bool moves = true;              // comes and goes at once where it does not
   bool stays = false;             // hidden when it closes, to be opened again
+  // Something at a price, or what the player has left: closes when a late answer of the server may have
+  // changed that, lest it is paid twice.
+  bool offers = false;
 };
 
 // Base of the windows that come up over the game, take one decision and go away by themselves. Nobody holds
@@ -37,7 +40,7 @@ class Dialog : public engine::Component {
 
   const DialogKind& kind() const { return m_Kind; }
   void OnCreate() override;
-  void OnDestroy() override { PopBackKey(); }
+  void OnDestroy() override;
 
   // Of all windows, in every layer.
   static bool IsAnyOpen();
@@ -90,6 +93,7 @@ class Dialog : public engine::Component {
   const DialogKind& m_Kind;
   bool m_Decided = false;
   bool m_OnBackKeyStack = false;
+  std::uint64_t m_NewsListener = 0;
 };
 
 }  // namespace ui

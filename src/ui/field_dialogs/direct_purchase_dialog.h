@@ -7,7 +7,7 @@ namespace ui {
 // Comes before the store's own question, where the player should know more than that tells.
 class DirectPurchaseDialog : public FieldDialog {
  public:
-  static constexpr DialogKind kKind = FieldDialogKind("DirectPurchaseDialog");
+  static constexpr DialogKind kKind = FieldDialogKind("DirectPurchaseDialog", true);
 
   static void Show(const std::string& title, const std::string& message, const std::string& price,
                    OnClick onClickBuy, OnClick onClickCancel);

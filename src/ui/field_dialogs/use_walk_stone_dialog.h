@@ -13,7 +13,7 @@ namespace ui {
 //   buy                     buy          cancel leads one step back, and from "use" out of the window
 class UseWalkStoneDialog : public FieldDialog {
  public:
-  static constexpr DialogKind kKind = FieldDialogKind("UseWalkStoneDialog");
+  static constexpr DialogKind kKind = FieldDialogKind("UseWalkStoneDialog", true);
 
   enum class Mode {
     RangePaint,

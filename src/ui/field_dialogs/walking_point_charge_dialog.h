@@ -8,7 +8,7 @@ namespace ui {
 // Restores walking points for walk stones, or leads to where there are some.
 class WalkingPointChargeDialog : public FieldDialog {
  public:
-  static constexpr DialogKind kKind = FieldDialogKind("QmpChargeWalkStoneDialog");
+  static constexpr DialogKind kKind = FieldDialogKind("QmpChargeWalkStoneDialog", true);
 
   struct Parameter {
     std::int32_t maxPoints = 0;

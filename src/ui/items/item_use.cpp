@@ -6,7 +6,7 @@
 #include "state/game/session/item_box.h"
 #include "state/game/session/session_context.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/roots/waiting.h"
+#include "ui/roots/request_lock.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -33,13 +33,9 @@ void Try(state::Game& game, std::int32_t itemId, const std::string& id, const It
         ClientText("ITEM_USE_TROUBLE"), ClientText("SYSTEM_DIALOG_ATTENTION"),
         [&game, itemId, id, use] { Try(game, itemId, id, use); }, leave, parameter);
   };
-  const auto answer = [waiting = std::make_shared<Waiting>(nullptr, leave)](std::function<void()> then) {
-    return [waiting, then = std::move(then)] {
-      waiting->End();
-      if (!waiting->isLeft()) framework::Call(then);
-    };
-  };
-  game.work.UseItem(itemId, id, answer(use.onUsed), answer(use.onRefused), answer(ask));
+  const RequestLock request(nullptr, {.onLeft = leave});
+  game.work.UseItem(itemId, id, request.Answer([use] { framework::Call(use.onUsed); }),
+                    request.Refusal([use] { framework::Call(use.onRefused); }), request.Refusal(ask));
 }
 
 }  // namespace

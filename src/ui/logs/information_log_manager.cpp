@@ -82,6 +82,9 @@ void InformationLogManager::AddConnectionLost() {
 void InformationLogManager::AddConnectionBack() {
   AddMessage(ClientText("LOG_CONNECTION_BACK"), Connection, false);
 }
+void InformationLogManager::AddLateAnswer(const std::string& textId, const std::string& subject) {
+  AddMessage(Fill(textId.c_str(), {subject}), Connection, false);
+}
 void InformationLogManager::AddWalkKept() { AddMessage(ClientText("LOG_WALK_KEPT"), Connection, false); }
 
 void InformationLogManager::AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days) {

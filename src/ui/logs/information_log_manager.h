@@ -38,6 +38,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddConnectionLost();
   void AddConnectionBack();
   void AddWalkKept();  // until the connection is back
+  void AddLateAnswer(const std::string& textId, const std::string& subject);
 
   // How long an efficacy still lasts, and its end.
   void AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days);

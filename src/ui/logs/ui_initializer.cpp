@@ -3,6 +3,7 @@
 #include "state/game/session/harvest_of_day.h"
 #include "ui/logs/templates.h"
 #include "ui/roots/ui_root.h"
+#include "ui/roots/waiting.h"
 
 namespace ui {
 
@@ -16,9 +17,13 @@ void UIInitializer::OnCreate() {
     auto* news = InformationLogManager::instance();
     if (news != nullptr && earned >= most) news->AddHarvestOver();
   });
+  m_NewsListener = Waiting::onNews.Add(*this, [](const std::string& textId, const std::string& subject) {
+    if (auto* news = InformationLogManager::instance()) news->AddLateAnswer(textId, subject);
+  });
 }
 
 void UIInitializer::OnDestroy() {
+  Waiting::onNews.Remove(m_NewsListener);
   for (const auto& log : {m_InformationLogManager, m_AcquisitionLogManager}) {
     if (log) engine::Destroy(*log);
   }

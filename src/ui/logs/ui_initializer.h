@@ -18,6 +18,7 @@ class UIInitializer : public engine::Component {
  private:
   const state::GameWork& m_Work;
   engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
+  std::uint64_t m_NewsListener = 0;
 };
 
 // Both belong to the map. Over other screens they would cover what the player does there: what happens

@@ -1,6 +1,5 @@
 #include "ui/roots/waiting.h"
 
-#include "engine/scene/event.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
@@ -24,7 +23,7 @@ void Waiting::LeaveAll() {
   std::vector<std::function<void()>> left;
   while (!m_All.empty()) {
     Waiting& waiting = *m_All.back();
-    waiting.m_IsLeft = true;
+    waiting.isLeft = true;
     left.push_back(std::move(waiting.m_OnLeft));
     waiting.End();
   }

@@ -2,14 +2,19 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
+
+#include "engine/scene/event.h"
+#include "network/request/wait.h"
 
 namespace ui {
 
 // The player waits for an answer of the server. Until then the back key is locked, and whoever has asked
 // holds something that must not be touched. It ends with the answer or with the request, or when the player
-// has had enough of it: after some seconds a question offers the way back.
-class Waiting {
+// has had enough of it: after some seconds a question offers the way back. To ask the server, use
+// RequestLock.
+class Waiting : public network::Wait {
  public:
   // Both are optional. `onLeft`: what a player gets to see who doesn't wait any longer; else nothing changes.
   explicit Waiting(std::shared_ptr<void> held, std::function<void()> onLeft = nullptr);
@@ -19,18 +24,20 @@ class Waiting {
 
   // Gives back what was held.
   std::shared_ptr<void> End();
-  // Nobody looks any more: a late answer changes the game's state, but shows nothing.
-  bool isLeft() const { return m_IsLeft; }
 
   static bool isAny() { return !m_All.empty(); }
   static void LeaveAll();
+
+  // -- Whatever is open on the state of the game follows it. An answer has just changed that:
+  static inline engine::Event<> onAnswer;
+  // It came when nobody waited for it any longer, and tells by this client text what has happened to what.
+  static inline engine::Event<const std::string& /*textId*/, const std::string& /*subject*/> onNews;
 
  private:
   static inline std::vector<Waiting*> m_All;
 
   std::shared_ptr<void> m_Held, m_BackKey;
   std::function<void()> m_OnLeft;
-  bool m_IsLeft = false;
 };
 
 }  // namespace ui

@@ -151,13 +151,18 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   for (int round = 0; round < 4; ++round) {
     const auto request = std::make_shared<Probe>();
     last = request;
-    request->GetJson(request->WithNothing([&] { ++done; }));
+    const auto wait = std::make_shared<network::Wait>();
+    {
+      const network::Wait::Scope scope(wait);
+      request->GetJson(request->WithNothing([&] { ++done; }));
+    }
     client.Frames();
     client.Answer(500);
     client.plugin.Answer(kUrl, 500, "");
     client.Frames();
     EXPECT_THAT(client.dialogs, IsEmpty()) << "round " << round;
-    Probe::LeaveAll();  // while it waits for its next attempt
+    wait->isLeft = true;  // while it waits for its next attempt
+    Probe::KeepTrying();
   }
   EXPECT_FALSE(last.expired()) << "what reads the answer may be a part of it";
   client.engine.Step(100);

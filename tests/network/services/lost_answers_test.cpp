@@ -81,9 +81,13 @@ TEST(LostAnswers, OfWhatIsAskedTwiceCountOnce) {
   const std::string before = stones();
   game.server.Misbehave(
       {.kind = server::Fault::LateAnswer, .path = "/billingItemsShop", .delay = std::chrono::seconds(1)});
-  buy([](const records::BillingItemShop::PurchaseResult&) { FAIL() << "nobody waits for it"; });
+  const auto wait = make_shared<network::Wait>();
+  {
+    const network::Wait::Scope scope(wait);
+    buy([](const records::BillingItemShop::PurchaseResult&) { FAIL() << "nobody waits for it"; });
+  }
   game.RunUntil([&] { return game.Requests("/billingItemsShop") > 0; });
-  network::BaseRequest::LeaveAll();
+  wait->isLeft = true;
   game.Ask<records::BillingItemShop::PurchaseResult>(buy);
   const std::string once = stones();
   EXPECT_LT(std::stoi(once), std::stoi(before));

@@ -3,6 +3,7 @@
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
 #include "tests/ui/dialogs/dialog_world.h"
+#include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
 
 namespace screens {
@@ -30,6 +31,7 @@ class KitTest : public ui::DialogWorld {
     void Backup(framework::Parameters& parameters) override { Keep(parameters, "scrolled", 7); }
     bool IsReady() override { return world->ready; }
     void SetUp() override { world->shown = *this; }
+    void ShowState() override { ++world->timesDrawn; }
     KitTest* world = nullptr;
   };
 
@@ -73,6 +75,7 @@ class KitTest : public ui::DialogWorld {
   bool ready = true;
   engine::Ref<Screen> shown;
   std::size_t objects = 0;
+  int timesDrawn = 0;
 };
 
 TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
@@ -137,6 +140,55 @@ TEST_F(KitTest, AnAnswerReachesTheGameAndThenTheScreenThatAsked) {
     answer(7);
     EXPECT_EQ(calls,
               stays ? std::vector<std::string>({"game 7", "screen"}) : std::vector<std::string>({"game 7"}));
+    ExpectMap();
+  }
+}
+
+class Offer : public ui::Dialog {
+ public:
+  static constexpr ui::DialogKind kKind{.name = "Offer", .offers = true};
+  Offer() : Dialog(kKind) {}
+  static void Show() { Make<Offer>().Open(); }
+};
+
+// Its screen may be open again by then, with an offer that no longer holds.
+TEST_F(KitTest, ALateAnswerIsToldAndRenewsWhatIsOpen) {
+  ui::AddDialog<Offer>({}, [](Offer&, ui::DialogFrame& f) { f.AddTitle("SYSTEM_BUTTON_OK"); });
+  ui::Waiting::onNews.Add(flow, [&](const std::string& textId, const auto&) { calls.push_back(textId); });
+  const struct {
+    const char* name;
+    bool isWrite, isRefused;
+    std::vector<std::string> news;
+  } cases[] = {{"a purchase", true, false, {"DONE"}},
+               {"a refused purchase", true, true, {"REFUSED"}},
+               {"a list", false, false, {}}};
+  for (const auto& [name, isWrite, isRefused, news] : cases) {
+    SCOPED_TRACE(name);
+    EnterShop();
+    std::function<void()> answer;
+    {
+      const auto request = shown->Request({.done = "DONE", .refused = "REFUSED"});
+      network::Wait::Scope::Current()->hasWritten = isWrite;  // as the request does it
+      const auto then = [this] { calls.push_back("screen"); };
+      answer = isRefused ? std::function<void()>(request.Refusal(then)) : request.Answer(then);
+    }
+    EXPECT_EQ(network::Wait::Scope::Current(), nullptr) << "what follows is asked for by nobody who waits";
+    ui::Waiting::LeaveAll();
+    EXPECT_FALSE(backKey.isLocked());
+    shown->Back();
+    Frames(60);
+    EnterShop();
+    Offer::Show();
+    Frames(30);
+    const int drawn = timesDrawn;
+    calls.clear();
+    answer();
+    Frames(60);
+    EXPECT_EQ(calls, news);
+    EXPECT_GT(timesDrawn, drawn);
+    EXPECT_EQ(Windows().size(), news.empty() ? 1 : 0);
+    ui::Dialog::ClearAll();
+    shown->Back();
     ExpectMap();
   }
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+namespace network {
+
+// The player waits for the answer to whatever is asked while a Scope of it is there. All other requests are
+// waited for by nobody.
+struct Wait {
+  bool isLeft = false;      // nor by the player, any longer
+  bool hasWritten = false;  // something was to change at the server
+
+  class Scope {
+   public:
+    explicit Scope(std::shared_ptr<Wait> wait) : m_Before(std::exchange(m_Current, std::move(wait))) {}
+    ~Scope() { m_Current = std::move(m_Before); }
+    Scope(const Scope&) = delete;
+    Scope& operator=(const Scope&) = delete;
+
+    static const std::shared_ptr<Wait>& Current() { return m_Current; }
+
+   private:
+    static inline std::shared_ptr<Wait> m_Current;
+    std::shared_ptr<Wait> m_Before;
+  };
+};
+
+}  // namespace network

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "ui/roots/waiting.h"
+
+namespace ui {
+
+// Asks the server for something that the player waits for. Until the first answer nothing is touched, and the
+// back key waits. Make it, make the request, and let it go: its answers keep what they need.
+//   const auto request = Request();  // of a screen; a window makes one of its own
+//   service->Post(id, request.Answer([&work = m_Game.work](const Reply& reply) { work.Reflect(reply); },
+//                                    [this](const Reply& reply) { ShowReward(reply); }),
+//                 request.Refusal([this](int code) { ShowFailure(code); }));
+// A player who doesn't wait any longer, and has perhaps opened the same again, gets the answer in another
+// way: what it has changed is drawn anew (Screen::ShowState), offers that it has overtaken close
+// (DialogKind::offers), and where something was written, a notice on the map tells what has become of it.
+class RequestLock {
+ public:
+  struct Parameter {
+    std::function<void()> onLeft = nullptr;  // for a player who doesn't wait any longer
+    // Client texts of that notice; none where it isn't worth one.
+    const char* done = "LOG_LATE_DONE";
+    const char* refused = "LOG_LATE_REFUSED";
+    std::string subject = "";  // their value
+  };
+
+  // `held` must not be touched meanwhile. With an owner, only its own answers go on with it.
+  explicit RequestLock(std::shared_ptr<void> held) : RequestLock(std::move(held), Parameter{}) {}
+  RequestLock(std::shared_ptr<void> held, Parameter parameter, engine::Component* owner = nullptr)
+      : m_Waiting(std::make_shared<Waiting>(std::move(held), std::move(parameter.onLeft))),
+        m_Parameter(std::move(parameter)),
+        m_Owner(owner),
+        m_HasOwner(owner != nullptr),
+        m_Scope(m_Waiting) {}
+
+  // In two steps. `reflect` brings the answer into the game's state, whoever still looks: it must hold
+  // nothing of the screen. `then` goes on with the screen, and is dropped with it.
+  template <class Reflect, class Then>
+  auto Answer(Reflect reflect, Then then) const {
+    return Take(m_Parameter.done, std::move(reflect), std::move(then));
+  }
+  template <class Then>
+  auto Answer(Then then) const {
+    return Answer([](const auto&...) {}, std::move(then));
+  }
+  // Nothing was done.
+  template <class Then>
+  auto Refusal(Then then) const {
+    return Take(
+        m_Parameter.refused, [](const auto&...) {}, std::move(then));
+  }
+
+ private:
+  template <class Reflect, class Then>
+  auto Take(const char* news, Reflect reflect, Then then) const {
+    return [waiting = m_Waiting, owner = m_Owner, hasOwner = m_HasOwner, news, subject = m_Parameter.subject,
+            reflect = std::move(reflect), then = std::move(then)](const auto&... answer) {
+      reflect(answer...);
+      const auto held = waiting->End();  // what follows may ask again, or leave
+      const bool isLate = waiting->isLeft || (hasOwner && !owner);
+      Waiting::onAnswer.Raise();
+      if (!isLate) {
+        then(answer...);
+      } else if (waiting->hasWritten && news != nullptr) {
+        Waiting::onNews.Raise(news, subject);
+      }
+    };
+  }
+
+  std::shared_ptr<Waiting> m_Waiting;  // shared by all answers of the request
+  Parameter m_Parameter;
+  engine::Ref<engine::Component> m_Owner;
+  bool m_HasOwner;
+  network::Wait::Scope m_Scope;
+};
+
+}  // namespace ui
