@@ -46,7 +46,8 @@ Services::Options Platform::ServiceOptions() {
   } else {
     o.fixes = std::make_unique<Walker>(options_.start.value_or(kHomeTown), [this] {
       const Camera* camera = Camera::Main();  // the keys count as the map is seen
-      return Walker::Steering{camera != nullptr ? camera->WayOnGround(input_.arrows()) : input_.arrows(),
+      const glm::vec2 arrows = ui_.events.TakesArrow(input_.arrows()) ? glm::vec2(0) : input_.arrows();
+      return Walker::Steering{camera != nullptr ? camera->WayOnGround(arrows) : arrows,
                               input_.Held(Key::LeftShift)};
     });
   }

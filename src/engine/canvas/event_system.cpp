@@ -265,8 +265,37 @@ void EventSystem::Select(Object* object) {
   });
 }
 
+namespace {
+
+glm::vec2 WayOf(Key key) {
+  return {(key == Key::Right) - (key == Key::Left), (key == Key::Up) - (key == Key::Down)};
+}
+
+ArrowHandler* ArrowHandlerAbove(const Object* object, glm::vec2 way) {
+  for (; object != nullptr; object = object->parent()) {
+    for (const auto& component : object->components()) {
+      auto* handler = dynamic_cast<ArrowHandler*>(component.get());
+      if (handler != nullptr && component->isActiveAndEnabled() && handler->TakesArrow(way)) return handler;
+    }
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+ArrowHandler* EventSystem::FindArrowHandler(glm::vec2 way) const {
+  if (way == glm::vec2(0)) return nullptr;
+  if (selected_ && selected_->Get<TextReceiver>() != nullptr) return nullptr;  // they move its caret
+  if (auto* handler = ArrowHandlerAbove(selected_.get(), way)) return handler;
+  const auto mouse =
+      std::ranges::find(pointers_, PointerSample::kMouse, [](const auto& p) { return p->event.id; });
+  return mouse != pointers_.end() ? ArrowHandlerAbove((*mouse)->event.hovered.get(), way) : nullptr;
+}
+
 void EventSystem::Feed(const InputEvent& typed) {
   const auto* key = std::get_if<KeyEvent>(&typed);
+  const glm::vec2 way = key != nullptr && key->down ? WayOf(key->key) : glm::vec2(0);
+  if (ArrowHandler* handler = FindArrowHandler(way)) return handler->OnArrow(way);
   const bool submits = key != nullptr && key->down && !key->repeat && key->key == Key::Return;
   ForEachComponent(selected_.get(), [&](Component& c) {
     if (auto* receiver = dynamic_cast<TextReceiver*>(&c)) {

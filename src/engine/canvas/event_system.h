@@ -44,6 +44,9 @@ class EventSystem {
   Object* selected() const { return selected_.get(); }
   void Select(Object* object);
 
+  // Whether an arrow key moves something on a canvas; else it is the field's.
+  bool TakesArrow(glm::vec2 way) const { return FindArrowHandler(way) != nullptr; }
+
   static constexpr float kDragThreshold = 10;  // pixels that a tap may go astray
   std::shared_ptr<Keyboard> keyboard;
 
@@ -63,6 +66,7 @@ class EventSystem {
   };
 
   std::shared_ptr<Pointer> Of(int id);
+  ArrowHandler* FindArrowHandler(glm::vec2 way) const;
   void Enter(Pointer& pointer, Object* hit);
   void Press(Pointer& pointer);
   void Drag(Pointer& pointer);

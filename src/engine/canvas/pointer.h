@@ -104,6 +104,14 @@ struct SubmitHandler {
   virtual void OnSubmit() = 0;
 };
 
+// An arrow key, with its way on the screen, goes to the nearest one that takes it: from what is selected
+// upwards, else from what lies below the mouse.
+struct ArrowHandler {
+  virtual ~ArrowHandler() = default;
+  virtual bool TakesArrow(glm::vec2 way) const = 0;
+  virtual void OnArrow(glm::vec2 way) = 0;
+};
+
 // Hands the pointer events of its object to listeners, which may be replaced as a set. It handles only the
 // kinds that somebody listens to.
 class PointerTrigger : public Component {

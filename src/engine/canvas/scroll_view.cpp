@@ -143,17 +143,22 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
   if (event.isPrimary()) dragging_ = false;
 }
 
-void ScrollView::OnWheel(PointerEvent& event) {
+bool ScrollView::TakesArrow(glm::vec2 way) const {
+  const auto moves = [&](int axis) { return way[axis] != 0 && scrolls[axis] && Needed(axis); };
+  return content && wheelSensitivity != 0 && (moves(0) || moves(1));
+}
+
+void ScrollView::Turn(glm::vec2 wheel) {
   if (!isActive()) return;
   EnsureLaidOut();
   UpdateBounds();
-  glm::vec2 delta(event.wheel.x, -event.wheel.y);
+  glm::vec2 delta(wheel.x, -wheel.y);
   for (int axis : {0, 1}) {  // a view that moves one way takes the wheel's stronger one
     if (!scrolls[axis] || scrolls[1 - axis]) continue;
     if (std::abs(delta[1 - axis]) > std::abs(delta[axis])) delta[axis] = delta[1 - axis];
     delta[1 - axis] = 0;
   }
-  wheeling_ = wheeling_ || event.wheel != glm::vec2(0);
+  wheeling_ = wheeling_ || wheel != glm::vec2(0);
   glm::vec2 position = content->anchoredPosition() + delta * wheelSensitivity;
   if (movement == Movement::Clamped) position += CalculateOffset(position - content->anchoredPosition());
   SetContentAnchoredPosition(position);

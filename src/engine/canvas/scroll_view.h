@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Shows part of a larger content, moved by dragging, the wheel, scrollbars or code. The content glides on
-// after a flick and springs back over an edge.
+// Shows part of a larger content, moved by dragging, the wheel, arrow keys, scrollbars or code. The content
+// glides on after a flick and springs back over an edge.
 class ScrollView : public Component,
                    public LayoutController,
                    public LayoutListener,
@@ -14,7 +14,8 @@ class ScrollView : public Component,
                    public BeginDragHandler,
                    public DragHandler,
                    public EndDragHandler,
-                   public WheelHandler {
+                   public WheelHandler,
+                   public ArrowHandler {
  public:
   enum class Movement { Unrestricted, Elastic, Clamped };
   enum class BarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
@@ -32,7 +33,7 @@ class ScrollView : public Component,
   bool inertia = true;
   float deceleration = .135f;  // of the speed, left after a second
   float topDeceleration = 8;   // faster on the way to the top by this much
-  float wheelSensitivity = 1;  // units a step
+  float wheelSensitivity = 1;  // units a step, also of an arrow key
   float wheelSoftness = 3;     // the spring is slower by this much while the wheel turns
   float edgeTolerance = .001f;
   Bar bars[2];                      // horizontal, vertical; set them before the view is enabled
@@ -54,7 +55,9 @@ class ScrollView : public Component,
   void OnBeginDrag(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
   void OnEndDrag(PointerEvent&) override;
-  void OnWheel(PointerEvent&) override;
+  void OnWheel(PointerEvent& event) override { Turn(event.wheel); }
+  bool TakesArrow(glm::vec2 way) const override;
+  void OnArrow(glm::vec2 way) override { Turn({-way.x, way.y}); }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -70,6 +73,7 @@ class ScrollView : public Component,
   glm::vec2 CalculateOffset(glm::vec2 delta) const;
 
  private:
+  void Turn(glm::vec2 wheel);
   Rect& view() const;
   bool isActive() const { return isActiveAndEnabled() && content; }
   Area MeasureContent() const;

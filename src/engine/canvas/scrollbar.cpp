@@ -95,4 +95,16 @@ void Scrollbar::OnDrag(PointerEvent& event) {
   Set(IsReversed(direction_) ? 1 - value : value);
 }
 
+bool Scrollbar::TakesArrow(glm::vec2 way) const {
+  return isUsable() && size_ < 1 && way[AxisOf(direction_)] != 0;
+}
+
+void Scrollbar::OnArrow(glm::vec2 way) {
+  constexpr float kContinuous = .1f;
+  const float step =
+      steps_ > 1 ? 1.f / (steps_ - 1) : std::min(kContinuous, size_);  // nothing is passed over
+  const float along = way[AxisOf(direction_)];
+  Set(value() + (IsReversed(direction_) ? -along : along) * step);
+}
+
 }  // namespace engine

@@ -48,7 +48,8 @@ class Slider : public Selectable, public PotentialDragHandler, public DragHandle
 class Scrollbar : public Selectable,
                   public PotentialDragHandler,
                   public BeginDragHandler,
-                  public DragHandler {
+                  public DragHandler,
+                  public ArrowHandler {
  public:
   Ref<Rect> handle;  // its parent is the track
   Event<float> onValueChanged;
@@ -70,6 +71,8 @@ class Scrollbar : public Selectable,
   void OnInitializePotentialDrag(PointerEvent&) override;
   void OnBeginDrag(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
+  bool TakesArrow(glm::vec2 way) const override;
+  void OnArrow(glm::vec2 way) override;
 
  private:
   void Set(float value, bool notify);

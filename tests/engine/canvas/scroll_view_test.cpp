@@ -1,5 +1,6 @@
 #include "engine/canvas/scroll_view.h"
 
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/layout_group.h"
 #include "tests/engine/canvas/canvas_test.h"
 
@@ -112,6 +113,47 @@ TEST_F(ScrollTest, TheWheelTurnsTheWayThatTheViewMoves) {
   EXPECT_THAT(Y(), FloatEq(20));
   ui.events.Feed({.position = {50, 50}, .wheel = {0, 5}});
   EXPECT_THAT(Y(), FloatEq(0));
+}
+
+TEST_F(ScrollTest, ArrowKeysMoveTheListBelowTheMouseOrAroundWhatIsSelected) {
+  view->movement = ScrollView::Movement::Clamped;
+  view->wheelSensitivity = 20;
+  const auto press = [this](Key key) { ui.events.Feed(KeyEvent{key, true}); };
+  press(Key::Down);
+  EXPECT_EQ(Y(), 0) << "nobody has shown to it";
+  ui.events.Feed({.position = {50, 50}});
+  press(Key::Down);
+  press(Key::Down);
+  press(Key::Up);
+  press(Key::Right);
+  EXPECT_THAT(Y(), FloatEq(20));
+  EXPECT_TRUE(ui.events.TakesArrow({1, 1}));
+  EXPECT_FALSE(ui.events.TakesArrow({1, 0})) << "it belongs to the map";
+
+  ui.events.Feed({.position = {390, 590}});
+  Object& row = Make<InputField>("row", {{0, 0}, {100, 30}}, &content->object()).object();
+  ui.events.Select(&row);
+  press(Key::Down);
+  EXPECT_THAT(Y(), FloatEq(20)) << "it moves the caret";
+  Destroy(*row.Get<InputField>());
+  Frame();
+  ui.events.Select(&row);
+  press(Key::Down);
+  EXPECT_THAT(Y(), FloatEq(40));
+}
+
+TEST_F(CanvasTest, ArrowKeysMoveTheScrollbarThatWasTapped) {
+  auto& bar = Make("track", {{0, 0}, {200, 20}}).object().Add<Scrollbar>();
+  bar.handle = Make("handle", {{0, 0}, {0, 0}}, &bar.object()).rect();
+  bar.SetSteps(5);
+  Frame();
+  Tap({5, 5});
+  const std::pair<Key, float> cases[] = {{Key::Right, .25f}, {Key::Up, .25f}, {Key::Right, .5f},
+                                         {Key::Left, .25f},  {Key::Left, 0},  {Key::Left, 0}};
+  for (const auto& [key, value] : cases) {
+    ui.events.Feed(KeyEvent{key, true});
+    EXPECT_FLOAT_EQ(bar.value(), value);
+  }
 }
 
 TEST_F(ScrollTest, RowsForwardTheirDrags) {
