@@ -28,6 +28,7 @@
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
+#include "ui/roots/raycast_guard.h"
 #include "ui/roots/ui_root.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
@@ -71,6 +72,8 @@ void AddFlow(Object& managers) {
   flow.m_Fade = {.Out = [] { Fade::instance()->Out(); },
                  .In = [] { Fade::instance()->In(); },
                  .isPlaying = [] { return Fade::instance()->isPlaying(); }};
+  // From one screen to the next there is only the map, on which a tap would mean nothing.
+  flow.m_PreDestroyEvent.Add([](const std::string&) { ui::RaycastGuard::instance()->In(); });
   flow.m_PreCreateEvent.Add([](const std::string& sequenceName) {
     const auto& screen = app::SequenceSettingOf(sequenceName);
     if (auto* camera = field::CameraController::instance()) {
@@ -85,6 +88,7 @@ void AddFlow(Object& managers) {
   });
   // Not before the map is open: what the first blocks bring comes after the welcome.
   flow.m_OpenEvent.Add([](const std::string& sequenceName) {
+    ui::RaycastGuard::instance()->Out();
     const auto& screen = app::SequenceSettingOf(sequenceName);
     FollowPlayer(screen.followsPlayer);
     ui::ShowLogs(screen.playsField);

@@ -68,14 +68,10 @@ class Analytics {
     static constexpr const char *Buy = "buy", *Achievement = "achievement", *MessageBox = "message_box",
                                 *RankUp = "rank_up", *Harvest = "harvest";
   };
-  struct SpendType {
-    static constexpr const char *Happy = "happy", *CircleExpansion = "circle_expansion",
-                                *QmpCharge = "qmp_charge", *RandomStateAll = "random_state_all",
-                                *Buy10Notes = "10_notes";
-  };
   static void LogEarnVirtualCurrency(const std::string& earnType, std::int64_t walkStoneCount) {
     LogWalkStones(Events::kEarnVirtualCurrency, {"earn_type", earnType}, walkStoneCount);
   }
+  // On a service of the shop, by its product, or what a way of painting is called.
   static void LogSpendVirtualCurrency(const std::string& spendType, std::int64_t walkStoneCount) {
     LogWalkStones(Events::kSpendVirtualCurrency, {"spend_type", spendType}, walkStoneCount);
   }

@@ -10,12 +10,11 @@
 
 namespace app {
 
+using InputType = masterdata::FieldInputType;
+
 namespace {
 
 engine::HelpDesk& Desk() { return *engine::Services::Current().helpDesk; }
-
-// What the table HelpField can ask for.
-enum class InputType { PlayerId, PlayerName, Device, AppVersion, System, SystemDetail, Receipt };
 
 std::string PlayerName(const state::GameWork& work, HelpDesk::InquiryFrom from) {
   // A player may exist, but whoever asks from there can't get in.
@@ -36,9 +35,9 @@ std::optional<std::string> ValueOf(const state::Game& game, InputType type, Help
       return device.model;
     case InputType::AppVersion:
       return device.version;
-    case InputType::System:
+    case InputType::OS:
       return "Linux";
-    case InputType::SystemDetail:
+    case InputType::OSDetail:
       return device.system;
     case InputType::Receipt:
       return account.receiptToken;

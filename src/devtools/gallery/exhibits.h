@@ -27,6 +27,7 @@ std::vector<Exhibit> AllExhibits(state::Game& game);
 std::vector<Exhibit> WidgetPages();
 // Those that fill a screen.
 std::vector<Exhibit> WidgetsInUse();
+Exhibit Tweens();  // what each of them moves, from its beginning to its end
 
 // Windows with what the player reads and writes in them.
 std::vector<Exhibit> WindowsInUse();

@@ -4,6 +4,7 @@
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
 #include "ui/roots/ui_root.h"
+#include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/gradation_image.h"
 #include "ui/widgets/templates.h"
@@ -35,6 +36,13 @@ std::vector<Widget> Widgets() {
       {"on", [](Object& o) { AddToggle(o, "Toggle").SetSilently(true); }},
       {"AddSwitch: off", [](Object& o) { AddSwitch(o, "Switch"); }},
       {"on", [](Object& o) { AddSwitch(o, "Switch").Set(true, false); }},
+      {"SwitchRotation",
+       [](Object& o) {
+         Object& object = AddArea(o, "Switch", {120, 48}).object();
+         auto& control = AddControl<SwitchRotation>(object);
+         for (const Icon icon : {Icon::Walk, Icon::Compass})
+           control.m_ShowObjects.emplace_back(AddIcon(object, icon).object());
+       }},
       {"AddProgressBar", [](Object& o) { AddProgressBar(o, "Bar", 200).Set(.4f); }},
       {"AddSlider", [](Object& o) { AddSlider(o, "Slider").Set(.6f); }},
       {"AddScrollPoint", [](Object& o) { AddScrollPoint(o, "ScrollPoint", 200, 5).SetSilently(.75f); }},

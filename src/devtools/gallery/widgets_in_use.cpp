@@ -5,8 +5,10 @@
 #include "field/effects/popup_label_manager.h"
 #include "ui/lists/drag_and_drop_view.h"
 #include "ui/lists/list_view.h"
+#include "ui/lists/page_scroll_rect.h"
 #include "ui/lists/paged_list.h"
 #include "ui/roots/ui_root.h"
+#include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/numbers_image.h"
@@ -79,15 +81,59 @@ void ShowPagedList() {
   list->m_DragPageScrollRect->SetPage(1, true);
 }
 
+// Nine pages, of which the one in the middle is seen, with a part of each neighbour.
+void ShowPageScrollRect() {
+  constexpr float kPage = 300;
+  constexpr int kPages = 3;
+  Ref<PageScrollRect> pages;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(ui::theme::kPaper);
+    Object& room = Object::Create("Room", &page);
+    RectOf(room).SetSizeDelta(glm::vec2(kPage));
+    room.Add<GraphicCast>();
+    pages = room.Add<PageScrollRect>();
+    Object& grid = Object::Create("Grid", &room);
+    RectOf(grid).SetSizeDelta(glm::vec2(kPage * kPages));
+    for (int i = 0; i < kPages * kPages; ++i) {
+      Image& area = ui::theme::AddArea(grid, "Area", glm::vec2(kPage - 12), ui::theme::kPrimaryPale);
+      area.rect().SetAnchoredPosition(glm::vec2(i % kPages - 1, 1 - i / kPages) * kPage);
+      ui::theme::AddTitle(area.object(), "Number", std::to_string(i + 1));
+    }
+    pages->content = RectOf(grid);
+  });
+  pages->SetMoveHorizontalPage(1);
+  pages->SetMoveVerticalPage(1);
+}
+
+std::vector<LinkSection> Sections() {
+  return {{Say("はじめに", "First steps"), {Say("歩く", "Walking")}},
+          {Say("ブロック", "Blocks"), {Say("塗る", "Painting"), Say("育てる", "Growing")}},
+          {Say("困ったとき", "When something is wrong"), {Say("位置", "Position")}}};
+}
+
+// With a finger that stays down on its way from the first section to an entry of the second one.
+void ShowSlidingMenu() {
+  Ref<SlidingLinkMenu> menu;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(ui::theme::kPaper);
+    menu = AddAccordion(page, "Menu", Sections(), true).object().Get<SlidingLinkMenu>();
+    RectOf(menu->object()).Place({.5f, 1}, {0, -ui::theme::kMargin}, {ui::theme::kColumnWidth, 0});
+  });
+  LinkButton& section = *menu->m_Buttons[1];
+  PointerEvent finger;
+  finger.pressed = finger.hovered = section.object();
+  menu->OnInitializePotentialDrag(finger);
+  section.m_Children[0]->OnPointerEnter(finger);
+}
+
 void ShowAccordion() {
   Ref<LinkMenu> menu;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
     page.Add<Image>().SetColour(ui::theme::kPaper);
-    menu = AddAccordion(page, "Menu",
-                        {{Say("はじめに", "First steps"), {Say("歩く", "Walking")}},
-                         {Say("ブロック", "Blocks"), {Say("塗る", "Painting"), Say("育てる", "Growing")}},
-                         {Say("困ったとき", "When something is wrong"), {Say("位置", "Position")}}});
+    menu = AddAccordion(page, "Menu", Sections());
     RectOf(menu->object()).Place({.5f, 1}, {0, -ui::theme::kMargin}, {ui::theme::kColumnWidth, 0});
   });
   menu->m_Buttons[1]->Toggle();
@@ -111,6 +157,9 @@ void ShowDragAndDrop() {
       return Ref<Object>(ui::theme::AddIcon(area.object(), icon, ui::theme::kLine, 64).object());
     };
     original = place({-100, -160}, ui::theme::Icon::Heart);
+    Image& taken =
+        ui::theme::AddShape(page, "Taken", glm::vec2(140), ui::theme::RoundedLine(12), ui::theme::kAccent);
+    taken.object().Add<LinkTransform>().m_TargetTransform = RectOf(*original);
     place({100, 160}, ui::theme::Icon::Bag);
     view = page.Add<DragAndDropView>();
     view->m_PrefabArray = {[](Object& o) {
@@ -162,9 +211,12 @@ std::vector<Exhibit> WidgetsInUse() {
       {"List without rows", [] { ShowList(0); }},
       {"PagedList", ShowPagedList},
       {"SortFilter", ShowSortFilter},
+      {"PageScrollRect", ShowPageScrollRect},
       {"Accordion", ShowAccordion},
+      {"Accordion that opens under the finger", ShowSlidingMenu},
       {"DragAndDropView", ShowDragAndDrop},
       {"NumbersImage, NumbersMesh", ShowNumbers},
+      Tweens(),
   };
 }
 

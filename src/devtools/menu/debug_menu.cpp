@@ -21,6 +21,7 @@ namespace {
 constexpr int kOverEverything = 70;
 constexpr float kSlideSeconds = .2f;
 constexpr float kFoot = 64;
+constexpr const char* kContents = "Tools";  // the first page
 
 // Also while a text is written, which has no use for it.
 bool IsKeyPressed() {
@@ -35,21 +36,12 @@ bool IsKeyPressed() {
 Page& DebugMenu::page(const std::string& name) {
   const auto found = std::ranges::find_if(m_Pages, [&](const auto& p) { return p->object().name == name; });
   if (found != m_Pages.end()) return **found;
-  m_Pages.emplace_back(AddPage(*m_Room, name));
+  m_Pages.emplace_back(AddPage(m_Room->object(), name));
+  m_Room->m_TargetList.emplace_back(m_Pages.back()->object());
+  m_Room->SetIndex(m_Room->index());
   const int index = static_cast<int>(m_Pages.size()) - 1;
   if (index > 0) m_Pages.front()->AddButton(name, [this, index] { ShowPage(index); });
   return *m_Pages.back();
-}
-
-void DebugMenu::ShowPage(int index) {
-  m_Index = index;
-  for (int i = 0; i < std::ssize(m_Pages); ++i) m_Pages[i]->object().SetActive(i == index);
-  m_Title->SetText(m_Pages[index]->object().name);
-}
-
-void DebugMenu::Turn(int by) {
-  const int count = static_cast<int>(m_Pages.size());
-  if (count > 0) ShowPage((m_Index + by + count) % count);
 }
 
 void DebugMenu::Open() {
@@ -57,7 +49,6 @@ void DebugMenu::Open() {
   m_IsOpen = true;
   EventSystem::Current().Select(nullptr);  // what is typed belongs to nobody below
   m_Sheet->object().SetActive(true);
-  Turn(0);
   if (auto* backKey = BackKey::instance())
     backKey->Push(
         &object(), [this] { Close(); }, true);
@@ -101,7 +92,8 @@ DebugMenu& CreateDebugMenu() {
     menu.m_Sheet = sheet.rect();
     Object& room = Object::Create("Room", &sheet.object());
     RectOf(room).Fill(0, kFoot, 0, theme::kBarHeight);
-    menu.m_Room = room;
+    auto& pages = room.Add<ui::ObjectSwitcher>();
+    menu.m_Room = pages;
     Text& lastWords = theme::AddText(sheet.object(), "LastWords", "", theme::kSmallSize, theme::kInkSoft,
                                      TextAnchor::MiddleLeft);
     lastWords.rect().SetAnchors({0, 0}, {1, 0});
@@ -109,22 +101,23 @@ DebugMenu& CreateDebugMenu() {
     lastWords.rect().SetSizeDelta({-2 * theme::kGap, kFoot});
     menu.m_LastWords = lastWords;
 
-    Text& title = theme::AddTitle(sheet.object(), "Title", "");
+    Text& title = theme::AddTitle(sheet.object(), "Title", kContents);
     title.rect().Place({.5f, 1}, {0, -theme::kBarHeight / 2}, {220, 60});
-    menu.m_Title = title;
+    pages.onValueChanged.AddFixed(
+        [&menu, &title](int index) { title.SetText(menu.pages()[index]->object().name); });
     const auto addButton = [&](const char* name, theme::Icon icon, float x, std::function<void()> onClick) {
       Button& button = theme::AddIconButton(sheet.object(), name, icon);
       RectOf(button.object()).Place({0, 1}, {x, -theme::kBarHeight / 2}, glm::vec2(60));
       button.onClick.AddFixed(std::move(onClick));
     };
     addButton("ButtonContents", theme::Icon::Menu, 50, [&menu] { menu.ShowPage(0); });
-    addButton("ButtonPrevious", theme::Icon::Back, 120, [&menu] { menu.Turn(-1); });
-    addButton("ButtonNext", theme::Icon::Next, 420, [&menu] { menu.Turn(1); });
+    addButton("ButtonPrevious", theme::Icon::Back, 120, [&pages] { pages.Prev(); });
+    addButton("ButtonNext", theme::Icon::Next, 420, [&pages] { pages.Next(); });
     addButton("ButtonClose", theme::Icon::Close, 490, [&menu] { menu.Close(); });
   });
   root.KeepAlive();
   DebugMenu& menu = *root.Get<DebugMenu>();
-  menu.page("Tools");
+  menu.page(kContents);
   return menu;
 }
 

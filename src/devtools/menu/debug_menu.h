@@ -5,6 +5,7 @@
 #include "devtools/menu/page.h"
 #include "engine/input/event.h"
 #include "framework/objects/singleton.h"
+#include "ui/widgets/switch.h"
 
 namespace devtools {
 
@@ -15,15 +16,13 @@ class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
 
   // -- Parts of the template
   engine::Wired<engine::Rect> m_Sheet{"m_Sheet"};
-  engine::Wired<engine::Object> m_Room{"m_Room"};  // of the pages
-  engine::Wired<engine::Text> m_Title{"m_Title"};
+  engine::Wired<ui::ObjectSwitcher> m_Room{"m_Room"};      // shows one of the pages
   engine::Wired<engine::Text> m_LastWords{"m_LastWords"};  // of the log: what came of a press
 
   // Made at its first use, behind the others. The first one lists them.
   Page& page(const std::string& name);
   const std::vector<engine::Ref<Page>>& pages() const { return m_Pages; }
-  void ShowPage(int index);
-  void Turn(int by);  // the first one follows the last
+  void ShowPage(int index) { m_Room->Set(index); }
 
   void Open();
   void Close();
@@ -36,7 +35,6 @@ class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
   void ShowLastWords();
 
   std::vector<engine::Ref<Page>> m_Pages;
-  int m_Index = 0;
   bool m_IsOpen = false;
   float m_Shown = 0;  // 0 to 1
   int m_Edition = 0;  // of the log

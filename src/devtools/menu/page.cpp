@@ -8,6 +8,7 @@
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
 #include "ui/widgets/templates.h"
 
 namespace devtools {
@@ -78,6 +79,16 @@ Slider& Page::AddSlider(const std::string& words, const Range& range, std::funct
   return slider;
 }
 
+InputField& Page::AddInput(const std::string& words, std::function<void(const std::string&)> onWritten) {
+  constexpr glm::vec2 kSize(330, 48);
+  InputField& input = theme::AddInputField(AddRow(words, kSize.x), "Input", "");
+  PlaceControl(input.object(), kSize);
+  input.onEndEdit.AddFixed([&input, onWritten = std::move(onWritten)](const std::string& text) {
+    if (!input.wasCancelled()) onWritten(text);
+  });
+  return input;
+}
+
 void Page::AddChoice(const std::vector<std::string>& words, int chosen, std::function<void(int)> onChoose) {
   ToggleGroup* group = nullptr;
   for (int i = 0; i < std::ssize(words); ++i) {
@@ -87,10 +98,26 @@ void Page::AddChoice(const std::vector<std::string>& words, int chosen, std::fun
     PlaceControl(toggle.object(), RectOf(toggle.object()).size());
     toggle.SetGroup(group);
     toggle.SetSilently(i == chosen);
+    toggle.object().Add<ui::ToggleValueChangedSound>().m_PlayOff = false;
     toggle.onValueChanged.AddFixed([i, onChoose](bool isOn) {
       if (isOn) onChoose(i);
     });
   }
+}
+
+void Page::AddRotation(const std::string& words, const std::vector<std::string>& values,
+                       std::function<void(int)> onChoose) {
+  constexpr glm::vec2 kSize(200, 48);
+  Object& row = AddRow(words, kSize.x);
+  auto& control = theme::AddControl<ui::SwitchRotation>(row);
+  control.m_MaxRotationIndex = static_cast<int>(values.size());
+  for (const std::string& value : values) {
+    Text& text =
+        theme::AddText(row, "Value", value, theme::kSmallSize, theme::kPrimary, TextAnchor::MiddleRight);
+    PlaceControl(text.object(), kSize);
+    control.m_ShowObjects.emplace_back(text.object());
+  }
+  control.onValueChanged.AddFixed(std::move(onChoose));
 }
 
 void Page::Clear() {

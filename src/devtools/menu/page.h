@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "ui/widgets/switch.h"
@@ -23,8 +24,13 @@ class Page : public engine::Component {
   // For whole numbers.
   engine::Slider& AddSlider(const std::string& words, const Range& range,
                             std::function<void(float)> onChange);
+  // Told once it is written; also when nothing has changed.
+  engine::InputField& AddInput(const std::string& words, std::function<void(const std::string&)> onWritten);
   // One of several, of which exactly one is on.
   void AddChoice(const std::vector<std::string>& words, int chosen, std::function<void(int)> onChoose);
+  // The same in one row, where they are few: a tap goes on to the next one.
+  void AddRotation(const std::string& words, const std::vector<std::string>& values,
+                   std::function<void(int)> onChoose);
   void Clear();
 
  private:

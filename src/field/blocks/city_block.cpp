@@ -86,10 +86,13 @@ void CityBlock::UpdateColliderEnabled() {
 }
 
 bool CityBlock::isTapTarget() const {
-  const int type = m_BlockFixtures != nullptr ? m_BlockFixtures->type : -1;
+  using Type = masterdata::BlockFixtureType;
+  const auto is = [this](Type type) {
+    return m_BlockFixtures != nullptr && static_cast<Type>(m_BlockFixtures->type) == type;
+  };
   if (isHarvestable()) return true;
-  if (selected()) return type != 1;
-  if (painted()) return visited() && type == 2;
+  if (selected()) return !is(Type::HarvestField);
+  if (painted()) return visited() && is(Type::Tappable);
   return visited();
 }
 

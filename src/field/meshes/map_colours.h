@@ -30,29 +30,4 @@ extern const MapColorSetting kMunicipalityColors;
 extern const MapColorSetting kPrefectureColors;
 extern const MapColorSetting kCountryColors;
 
-// What a region layer hands to the renderers of one block after another: valid during that call only.
-struct BaseBlockUpdateParameters {
-  glm::vec4 groundColor, edgeColor;
-};
-
-struct SectionBlockUpdateParameters : BaseBlockUpdateParameters {
-  const MapColorSetting_Section* mapColorSetting;
-  glm::vec4 uvParam;  // uFrom, uTo, vRepeat, 0
-};
-
-struct MunicipalityBlockUpdateParameters : BaseBlockUpdateParameters {
-  const MapColorSetting* mapColorSetting;
-  float deltaTime;
-  glm::vec3 cameraPosition, cameraForward, cameraUp;
-};
-
-struct PrefectureBlockUpdateParameters : BaseBlockUpdateParameters {
-  const MapColorSetting* mapColorSetting;
-};
-
-struct CountryBlockUpdateParameters : BaseBlockUpdateParameters {
-  const MapColorSetting* mapColorSetting;
-  bool displayPaintPercent;
-};
-
 }  // namespace field

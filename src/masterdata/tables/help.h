@@ -28,7 +28,7 @@ enum class HelpPlacement : std::int16_t {
   NoteList,
 };
 // What fills a field of the support form.
-enum class FiledInputType : std::int8_t { PlayerId, PlayerName, Device, AppVersion, OS, OSDetail, Receipt };
+enum class FieldInputType : std::int8_t { PlayerId, PlayerName, Device, AppVersion, OS, OSDetail, Receipt };
 
 // The help article that a button opens; the first row of a placement counts.
 struct HelpArticle {
@@ -42,7 +42,7 @@ BOOST_DESCRIBE_STRUCT(HelpArticle, (), (id, articleId, placement))
 struct HelpField {
   std::int32_t id = 0;
   std::string fieldId;
-  std::int8_t inputType = 0;  // FiledInputType
+  std::int8_t inputType = 0;  // FieldInputType
   std::string defaultValue;   // sent when the game has no value of its own
 };
 BOOST_DESCRIBE_STRUCT(HelpField, (), (id, fieldId, inputType, defaultValue))

@@ -17,6 +17,11 @@ namespace {
 
 void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenLook& look) {
   const theme::TitleBar bar = theme::AddTitleBar(parent);
+  Image& above = theme::AddArea(parent, "AboveTitleBar", {}, theme::kPaper, 0);  // to the edge of the screen
+  above.rect().SetPivot({.5f, 0});
+  above.rect().SetAnchors({0, 1}, {1, 1});
+  above.rect().SetSizeDelta({0, 0});
+  above.object().Add<ui::SafeAreaHeader>();
   bar.back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
   bar.back.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
   view.m_TextTitle = bar.title.object().Add<ui::Localize>(look.titleId);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/objects/state_machine.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/widgets/download_progress.h"
 
@@ -29,7 +30,7 @@ class FullDownloadWindow : public Dialog {
   static FullDownloadWindow* instance();  // hidden or not
   static void DestroyInstance();
 
-  void SetState(State nextState);
+  void SetState(State nextState) { m_StateMachine.SetState(nextState); }
   void SetDownloadProgress(int currentValue, int maxValue) {
     m_DownloadProgress->Setup(currentValue, maxValue);
   }
@@ -46,13 +47,19 @@ class FullDownloadWindow : public Dialog {
   void OnClickInterruption();
 
   FullDownloadWindow() : Dialog(kKind) {}
+  void OnCreate() override;
 
  private:
-  bool IsRestart() const { return m_State == State::Interruption || m_State == State::FailDownload; }
-  void OnBackKey() override { m_State == State::DLProgress ? OnClickInterruption() : OnClickNo(); }
+  State state() const { return m_StateMachine.currentState(); }
+  bool IsRestart() const { return state() == State::Interruption || state() == State::FailDownload; }
+  void OnBackKey() override { state() == State::DLProgress ? OnClickInterruption() : OnClickNo(); }
+  void Say(const char* title, const char* message);
+  void ShowButtons();
+  void Come();
 
   Answers m_Answers;
-  State m_InitialState = State::ShowAbout, m_State = State::End;
+  State m_InitialState = State::ShowAbout;
+  framework::StateMachine<State> m_StateMachine;
 };
 
 }  // namespace ui

@@ -4,31 +4,22 @@
 
 namespace ui {
 
-void Viewport::Setup(engine::Canvas& canvas, engine::Object& topLeft, engine::Object& bottomRight) {
-  m_Canvas = canvas;
-  m_TopLeft = topLeft;
-  m_BottomRight = bottomRight;
-  Setup();
-}
-
-void Viewport::Setup() {
-  const engine::Camera* seenBy = m_Canvas->eventCamera();
-  const auto onScreen = [seenBy](const engine::Object& corner) {
-    const glm::vec3 place = seenBy != nullptr ? seenBy->WorldToScreen(corner.position()) : corner.position();
+void Viewport::OnLateUpdate() {
+  if (!m_Region) return;
+  const engine::Camera* seenBy = m_Region->canvas()->eventCamera();
+  const auto onScreen = [seenBy](const glm::vec3& corner) {
+    const glm::vec3 place = seenBy != nullptr ? seenBy->WorldToScreen(corner) : corner;
     return glm::vec2(place) / glm::vec2(engine::Screen::size());
   };
-  const glm::vec2 topLeft = onScreen(*m_TopLeft), bottomRight = onScreen(*m_BottomRight);
+  const auto corners = m_Region->corners();
+  const glm::vec2 from = onScreen(corners[0]), to = onScreen(corners[2]);
   engine::Camera& camera = *object().Get<engine::Camera>();
-  camera.viewport = {topLeft.x, bottomRight.y, bottomRight.x - topLeft.x, topLeft.y - bottomRight.y};
+  camera.viewport = {from, to - from};
   camera.orthographicSize = m_FullSize * camera.viewport.w;
 }
 
-void Viewport::OnStart() {
-  if (!m_Canvas) m_Canvas = object().GetInParents<engine::Canvas>();
-}
-
-void Viewport::OnLateUpdate() {
-  if (m_Debug && m_Canvas && m_TopLeft && m_BottomRight) Setup();
+void Viewport::OnDisable() {
+  if (auto* camera = object().Get<engine::Camera>()) camera->viewport = {0, 0, 1, 1};
 }
 
 }  // namespace ui

@@ -4,19 +4,15 @@
 
 namespace ui {
 
-// Fits what the camera on its object draws into a region of a canvas, marked by two corners.
+// Keeps what the camera on its object draws within a region of a canvas. Without it, the camera has the whole
+// screen again.
 class Viewport : public engine::Component {
  public:
-  engine::Ref<engine::Canvas> m_Canvas;  // the nearest one above where none is set
-  engine::Ref<engine::Object> m_TopLeft, m_BottomRight;
-  float m_FullSize = 1;  // the camera's orthographic size for the full height of the screen
-  bool m_Debug = false;  // fits again in every frame
+  engine::Ref<engine::Rect> m_Region;
+  float m_FullSize = 1;  // an orthographic camera's size for the full height of the screen
 
-  void Setup(engine::Canvas& canvas, engine::Object& topLeft, engine::Object& bottomRight);
-  void Setup();
-
-  void OnStart() override;
   void OnLateUpdate() override;
+  void OnDisable() override;
 };
 
 }  // namespace ui

@@ -9,6 +9,11 @@ void RaycastGuard::OnCreateSingleton() {
   SetRatio(0);
 }
 
+void RaycastGuard::Go(State state) {
+  m_State = state;
+  m_Image->SetTakesHits(isPlayIn());
+}
+
 void RaycastGuard::SetRatio(float ratio) {
   const float alpha = std::clamp(m_Alpha * ratio, 0.f, 1.f);
   m_Image->SetAlpha(alpha);

@@ -13,11 +13,9 @@ using framework::Call;
 using framework::WhileAlive;
 
 void SortFilter::OnCreate() {
-  m_CloseButton->SetActive(false);
   for (int i = 0; i < numToggles(); ++i) {
     m_ToggleArray[i]->onValueChanged.Add(*this, [this, i](bool value) { OnToggle(i, value); });
   }
-  for (const auto& tween : m_TweenerArray) tween->ReflectStart();
 }
 
 void SortFilter::OnToggle(int index, bool value) {
@@ -27,8 +25,7 @@ void SortFilter::OnToggle(int index, bool value) {
 
 void SortFilter::Open() {
   BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnClickClose(); }), true);
-  for (const auto& tween : m_TweenerArray) tween->Begin(false);
-  LockBackKeyUntilFinished(m_Tweener.get(), WhileAlive(*this, [this] { m_CloseButton->SetActive(true); }));
+  m_Window->Open();
 }
 
 void SortFilter::OnClickClose() {
@@ -40,9 +37,7 @@ void SortFilter::OnClickClose() {
 }
 
 void SortFilter::Close() {
-  for (const auto& tween : m_TweenerArray) tween->Begin(true);
-  m_CloseButton->SetActive(false);
-  LockBackKeyUntilFinished(m_Tweener.get(), WhileAlive(*this, [this] { engine::Destroy(object()); }));
+  m_Window->Close([this] { engine::Destroy(object()); });
 }
 
 void SortFilter::SetToggleActive(int index, bool active) {

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/toggle.h"
 #include "ui/text/localize.h"
-#include "ui/tweens/tween_animation.h"
+#include "ui/tweens/tween_window.h"
 
 namespace ui {
 
@@ -11,8 +11,7 @@ namespace ui {
 class SortFilter : public engine::Component {
  public:
   engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"};  // its click calls OnClickClose
-  engine::Wired<TweenAnimation> m_Tweener{"m_Tweener"};          // ends the opening and the closing
-  std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;       // all of them
+  engine::Wired<TweenWindow> m_Window{"m_Window"};               // opens and closes it
   std::vector<engine::Ref<engine::Toggle>> m_ToggleArray;
   std::vector<engine::Ref<Localize>> m_LocalizeArray;  // the toggles' labels
 

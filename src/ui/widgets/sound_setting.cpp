@@ -43,7 +43,7 @@ void SoundSetting::PlaySound(Type type) {
 
 void ButtonClickSound::OnStart() {
   if (!m_Button) m_Button = object().Get<engine::Button>();
-  if (m_Button) m_Button->onClick.Add(*this, [this] { SoundSetting::PlaySound(m_Type); });
+  if (m_Button) m_Button->onClick.Add(*this, [this] { OnPlaySound(); });
 }
 
 void ToggleValueChangedSound::OnStart() {

@@ -44,16 +44,16 @@ struct SoundSetting {
 
 // Plays a sound when asked to, by an animation or a control of the template.
 struct Sounder : engine::Component {
-  SoundSetting::Type m_Type = SoundSetting::Type::Decide;
+  explicit Sounder(SoundSetting::Type type = SoundSetting::Type::Decide) : m_Type(type) {}
+  SoundSetting::Type m_Type;
   void OnPlaySound() { SoundSetting::PlaySound(m_Type); }
 };
 
-// Plays a sound at each click of a button.
-class ButtonClickSound : public engine::Component {
+// At each click of a button.
+class ButtonClickSound : public Sounder {
  public:
-  explicit ButtonClickSound(SoundSetting::Type type = SoundSetting::Type::Decide) : m_Type(type) {}
+  using Sounder::Sounder;
   engine::Ref<engine::Button> m_Button;  // that of its object where none is set
-  SoundSetting::Type m_Type;
 
   void OnStart() override;
 };

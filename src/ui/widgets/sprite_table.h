@@ -55,9 +55,6 @@ class SpriteTable {
   std::map<Key, Setting> m_Dictionary;
 };
 
-using SpriteSetting = SpriteTable<int>;
-using SpriteStringDictionarySetting = SpriteTable<std::string>;
-
 // One image and the sprites that it may show.
 struct ImageSpritesSetting {
   engine::Ref<engine::Image> m_Image;

@@ -58,26 +58,31 @@ LinkButton& AddLinkButton(Object& column, const std::string& word, float indent)
 
 }  // namespace
 
-LinkMenu& AddAccordion(Object& parent, std::string name, const std::vector<LinkSection>& sections) {
+LinkMenu& AddAccordion(Object& parent, std::string name, const std::vector<LinkSection>& sections,
+                       bool slides) {
+  constexpr float kSeconds = .15f;
   Object& column = Object::Create(std::move(name), &parent);
   RectOf(column).SetPivot({.5f, 1});
   RectOf(column).SetSizeDelta({theme::kColumnWidth, 0});
   column.Add<VerticalGroup>().Set({.spacing = 4, .alignment = TextAnchor::UpperRight});
   column.Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
-  auto& menu = column.Add<LinkMenu>();
+  LinkMenu& menu = slides ? column.Add<SlidingLinkMenu>() : column.Add<LinkMenu>();
   for (const LinkSection& section : sections) {
     LinkButton& head = AddLinkButton(column, section.word, 0);
     menu.m_Buttons.emplace_back(head);
     Image& arrow = theme::AddIcon(head.object(), theme::Icon::Next, theme::kInkSoft, 32);
     arrow.rect().Place({1, .5f}, {-kEntryHeight / 2, 0}, glm::vec2(32));
-    head.onOpen.AddFixed([&arrow] { arrow.object().SetLocalRotation(FromEuler({0, 0, -90})); });
-    head.onClose.AddFixed([&arrow] { arrow.object().SetLocalRotation(FromEuler({0, 0, 0})); });
+    auto& turn = arrow.object().Add<TweenRotation>();
+    turn.m_End = {0, 0, -90};
+    turn.m_AnimationTime = kSeconds;
+    head.onOpen.AddFixed([&turn] { turn.Begin(false); });
+    head.onClose.AddFixed([&turn] { turn.Begin(true); });
     for (const std::string& word : section.entries) {
       LinkButton& entry = AddLinkButton(column, word, theme::kMargin);
       head.m_Children.emplace_back(entry);
       auto& tween = entry.object().Add<TweenScale>();
       tween.m_Start = {1, 0, 1};
-      tween.m_AnimationTime = .15f;
+      tween.m_AnimationTime = kSeconds;
       entry.m_Tweener = tween;
       entry.object().Add<TweenerSetActive>();
       entry.object().SetActive(false);
@@ -126,9 +131,10 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
     close.button.onClick.AddFixed([&filter] { filter.OnClickClose(); });
     filter.m_CloseButton = close.button.object();
 
-    auto& fade = AddFade(object);
-    filter.m_Tweener = fade;
-    filter.m_TweenerArray = {Ref<TweenAnimation>(fade)};
+    auto& window = object.Add<TweenWindow>();
+    window.m_TweenerArray = {Ref<TweenAnimation>(AddFade(object))};
+    window.m_DeactiveObjectsWhilePlaying = {close.button.object()};
+    filter.m_Window = window;
   });
   return *made.Get<SortFilter>();
 }

@@ -14,12 +14,13 @@ Switch& AddSwitch(engine::Object& parent, std::string name);
 ScrollPoint& AddScrollPoint(engine::Object& parent, std::string name, float width, int pages);
 
 // Sections below each other, of which at most one shows its entries. As high as they need, from the upper
-// edge. A list of many goes into a ScrollView.
+// edge. A list of many goes into a ScrollView, one that `slides` doesn't: it opens under the finger.
 struct LinkSection {
   std::string word;
   std::vector<std::string> entries;
 };
-LinkMenu& AddAccordion(engine::Object& parent, std::string name, const std::vector<LinkSection>& sections);
+LinkMenu& AddAccordion(engine::Object& parent, std::string name, const std::vector<LinkSection>& sections,
+                       bool slides = false);
 
 // A panel with room for this many choices, one below the other, over the whole layer that it is made in.
 // ActivateButton gives a choice its words; the others stay hidden. Open shows the panel.

@@ -47,7 +47,7 @@ TEST(Analytics, ReportsOnceTheServiceIsReady) {
     Analytics::LogRankup(12);
     Analytics::LogCheckinSpot("77", 3);
     Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Harvest, 5'000'000'000);
-    Analytics::LogSpendVirtualCurrency(Analytics::SpendType::Buy10Notes, 10);
+    Analytics::LogSpendVirtualCurrency("10_notes", 10);
   };
   play();
   EXPECT_THAT(record->lines, IsEmpty());

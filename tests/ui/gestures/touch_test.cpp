@@ -112,14 +112,17 @@ TEST_F(TouchTest, AHeldButtonIsClickedOnAndOn) {
   EXPECT_THAT(calls, ElementsAre());
 }
 
-TEST_F(TouchTest, ViewportFollowsItsCorners) {
+TEST_F(TouchTest, ACameraDrawsIntoItsRegionAlone) {
   Camera& camera = Object::Create("camera", root.get()).Add<Camera>();
   auto& viewport = camera.object().Add<Viewport>();
   viewport.m_FullSize = 2;
-  viewport.Setup(*canvas, Make("a", {{100, 450}, {110, 460}}).object(),
-                 Make("b", {{300, 150}, {1, 1}}).object());
+  viewport.m_Region = RectOf(Make("region", {{100, 150}, {300, 450}}).object());
+  engine.Step(0);
   EXPECT_EQ(camera.viewport, glm::vec4(.25f, .25f, .5f, .5f));
   EXPECT_FLOAT_EQ(camera.orthographicSize, 1);
+  Destroy(viewport);
+  engine.Step(0);
+  EXPECT_EQ(camera.viewport, glm::vec4(0, 0, 1, 1));
 }
 
 }  // namespace

@@ -84,6 +84,7 @@ TEST_F(LayersTest, FadeCoversAndReveals) {
 TEST_F(LayersTest, GuardSwallowsTouchesBelowSystemWindows) {
   Fade::instance()->SetAlpha(0);
   RaycastGuard& guard = *RaycastGuard::instance();
+  guard.m_FadeTime = .2f;
   Frames(1);
   EXPECT_EQ(HitAt({200, 300}), nullptr);
   guard.In();

@@ -96,8 +96,9 @@ TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
   Ref<SortFilter> panel = Instantiate("panel", root.get(), [](Object& o) {
                             SortFilter& panel = o.Add<SortFilter>();
                             panel.m_CloseButton = Object::Create("close", &o);
-                            panel.m_Tweener = o.Add<TweenScale>();
-                            panel.m_TweenerArray = {panel.m_Tweener};
+                            panel.m_Window = o.Add<TweenWindow>();
+                            panel.m_Window->m_TweenerArray = {Ref<TweenAnimation>(o.Add<TweenScale>())};
+                            panel.m_Window->m_DeactiveObjectsWhilePlaying = {*panel.m_CloseButton};
                             for (int i = 0; i < 3; ++i) {
                               panel.m_ToggleArray.push_back(Object::Create("toggle", &o).Add<Toggle>());
                             }
@@ -152,7 +153,8 @@ TEST_F(WidgetsTest, DownloadBarGlidesToTheCount) {
 TEST_F(WidgetsTest, SpriteTablesSetWhatTheyHold) {
   const auto a = std::make_shared<Sprite>(std::make_shared<Texture>(8, 4)), b = std::make_shared<Sprite>(*a);
   Image& image = Make<Image>("image", {{0, 0}, {50, 50}});
-  const SpriteSetting list(std::vector<SpriteSetting::Setting>{{a}, {b, Colour(1, 0, 0, 1), glm::vec3(2)}});
+  const SpriteTable<int> list(
+      std::vector<SpriteTable<int>::Setting>{{a}, {b, Colour(1, 0, 0, 1), glm::vec3(2)}});
   EXPECT_TRUE(list.SetSprite(image, 1));
   for (int beyond : {-1, 2}) EXPECT_FALSE(list.SetSprite(image, beyond));
   EXPECT_EQ(image.sprite(), b);
@@ -161,7 +163,7 @@ TEST_F(WidgetsTest, SpriteTablesSetWhatTheyHold) {
   FitSpriteSize(image, 2);
   EXPECT_EQ(image.rect().size(), glm::vec2(16, 4));
 
-  SpriteStringDictionarySetting names({{"walk", {a}}});
+  SpriteTable<std::string> names({{"walk", {a}}});
   names.clearsForUnknown = true;
   EXPECT_TRUE(names.SetSprite(image, "walk"));
   EXPECT_EQ(image.colour(), Colour(1, 0, 0, 1)) << "no tint of its own";
