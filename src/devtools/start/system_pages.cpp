@@ -47,18 +47,42 @@ std::vector<engine::Canvas*> Canvases() {
   return canvases;
 }
 
+void ListCanvases(Page& page);
+
+// What it draws, from the lowest up: its depth among everything on the screen, and within the canvas.
+void ListGraphics(Page& page, const engine::Canvas& shown) {
+  page.Clear();
+  page.AddButton("All canvases", [&page] { ListCanvases(page); });
+  std::string lines = shown.object().name;
+  int depth = 0;
+  for (const engine::Canvas* canvas : Canvases()) {
+    int within = 0;
+    for (const engine::Graphic* graphic : canvas->object().GetAllInChildren<engine::Graphic>()) {
+      if (canvas == &shown) lines += fmt::format("\n{}, {}: {}", depth, within, graphic->object().name);
+      ++depth;
+      ++within;
+    }
+  }
+  page.AddText(lines);
+}
+
 // Each with what it costs, to be switched off and on.
 void ListCanvases(Page& page) {
   page.Clear();
   page.AddButton("Look again", [&page] { ListCanvases(page); });
   for (engine::Canvas* canvas : Canvases()) {
     if (canvas == page.object().GetInParents<engine::Canvas>()) continue;
+    const std::string& name = canvas->object().name;
     const auto graphics = canvas->object().GetAllInChildren<engine::Graphic>().size();
-    page.AddSwitch(fmt::format("{}\norder {}, {} graphics, {} draws", canvas->object().name, canvas->order,
-                               graphics, canvas->tree().items().size()),
+    page.AddSwitch(fmt::format("{}\norder {}, {} graphics, {} draws", name, canvas->order, graphics,
+                               canvas->tree().items().size()),
                    canvas->enabled(), [canvas = engine::Ref<engine::Canvas>(*canvas)](bool isOn) {
                      if (canvas) canvas->SetEnabled(isOn);
                    });
+    if (graphics == 0) continue;
+    page.AddButton("What is on " + name, [&page, canvas = engine::Ref<engine::Canvas>(*canvas)] {
+      canvas ? ListGraphics(page, *canvas) : ListCanvases(page);
+    });
   }
 }
 

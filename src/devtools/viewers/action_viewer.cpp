@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "devtools/actors/actor_plate.h"
+#include "devtools/actors/efficacy_trial.h"
 #include "devtools/menu/plate.h"
 #include "devtools/viewers/figure_receiver.h"
 #include "devtools/viewers/gesture_line.h"
@@ -27,8 +29,8 @@ constexpr float kAnimalHeight = 5;  // of each, so that all can be seen as well
 constexpr float kApart = 3.5f;      // each from the middle, where there are two of them
 
 // Plays the actions of all files in assets/ActionData: those of players on a figure, all others on each kind
-// of animal. An action that hits is played at one of the other kind. A file is read again whenever one of its
-// actions is chosen.
+// of animal. An action that hits is played at one of the other kind, and efficacies change what that costs. A
+// file is read again whenever one of its actions is chosen.
 class ActionViewer : public StageViewer {
  public:
   using StageViewer::StageViewer;
@@ -36,6 +38,7 @@ class ActionViewer : public StageViewer {
   Wired<FigureReceiver> m_Figure{"m_Figure"}, m_Animal{"m_Animal"};
   Wired<field::Player> m_Player{"m_Player"};
   Wired<Text> m_Words{"m_Words"};
+  Wired<ActorPlate> m_FigurePlate{"m_FigurePlate"}, m_AnimalPlate{"m_AnimalPlate"};
   Wired<GestureLine> m_Gesture{"m_Gesture"};
   FigureReceiver::Settings m_OnStage;
 
@@ -43,8 +46,12 @@ class ActionViewer : public StageViewer {
     StageViewer::OnUpdate();
     constexpr float kFrames = 60;  // a second, as actions are counted
     const field::Player& player = *m_Player;
-    m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}", std::round(player.elapsedTime() * kFrames),
-                                 std::round(player.totalTime() * kFrames)));
+    m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}{}", std::round(player.elapsedTime() * kFrames),
+                                 std::round(player.totalTime() * kFrames), m_News));
+  }
+  void Close() override {
+    m_Player->Release();  // with the effects of the action that plays
+    StageViewer::Close();
   }
 
  protected:
@@ -62,6 +69,7 @@ class ActionViewer : public StageViewer {
       ShowAnimal(*animals.begin());  // which players aim at, until there is another
     StageViewer::SetUp();
     AddHits();
+    AddEfficacies();
     AddGestures();
   }
 
@@ -89,16 +97,13 @@ class ActionViewer : public StageViewer {
     const Action& action = m_Actions[index];
     m_Player->Release();
     if (action.animal != nullptr) ShowAnimal(*action.animal);
-    FigureReceiver &actor = action.animal != nullptr ? *m_Animal : *m_Figure,
-                   &other = action.animal != nullptr ? *m_Figure : *m_Animal;
+    m_AnimalActs = action.animal != nullptr;
     const auto content = Catalogue::Current().Load<field::ContentEntity>(action.file);
-    if (content != nullptr) m_Player->Setup(*content, actor);
+    if (content != nullptr) m_Player->Setup(*content, actor());
     const field::ActionEntity* entity = m_Player->GetActionEntity(action.name);
     const bool hits = entity != nullptr && !entity->hits.empty();
-    actor.object().SetActive(true);
-    other.object().SetActive(hits);
-    actor.target = hits ? &other : nullptr;
-    other.target = nullptr;
+    actor().target = hits ? &other() : nullptr;
+    other().target = nullptr;
     Place(hits);
     m_Player->Play(action.name);
   }
@@ -108,6 +113,9 @@ class ActionViewer : public StageViewer {
     std::string title, file, name;
     const masterdata::MonsterData* animal;  // none: the player's figure acts
   };
+
+  FigureReceiver& actor() const { return m_AnimalActs ? *m_Animal : *m_Figure; }
+  FigureReceiver& other() const { return m_AnimalActs ? *m_Figure : *m_Animal; }
 
   void Add(const std::string& file, const field::ContentEntity& content, const std::string& who,
            const masterdata::MonsterData* animal) {
@@ -120,15 +128,48 @@ class ActionViewer : public StageViewer {
   }
 
   void AddHits() {
-    m_Settings->AddSwitch("Heavy hits on the player", false,
-                          [this](bool isOn) { m_OnStage.areHeavy = isOn; });
-    m_Settings->AddText("Hits without an effect of their own");
+    m_Settings->AddSwitch("Heavy hits", false, [this](bool isOn) { m_OnStage.areHeavy = isOn; });
+    m_Settings->AddText("What they hit with");
     std::vector<std::string> kinds;
-    std::ranges::transform(kHitEffects, std::back_inserter(kinds), &HitEffects::kind);
+    for (const HitEffects& hit : kHitEffects) kinds.emplace_back(devtools::NameOf(hit.kind));
     m_Settings->AddChoice(kinds, 0, [this](int kind) {
       m_OnStage.hits = kind;
       Show(std::max(0, m_Selector->chosen()));
     });
+  }
+  void AddEfficacies() {
+    m_Animal->work.defence.Add(FlagsOf(AttributeType::Cold), 0, 1);  // its fur
+    m_Animal->work.defence.Add(FlagsOf(AttributeType::Fire), 0, -.5f);
+    m_Efficacies.target = [this] { return EfficacyTarget{actor().work, other().work}; };
+    m_Efficacies.onNews = [this](const std::string& words) { Tell(words); };
+    m_Efficacies.AddTo(*m_Settings, m_Game.tables);
+    for (FigureReceiver* figure : {&*m_Figure, &*m_Animal}) {
+      figure->work.onEfficacySucceeded.Add([this](const EfficacyWork& efficacy, const ActorWork& on) {
+        ShowOutcome(on, "510100802");
+        Tell(efficacy.data.name + " has taken hold of " + NameOf(on));
+      });
+      figure->work.onEfficacyFailed.Add([this](const EfficacyWork& efficacy, const ActorWork& on) {
+        ShowOutcome(on, "500100202");
+        Tell(efficacy.data.name + " has failed on " + NameOf(on));
+      });
+    }
+    Tell("");
+  }
+  const char* NameOf(const ActorWork& actor) const {
+    return &actor == &m_Figure->work ? "the player" : "the animal";
+  }
+  void ShowOutcome(const ActorWork& on, const char* effect) {
+    if (!m_AreTwo.value_or(false)) Place(true);
+    const FigureReceiver& figure = &on == &m_Figure->work ? *m_Figure : *m_Animal;
+    field::EffectManager::CreateEffectOneShot(
+        effect, {.position = figure.object().Find(kMiddle)->position(), .layer = field::kFigureLayer});
+  }
+  void Tell(const std::string& words) {
+    m_News = words.empty() ? "" : m_News + "\n" + words;
+    const auto lines = 1 + std::ranges::count(m_News, '\n');
+    SheetOf(*m_Words).SetSizeDelta({320, 10 + 20 * lines});
+    m_FigurePlate->Show(m_Figure->work);
+    m_AnimalPlate->Show(m_Animal->work);
   }
   void AddGestures() {
     m_Settings->AddText("The way of a finger");
@@ -148,6 +189,11 @@ class ActionViewer : public StageViewer {
   }
   // Two of them turn half to each other and half to who looks at them.
   void Place(bool areTwo) {
+    for (const auto& [figure, plate] :
+         {std::pair(&*m_Figure, &*m_FigurePlate), std::pair(&*m_Animal, &*m_AnimalPlate)}) {
+      figure->object().SetActive(areTwo || figure == &actor());
+      plate->object().SetActive(areTwo);
+    }
     const float x = areTwo ? kApart : 0, turn = areTwo ? 45 : 0;
     m_Figure->StandAt(-x, 180 - turn);
     m_Animal->StandAt(x, turn);  // its model looks back
@@ -155,6 +201,9 @@ class ActionViewer : public StageViewer {
   }
 
   std::vector<Action> m_Actions;
+  EfficacyTrial m_Efficacies;
+  std::string m_News;
+  bool m_AnimalActs = false;
   std::optional<bool> m_AreTwo;
   bool m_Loops = false;
 };
@@ -172,7 +221,14 @@ void Fill(ActionViewer& viewer) {
   viewer.m_Gesture = Object::Create("Gesture", &*viewer.m_Stand).Add<GestureLine>();
   viewer.m_Stand->SetLayerRecursively(field::kFigureLayer);
   viewer.m_Words = AddPlate(*viewer.m_Room, "Words", TextAnchor::MiddleCenter);
-  SheetOf(*viewer.m_Words).Place({.5f, 1}, {0, -24}, {200, 32});
+  SheetOf(*viewer.m_Words).SetPivot({.5f, 1});
+  SheetOf(*viewer.m_Words).Place({.5f, 1}, {0, -4}, {320, 30});
+  for (const auto& [plate, side] : {std::pair(&viewer.m_FigurePlate, 0.f), {&viewer.m_AnimalPlate, 1.f}}) {
+    *plate = AddActorPlate(*viewer.m_Room, "ActorPlate");
+    RectOf((*plate)->object()).SetPivot({side, 0});
+    RectOf((*plate)->object()).SetAnchors({side, 0}, {side, 0});
+    RectOf((*plate)->object()).SetAnchoredPosition({side == 0 ? 92.f : -92.f, 36.f});
+  }
 }
 
 }  // namespace

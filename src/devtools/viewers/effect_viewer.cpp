@@ -53,6 +53,13 @@ class EffectViewer : public StageViewer {
     }
     return names;
   }
+  void SetUp() override {
+    m_Settings->AddSwitch("Effects turn to the camera", false, [this](bool isOn) {
+      m_TurnsToCamera = isOn;
+      Play();
+    });
+    StageViewer::SetUp();
+  }
   void Show(int) override { Play(); }
 
  private:
@@ -89,8 +96,9 @@ class EffectViewer : public StageViewer {
   void Play() {
     EffectManager::DestroyEffect(m_Effect, true);
     const std::string& name = m_Effects[m_Selector->chosen()];
-    m_Effect = EffectManager::CreateEffect(
-        name, [place = m_Stand->position()] { return place; }, field::kFigureLayer);
+    field::EffectPlace place{.position = m_Stand->position(), .layer = field::kFigureLayer};
+    if (m_TurnsToCamera) place.rotation = field::TurnToCamera(place.position);
+    m_Effect = EffectManager::CreateEffect(name, [place] { return place; });
     const auto& table = EffectManager::instance()->table();
     const auto parts = table.find(name);
     const bool loops = parts != table.end() && std::ranges::any_of(parts->second, &field::EffectPart::loop);
@@ -99,6 +107,7 @@ class EffectViewer : public StageViewer {
 
   std::vector<std::string> m_Effects;  // by their place in the list
   EffectManager::Player m_Effect;
+  bool m_TurnsToCamera = false;
   double m_PlaysAgain = std::numeric_limits<double>::infinity();
   std::optional<fs::file_time_type> m_Read;
 };

@@ -14,6 +14,7 @@
 #include "framework/objects/scene_search.h"
 #include "ui/theme/look.h"
 #include "ui/tweens/transform_shake.h"
+#include "ui/tweens/tweens.h"
 
 namespace devtools {
 
@@ -24,11 +25,18 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr float kShake = .6f, kBeforeTheEyes = 12, kBeforeTheBody = 2.5f;
+constexpr const char* kFlash = "Flash";       // the light of a hit
+constexpr int kHarm = 100, kHeavyHarm = 200;  // of a hit, between two who are neither strong nor weak
 
-// Rises from a place and goes.
-void ShowNumber(int number, const glm::vec3& place) {
-  static const theme::Numerals numerals = theme::DrawNumerals(theme::kDanger, theme::Icon::Star);
-  Object& object = engine::Instantiate("HitNumber", nullptr, [](Object& o) {
+// Rises from a place and goes. Its colour tells whether it is as usual.
+void ShowNumber(int number, int usual, const glm::vec3& place) {
+  static const auto draw = [](const engine::Colour& colour) {
+    return theme::DrawNumerals(colour, theme::Icon::Star);
+  };
+  static const theme::Numerals less = draw(theme::kInkSoft), same = draw(theme::kAccent),
+                               more = draw(theme::kDanger);
+  const theme::Numerals& numerals = number > usual ? less : number < usual ? more : same;
+  Object& object = engine::Instantiate("HitNumber", nullptr, [&](Object& o) {
     field::BuildPopupLabel(o, numerals).m_Scale *= 2;  // the stage takes half of the screen
     o.SetLayer(field::kFigureLayer);
   });
@@ -41,6 +49,14 @@ void FigureReceiver::OnCreate() {
   for (const char* name : {kBottom, kMiddle, kTop, kScreen}) Object::Create(name, &object());
   auto& shake = object().Add<ui::TransformShake>();
   shake.m_PositionIntenseX = kShake;
+  Object& flash = Object::Create(kFlash, &object());
+  flash.Add<engine::Light>();
+  auto& fade = flash.Add<ui::TweenLight>();
+  fade.m_Start = glm::vec3(1.5f);
+  fade.m_End = glm::vec3(0);
+  fade.m_AnimationTime = .3f;
+  fade.m_ReflectValueWithStart = false;  // it is dark until then
+  fade.ReflectEnd();
 }
 
 void FigureReceiver::SetHeight(float height) {
@@ -87,12 +103,16 @@ void FigureReceiver::NotifyHitStart(Effect& effect, const field::EffectParameter
   const glm::vec3 toEye = field::MainCamera::instance()->object().position() - place.position();
   hit.position += place.InverseTransformPoint(place.position() + glm::normalize(toEye) * kBeforeTheBody);
   target->NotifyEffectStart(effect, hit, node);
-  target->TakeHit();
+  const int usual = m_Settings.areHeavy ? kHeavyHarm : kHarm;
+  target->TakeHit(HarmOf(usual, effects.kind, work, target->work), usual);
 }
 
-void FigureReceiver::TakeHit() {
+void FigureReceiver::TakeHit(int harm, int usualHarm) {
   object().Get<ui::TransformShake>()->Shake();
-  ShowNumber(++m_HitsTaken, Node(kTop).position());
+  Object& flash = Node(kFlash);
+  flash.SetRotation(field::MainCamera::instance()->object().rotation());
+  flash.Get<ui::TweenLight>()->Begin();
+  ShowNumber(-harm, -usualHarm, Node(kTop).position());
 }
 
 void FigureReceiver::NotifyCollisionStart(const field::CollisionParameter& collision) {
@@ -126,27 +146,35 @@ void FigureReceiver::NotifyCollisionFinish(const field::CollisionParameter& coll
 
 void FigureReceiver::NotifyEffectStart(Effect& effect, const field::EffectParameter& parameter,
                                        const std::string& node) {
+  effect = EffectManager::CreateEffect(parameter.name, WayOf(parameter, node));
+}
+
+field::EffectPlayer::Updater FigureReceiver::WayOf(const field::EffectParameter& parameter,
+                                                   const std::string& node) const {
   Object& from = Node(node);
   const glm::vec3 begin = from.TransformPoint(parameter.position);
-  const auto& flight = parameter.movingSetting;
-  if (!flight || flight->time <= 0) {
-    const bool follows = parameter.followPosition;
-    effect = EffectManager::CreateEffect(parameter.name, follows ? from : EffectManager::instance()->object(),
-                                         {.position = follows ? parameter.position : begin,
-                                          .scale = parameter.scale,
-                                          .layer = field::kFigureLayer});
-    return;
+  const bool faces = parameter.objectVerticalBillboard;
+  const glm::quat turn = faces ? parameter.rotation * field::TurnToCamera(begin) : parameter.rotation;
+  std::function<glm::vec3()> flight;
+  if (const auto& moving = parameter.movingSetting; moving && moving->time > 0) {
+    const glm::vec3 end = Node(moving->endNodeName).TransformPoint(moving->endNodeOffset);
+    const glm::vec3 nodes[] = {begin, (begin + end) / 2.f + glm::vec3(0, moving->height, 0), end};
+    const framework::CubicSpline way(nodes);
+    const auto now = [] { return engine::Engine::Current().clock().time; };
+    flight = [way, now, speed = way.length() / moving->time, start = now()] {
+      return way.EvaluateNonuniform(speed * static_cast<float>(now() - start));
+    };
   }
-  const glm::vec3 end = Node(flight->endNodeName).TransformPoint(flight->endNodeOffset);
-  const glm::vec3 nodes[] = {begin, (begin + end) / 2.f + glm::vec3(0, flight->height, 0), end};
-  const framework::CubicSpline way(nodes);
-  const auto now = [] { return engine::Engine::Current().clock().time; };
-  effect = EffectManager::CreateEffect(
-      parameter.name,
-      [way, now, speed = way.length() / flight->time, start = now()] {
-        return way.EvaluateNonuniform(speed * static_cast<float>(now() - start));
-      },
-      field::kFigureLayer);
+  field::EffectPlace place{.position = begin,
+                           .rotation = faces ? turn : from.rotation() * turn,
+                           .scale = parameter.scale,
+                           .layer = field::kFigureLayer};
+  return [place, flight, turn, from = engine::Ref<Object>(from), parameter]() mutable {
+    if (flight) place.position = flight();
+    if (from && parameter.followPosition) place.position = from->TransformPoint(parameter.position);
+    if (from && parameter.followRotation) place.rotation = from->rotation() * turn;
+    return place;
+  };
 }
 
 void FigureReceiver::NotifyEffectFinish(Effect& effect) { EffectManager::DestroyEffect(effect, false); }

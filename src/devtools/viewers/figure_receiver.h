@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devtools/actors/actor_work.h"
 #include "devtools/viewers/hit_effects.h"
 #include "engine/scene/animator.h"
 #include "field/actions/receiver.h"
@@ -18,17 +19,18 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   enum class Kind { Player, Animal };
   // What those on a stage have in common.
   struct Settings {
-    int hits = 0;  // the kind of those without an effect of their own: its place in kHitEffects
+    int hits = 0;  // what they hit with: its place in kHitEffects
     bool areHeavy = false;
     bool showsCollisions = true;
   };
   FigureReceiver(Kind kind, const Settings& settings) : m_Kind(kind), m_Settings(settings) {}
 
+  ActorWork work;
   engine::Ref<FigureReceiver> target;
 
   void SetHeight(float height);  // after its object has got its scale, which what it shows doesn't share
   void StandAt(float x, float degrees);
-  void TakeHit();
+  void TakeHit(int harm, int usualHarm);
 
   void NotifyAnimationStart(const std::string& name) override;
   void NotifyAnimationFinish(const std::string&) override {}  // it ends by itself
@@ -53,10 +55,11 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
 
  private:
   engine::Object& Node(const std::string& name) const;  // the figure itself where there is no such part
+  // Where an effect is from now on.
+  field::EffectPlayer::Updater WayOf(const field::EffectParameter& parameter, const std::string& node) const;
 
   const Kind m_Kind;
   const Settings& m_Settings;
-  int m_HitsTaken = 0;
   std::vector<std::pair<field::CollisionParameter, engine::Ref<engine::Object>>> m_Collisions;
 };
 

@@ -11,6 +11,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
+#include "framework/text/numbers.h"
 #include "ui/theme/parts.h"
 
 namespace devtools {
@@ -22,10 +23,16 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kPictures = 3;
-constexpr float kWheelStep = .1f, kLeastScale = .05f, kMostScale = 20;
+constexpr float kWheelStep = .1f, kLeastScale = .05f, kMostScale = 20;  // of the wheel
+
+bool IsPicture(const fs::path& file) {
+  std::string extension = file.extension().string();
+  std::ranges::transform(extension, extension.begin(), [](unsigned char c) { return std::tolower(c); });
+  return extension == ".png" || extension == ".tga" || extension == ".jpg" || extension == ".jpeg";
+}
 
 // Lays up to three pictures over each other: files from any folder, and what the game draws by itself. Each
-// is dragged, scaled with the wheel, and coloured.
+// is dragged, scaled with the wheel or by a number, and coloured.
 class PictureViewer : public Viewer {
  public:
   using Viewer::Viewer;
@@ -40,15 +47,17 @@ class PictureViewer : public Viewer {
   }
   void Scale(float notches) {
     const float scale = m_Pictures[m_Picture]->object().localScale().x * std::exp(kWheelStep * notches);
-    m_Pictures[m_Picture]->object().SetLocalScale(glm::vec3(std::clamp(scale, kLeastScale, kMostScale)));
-    Describe();
+    SetScale(std::clamp(scale, kLeastScale, kMostScale));
   }
 
  protected:
   void SetUp() override {
     m_Folder = Services::Current().folders.data;
-    m_Settings->AddChoice({"Picture 1, the lowest", "Picture 2", "Picture 3", "The ground"}, 0,
-                          [this](int layer) { ChooseLayer(layer); });
+    m_Path = m_Settings->AddInput("File or folder", [this](const std::string& path) { OpenPath(path); });
+    m_Scale = m_Settings->AddInput("Scale", [this](const std::string& scale) { ReadScale(scale); });
+    m_Settings->AddRotation("What is changed",
+                            {"Picture 1, the lowest", "Picture 2", "Picture 3", "The ground"},
+                            [this](int layer) { ChooseLayer(layer); });
     for (const char* colour : {"Red, %", "Green, %", "Blue, %"})
       m_Colours.emplace_back(m_Settings->AddSlider(colour, {0, 100, 100}, [this](float) { Paint(); }));
     m_Settings->AddButton("As it was", [this] { Reset(); });
@@ -57,6 +66,7 @@ class PictureViewer : public Viewer {
   }
 
   std::vector<std::string> Names() override {
+    m_Path->SetSilently(m_Folder.string());
     m_Entries.clear();
     if (m_Folder.has_parent_path() && m_Folder != m_Folder.root_path())
       m_Entries.push_back({"The folder above", [this] { OpenFolder(m_Folder.parent_path()); }, true});
@@ -85,17 +95,20 @@ class PictureViewer : public Viewer {
     m_Folder = folder;
     List();
   }
+  void OpenPath(const fs::path& path) {
+    std::error_code unreadable;
+    if (fs::is_directory(path, unreadable)) return OpenFolder(path);
+    Put(IsPicture(path) ? ReadPicture(path) : nullptr, path.filename().string());
+  }
   void AddFolder() {
     std::vector<Entry> folders, files;
     std::error_code unreadable;
     for (const auto& entry : fs::directory_iterator(m_Folder, unreadable)) {
       const fs::path path = entry.path();
       const std::string name = path.filename().string();
-      std::string extension = path.extension().string();
-      std::ranges::transform(extension, extension.begin(), [](unsigned char c) { return std::tolower(c); });
       if (entry.is_directory(unreadable)) {
         folders.push_back({name + "/", [this, path] { OpenFolder(path); }, true});
-      } else if (extension == ".png" || extension == ".jpg" || extension == ".jpeg") {
+      } else if (IsPicture(path)) {
         files.push_back({name, [this, path, name] { Put(ReadPicture(path), name); }});
       }
     }
@@ -116,7 +129,7 @@ class PictureViewer : public Viewer {
   }
 
   void Put(const std::shared_ptr<Texture>& texture, const std::string& name) {
-    m_Name = texture != nullptr || name.empty() ? name : name + " can't be read";
+    m_Names[m_Picture] = texture != nullptr || name.empty() ? name : name + " can't be read";
     RawImage& picture = *m_Pictures[m_Picture];
     picture.object().SetActive(texture != nullptr);
     picture.SetTexture(texture);
@@ -125,14 +138,23 @@ class PictureViewer : public Viewer {
   }
   void Reset() {
     m_Pictures[m_Picture]->rect().SetAnchoredPosition(glm::vec2(0));
-    m_Pictures[m_Picture]->object().SetLocalScale(glm::vec3(1));
+    SetScale(1);
+  }
+  void SetScale(float scale) {
+    m_Pictures[m_Picture]->object().SetLocalScale(glm::vec3(scale));
     Describe();
+  }
+  // What is no number leaves it as it is; from 0 down there is nothing to see.
+  void ReadScale(const std::string& written) {
+    const float scale = framework::ReadNumber(written, m_Pictures[m_Picture]->object().localScale().x);
+    SetScale(std::isfinite(scale) ? std::max(0.f, std::round(scale * 10000) / 10000) : 1);
   }
   void Describe() {
     const RawImage& picture = *m_Pictures[m_Picture];
-    if (picture.texture() == nullptr) return m_Words->SetText(m_Name);
+    m_Scale->SetSilently(fmt::format("{:g}", picture.object().localScale().x));
+    if (picture.texture() == nullptr) return m_Words->SetText(m_Names[m_Picture]);
     const float scale = picture.object().localScale().x;
-    m_Words->SetText(fmt::format("{}\n{} x {}, {:.0f} %", m_Name, picture.texture()->width,
+    m_Words->SetText(fmt::format("{}\n{} x {}, {:.0f} %", m_Names[m_Picture], picture.texture()->width,
                                  picture.texture()->height, scale * 100));
   }
 
@@ -140,6 +162,7 @@ class PictureViewer : public Viewer {
   void ChooseLayer(int layer) {
     m_IsGround = layer == kPictures;
     if (!m_IsGround) m_Picture = layer;
+    if (!m_IsGround) Describe();
     const Colour colour = Coloured().colour();
     for (int i = 0; i < 3; ++i) m_Colours[i]->Set(colour[i] * 100);
     Coloured().SetColour(colour);
@@ -151,9 +174,10 @@ class PictureViewer : public Viewer {
 
   fs::path m_Folder;
   std::vector<Entry> m_Entries;
+  Ref<InputField> m_Path, m_Scale;
   std::vector<Ref<Slider>> m_Colours;
-  std::string m_Name;  // of what was put there last
-  int m_Picture = 0;   // that takes files, drags and the wheel
+  std::array<std::string, kPictures> m_Names;  // of what was put there last
+  int m_Picture = 0;                           // that takes files, drags and the wheel
   bool m_IsGround = false;
 };
 

@@ -1,8 +1,8 @@
 #include "devtools/viewers/selector.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "engine/unicode/utf8.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 
@@ -36,15 +36,23 @@ void BuildNameRow(Object& object, Selector& selector) {
   theme::AddControl<Button>(area.object()).onClick.AddFixed([&] { selector.Choose(row.index); });
 }
 
-bool Contains(std::string_view text, std::string_view part) {
-  const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-  return part.empty() || !std::ranges::search(text, part, isSame).empty();
+// The same for small and capital letters, and for both kinds of kana.
+std::u32string ForSearch(std::string_view text) {
+  constexpr char32_t kToSmall = 'a' - 'A', kToHiragana = U'ァ' - U'ぁ';
+  std::u32string letters = DecodeUtf8(text);
+  for (char32_t& letter : letters) {
+    if (letter >= 'A' && letter <= 'Z') letter += kToSmall;
+    if (letter >= U'ァ' && letter <= U'ヶ') letter -= kToHiragana;
+  }
+  return letters;
 }
 
 }  // namespace
 
 void Selector::SetNames(std::vector<std::string> names, int ways) {
   m_Names = std::move(names);
+  m_ForSearch.clear();
+  std::ranges::transform(m_Names, std::back_inserter(m_ForSearch), ForSearch);
   m_Ways = ways;
   m_Chosen = -1;
   m_Search->SetSilently("");
@@ -53,8 +61,9 @@ void Selector::SetNames(std::vector<std::string> names, int ways) {
 
 void Selector::Search(const std::string& part) {
   m_Found.clear();
+  const std::u32string letters = ForSearch(part);
   for (int i = 0; i < std::ssize(m_Names); ++i) {
-    if (Contains(m_Names[i], part)) m_Found.push_back(i);
+    if (m_ForSearch[i].find(letters) != letters.npos) m_Found.push_back(i);
   }
   m_List->Show<NameRow>(static_cast<int>(m_Found.size()), [this](NameRow& row, int place) {
     row.index = m_Found[place];

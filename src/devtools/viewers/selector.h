@@ -27,8 +27,9 @@ class Selector : public engine::Component {
 
  private:
   std::vector<std::string> m_Names;
-  int m_Ways = 0;            // so many lead to other lists
-  std::vector<int> m_Found;  // what the search leaves of them, in rising order
+  std::vector<std::u32string> m_ForSearch;  // each name, as the search compares it
+  int m_Ways = 0;                           // so many lead to other lists
+  std::vector<int> m_Found;                 // what the search leaves of them, in rising order
   int m_Chosen = -1;
 };
 

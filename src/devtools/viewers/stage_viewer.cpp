@@ -6,7 +6,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
-#include "engine/render/screen.h"
+#include "engine/render/drawable.h"
 #include "field/camera/camera_controller.h"
 #include "field/environment/environment.h"
 #include "field/look/solids.h"
@@ -29,6 +29,8 @@ constexpr int kRightButton = 3;
 
 void StageViewer::OnCreate() {
   Viewer::OnCreate();
+  m_Viewport = MainCamera::instance()->object().Add<ui::Viewport>();
+  m_Viewport->m_Region = RectOf(*m_Room);
   Environment::instance()->SetEffectVisible(false);
   if (const auto* map = field::CameraController::instance())
     m_Camera->object().SetPosition(map->root().position() + kBesideThePlayer);
@@ -37,10 +39,8 @@ void StageViewer::OnCreate() {
 
 void StageViewer::OnDestroy() {
   Engine::Current().SetTimeScale(1);
-  if (auto* camera = MainCamera::instance()) {
-    camera->SetMode(MainCamera::PlayerCreation, false);
-    camera->cacheCamera().viewport = {0, 0, 1, 1};
-  }
+  if (m_Viewport) Destroy(*m_Viewport);
+  if (auto* camera = MainCamera::instance()) camera->SetMode(MainCamera::PlayerCreation, false);
   if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
   Viewer::OnDestroy();
 }
@@ -54,6 +54,7 @@ void StageViewer::SetUp() {
 void StageViewer::AddStageSettings() {
   m_Settings->AddButton("Look from the front", [this] { LookAt(m_Size); });
   m_Settings->AddSwitch("On the street", m_IsOnStreet, [this](bool isOn) { SetOnStreet(isOn); });
+  m_Settings->AddSwitch("Black background", m_Darkness->activeSelf(), [this](bool isOn) { SetDark(isOn); });
   m_Settings->AddSlider("Pace of time, %", {0, 200, Engine::Current().clock().scale * 100},
                         [](float speed) { Engine::Current().SetTimeScale(speed / 100); });
 }
@@ -61,7 +62,12 @@ void StageViewer::AddStageSettings() {
 void StageViewer::SetOnStreet(bool isOnStreet) {
   m_IsOnStreet = isOnStreet;
   MainCamera::instance()->SetMode(MainCamera::PlayerCreation, !isOnStreet);
-  m_Floor->SetActive(!isOnStreet);
+  SetDark(m_Darkness->activeSelf());
+}
+
+void StageViewer::SetDark(bool isDark) {
+  m_Darkness->SetActive(isDark);
+  m_Floor->SetActive(!m_IsOnStreet && !isDark);
 }
 
 // ---- Camera
@@ -84,14 +90,6 @@ void StageViewer::Zoom(float notches) {
   PlaceCamera();
 }
 
-// The field is drawn in the room alone, whose middle is the middle of the picture then.
-void StageViewer::OnLateUpdate() {
-  const Rect& room = RectOf(*m_Room);
-  const glm::vec2 screen(engine::Screen::size()), size = room.size() * room.canvas()->scaleFactor() / screen;
-  const glm::vec2 corner = glm::vec2(m_Room->position()) / screen - size / 2.f;
-  MainCamera::instance()->cacheCamera().viewport = {corner, size};
-}
-
 // The second button moves the picture.
 void StageViewer::OnUpdate() {
   const Input& input = Input::Current();
@@ -109,6 +107,28 @@ void StageViewer::OnUpdate() {
   PlaceCamera();
 }
 
+namespace {
+
+// A black box around everything, drawn right after the sky.
+void BuildDarkness(Object& object) {
+  constexpr float kFar = 400;
+  auto mesh = std::make_shared<Mesh>();
+  for (int corner = 0; corner < 8; ++corner)
+    mesh->positions.push_back(kFar * (glm::vec3(corner & 1, corner >> 1 & 1, corner >> 2) * 2.f - 1.f));
+  mesh->indices = {0, 1, 3, 0, 3, 2, 4, 5, 7, 4, 7, 6, 0, 1, 5, 0, 5, 4,
+                   2, 3, 7, 2, 7, 6, 0, 2, 6, 0, 6, 4, 1, 3, 7, 1, 7, 5};
+  mesh->RecomputeBounds();
+  auto black = std::make_shared<Material>();
+  black->shader = "UI";  // neither depth nor fog
+  black->queue = 1;
+  black->values.Set(ValueId("_Color"), glm::vec4(0, 0, 0, 1));
+  object.Add<MeshView>(mesh, black);
+  object.SetLayer(field::kFigureLayer);
+  object.SetActive(false);
+}
+
+}  // namespace
+
 void BuildStage(StageViewer& viewer) {
   Object& place = Object::Create("Place", &viewer.object());
   CloseUpCamera& camera = screens::AddCloseUpCamera(place, {});
@@ -121,6 +141,8 @@ void BuildStage(StageViewer& viewer) {
   field::AddModel(floor, field::BuildModel(disc));
   floor.SetLayerRecursively(field::kFigureLayer);
   viewer.m_Floor = floor;
+  viewer.m_Darkness = Object::Create("Darkness", &place);
+  BuildDarkness(*viewer.m_Darkness);
 
   Object& room = *viewer.m_Room;
   room.Add<GraphicCast>();

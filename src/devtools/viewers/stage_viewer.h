@@ -2,6 +2,7 @@
 
 #include "devtools/viewers/viewer.h"
 #include "screens/kit/close_up_camera.h"
+#include "ui/gestures/viewport.h"
 
 namespace devtools {
 
@@ -15,12 +16,12 @@ class StageViewer : public Viewer {
   engine::Wired<screens::CloseUpCamera> m_Camera{"m_Camera"};
   engine::Wired<engine::Object> m_Stand{"m_Stand"};  // gets what is shown
   engine::Wired<engine::Object> m_Floor{"m_Floor"};
+  engine::Wired<engine::Object> m_Darkness{"m_Darkness"};  // instead of floor and sky
 
   void Zoom(float notches);
 
   void OnCreate() override;
   void OnUpdate() override;
-  void OnLateUpdate() override;
   void OnDestroy() override;
 
  protected:
@@ -31,8 +32,10 @@ class StageViewer : public Viewer {
 
  private:
   void SetOnStreet(bool isOnStreet);
+  void SetDark(bool isDark);
   void PlaceCamera();
 
+  engine::Ref<ui::Viewport> m_Viewport;  // the field is drawn in the room alone
   float m_Size = 7, m_Distance = 0;
   glm::vec3 m_Middle{0};
   glm::vec2 m_Pointer{0};

@@ -2,6 +2,7 @@
 
 #include "ui/lists/scroll_column.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/safe_area.h"
 
 namespace devtools {
 
@@ -58,6 +59,11 @@ void BuildViewer(Viewer& viewer, Object& room, const std::string& title) {
   RectOf(sheet).SetAnchors({0, 0}, {1, 0});
   RectOf(sheet).SetSizeDelta({0, kSheet + theme::kRadius});  // its lower corners lie below the screen
   RectOf(sheet).SetAnchoredPosition(glm::vec2(0, -theme::kRadius));
+  Image& below = theme::AddArea(room, "BelowSheet", {}, theme::kPaper, 0);  // to the edge of the screen
+  below.rect().SetPivot({.5f, 1});
+  below.rect().SetAnchors({0, 0}, {1, 0});
+  below.rect().SetSizeDelta({0, 0});
+  below.object().Add<ui::SafeAreaFooter>();
   const auto tabs = theme::AddTabs(sheet, "Tabs", {"Choose", "Change"});
   RectOf(*tabs[0].toggle.object().parent())
       .Place({.5f, 1}, {0, -theme::kGap - kTabs / 2}, {theme::kColumnWidth, kTabs});

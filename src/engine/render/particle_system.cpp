@@ -78,9 +78,10 @@ void ParticleSystem::Clear() {
 void ParticleSystem::OnUpdate() {
   const float delta = Engine::Current().clock().delta;
   const float kept = std::exp(-drag * delta);
+  const glm::vec3 pull = staysBehind ? acceleration : glm::inverse(object().rotation()) * acceleration;
   for (Particle& p : particles_) {
     p.age += delta;
-    p.velocity = (p.velocity + acceleration * delta) * kept;
+    p.velocity = (p.velocity + pull * delta) * kept;
     p.at += p.velocity * delta;
   }
   std::erase_if(particles_, [this](const Particle& p) { return p.age >= lifetime; });
@@ -128,6 +129,13 @@ glm::vec3 ParticleSystem::RandomInBall() {
   }
 }
 
+std::pair<glm::vec3, glm::vec3> ParticleSystem::RightAndUp(const Camera& camera) const {
+  const Object& own = object();
+  if (facing == Facing::Up) return {own.right(), own.forward()};
+  if (facing == Facing::Forward) return {-own.right(), own.up()};  // as one sees it who stands in front
+  return {camera.object().right(), camera.object().up()};
+}
+
 void ParticleSystem::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   if (particles_.empty()) return;
   Mesh& mesh = *mesh_;
@@ -142,8 +150,7 @@ void ParticleSystem::AddItems(const Camera& camera, std::vector<DrawItem>& items
   mesh.uvs.resize(count * 4);
   mesh.colours.resize(count * 4);
   const glm::mat4 place = staysBehind ? glm::mat4(1) : object().localToWorld();
-  const glm::vec3 right = lies ? glm::vec3(1, 0, 0) : camera.object().right();
-  const glm::vec3 up = lies ? glm::vec3(0, 0, 1) : camera.object().up();
+  const auto [right, up] = RightAndUp(camera);
   const float scale = glm::length(glm::vec3(object().localToWorld()[0])) / 2;
   const glm::vec2 uvs[] = {{uv.x, uv.y}, {uv.x, uv.w}, {uv.z, uv.w}, {uv.z, uv.y}};
   std::size_t vertex = 0;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Sends out small pictures that face the camera. Systems on the objects below play and stop with it. All
+// Sends out small pictures. Systems on the objects below play and stop with it. All
 // times hold whether or not anything is drawn, so that pools may wait for the end. Particles move with its
 // object, or stay behind.
 class ParticleSystem : public Drawable {
@@ -24,11 +24,13 @@ class ParticleSystem : public Drawable {
   float radius = 0;             // of the ball in which they begin
   glm::vec3 velocity{0, 1, 0};  // in the object's space
   float spread = 0;             // speed in any direction besides
-  glm::vec3 acceleration{0};
-  float drag = 0;            // share of the speed that is lost in a second, and more of what is fast
-  float spin = 0;            // degrees a second, either way round
-  bool staysBehind = false;  // its particles stay where they are when its object moves
-  bool lies = false;         // on the ground, instead of facing the camera
+  glm::vec3 acceleration{0};    // in the world, however its object is turned
+  float drag = 0;               // share of the speed that is lost in a second, and more of what is fast
+  float spin = 0;               // degrees a second, either way round
+  bool staysBehind = false;     // its particles stay where they are when its object moves
+  // Whom its particles face: whoever looks, or where its object has this side.
+  enum class Facing { Camera, Up, Forward };
+  Facing facing = Facing::Camera;
   std::shared_ptr<const Material> material;  // none: a soft round spot
   glm::vec4 uv{0, 0, 1, 1};                  // its part of the material's picture: left, lower, right, upper
 
@@ -57,6 +59,7 @@ class ParticleSystem : public Drawable {
   void ForAll(F&& act) const;
   void Begin();
   void Clear();
+  std::pair<glm::vec3, glm::vec3> RightAndUp(const Camera& camera) const;  // of a particle
   void Emit(float seconds);
   void Emit(int count, float longestAge);
   glm::vec3 RandomInBall();

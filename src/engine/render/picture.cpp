@@ -41,13 +41,13 @@ std::vector<std::uint8_t> Encode(const Texture& picture, const Save& save) {
   return data;
 }
 
-}  // namespace
+using Data = std::span<const std::uint8_t>;
 
-std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::string_view name) {
+// `type` names one that doesn't tell itself.
+std::shared_ptr<Texture> Decode(Data data, const PictureHead& head, const char* type, std::string_view name) {
   Surface surface;
-  const PictureHead head = ReadPictureHead(data);
   if (head.width > 0 && head.height > 0 && std::max(head.width, head.height) <= kLargest) {
-    surface.reset(IMG_Load_RW(SDL_RWFromConstMem(data.data(), static_cast<int>(data.size())), 1));
+    surface.reset(IMG_LoadTyped_RW(SDL_RWFromConstMem(data.data(), static_cast<int>(data.size())), 1, type));
   }
   if (surface != nullptr) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
   if (surface == nullptr) {
@@ -63,9 +63,19 @@ std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::
   return Upright(std::move(picture), head.orientation);
 }
 
+}  // namespace
+
+std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::string_view name) {
+  return Decode(data, ReadPictureHead(data), nullptr, name);
+}
+
 std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file) {
-  const std::string data = ReadFile(file).value_or("");
-  return DecodePicture({reinterpret_cast<const std::uint8_t*>(data.data()), data.size()}, file.string());
+  const std::string text = ReadFile(file).value_or("");
+  const Data data(reinterpret_cast<const std::uint8_t*>(text.data()), text.size());
+  std::string type = file.extension().string();
+  std::ranges::transform(type, type.begin(), [](unsigned char c) { return std::tolower(c); });
+  return type == ".tga" ? Decode(data, ReadTgaHead(data), "TGA", file.string())
+                        : DecodePicture(data, file.string());
 }
 
 std::vector<std::uint8_t> EncodePng(const Texture& picture) {

@@ -13,7 +13,7 @@ namespace engine {
 // Pictures from outside: PNG or JPEG, up to 8,192 pixels a side, turned upright. A broken one gives nothing
 // and one line in the log, which calls it `name`.
 std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::string_view name);
-std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file);
+std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file);  // also TGA
 
 std::vector<std::uint8_t> EncodePng(const Texture& picture);
 bool WritePng(const std::filesystem::path& file, const Texture& picture);

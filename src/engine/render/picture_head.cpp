@@ -64,6 +64,11 @@ PictureHead ReadPictureHead(std::span<const std::uint8_t> data) {
   return {};
 }
 
+PictureHead ReadTgaHead(std::span<const std::uint8_t> data) {
+  const Bytes file{data, true};
+  return {static_cast<int>(file.Number(12, 2)), static_cast<int>(file.Number(14, 2))};
+}
+
 std::shared_ptr<Texture> Upright(std::shared_ptr<Texture> picture, int orientation) {
   if (orientation <= 1 || orientation > 8) return picture;
   const int w = picture->width, h = picture->height;

@@ -14,6 +14,8 @@ struct PictureHead {
   int orientation = 1;        // how the camera was held, as cameras number it: 1 is upright
 };
 PictureHead ReadPictureHead(std::span<const std::uint8_t> data);
+// Of a TGA file, which can be told only by its name.
+PictureHead ReadTgaHead(std::span<const std::uint8_t> data);
 
 // Turns a picture as its orientation asks for.
 std::shared_ptr<Texture> Upright(std::shared_ptr<Texture> picture, int orientation);

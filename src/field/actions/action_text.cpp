@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/scene/maths.h"
 #include "masterdata/forms/text.h"
 
 namespace field {
@@ -12,15 +13,18 @@ struct ActionLine {
   float length = 0, from = 0, to = 0;
   std::string kind, name, node;
   float x = 0, y = 0, z = 0, size = 1, height = 0;
-  bool follows = false;
+  float pitch = 0, yaw = 0, roll = 0;
+  bool follows = false, turns = false, faces = false;
   std::string flyTo;
   float flight = 0, arc = 0;
 };
 BOOST_DESCRIBE_STRUCT(ActionLine, (),
-                      (action, length, from, to, kind, name, node, x, y, z, size, height, follows, flyTo,
-                       flight, arc))
+                      (action, length, from, to, kind, name, node, x, y, z, size, height, pitch, yaw, roll,
+                       follows, turns, faces, flyTo, flight, arc))
 
 namespace {
+
+glm::quat TurnOf(const ActionLine& line) { return engine::FromEuler({line.pitch, line.yaw, line.roll}); }
 
 template <class Event>
 Event& AddEvent(std::vector<Event>& events, const ActionLine& line) {
@@ -36,8 +40,11 @@ Event& AddEffect(std::vector<Event>& events, const ActionLine& line) {
   event.name = line.name;
   event.partName = line.node;
   event.position = {line.x, line.y, line.z};
+  event.rotation = TurnOf(line);
   event.scale = glm::vec3(line.size > 0 ? line.size : 1);
   event.followTransition = line.follows;
+  event.followRotation = line.turns;
+  event.objectVerticalBillboard = line.faces;
   return event;
 }
 
@@ -46,7 +53,11 @@ void AddHit(std::vector<HitEventEntity>& events, const ActionLine& line) {
   hit.effectName = line.name;
   hit.nodeName = line.node;
   hit.effectPosition = {line.x, line.y, line.z};
+  hit.effectRotation = TurnOf(line);
   hit.effectScale = glm::vec3(line.size > 0 ? line.size : 1);
+  hit.effectFollowTransition = line.follows;
+  hit.effectFollowRotation = line.turns;
+  hit.objectVerticalBillboard = line.faces;
 }
 
 void AddCollision(std::vector<CollisionEventEntity>& events, const ActionLine& line) {
@@ -57,6 +68,7 @@ void AddCollision(std::vector<CollisionEventEntity>& events, const ActionLine& l
                          [](unsigned char c) { return std::toupper(c); });
   shape.size = {line.size, line.height > 0 ? line.height : line.size, line.size};
   shape.position = {line.x, line.y, line.z};
+  shape.rotation = TurnOf(line);
   shape.partName = line.node;
 }
 

@@ -131,7 +131,7 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
     s.flight = EnergyFlight(s.position, m_Random);
     s.time = TimeEffectLast;
     s.effect = EffectManager::CreateEffect(AcquisitionOf(s.modelId).effect,
-                                           [schedule] { return schedule->flight.position(); });
+                                           [schedule] { return EffectPlace{schedule->flight.position()}; });
     PlaySound("SE_GET_CHEST");
     return false;
   }

@@ -108,12 +108,11 @@ EffectManager::Player EffectManager::CreateEffect(std::string_view name, engine:
   return *player;
 }
 
-EffectManager::Player EffectManager::CreateEffect(std::string_view name, EffectPlayer::Updater updater,
-                                                  int layer) {
+EffectManager::Player EffectManager::CreateEffect(std::string_view name, EffectPlayer::Updater updater) {
   EffectManager* self = instance();
   EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr;
   if (player == nullptr) return {};
-  player->Follow(self->object(), std::move(updater), layer);
+  player->Follow(self->object(), std::move(updater));
   return *player;
 }
 

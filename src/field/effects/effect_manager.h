@@ -18,7 +18,7 @@ class EffectManager : public framework::SingletonBehaviour<EffectManager> {
 
   // Plays until it is stopped: attached to a parent, or where a function says.
   static Player CreateEffect(std::string_view name, engine::Object& parent, const EffectPlace& place = {});
-  static Player CreateEffect(std::string_view name, EffectPlayer::Updater updater, int layer = -1);
+  static Player CreateEffect(std::string_view name, EffectPlayer::Updater updater);
   // Plays once at a place in the world.
   static void CreateEffectOneShot(std::string_view name, const EffectPlace& place);
   // Stops it, and lets go of it.

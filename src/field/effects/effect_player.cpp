@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/render/camera.h"
+#include "engine/scene/maths.h"
 #include "engine/text/colour.h"
 #include "field/effects/effect_look.h"
 
@@ -27,7 +29,8 @@ void Describe(ParticleSystem& system, const EffectPart& part) {
   system.acceleration = {0, -part.fall, 0};
   system.drag = part.drag;
   system.spin = part.spin;
-  system.lies = part.lies;
+  using enum ParticleSystem::Facing;
+  system.facing = part.lies ? Up : part.stands ? Forward : Camera;
   system.staysBehind = part.stays;
   system.uv = *FindShape(part.shape);
   system.material = EffectMaterial(part.glow);
@@ -36,6 +39,13 @@ void Describe(ParticleSystem& system, const EffectPart& part) {
 double Now() { return engine::Engine::Current().clock().time; }
 
 }  // namespace
+
+glm::quat TurnToCamera(const glm::vec3& position) {
+  const auto* camera = engine::Camera::Main();
+  if (camera == nullptr) return {1, 0, 0, 0};
+  const glm::vec3 way = camera->object().position() - position;
+  return engine::LookRotation({way.x, 0, way.z});
+}
 
 void EffectPlayer::Build(const std::vector<EffectPart>& parts, std::function<void(EffectPlayer&)> onEnd) {
   m_OnEnd = std::move(onEnd);
@@ -54,20 +64,25 @@ void EffectPlayer::Build(const std::vector<EffectPart>& parts, std::function<voi
 
 void EffectPlayer::Play(engine::Object& parent, const EffectPlace& place, bool once) {
   object().SetParent(&parent);
-  object().SetLocalPosition(place.position);
-  object().SetLocalScale(place.scale);
+  Put(place);
   m_Updater = nullptr;
   m_Ending = once;
   Start(place.layer);
 }
 
-void EffectPlayer::Follow(engine::Object& parent, Updater updater, int layer) {
+void EffectPlayer::Follow(engine::Object& parent, Updater updater) {
   object().SetParent(&parent);
-  object().SetLocalScale(glm::vec3(1));
-  object().SetLocalPosition(updater());
+  const EffectPlace place = updater();
+  Put(place);
   m_Updater = std::move(updater);
   m_Ending = false;
-  Start(layer);
+  Start(place.layer);
+}
+
+void EffectPlayer::Put(const EffectPlace& place) {
+  object().SetLocalPosition(place.position);
+  object().SetLocalRotation(place.rotation);
+  object().SetLocalScale(place.scale);
 }
 
 void EffectPlayer::Start(int layer) {
@@ -89,7 +104,7 @@ void EffectPlayer::OnEnable() {
 
 void EffectPlayer::OnLateUpdate() {
   if (!m_Playing) return;
-  if (m_Updater) object().SetLocalPosition(m_Updater());
+  if (m_Updater) Put(m_Updater());
   if (!m_Ending || Now() < m_StartupTime + m_Duration) return;
   bool alive = false;
   for (ParticleSystem* system : m_Systems) {

@@ -11,15 +11,18 @@ namespace field {
 // Where an effect plays: in the world, or relative to an object that it then stays with.
 struct EffectPlace {
   glm::vec3 position{0};
+  glm::quat rotation{1, 0, 0, 0};
   glm::vec3 scale{1};
   int layer = -1;  // below 0: that of the effect
 };
+// Upright, towards whoever looks at the place.
+glm::quat TurnToCamera(const glm::vec3& position);
 
 // One copy of an effect, on the object that carries its particles. It goes back to its pool once it has ended
 // and the last particle is gone. Where the object that it is attached to is destroyed, it ends with it.
 class EffectPlayer : public engine::Component {
  public:
-  using Updater = std::function<glm::vec3()>;
+  using Updater = std::function<EffectPlace()>;
 
   // For the pool: builds the particles, and says whom to tell of the end.
   void Build(const std::vector<EffectPart>& parts, std::function<void(EffectPlayer&)> onEnd);
@@ -27,7 +30,7 @@ class EffectPlayer : public engine::Component {
   // Once: ends by itself. A looping effect that is played once begins no second round.
   void Play(engine::Object& parent, const EffectPlace& place, bool once);
   // Follows the function, in the world.
-  void Follow(engine::Object& parent, Updater updater, int layer);
+  void Follow(engine::Object& parent, Updater updater);
   // At once with all its particles; else it plays out its round and lets them fade.
   void Stop(bool force);
 
@@ -37,6 +40,7 @@ class EffectPlayer : public engine::Component {
   void OnLateUpdate() override;
 
  private:
+  void Put(const EffectPlace& place);
   void Start(int layer);
   void End();
 

@@ -21,11 +21,11 @@ struct EffectPart {
   bool loop = false;
   float radius = 0, height = 0;
   float up = 0, spread = 0, fall = 0, drag = 0, spin = 0;
-  bool lies = false, stays = false;
+  bool lies = false, stays = false, stands = false;
 };
 BOOST_DESCRIBE_STRUCT(EffectPart, (),
                       (effect, shape, glow, colour, endColour, size, endSize, burst, rate, lifetime, duration,
-                       loop, radius, height, up, spread, fall, drag, spin, lies, stays))
+                       loop, radius, height, up, spread, fall, drag, spin, lies, stays, stands))
 
 using EffectTable = std::map<std::string, std::vector<EffectPart>, std::less<>>;
 

@@ -19,4 +19,9 @@ inline float Covered(float distance) { return .5f - distance * kPixels; }
 std::shared_ptr<engine::Sprite> Shared(std::string_view shape, float size, float width,
                                        const std::function<std::shared_ptr<engine::Sprite>()>& make);
 
+// Lines of one width, on a field of 24 by 24, y down. M begins a line at a point, L goes on to one, Z back to
+// the beginning; O is a circle: middle, radius; A an arc: middle, radius, from and to in degrees, clockwise
+// from the right.
+std::shared_ptr<engine::Sprite> DrawLines(const char* drawing);
+
 }  // namespace ui::theme

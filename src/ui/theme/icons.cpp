@@ -12,9 +12,6 @@ namespace ui::theme {
 
 namespace {
 
-// Drawings on a field of 24 by 24, y down. M begins a line at a point, L goes on to one, Z back to the
-// beginning; O is a circle: middle, radius; A an arc: middle, radius, from and to in degrees, clockwise from
-// the right.
 const char* DrawingOf(Icon icon) {
   // clang-format off
   switch (icon) {
@@ -106,16 +103,18 @@ float Distance(glm::vec2 p, const Segment& s) {
 
 }  // namespace
 
-std::shared_ptr<engine::Sprite> Picture(Icon icon) {
-  return Shared("Picture", static_cast<float>(icon), 0, [icon] {
-    constexpr float kHalfWidth = 1.1f, kScale = 2;  // of the drawing on the canvas
-    const auto segments = Read(DrawingOf(icon));
-    return Draw(24 * kScale, [&](glm::vec2 at) {
-      float nearest = 24;
-      for (const Segment& s : segments) nearest = std::min(nearest, Distance(at / kScale, s));
-      return Covered((nearest - kHalfWidth) * kScale);
-    });
+std::shared_ptr<engine::Sprite> DrawLines(const char* drawing) {
+  constexpr float kHalfWidth = 1.1f, kScale = 2;  // of the drawing on the canvas
+  const auto segments = Read(drawing);
+  return Draw(24 * kScale, [&](glm::vec2 at) {
+    float nearest = 24;
+    for (const Segment& s : segments) nearest = std::min(nearest, Distance(at / kScale, s));
+    return Covered((nearest - kHalfWidth) * kScale);
   });
+}
+
+std::shared_ptr<engine::Sprite> Picture(Icon icon) {
+  return Shared("Picture", static_cast<float>(icon), 0, [icon] { return DrawLines(DrawingOf(icon)); });
 }
 
 }  // namespace ui::theme

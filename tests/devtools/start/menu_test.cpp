@@ -49,7 +49,8 @@ struct MenuTest : wiring::OnTheMap {
   }
   void Open(const Page& page) {
     Press(DebugMenu::kKey);
-    for (int i = 0; i < std::ssize(menu().pages()) && !page.object().activeInHierarchy(); ++i) menu().Turn(1);
+    for (int i = 0; i < std::ssize(menu().pages()) && !page.object().activeInHierarchy(); ++i)
+      menu().ShowPage(i);
     EXPECT_TRUE(page.object().activeInHierarchy());
   }
   void GoBackFrom(const std::string& screen) {
@@ -109,6 +110,15 @@ TEST_F(MenuTest, ACanvasThatIsOffStaysInTheList) {
   EXPECT_FALSE(control()->isOn());
   control()->Set(true);
   EXPECT_TRUE(ui::UIRoot::FindRoot("Root Main")->Get<engine::Canvas>()->enabled());
+}
+
+TEST_F(MenuTest, ACanvasTellsWhatItDrawsAndHowDeep) {
+  const Page& page = menu().page("Canvases");
+  Click("Canvases", "Look at those of now");
+  Click("Canvases", "What is on Raycast Guard");
+  EXPECT_THAT(page.m_Column->GetInChildren<engine::Text>(true)->text(), testing::StartsWith("All"));
+  const auto texts = page.m_Column->GetAllInChildren<engine::Text>(true);
+  EXPECT_THAT(texts.back()->text(), testing::MatchesRegex("Raycast Guard\n[0-9]+, 0: Cover"));
 }
 
 TEST_F(MenuTest, ARandomBlockCanBeMadeToFail) {

@@ -1,11 +1,13 @@
 #include "devtools/viewers/viewers.h"
 
 #include "app/flow/sequence_setting.h"
+#include "devtools/actors/attribute_icons.h"
 #include "devtools/requests/request_keeper.h"
 #include "devtools/viewers/figure_receiver.h"
 #include "devtools/viewers/viewer.h"
 #include "devtools/wires/primitive_renderer.h"
 #include "engine/files/files.h"
+#include "engine/scene/maths.h"
 #include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_figure.h"
@@ -81,12 +83,77 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
   const auto& animator = *figure.object().Get<engine::Animator>();
   viewer.m_Selector->Choose(Find(viewer, ": jump"));
   game.RunUntil([&] { return animator.stateId() == engine::Animator::StateId("Base Layer.Jump"); });
-  const auto playsOn = [](const engine::Object* node) {
-    return node->GetInChildren<field::EffectPlayer>() != nullptr;
+  const auto playsAt = [](const engine::Object* node) {
+    const auto effects = field::EffectManager::instance()->object().GetAllInChildren<field::EffectPlayer>();
+    return std::ranges::any_of(
+        effects, [&](const auto* effect) { return effect->object().position() == node->position(); });
   };
-  game.RunUntil([&] { return playsOn(figure.object().Find("-Middle")); });
-  game.RunUntil([&] { return !playsOn(figure.object().Find("-Middle")); });
+  game.RunUntil([&] { return playsAt(figure.object().Find(kMiddle)); });
+  game.RunUntil([&] { return !playsAt(figure.object().Find(kMiddle)); });
   EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves));
+}
+
+TEST_F(ViewersTest, AnEffectStandsAsItsActionSays) {
+  Viewer& viewer = Open("ActionViewer");
+  Run(60);  // the camera has come to rest
+  auto& figure = *viewer.object().GetInChildren<FigureReceiver>();
+  engine::Object& node = *figure.object().Find(kMiddle);
+  const glm::quat pitch = engine::FromEuler({90, 0, 0}), toCamera = field::TurnToCamera(node.position());
+  struct {
+    const char* what;
+    field::EffectParameter parameter;
+    float height;  // of the part that it is at
+    glm::quat rotation;
+  } const cases[] = {
+      {"as the part was", {.name = "510100501", .rotation = pitch}, 4, engine::FromEuler({0, 30, 0}) * pitch},
+      {"as the part is",
+       {.name = "510100501", .rotation = pitch, .followPosition = true, .followRotation = true},
+       9,
+       engine::FromEuler({0, 70, 0}) * pitch},
+      {"to the camera", {.name = "510100501", .objectVerticalBillboard = true}, 4, toCamera}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const auto stand = [&](float height, float degrees) {
+      node.SetPosition(figure.object().position() + glm::vec3(0, height, 0));
+      figure.object().SetRotation(engine::FromEuler({0, degrees, 0}));
+    };
+    field::IReceiver::Effect effect;
+    stand(4, 30);
+    figure.NotifyEffectStart(effect, c.parameter, kMiddle);
+    stand(9, 70);
+    Run(1);
+    EXPECT_GT(std::abs(glm::dot(effect->object().rotation(), c.rotation)), .9999f);
+    EXPECT_NEAR(effect->object().position().y, figure.object().position().y + c.height, .01f);
+    figure.NotifyEffectFinish(effect);
+  }
+}
+
+TEST_F(ViewersTest, EfficaciesChangeWhatAHitCosts) {
+  Viewer& viewer = Open("ActionViewer");
+  viewer.m_Selector->Choose(Find(viewer, "player: snowball"));
+  const auto& figure = *viewer.object().GetInChildren<FigureReceiver>();
+  const auto harm = [&] { return HarmOf(100, AttributeType::Beat, figure.work, figure.target->work); };
+  const auto click = [&](const std::string& entry) {
+    for (const auto& row : viewer.m_Settings->m_Column->children()) {
+      if (row->name == entry) row->Get<engine::Button>()->Click();
+    }
+  };
+  viewer.m_SettingsTitle->object().GetInParents<engine::Toggle>()->Set(true);
+  EXPECT_EQ(harm(), 100);
+  click("Anger");
+  EXPECT_EQ(harm(), 150);
+  const auto says = [&](const char* words) {
+    const auto texts = viewer.m_Room->GetAllInChildren<engine::Text>();
+    return std::ranges::any_of(texts,
+                               [&](const auto* t) { return t->text().find(words) != std::string::npos; });
+  };
+  Run(1);
+  EXPECT_TRUE(says("Anger has taken hold of the player"));
+  click("ひろがるあめ玉");
+  Run(1);
+  EXPECT_TRUE(says("is left to the server"));
+  click("End them all");
+  EXPECT_EQ(harm(), 100);
 }
 
 TEST_F(ViewersTest, AHitShakesTheOtherFigureAndIsCounted) {
@@ -111,7 +178,8 @@ TEST_F(ViewersTest, EveryKindOfHitHasItsEffects) {
   for (const HitEffects& hit : kHitEffects) {
     for (const char* effect : {hit.onAnimal, hit.onPlayer, hit.heavy})
       EXPECT_TRUE(table.contains(effect)) << effect;
-    EXPECT_GT(table.find(hit.heavy)->second.size(), table.find(hit.onPlayer)->second.size()) << hit.kind;
+    EXPECT_GT(table.find(hit.heavy)->second.size(), table.find(hit.onPlayer)->second.size())
+        << NameOf(hit.kind);
   }
 }
 
@@ -206,6 +274,42 @@ TEST_F(ViewersTest, APictureThatCantBeReadSaysSo) {
   viewer.m_Selector->Choose(Find(viewer, "broken.PNG"));
   const auto texts = viewer.m_Room->GetAllInChildren<engine::Text>();
   EXPECT_EQ(texts.front()->text(), "broken.PNG can't be read");
+}
+
+TEST_F(ViewersTest, APathAndAScaleCanBeTyped) {
+  const auto folder = engine::Services::Current().folders.data / "far" / "away";
+  std::filesystem::create_directories(folder);
+  const std::string head("\0\0\2\0\0\0\0\0\0\0\0\0\2\0\1\0\30\0", 18);  // 2 x 1 pixels of 24 bits
+  ASSERT_TRUE(engine::WriteFile(folder / "two.TGA", head + "blubgr"));
+  Viewer& viewer = Open("PictureViewer");
+  const auto type = [&](const char* row, const std::string& text) {
+    auto& input = *viewer.m_Settings->m_Column->Find(row)->GetInChildren<engine::InputField>(true);
+    input.SetSilently(text);
+    input.onEndEdit.Raise(text);
+    return input.text();
+  };
+  const auto words = [&] { return viewer.m_Room->GetAllInChildren<engine::Text>().front()->text(); };
+  type("File or folder", folder);
+  EXPECT_GE(Find(viewer, "two.TGA"), 0);
+  type("File or folder", folder / "two.TGA");
+  EXPECT_EQ(words(), "two.TGA\n2 x 1, 100 %");
+  const std::pair<const char*, const char*> cases[] = {
+      {"2.34567", "2.3457"}, {"wide", "2.3457"}, {"-2", "0"}, {"1.5", "1.5"}};
+  for (const auto& [typed, kept] : cases) EXPECT_EQ(type("Scale", typed), kept);
+  EXPECT_EQ(words(), "two.TGA\n2 x 1, 150 %");
+  type("File or folder", "/no/such/picture.png");
+  EXPECT_EQ(words(), "picture.png can't be read");
+}
+
+TEST_F(ViewersTest, ASearchFindsBothKindsOfKana) {
+  Viewer& viewer = Open("TableViewer");
+  viewer.m_Selector->onChoose = [](int) {};
+  viewer.m_Selector->SetNames({"ひろがるあめ玉", "ドリンク", "Drink"});
+  for (const auto& [part, found] : {std::pair("アメ", 0), {"どりん", 1}, {"dRINK", 2}}) {
+    viewer.m_Selector->Search(part);
+    viewer.m_Selector->Step(1);
+    EXPECT_EQ(viewer.m_Selector->chosen(), found) << part;
+  }
 }
 
 TEST_F(ViewersTest, ASearchNarrowsTheList) {

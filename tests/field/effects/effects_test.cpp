@@ -58,7 +58,7 @@ TEST_F(EffectsTest, EveryEffectOfTheGameEndsAndLeavesNothing) {
 }
 
 TEST_F(EffectsTest, PlaysUntilStoppedAndThenFades) {
-  auto effect = EffectManager::CreateEffect("500100601", [] { return glm::vec3(1, 2, 3); });
+  auto effect = EffectManager::CreateEffect("500100601", [] { return field::EffectPlace{{1, 2, 3}}; });
   ASSERT_TRUE(effect);
   Pass(20);
   EXPECT_EQ(effect->object().position(), glm::vec3(1, 2, 3));
@@ -163,7 +163,8 @@ TEST_F(FieldCameraTest, FromAfarEffectsStayOnTheirPlaceOfTheMap) {
   rig.target().SetRootAmount(place, false);
   Frame(90);
   EffectManager::CreateEffectOneShot("PaintBurst", {.position = place + glm::vec3(160, 0, 0)});
-  const auto flies = EffectManager::CreateEffect("PaintBurst", [=] { return place - glm::vec3(160, 0, 0); });
+  const auto flies = EffectManager::CreateEffect(
+      "PaintBurst", [=] { return field::EffectPlace{place - glm::vec3(160, 0, 0)}; });
   Frame();
   EXPECT_LT(glm::distance(effects.children()[0]->position(), {10, 0, 0}), .1f);
   EXPECT_LT(glm::distance(flies->object().position(), {-10, 0, 0}), .1f);

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+
+namespace devtools {
+
+// What a hit can be of.
+enum class AttributeType {
+  Unattribute,
+  Beat,
+  Slash,
+  Explosion,
+  Pierce,
+  Fire,
+  Cold,
+  Thunder,
+  Dark,
+  Light,
+  Soil,
+  Wind,
+};
+inline constexpr int kAttributeTypes = 12;
+
+// Several of them, a bit each.
+using AttributeFlags = unsigned;
+template <class... Types>
+constexpr AttributeFlags FlagsOf(Types... types) {
+  return (... | (1u << static_cast<int>(types)));
+}
+inline constexpr AttributeFlags kAllAttributes = (1u << kAttributeTypes) - 1;
+
+// What raises or lowers a value of an actor, each for some attributes.
+class AttributeBuffer {
+ public:
+  // The id takes it away again.
+  int Add(AttributeFlags flags, int value, float coefficient);
+  bool Remove(int id) { return m_WorkDictionary.erase(id) > 0; }
+
+  // The sums of all that count for one of the attributes.
+  int GetValue(AttributeFlags asked) const;
+  float GetCoefficient(AttributeFlags asked) const;  // 1 without any
+
+ private:
+  struct Work {
+    AttributeFlags flags;
+    int value;
+    float coefficient;
+  };
+  int m_IdCounter = 0;
+  std::map<int, Work> m_WorkDictionary;
+};
+
+}  // namespace devtools
