@@ -72,6 +72,23 @@ TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable()) << "is there instead";
 }
 
+// Nothing is offered that has been bought, nor with an old balance.
+TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
+  customer.Enter("WalkStoneShop");
+  customer.Offer("はじめての一歩パック").Click();
+  customer.Purse();
+  server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop"});
+  customer.Pay();
+  game.RunUntil([&] { return game.InWindows<app::TestPurse>().empty(); });
+  ui::Waiting::LeaveAll();
+  game.RunUntil([&] { return customer.IsFree(); });
+  const auto stones = customer.Stones();
+  LookAt("260個");
+  game.RunUntil([&] { return customer.Stones() > stones; });
+  game.RunUntil([&] { return !ui::Dialog::IsAnyOpen(); });
+  EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable());
+}
+
 // What takes its place on the shelf, the player sees there.
 TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
   customer.Enter("WalkStoneShop");

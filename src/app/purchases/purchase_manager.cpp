@@ -15,9 +15,12 @@
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
+#include "state/game/session/shop_offers.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/roots/waiting.h"
+#include "ui/text/text_tag.h"
 
 namespace app {
 
@@ -64,9 +67,9 @@ std::shared_ptr<void> KeepCalm() {
 void PurchaseManager::OnUpdate() {
   const bool hasPlayer = m_Game.work.isEnabled() && m_Game.work.playerWork() != nullptr;
   if (hasPlayer != isOpen()) hasPlayer ? Initialize() : Release();
-  if (auto* news = ui::InformationLogManager::instance()) {
-    for (const std::string& name : std::exchange(m_Arrived, {})) news->AddPurchase(name);
-  }
+  if (ui::InformationLogManager::instance() == nullptr) return;  // on the map, there is one
+  for (const std::string& name : std::exchange(m_Arrived, {}))
+    ui::Waiting::onNews.Raise("LOG_PURCHASE", ui::TextTag::RemoveWordWrapTags(name));
 }
 
 void PurchaseManager::Initialize() {
@@ -157,6 +160,7 @@ void PurchaseManager::Reflect(const Result& result) {
   work.wallet().ReflectWalkStone(result.walkStone);
   work.badges().Reflect(result.badge);
   if (result.playerUpdates) work.notes().Reflect(result.playerUpdates->noteRemain);
+  work.shopOffers().Reflect(state::ShopOffers::ReflectType::Home, result.products);
   if (result.walkStone && result.walkStone->earned > 0)
     Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
   ReflectPaints(result.additionalResults);
@@ -170,6 +174,7 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   m_Game.save.account.Save();
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onSuccess, result);
+  ui::Waiting::onAnswer.Raise();  // also for a shop in which nobody waits
   // Others were approved later, or are left over from another run of the game.
   if (!purchase || purchase->isLeft) m_Arrived.push_back(product.title);
   PostNext();

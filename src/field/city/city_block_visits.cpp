@@ -130,7 +130,10 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                    m_Game.ReflectRangePaint(response);
                    finish(response.useWowResult);
                  }),
-      WhileAlive(m_Blocks, [=] { finish(std::nullopt); }));
+      WhileAlive(m_Blocks, [=, this] {  // the game thought otherwise
+        m_Game.GetUpdateRequest().player = m_Game.GetUpdateRequest().walkStone = true;
+        finish(std::nullopt);
+      }));
 }
 
 void CityBlockVisits::BuyGacha(

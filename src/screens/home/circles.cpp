@@ -71,7 +71,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   character->playerCircle().SetPlayerRangePaintCircle(radius);
   const auto reflect = [&work = m_Game.work](auto&&...) {
     if (auto* painter = field::PlayerFigure()) painter->playerCircle().EndPlayerRangePaintCircle();
-    work.GetPlayerPackage(nullptr);  // with what the painted blocks have brought
+    // With what the painted blocks have brought, and when it is ready again.
+    work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };
   visits.UseRangePaint(radius, type, m_Screen->Request().Answer(reflect, [this](float, const Result& result) {
     OnRangePainted(result);

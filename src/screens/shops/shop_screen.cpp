@@ -35,7 +35,12 @@ void ShopScreen::SetUp() {
   m_Page->onBuy = [this](const Offer& offer) { OnClickBuy(offer); };
   m_Page->onLook = [this](const Offer& offer) { ShowContents(offer); };
   if (!m_Page->m_Tabs.empty()) m_Page->m_Tabs[m_Room]->Set(true);
-  ShowShelves(false);
+}
+
+// The player has seen what is new there, too.
+void ShopScreen::ShowState() {
+  m_Stock = m_Game.work.shopOffers().Look(m_Shop->offers);
+  ShowShelves(true);
 }
 
 void ShopScreen::OnUpdate() {
@@ -49,10 +54,7 @@ void ShopScreen::OnUpdate() {
 
 void ShopScreen::Load(std::function<void()> then) {
   m_Game.work.shopOffers().Fetch(m_Shop->offers,
-                                 Request().Answer([this, then = std::move(then)](const Stock& stock) {
-                                   m_Stock = stock;
-                                   then();
-                                 }));
+                                 Request().Answer([then = std::move(then)](const Stock&) { then(); }));
 }
 
 void ShopScreen::ShowShelves(bool staysThere) {
@@ -95,8 +97,6 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
       id,
       request.Answer([id](const Result&) { app::Analytics::LogCompleteInAppPurchase(id); },
                      [this, onBought](const Result& result) {
-                       m_Stock = m_Game.work.shopOffers().Reflect(m_Shop->offers, result.products);
-                       ShowShelves(true);
                        SoundSetting::PlaySound(SoundSetting::Type::Money);
                        onBought(result);
                      }),
@@ -108,7 +108,6 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
 }
 
 void ShopScreen::OnFailed(Failure reason) {
-  ShowShelves(true);
   const std::string text = app::PurchaseErrorText(reason);
   if (!text.empty())
     MessageBox::Show(text, ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);

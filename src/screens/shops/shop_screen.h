@@ -39,6 +39,7 @@ class ShopScreen : public Screen {
  protected:
   bool IsReady() override;
   void SetUp() override;
+  void ShowState() override;
 
  private:
   using Failure = app::PurchaseManager::FailureReason;

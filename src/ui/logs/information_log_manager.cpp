@@ -41,9 +41,6 @@ void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),
              PresentBox);
 }
-void InformationLogManager::AddPurchase(const std::string& name) {
-  AddMessage(Fill("LOG_PURCHASE", {TextTag::RemoveWordWrapTags(name)}), PresentBox);
-}
 void InformationLogManager::AddDestroyedItem() { AddMessage(ClientText("LOG_REVOCATION_ITEMS"), PresentBox); }
 void InformationLogManager::AddLosses(const state::RewardWork::List& rewards) {
   for (const auto& reward : rewards) {

@@ -24,7 +24,6 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
   void AddBackgroundVisitedCount(int visitCount);
   void AddPresentBox(const std::string& name, int count);
-  void AddPurchase(const std::string& name);  // came when nobody waited for it
   void AddDestroyedItem();
   // What of them was lost or went to the present box.
   void AddLosses(const state::RewardWork::List& rewards);

@@ -126,7 +126,7 @@ TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
 TEST_F(LogsTest, NewsWaitBehindAWindowUntilTheyCanBeRead) {
   const std::size_t most = news().m_NoticeLogManager.m_MostShown;
   MessageBox::Show("", "");
-  for (std::size_t i = 0; i <= most; ++i) news().AddPurchase(std::to_string(i));
+  for (std::size_t i = 0; i <= most; ++i) news().AddPresentBox(std::to_string(i), 1);
   Frames(300);
   EXPECT_THAT(Lines(news()), SizeIs(most));
   Dialog::ClearAll();

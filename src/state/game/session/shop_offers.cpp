@@ -74,6 +74,7 @@ ShopStock ShopOffers::FillStock(const Bought& bought) const {
 }
 
 ShopStock ShopOffers::Reflect(ReflectType type, const Bought& bought) {
+  m_Bought = bought;
   ShopStock stock = FillStock(bought);
   if (!m_Session.isEnabled) return stock;
   m_WalkStoneShopList = OnShelves(stock.sell, {"shop_special", "shop_walkstone"});

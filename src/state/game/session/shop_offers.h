@@ -24,6 +24,7 @@ class ShopOffers : public engine::Tracked {
   using Bought = std::vector<network::records::WalkStoneShop::WalkStoneProduct>;
   // What is on offer now, for a player who has bought so much.
   ShopStock Reflect(ReflectType type, const Bought& bought);
+  ShopStock Look(ReflectType type) { return Reflect(type, m_Bought); }  // by the last reply
   // Asks the server how much that is.
   void Fetch(ReflectType type, std::function<void(const ShopStock&)> onSuccess);
 
@@ -31,6 +32,7 @@ class ShopOffers : public engine::Tracked {
   ShopStock FillStock(const Bought& bought) const;
 
   SessionContext& m_Session;
+  Bought m_Bought;
   std::vector<std::int32_t> m_WalkStoneShopList, m_ConvenientFunctionList;
 };
 
