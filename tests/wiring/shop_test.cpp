@@ -77,11 +77,13 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   customer.Enter("WalkStoneShop");
   customer.Offer("はじめての一歩パック").Click();
   customer.Purse();
-  server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop"});
+  server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop", .times = 2});
   customer.Pay();
   game.RunUntil([&] { return game.InWindows<app::TestPurse>().empty(); });
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return customer.IsFree(); });
+  customer.Offer("はじめての一歩パック").Click();
+  EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
   const auto stones = customer.Stones();
   LookAt("260個");
   game.RunUntil([&] { return customer.Stones() > stones; });
