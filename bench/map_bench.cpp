@@ -1,7 +1,8 @@
 // How long does a frame of the painted town take on this machine? From the street, in near and in far view
 // over the local server's town, 300 frames each with a moving camera, each until its pixels have been read
-// back. "building" is the street while its props come up, which whoever walks meets at each new tile: there
-// the slowest frame counts. With a file name it also saves the last picture of each view there.
+// back; then the same at the low resolution that the settings offer. "building" is the street while its props
+// come up, which whoever walks meets at each new tile: there the slowest frame counts. With a file name it
+// also saves the last picture of each view there.
 //
 // "main" is the processor time of the main thread alone, for machines that have other things to do as well.
 
@@ -14,6 +15,7 @@
 #include <set>
 
 #include "devtools/painted_town/painted_town.h"
+#include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
@@ -74,8 +76,9 @@ class Measurement {
   Times times;
 };
 
-void Measure(const PaintedTown::View& view, const std::string& picturePath) {
+void Measure(const PaintedTown::View& view, float resolution, const std::string& picturePath) {
   Measurement run(view);
+  engine::Camera::Main()->resolution = resolution;
   run.town.FinishProps();
   std::size_t blocks = 0;
   for (int frame = 0; frame < kFrames; ++frame) {
@@ -86,8 +89,9 @@ void Measure(const PaintedTown::View& view, const std::string& picturePath) {
   }
   run.times.Sort();
   const auto& count = run.renderer->lastFrame();
-  fmt::print("{}: {} blocks in sight, {} triangles in {} draws; p50 {}, p95 {}\n", view.name,
-             blocks / kFrames, count.triangles, count.draws, run.times.At(.5), run.times.At(.95));
+  fmt::print("{}{}: {} blocks in sight, {} triangles in {} draws; p50 {}, p95 {}\n", view.name,
+             resolution < 1 ? ", low resolution" : "", blocks / kFrames, count.triangles, count.draws,
+             run.times.At(.5), run.times.At(.95));
   if (picturePath.empty()) return;
   engine::WritePng(picturePath, *run.picture);
 }
@@ -111,6 +115,9 @@ int main(int count, char** words) {
   engine::Window window("map_bench", {540, 960});
   for (const auto& view : PaintedTown::kViews) {
     if (view.props) MeasureBuilding(view);
-    Measure(view, count > 1 ? fmt::format("{}-{}.png", words[1], view.name) : "");
+    for (const float resolution : {1.f, .5f}) {
+      const char* name = resolution < 1 ? "-low" : "";
+      Measure(view, resolution, count > 1 ? fmt::format("{}-{}{}.png", words[1], view.name, name) : "");
+    }
   }
 }

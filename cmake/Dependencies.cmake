@@ -9,6 +9,7 @@ pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig) # PkgConfig::F
 pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)         # PkgConfig::OPENAL
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)       # PkgConfig::SNDFILE
 find_package(glm REQUIRED)            # glm::glm
+find_package(Eigen3 REQUIRED)         # Eigen3::Eigen
 find_package(CURL REQUIRED)           # CURL::libcurl
 find_package(SQLite3 REQUIRED)        # SQLite::SQLite3
 find_package(OpenSSL REQUIRED)        # OpenSSL::Crypto

@@ -1,7 +1,11 @@
 #include "tiles/tile_assignment.h"
 
+#include <algorithm>
+#include <cmath>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
+#include "tiles/constants.h"
 #include "tiles/convert.h"
 
 namespace tiles {
@@ -21,7 +25,10 @@ int WideCell(const glm::ivec3& tile) {
   return LoaderCells::Narrow + (tile.x % 4 * 4 + tile.y % 4) * 2 + tile.z / 2 % 2;
 }
 
-int VectorCell(int window, const glm::ivec3& tile) { return window == 2 ? NarrowCell(tile) : WideCell(tile); }
+int VectorCell(const glm::ivec3& tile) {
+  constexpr int side = LoaderCells::VectorSide;
+  return tile.x % side * side + tile.y % side;
+}
 
 // The first of the two tiles that are nearest to the location in x and y: its own tile or the one before, by
 // the half of the tile that it lies in. Not wrapped.
@@ -43,13 +50,31 @@ std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom,
   return tiles;
 }
 
+std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach) {
+  constexpr float most = (LoaderCells::VectorSide - 1) / 2.f;  // so that no two tiles share a cell
+  const auto pixel = Convert::Location2PixelCoord(location, zoom);
+  const glm::dvec2 at = glm::dvec2(pixel.x, pixel.y) / double{Constants::TileResolution};
+  const float width = std::ldexp(Constants::GameBaseSize, Constants::ZoomLevel - zoom);
+  const glm::dvec2 half = glm::clamp(reach / width, .5f, most);
+  const glm::ivec2 first = glm::floor(at - half), last = glm::floor(at + half);
+  std::vector<std::pair<double, glm::ivec3>> tiles;
+  for (int x = first.x; x <= last.x; ++x) {
+    for (int y = first.y; y <= last.y; ++y)
+      tiles.emplace_back(glm::distance(at, glm::dvec2(x, y) + .5), CalcTile(zoom, x, y));
+  }
+  std::ranges::stable_sort(tiles, {}, &std::pair<double, glm::ivec3>::first);
+  std::vector<glm::ivec3> sorted;
+  for (const auto& [distance, tile] : tiles) sorted.push_back(tile);
+  return sorted;
+}
+
 TileAssignment::TileAssignment(LoaderCells& cells) : m_Cells(cells) { m_RasterTiles.fill(kNoTile); }
 
 void TileAssignment::Initialize(const engine::GeoPoint& location) { UpdateRasterNarrow(location, false); }
 
 bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool reset) {
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
-    UpdateLayer(kVectorLayers[i], m_Layers[i], location, mapLevel);
+    UpdateLayer(kVectorLayers[i], m_VectorTiles[i], location, mapLevel);
   }
 
   constexpr int narrow = LoaderCells::Narrow, all = narrow + LoaderCells::Wide;
@@ -64,39 +89,21 @@ bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool
   return destroyed;
 }
 
-void TileAssignment::UpdateLayer(const VectorLayer& layer, LayerState& state,
+void TileAssignment::UpdateLayer(const VectorLayer& layer, std::vector<glm::ivec3>& held,
                                  const engine::GeoPoint& location, int mapLevel) {
-  const bool display = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
-  const int window = m_IsWide ? layer.wideWindow : layer.window;
-  if (state.window != window) {
-    Release(layer, state);
-    state.window = window;
+  std::vector<glm::ivec3> wanted;
+  if (layer.levelMin <= mapLevel && mapLevel <= layer.levelMax)
+    wanted = TilesInSight(location, layer.zoom, m_Reach);
+  const auto isIn = [](const std::vector<glm::ivec3>& tiles, const glm::ivec3& tile) {
+    return std::ranges::find(tiles, tile) != tiles.end();
+  };
+  for (const glm::ivec3& tile : held) {
+    if (!isIn(wanted, tile)) m_Cells.Teardown(VectorCell(tile), layer.layer, tile);
   }
-  for (const glm::ivec3& tile : NearestTiles(location, layer.zoom, window)) {
-    const int cell = VectorCell(window, tile);
-    glm::ivec3& held = state.tileCoordArray[tile.x % window][tile.y % window];
-    if (!display) {
-      // Every frame: a reply that was on its way may have filled the cell again.
-      m_Cells.Teardown(cell, layer.layer, held);
-      continue;
-    }
-    if (held == tile && state.display) continue;
-    if (held != tile) m_Cells.Teardown(cell, layer.layer, held);
-    m_Cells.Setup(cell, layer.layer, tile);
-    held = tile;
+  for (const glm::ivec3& tile : wanted) {
+    if (!isIn(held, tile)) m_Cells.Setup(VectorCell(tile), layer.layer, tile);
   }
-  state.display = display;
-}
-
-// The window has another size, and with it other cells.
-void TileAssignment::Release(const VectorLayer& layer, LayerState& state) {
-  for (int x = 0; x < state.window; ++x) {
-    for (int y = 0; y < state.window; ++y) {
-      const glm::ivec3 tile = state.tileCoordArray[x][y];
-      m_Cells.Teardown(VectorCell(state.window, {x, y, layer.zoom}), layer.layer, tile);
-    }
-  }
-  state.display = false;
+  held = std::move(wanted);
 }
 
 bool TileAssignment::UpdateRasterNarrow(const engine::GeoPoint& location, bool reset) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
+#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <vector>
 
@@ -10,22 +12,20 @@ namespace tiles {
 
 enum class TileLayer { CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries, Raster };
 
-// One vector layer: the zoom of its tiles, the map levels at which it is shown, and how many of its tiles
-// cover the picture from side to side: one that is higher than wide, or wider than high.
+// One vector layer: the zoom of its tiles, and the map levels at which it is shown.
 struct VectorLayer {
   TileLayer layer;
   int zoom;
   int levelMin, levelMax;
-  int window, wideWindow;
 };
 
 inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
-    {TileLayer::CityBlocks, 15, 15, 22, 2, 2},
-    {TileLayer::MyTiles, 14, 15, 22, 2, 2},
-    {TileLayer::Sections, 13, 14, 22, 2, 2},
-    {TileLayer::Municipalities, 10, 10, 14, 2, 4},
-    {TileLayer::Prefectures, 8, 8, 10, 2, 4},
-    {TileLayer::Countries, 6, 3, 8, 4, 4},
+    {TileLayer::CityBlocks, 15, 15, 22},
+    {TileLayer::MyTiles, 14, 15, 22},
+    {TileLayer::Sections, 13, 14, 22},
+    {TileLayer::Municipalities, 10, 10, 14},
+    {TileLayer::Prefectures, 8, 8, 10},
+    {TileLayer::Countries, 6, 3, 8},
 }};
 
 inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
@@ -33,12 +33,19 @@ inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
 // The tiles nearest to a location: 2 × 2 or 4 × 4 of them.
 std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom, int window = 2);
 
-// The loader cells that the assignment fills, by number: the narrow ones first, then the wide ones. A cell
-// holds one tile of each layer. Tearing down what is not there does nothing.
+// The tiles that a picture around a location touches, from its middle outwards, but at least the nearest
+// 2 × 2. `reach`: what it shows to the sides and to the top and bottom, in units of the world.
+std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach);
+
+// The loader cells that the assignment fills, by number. Each holds one tile of each layer: the raster layer
+// uses the narrow ones and then the wide ones, the others begin anew. Tearing down what is not there does
+// nothing, and what was on its way to a cell then never comes.
 class LoaderCells {
  public:
   static constexpr int Narrow = 2 * 2 * 3;
   static constexpr int Wide = 4 * 4 * 2;
+  static constexpr int VectorSide = 8;
+  static constexpr int Count = std::max(Narrow + Wide, VectorSide* VectorSide);
 
   virtual void Setup(int cell, TileLayer layer, const glm::ivec3& tile) = 0;
   // Whether a raster tile was destroyed.
@@ -48,9 +55,9 @@ class LoaderCells {
   ~LoaderCells() = default;
 };
 
-// Decides which tile each loader cell holds, from a location and the map level. Each layer covers the tiles
-// nearest to the location; the raster images do so near the ground, at three zooms, and cover 4 × 4
-// tiles at two zooms when seen from afar. Owned by the map manager.
+// Decides which tile each loader cell holds, from a location and the map level. The vector layers fill the
+// picture; the raster images cover the tiles nearest to the location, at three zooms near the ground, and
+// 4 × 4 of them at two zooms when seen from afar. Owned by the map manager.
 class TileAssignment {
  public:
   enum class Range { NONE = 0, NARROW = 1, WIDE = 2 };
@@ -60,32 +67,25 @@ class TileAssignment {
   // Requests the raster images of the narrow cells, once the location is known.
   void Initialize(const engine::GeoPoint& location);
 
-  // The shape of the picture, from the next update on.
-  void SetWide(bool wide) { m_IsWide = wide; }
+  // What the picture shows around the location, as in TilesInSight; from the next update on.
+  void SetReach(const glm::vec2& reach) { m_Reach = reach; }
   // Every frame. A reset requests all raster images anew. Whether a raster tile was destroyed.
   bool Update(const engine::GeoPoint& location, int mapLevel, bool reset);
 
   Range range() const { return m_Range; }  // the cells whose raster images are shown
 
  private:
-  struct LayerState {
-    bool display = false;
-    int window = 0;
-    std::array<std::array<glm::ivec3, 4>, 4> tileCoordArray{};  // by x and y, modulo the window
-  };
-
-  void UpdateLayer(const VectorLayer& layer, LayerState& state, const engine::GeoPoint& location,
+  void UpdateLayer(const VectorLayer& layer, std::vector<glm::ivec3>& held, const engine::GeoPoint& location,
                    int mapLevel);
   bool UpdateRasterNarrow(const engine::GeoPoint& location, bool reset);
   bool UpdateRasterWide(const engine::GeoPoint& location, int mapLevel, bool reset);
-  void Release(const VectorLayer& layer, LayerState& state);
   bool AssignRaster(int cell, const glm::ivec3& tile, bool reset);
   bool TeardownRaster(int firstCell, int lastCell);
 
   LoaderCells& m_Cells;
   Range m_Range = Range::NONE;
-  bool m_IsWide = false;
-  std::array<LayerState, kVectorLayers.size()> m_Layers;
+  glm::vec2 m_Reach{0};
+  std::array<std::vector<glm::ivec3>, kVectorLayers.size()> m_VectorTiles;        // what each layer holds
   std::array<glm::ivec3, LoaderCells::Narrow + LoaderCells::Wide> m_RasterTiles;  // what each cell holds
 };
 

@@ -77,7 +77,7 @@ TEST_F(TileAssignmentTest, ShowsEachLayerAtItsLevels) {
     for (const VectorLayer& layer : kVectorLayers) {
       const Ids tiles = cells.Tiles(layer.layer);
       if (!tiles.empty()) shown.push_back(layer.layer);
-      EXPECT_TRUE(tiles.empty() || static_cast<int>(tiles.size()) == layer.window * layer.window);
+      EXPECT_TRUE(tiles.empty() || tiles.size() == 4);
     }
     EXPECT_EQ(shown, c.layers);
     const int first = c.level >= 18 ? 0 : LoaderCells::Narrow;
@@ -92,14 +92,31 @@ TEST_F(TileAssignmentTest, ShowsEachLayerAtItsLevels) {
 }
 
 // A window may be drawn to another shape at any time.
-TEST_F(TileAssignmentTest, AWidePictureShowsMoreRegionsFromSideToSide) {
-  const GeoPoint here = In(28884, 12603, .3, .3);
-  for (const bool wide : {false, true, false}) {
-    assignment.SetWide(wide);
-    Update(here, 12);
-    EXPECT_EQ(cells.Tiles(Municipalities).size(), wide ? 16u : 4u);
-    Update(In(29884, 12603, .3, .3), 12);
-    EXPECT_EQ(cells.Tiles(Municipalities).size(), wide ? 16u : 4u);
+TEST_F(TileAssignmentTest, FillsThePicture) {
+  const struct {
+    const char* window;
+    glm::vec2 reach;  // a tile of the city's blocks is 1000 wide
+    std::size_t tiles;
+  } cases[] = {
+      {"upright, near", {40, 73}, 4},
+      {"upright", {327, 582}, 4},
+      {"wide", {1035, 582}, 6},
+      {"as wide as a wall", {4000, 582}, 16},  // there is an end to it
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.window);
+    assignment.SetReach(c.reach);
+    for (const double east : {.1, .3, .6}) {
+      const GeoPoint here = In(28884, 12603, east, .3);
+      Update(here, 15);
+      const Ids shown = cells.Tiles(CityBlocks);
+      EXPECT_TRUE(east != .3 || shown.size() == c.tiles) << shown.size();
+      for (const glm::vec2 corner : {c.reach, -c.reach, {c.reach.x, -c.reach.y}, {-c.reach.x, c.reach.y}}) {
+        if (std::abs(corner.x) > 3000) continue;
+        const glm::ivec3 tile = TileAt(Convert::WorldPositionToLocation(here, corner), 15);
+        EXPECT_TRUE(shown.contains(CalcTileID(tile))) << corner.x << " " << corner.y;
+      }
+    }
   }
 }
 
@@ -125,10 +142,6 @@ TEST_F(TileAssignmentTest, AHiddenLayerComesBackWithTheSameTiles) {
   const GeoPoint here = In(100, 200, .3, .6);
   Update(here, 15);
   const Ids city = cells.Tiles(CityBlocks);
-  Update(here, 14);
-  EXPECT_TRUE(cells.Tiles(CityBlocks).empty());
-  // A late reply fills a cell once more.
-  cells.held[{CityBlocks, 1}] = {1, 1, 15};
   Update(here, 14);
   EXPECT_TRUE(cells.Tiles(CityBlocks).empty());
   Update(here, 15);

@@ -1,6 +1,6 @@
 #include "devtools/map_view/map_view.h"
 
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 
 #include <algorithm>
 #include <glm/gtx/norm.hpp>
@@ -27,7 +27,23 @@ constexpr int kBelowTheMenu = 64, kOnTheMap = -1;
 constexpr std::size_t kMostLabels = 40;
 constexpr float kLeastLevel = 16;  // of the map, where there is room for them
 
-std::string Figures() {
+std::string StateOf(const CityBlock& block) {
+  constexpr std::pair<CityBlock::BlockFlag, const char*> kFlags[] = {
+      {CityBlock::Connecting, "asks"},   {CityBlock::Initialized, "known"},
+      {CityBlock::Visited, "visited"},   {CityBlock::Painted, "painted"},
+      {CityBlock::Harvest, "ripe"},      {CityBlock::Selected, "selected"},
+      {CityBlock::RemoteMode, "remote"}, {CityBlock::RemoteTapEnabled, "reachable"}};
+  std::string words;
+  for (const auto& [flag, word] : kFlags) {
+    if (block.Has(flag)) words += (words.empty() ? "" : " ") + std::string(word);
+  }
+  if (block.debugDateTime != 0) words += fmt::format("\n{:%T}", fmt::localtime(block.debugDateTime));
+  return words;
+}
+
+}  // namespace
+
+std::string MapView::Figures() {
   const auto* map = MapManager::instance();
   const auto* rig = CameraController::instance();
   const auto* city = CityBlockManager::instance();
@@ -42,23 +58,12 @@ std::string Figures() {
   const auto* character = field::PlayerFigure();
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();
-  return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, character->speedKPH());
+  constexpr float kCalm = .001f;
+  m_Pace.q(0, 0) = kCalm;
+  m_Pace.y[0] = character->speedKPH();
+  m_Pace.Update();
+  return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, m_Pace.x[0]);
 }
-
-std::string StateOf(const CityBlock& block) {
-  constexpr std::pair<CityBlock::BlockFlag, const char*> kFlags[] = {
-      {CityBlock::Connecting, "asks"},   {CityBlock::Initialized, "known"},
-      {CityBlock::Visited, "visited"},   {CityBlock::Painted, "painted"},
-      {CityBlock::Harvest, "ripe"},      {CityBlock::Selected, "selected"},
-      {CityBlock::RemoteMode, "remote"}, {CityBlock::RemoteTapEnabled, "reachable"}};
-  std::string words;
-  for (const auto& [flag, word] : kFlags) {
-    if (block.Has(flag)) words += (words.empty() ? "" : " ") + std::string(word);
-  }
-  return words;
-}
-
-}  // namespace
 
 void MapView::OnLateUpdate() {
   m_Figures->object().parent()->SetActive(showsFigures);

@@ -3,6 +3,7 @@
 #include "devtools/wires/volume_wires.h"
 #include "engine/canvas/text.h"
 #include "field/blocks/city_block.h"
+#include "framework/filters/kalman_filter.h"
 #include "masterdata/store/database.h"
 
 namespace devtools {
@@ -23,11 +24,13 @@ class MapView : public engine::Component {
   void OnLateUpdate() override;
 
  private:
+  std::string Figures();
   void ShowBlocks();
   std::string WordsFor(const field::CityBlock& block) const;
   engine::Text& Label(std::size_t index);
 
   const masterdata::Database& m_Tables;
+  framework::KalmanFilter m_Pace{1};  // of the player, in km/h: from step to step it trembles
 };
 
 MapView& CreateMapView(const masterdata::Database& tables);

@@ -1,9 +1,12 @@
 #include <spdlog/spdlog.h>
 
+#include "devtools/map_view/block_lists.h"
 #include "devtools/start/locations.h"
 #include "devtools/start/pages.h"
+#include "engine/canvas/event_system.h"
 #include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
+#include "field/city/city_block_manager.h"
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "ui/dialogs/speed_alert_window.h"
@@ -30,6 +33,19 @@ class FixLog : public engine::Component {
   std::int64_t m_Time = 0;
 };
 
+// A press copies the first part, another one the next.
+void AddCopyOfBlocks(Page& page, const std::string& words,
+                     std::vector<std::string> (*list)(const field::CityBlockManager&)) {
+  page.AddButton(words, [list, next = std::size_t{0}]() mutable {
+    const auto* city = field::CityBlockManager::instance();
+    const auto parts = city != nullptr ? list(*city) : std::vector<std::string>();
+    if (parts.empty()) return spdlog::info("No block is loaded");
+    if (next >= parts.size()) next = 0;
+    engine::EventSystem::Current().keyboard->SetClipboard(parts[next]);
+    spdlog::info("Part {} of {} is on the clipboard", ++next, parts.size());
+  });
+}
+
 }  // namespace
 
 void AddMapPages(const Tools& tools) {
@@ -43,6 +59,8 @@ void AddMapPages(const Tools& tools) {
                 [&view](bool isOn) { view.showsFigures = isOn; });
   map.AddSwitch("Names of the blocks", false, [&view](bool isOn) { view.showsBlockIds = isOn; });
   map.AddSwitch("States of the blocks", false, [&view](bool isOn) { view.showsBlockStates = isOn; });
+  AddCopyOfBlocks(map, "Copy the ids of the blocks", GetIdsStrings);
+  AddCopyOfBlocks(map, "Copy those not painted yet", GetNonPaintedIdsStrings);
   map.AddSwitch("What takes taps", false, [&view](bool isOn) { view.m_Wires->object().SetActive(isOn); });
   FixLog& fixes = tools.menu.object().Add<FixLog>();
   fixes.SetEnabled(false);

@@ -32,6 +32,9 @@ class Camera : public Component {
   float orthographicSize = 5;      // half the height
   glm::vec4 viewport{0, 0, 1, 1};  // the part of the target: left, bottom, width, height
   Target target;
+  // Below 1 it draws so much smaller, and spreads that over the target: for slow machines. Only one that
+  // clears the colours can.
+  float resolution = 1;
   CommandList commands;  // run after it has drawn
   Event<Camera&> beforeDrawing, afterDrawing;
 

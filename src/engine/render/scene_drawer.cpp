@@ -103,6 +103,14 @@ void SceneDrawer::Draw() {
   renderer_.EndFrame();
 }
 
+const Target& SceneDrawer::Smaller(const Target& target, float resolution) {
+  const glm::ivec2 size = glm::max(glm::ivec2(glm::ceil(glm::vec2(target.size()) * resolution)), 1);
+  if (smaller_.colour == nullptr || smaller_.size() != size)
+    smaller_ = {Texture::Drawn(size.x, size.y, PixelFormat::Rgba8),
+                Texture::Drawn(size.x, size.y, PixelFormat::Depth24)};
+  return smaller_;
+}
+
 void SceneDrawer::Draw(Camera& camera) {
   camera.beforeDrawing.Raise(camera);
 
@@ -110,7 +118,8 @@ void SceneDrawer::Draw(Camera& camera) {
   view.view = camera.viewMatrix();
   view.projection = camera.projection();
   view.viewport = camera.viewport;
-  view.target = camera.target;
+  const bool isSmaller = camera.resolution < 1 && camera.clear == Clear::Colour;
+  view.target = isSmaller ? Smaller(camera.target, camera.resolution) : camera.target;
   view.clear = camera.clear;
   view.background = camera.background;
   view.lighting = CurrentLighting();
@@ -120,6 +129,7 @@ void SceneDrawer::Draw(Camera& camera) {
   Sources<DrawSource>::Current().Ask(camera, items_);
   Cull(camera, view);
   renderer_.Draw(view, items_);
+  if (isSmaller) renderer_.Run({{.from = view.target.colour, .to = camera.target, .through = nullptr}});
   if (!camera.commands.empty()) renderer_.Run(camera.commands);
   camera.afterDrawing.Raise(camera);
 }

@@ -31,11 +31,13 @@ class SceneDrawer {
  private:
   void Draw();
   void Draw(Camera& camera);
+  const Target& Smaller(const Target& target, float resolution);
   void Cull(const Camera& camera, const View& view);
 
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
   CoarseMeshes coarse_;
+  Target smaller_;
   // Kept for their memory.
   std::vector<DrawItem> items_;
   std::vector<Ref<Camera>> cameras_;

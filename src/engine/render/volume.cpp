@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <vector>
 
@@ -15,11 +14,28 @@ std::vector<Volume*>& Enabled() {
   return volumes;
 }
 
-// Where a·t² + 2·b·t + c first falls to 0; c is below 0 for a ray that begins inside.
-std::optional<float> FirstRoot(float a, float b, float c) {
+// A part of a ray, from one distance to another; empty when it begins after its end.
+struct Part {
+  static constexpr float kAll = std::numeric_limits<float>::infinity();
+  float from = -kAll, to = kAll;
+};
+constexpr Part kNowhere{1, 0};
+
+// Where -half <= start + t·speed <= half.
+Part Between(float start, float speed, float half) {
+  if (speed == 0) return std::abs(start) <= half ? Part() : kNowhere;
+  const float a = (-half - start) / speed, b = (half - start) / speed;
+  return {std::min(a, b), std::max(a, b)};
+}
+
+// Where the length of start + t·speed stays within the radius.
+Part Within(const glm::vec3& start, const glm::vec3& speed, float radius) {
+  const float a = glm::dot(speed, speed), b = glm::dot(start, speed),
+              c = glm::dot(start, start) - radius * radius;
+  if (a <= 1e-12f) return c <= 0 ? Part() : kNowhere;
   const float d = b * b - a * c;
-  if (a <= 1e-12f || c < 0 || d < 0 || b > 0) return std::nullopt;
-  return (-b - std::sqrt(d)) / a;
+  if (d < 0) return kNowhere;
+  return {(-b - std::sqrt(d)) / a, (-b + std::sqrt(d)) / a};
 }
 
 }  // namespace
@@ -30,29 +46,15 @@ void Volume::OnDisable() { std::erase(Enabled(), this); }
 std::optional<float> Volume::Enter(const Ray& ray) const {
   const glm::mat4& place = object().localToWorld();
   const glm::vec3 x(place[0]), y(place[1]), z(place[2]);
-  const float r = radius * std::max(glm::length(x), glm::length(z));
-  const glm::vec3 middle = object().TransformPoint(centre);
   const float scale = glm::length(y);
-  const float halfAxis = std::max(0.f, height * scale / 2 - r);
   const glm::vec3 axis = scale > 0 ? y / scale : glm::vec3(0, 1, 0);
-
-  const glm::vec3 from = ray.origin - middle;
+  const glm::vec3 from = ray.origin - object().TransformPoint(centre);
   const float along = glm::dot(from, axis), turn = glm::dot(ray.direction, axis);
-  const glm::vec3 toAxis = from - axis * std::clamp(along, -halfAxis, halfAxis);
-  if (glm::dot(toAxis, toAxis) < r * r) return std::nullopt;
-
-  std::optional<float> first;
-  const auto take = [&](std::optional<float> t) {
-    if (t && (!first || *t < *first)) first = t;
-  };
-  for (const float end : {-halfAxis, halfAxis}) {
-    const glm::vec3 to = from - axis * end;
-    take(FirstRoot(1, glm::dot(to, ray.direction), glm::dot(to, to) - r * r));
-  }
-  const glm::vec3 across = from - axis * along, moved = ray.direction - axis * turn;
-  const auto side =
-      FirstRoot(glm::dot(moved, moved), glm::dot(across, moved), glm::dot(across, across) - r * r);
-  if (side && std::abs(along + turn * *side) <= halfAxis) take(side);
+  const Part ends = Between(along, turn, height * scale / 2);
+  const Part side = Within(from - axis * along, ray.direction - axis * turn,
+                           radius * std::max(glm::length(x), glm::length(z)));
+  const float first = std::max(ends.from, side.from);
+  if (first < 0 || first > std::min(ends.to, side.to)) return std::nullopt;
   return first;
 }
 

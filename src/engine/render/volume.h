@@ -9,15 +9,15 @@
 
 namespace engine {
 
-// A solid that rays hit: a sphere, or a capsule upright in its object's space. It grows with its object.
+// A solid that rays hit: a cylinder, upright in its object's space. It grows with its object.
 class Volume : public Component {
  public:
   Volume() = default;
-  explicit Volume(float radius, float height = 0) : radius(radius), height(height) {}
+  Volume(float radius, float height) : radius(radius), height(height) {}
 
   glm::vec3 centre{0};
   float radius = .5f;
-  float height = 0;  // from end to end; a sphere up to twice the radius
+  float height = 1;  // from end to end
 
   // How far a ray goes until it enters; nothing when it misses or begins inside.
   std::optional<float> Enter(const Ray& ray) const;

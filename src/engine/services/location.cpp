@@ -64,7 +64,16 @@ Location::Status SimulatedLocation::GetStatus() {
 void SimulatedLocation::Update() {
   if (!running_ || source_ == nullptr) return;
   const std::int64_t now = clock_();
-  if (const auto fix = source_->At(now)) fix_ = *fix;
+  if (const std::int64_t back = asked_ - now; back > 0) {  // the machine's clock was set: who walks goes on
+    setBack_ += back;
+    storeNext_ -= back;
+    storeUntil_ -= back;
+  }
+  asked_ = now;
+  if (auto fix = source_->At(now + setBack_)) {
+    fix->time -= setBack_;
+    fix_ = *fix;
+  }
   if (storeEvery_ == 0 || now < storeNext_) return;
   if (now >= storeUntil_) {
     storeEvery_ = 0;
@@ -81,7 +90,12 @@ void SimulatedLocation::SetBackgroundMode(bool on, int seconds, std::int64_t rem
 }
 
 void SimulatedLocation::Store(bool inFront) {
-  if (fix_.time == 0 || (!stored_.empty() && stored_.back().time >= fix_.time)) return;
+  if (fix_.time == 0) return;
+  if (!stored_.empty()) {
+    const std::int64_t ahead = stored_.back().time - clock_();  // of a clock that has been set back since
+    for (StoredFix& s : stored_) s.time -= std::max<std::int64_t>(ahead, 0);
+    if (stored_.back().time >= fix_.time) return;
+  }
   stored_.push_back({fix_.time, fix_.place, inFront});
   if (stored_.size() > kMostStored) stored_.pop_front();
   Save();

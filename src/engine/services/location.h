@@ -84,6 +84,7 @@ class SimulatedLocation final : public Location {
   UnixClock clock_;
   bool running_ = false;
   Fix fix_;
+  std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back
   std::deque<StoredFix> stored_;
   std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; every 0: off
 };

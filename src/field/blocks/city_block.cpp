@@ -5,14 +5,12 @@
 #include "field/effects/effect_manager.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
-#include "framework/maths/collision_utilities.h"
 #include "framework/objects/call.h"
 #include "tiles/convert.h"
 
 namespace field {
 
 using engine::PointerTrigger;
-namespace CollisionUtilities = framework::CollisionUtilities;
 
 namespace {
 
@@ -174,36 +172,6 @@ void CityBlock::OnPointerUp(const engine::PointerEvent& event) {
 void CityBlock::OnPointerClick(const engine::PointerEvent& event) {
   if (!event.isPrimary() || Has(LongTapMode)) return;
   if (Has(Visited) || Has(RemoteMode)) framework::Call(onPointerClick, m_UniqId, clickedPosition);
-}
-
-// ---- Geometry
-
-bool CityBlock::IsInMesh(const glm::vec3& position) const {
-  bool inside = false;
-  ForEachBuilder([&](CityBlockBuilder& b) {
-    const MeshPlan* plan = b.plan();
-    inside = inside || (plan != nullptr && CollisionUtilities::IsInMeshXZ(plan->vertices, plan->triangles,
-                                                                          position - b.object().position()));
-  });
-  return inside;
-}
-
-glm::vec3 CityBlock::GetPositionCloseToTapped(const glm::vec3& tappedPosition) const {
-  if (IsInMesh(tappedPosition)) return tappedPosition;
-  glm::vec3 closest(tappedPosition.x, 0, tappedPosition.z);
-  float least = std::numeric_limits<float>::max();
-  ForEachBuilder([&](CityBlockBuilder& b) {
-    const MeshPlan* plan = b.plan();
-    if (plan == nullptr || plan->vertices.empty()) return;
-    const glm::vec3 at = b.object().position(), local = tappedPosition - at;
-    const glm::vec2 c =
-        CollisionUtilities::GetClosestPosition(local, plan->vertices, plan->flags, plan->segments);
-    const float distance = glm::distance(c, glm::vec2(local.x, local.z));
-    if (distance > least) return;
-    least = distance;
-    closest = {c.x + at.x, 0, c.y + at.z};
-  });
-  return closest;
 }
 
 }  // namespace field

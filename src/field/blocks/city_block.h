@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ctime>
 #include <functional>
 #include <string>
 #include <vector>
@@ -80,6 +81,8 @@ class CityBlock {
     m_BlockFixtures = std::move(fixture);
   }
 
+  std::time_t debugDateTime = 0;  // when the server last told its state, for developers
+
   struct Cost {
     int walkingPoints = 0;
     std::int64_t walkStone = 0;
@@ -110,8 +113,11 @@ class CityBlock {
   bool IsInMesh(const glm::vec3& position) const;
   // The point itself, or the nearest one of the block's border.
   glm::vec3 GetPositionCloseToTapped(const glm::vec3& tappedPosition) const;
+  // Somewhere in the block, not far from a point in it. From beside the block: the nearest point within.
+  glm::vec3 GetRandomPosition(const glm::vec3& position) const;
 
  private:
+  glm::vec3 GetPositionWithin(const glm::vec3& position) const;
   template <class F>
   void ForEachBuilder(F&& call) const {
     for (const auto& [tile, builder] : m_BuilderDictionary) {

@@ -6,9 +6,12 @@
 
 namespace field {
 
+glm::vec2 GroundSeenFrom(float distance, float aspectRatio) {
+  return glm::vec2(aspectRatio, 1) * (2 * distance * std::tan(glm::radians(kMapFieldOfView / 2)));
+}
+
 float DistanceToSee(const glm::vec2& ground, float aspectRatio) {
-  const float height = std::max(ground.y, ground.x / aspectRatio);
-  return height / 2 / std::tan(glm::radians(kMapFieldOfView / 2));
+  return std::max(ground.y, ground.x / aspectRatio) / GroundSeenFrom(1, aspectRatio).y;
 }
 
 ZoomLimits LimitsOf(ViewLockMode mode) {

@@ -6,7 +6,8 @@
 namespace field {
 
 inline constexpr float kMapFieldOfView = 40;  // from bottom to top, degrees
-// From where a picture of this width to height shows so much ground.
+// How much ground a picture of this width to height shows from above, and from where it shows so much.
+glm::vec2 GroundSeenFrom(float distance, float aspectRatio);
 float DistanceToSee(const glm::vec2& ground, float aspectRatio);
 
 // The rows of zoom, from the whole country down to the player's feet.

@@ -58,21 +58,23 @@ void CityBlockManager::SetVisibleInCloseUp(const Ids& uniqIds, bool visible) {
   for (const std::string& id : uniqIds) {
     if (CityBlock* block = GetBlock(id)) block->SetVisibleInCloseUp(visible);
   }
-  onCloseUp.Raise(uniqIds, visible);
 }
 
-void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius) {
+void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float circleRadius,
+                                      const std::string& spared) {
   Ids hidden;
   for (const CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
     if (!IsInCircle(*block, circlePosition, circleRadius)) continue;
     if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
   }
   SetVisibleInCloseUp(hidden, false);
+  onCloseUp.Raise(circlePosition, circleRadius, spared);
 }
 
 void CityBlockManager::RestoreVisible() {
   const auto hidden = std::exchange(m_BlockInvisibleHashSet, {});
   SetVisibleInCloseUp({hidden.begin(), hidden.end()}, true);
+  onCloseUp.Raise({}, 0, {});
 }
 
 }  // namespace field

@@ -85,10 +85,11 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   // By zoom: the blocks with their harvest overlays, and the props on them. Hidden blocks are still visited.
   void SetVisible(bool harvest, bool prop);
   // Screens that show something close up hide what stands around it.
-  void StoreInvisible(const glm::vec3& circlePosition, float circleRadius);
+  void StoreInvisible(const glm::vec3& circlePosition, float circleRadius, const std::string& spared = {});
   void RestoreVisible();
   bool IsInvisible(const std::string& uniqId) const { return m_BlockInvisibleHashSet.contains(uniqId); }
-  engine::Event<const Ids&, bool /*visible*/> onCloseUp;  // and the blocks on which things stand in the way
+  // The circle in which nothing else may stand, but for the thing of this id; a radius of 0: it is over.
+  engine::Event<const glm::vec3&, float, const std::string&> onCloseUp;
 
   void OnStart() override;
   void OnUpdate() override;

@@ -47,6 +47,7 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
   CityBlock* block = m_Blocks.GetBlock(state.blockId);
   if (block == nullptr) return;
   if (connectState) block->SetConnecting(false);
+  block->debugDateTime = std::time(nullptr);
   m_VisitResetSchedule.RemoveBlock(state.blockId);
   m_HarvestSchedule.RemoveBlock(state.blockId);
 

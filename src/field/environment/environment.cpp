@@ -49,6 +49,9 @@ void Environment::OnLateUpdate() {
     Apply(Mix(m_From, m_To, m_Change));
   }
   UpdateEffect();
+  constexpr float kLow = .5f;
+  if (auto* camera = MainCamera::instance())
+    camera->cacheCamera().resolution = m_Settings.isLowResolution ? kLow : 1;
 }
 
 void Environment::Setup(EnvironmentType type, bool remoteMode) {

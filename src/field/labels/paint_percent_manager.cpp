@@ -52,7 +52,7 @@ void PaintPercentManager::OnLateUpdate() {
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
-    LabelBox box{glm::vec2(at), label.size(), static_cast<float>(label.percent()), label.isShown()};
+    LabelBox box{glm::vec2(at), label.size(), label.rank(), label.isShown()};
     for (const LabelBox& control : controls) StayBeside(box, control);
     for (const LabelBox& other : taken) StepAside(box, other);
     const glm::vec2 half = box.size * .5f;

@@ -32,7 +32,8 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   void SetLocation(const engine::GeoPoint& location) { m_Location = location; }
   const engine::GeoPoint& location() const { return m_Location; }
   void SetPercent(int percent, bool isBegun);  // with less than a percent it says so
-  int percent() const { return m_Percent; }
+  // Who stays where two have no room: what was begun comes before all that is untouched.
+  float rank() const { return static_cast<float>(m_Percent + (m_IsBegun ? 100 : 0)); }
   void SetOpen(bool open);
   void SetNameOnly(bool nameOnly);
 

@@ -83,8 +83,8 @@ void MapManager::OnUpdate() {
   const auto location = tiles::Convert::WorldPositionToLocation(
       MapLocationObserver::instance()->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
-  const glm::ivec2 picture = engine::Screen::size();
-  m_Assignment.SetWide(picture.x > picture.y);
+  const glm::vec2 picture = engine::Screen::size();
+  m_Assignment.SetReach(GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y) / 2.f);
   m_Assignment.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
 }
 
@@ -96,7 +96,7 @@ void MapManager::LoadAroundPlayer(const glm::vec3& position) {
     const int cell = kPlayerCell + tile.x % 2 * 2 + tile.y % 2;
     if (m_Cells[cell][tiles::TileLayer::CityBlocks].tile == tile) continue;
     // What is on its way for the camera isn't fetched twice.
-    const bool isComing = std::any_of(m_Cells.begin(), m_Cells.begin() + Narrow, [&](auto& layers) {
+    const bool isComing = std::any_of(m_Cells.begin(), m_Cells.begin() + kPlayerCell, [&](auto& layers) {
       const Held& held = layers[tiles::TileLayer::CityBlocks];
       return held.tile == tile && !held.applied;
     });

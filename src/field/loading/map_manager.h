@@ -72,7 +72,7 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   void OnCreateSingleton() override;
 
  private:
-  static constexpr int kPlayerCell = Narrow + Wide, kCells = kPlayerCell + 4;
+  static constexpr int kPlayerCell = Count, kCells = kPlayerCell + 4;
 
   void Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
   bool Teardown(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;

@@ -21,12 +21,15 @@ TileRect TileGrid::RectOf(const glm::ivec3& tileCoord, int baseLevel, float scal
   const float width = std::ldexp(GameBaseSize * scale, baseLevel - zoom);
   // Whole tiles and the rest are apart: a far tile's pixels don't fit into a float.
   const int shift = ZoomLevelMax - zoom + 8;
-  const auto steps = [&](int tile, std::int64_t pixel) {
+  const auto steps = [&](std::int64_t tile, std::int64_t pixel) {
     const std::int64_t centreTile = pixel >> shift;
     const float inner = std::ldexp(static_cast<float>(pixel - (centreTile << shift)), -shift);
     return (static_cast<float>(tile - centreTile) - inner) * width;
   };
-  return {{steps(tileCoord.x, m_PixelX), -steps(tileCoord.y, m_PixelY) - width}, width};
+  // Beyond the last tile to the east, the map begins anew: the nearest copy counts.
+  const std::int64_t around = std::int64_t{1} << zoom, east = tileCoord.x - (m_PixelX >> shift);
+  const std::int64_t x = tileCoord.x + (2 * east < -around ? around : 2 * east > around ? -around : 0);
+  return {{steps(x, m_PixelX), -steps(tileCoord.y, m_PixelY) - width}, width};
 }
 
 }  // namespace field

@@ -1,5 +1,6 @@
 #include "framework/location/gps_manager.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
 #include "engine/scene/maths.h"
@@ -116,6 +117,7 @@ GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(Initialize
 void GPSManager::UpdateLocationInformation() {
   if (!gpsUpdateEnable || !IsConnected()) return;
   const engine::Fix data = m_Service->GetData();
+  m_LocationLastTimestamp = std::min(m_LocationLastTimestamp, data.time);  // the clock may be set back
   const std::int64_t seconds = data.time / 1000 - m_LocationLastTimestamp / 1000;
   if (seconds <= 0) return;
   const GeoPoint location = WithinArea(data.place);

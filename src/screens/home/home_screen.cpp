@@ -5,6 +5,7 @@
 #include "app/flow/sequence_setting.h"
 #include "app/help_desk/help_desk.h"
 #include "app/sound/sound_manager.h"
+#include "engine/scene/maths.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
@@ -17,6 +18,7 @@
 #include "field/environment/player_window.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map_location_observer.h"
+#include "framework/filters/ukf.h"
 #include "framework/location/gps_manager.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
@@ -97,8 +99,11 @@ void HomeScreen::SetUp() {
   });
   camera.turning().AddListenerOfRotation(
       *this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); });
-  m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(
-      WhileAlive(*this, [this](auto&, const glm::quat& rotation) { m_CompassTarget = rotation; }));
+  constexpr double kTurns = .1, kTrembles = 1;  // degrees from frame to frame
+  m_Compass = std::make_shared<framework::UKF>(kTurns, kTrembles);
+  m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
+      *this,
+      [this](auto&, const glm::quat& rotation) { m_Heading = engine::ToEuler(glm::inverse(rotation)).y; }));
   SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
@@ -214,9 +219,10 @@ void HomeScreen::UpdateCamera() {
   m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
   m_Home->aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                               camera.zoom().dispZoomLevelIndex());
-  constexpr float kCalm = .1f;  // of the way in a frame: a compass trembles
-  m_Compass = glm::slerp(m_Compass, m_CompassTarget, kCalm);
-  camera.turning().SetViewRotation(glm::inverse(m_Compass));
+  // North lies between 359 and 1 degrees: the map turns the short way.
+  const double calm = m_Compass->param.x(0, 0), way = std::remainder(m_Heading - calm, 360);
+  const auto heading = static_cast<float>(m_Compass->Update(calm + way));
+  camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
 }
 
 void HomeScreen::TurnWithPlayer(bool turns) {

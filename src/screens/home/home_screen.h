@@ -8,6 +8,10 @@
 #include "screens/kit/screen.h"
 #include "screens/rallies/work/stamp_rally_work.h"
 
+namespace framework {
+class UKF;
+}
+
 namespace screens {
 
 // The map on which the game is played. It owns what the map is for at the moment, and the camera; what
@@ -84,7 +88,8 @@ class HomeScreen : public Screen {
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;
   framework::GPSManager::RotationEvent::Id m_CompassListener{};
-  glm::quat m_Compass{1, 0, 0, 0}, m_CompassTarget{1, 0, 0, 0};
+  std::shared_ptr<framework::UKF> m_Compass;  // calms it
+  float m_Heading = 0;                        // as the compass says, in degrees
   bool m_HasAskedForLocation = false;
   int m_LastSecond = -1;  // when the walking points were last shown
 };

@@ -25,7 +25,7 @@ using namespace field;
 
 namespace {
 
-constexpr int kStampRallySpotZoomLevel = 5, kRandomPlaceZoomLevel = 6;
+constexpr int kStampRallySpotZoomLevel = 5, kBlocksZoomLevel = 6;
 
 SpotObjectManager::Mode SpotMode(FieldMode mode, const save::Settings& settings) {
   using Mode = SpotObjectManager::Mode;
@@ -68,7 +68,11 @@ void HomeScreen::ApplyFieldMode() {
                                                   : NoteObjectManager::Mode::Normal);
   ShowGainsInStatus();
   TurnWithPlayer(CameraController::instance()->turning().compassAndGyroMode());
-  CameraController::instance()->zoom().SetNearViewLock(ViewLock(m_FieldMode), false);
+  CameraZoom& zoom = CameraController::instance()->zoom();
+  zoom.SetNearViewLock(ViewLock(m_FieldMode), false);
+  // Down to where the blocks show that can be painted.
+  if (isRemote && zoom.idealAmountZ() < kZoomLevels[kBlocksZoomLevel].distance)
+    zoom.SetZoomLevelIndex(kBlocksZoomLevel);
   CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
   ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
   ZoomLevelObserver::instance().OnMapLevelChanged(MapManager::instance()->displayMapLevel());
@@ -133,7 +137,7 @@ void HomeScreen::ShowOpening() {
   }
   if (m_RandomPlace && m_RandomPlace->center) {
     const auto& centre = *m_RandomPlace->center;
-    StageCamera({centre.lat, centre.lng}, kRandomPlaceZoomLevel);
+    StageCamera({centre.lat, centre.lng}, kBlocksZoomLevel);
     Run(Settle());
   } else if (m_FieldMode == FieldMode::StampRally) {
     Run(Settle());

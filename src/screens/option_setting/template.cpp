@@ -35,6 +35,8 @@ void AddMap(OptionSettingScreen& screen, OptionPage& page) {
                  if (shakes) engine::Services::Current().device->Vibrate(20);
                });
   AddPaintLimitRow(screen, column);
+  AddSwitchRow(screen, column, {"OPTION_LOW_RESOLUTION", "OPTION_LOW_RESOLUTION_DETAIL"},
+               &save::Settings::isLowResolution);
   AddSwitchRow(screen, column, {"OPTION_AUTO_SLEEP", "OPTION_AUTO_SLEEP_DETAIL"}, &save::Settings::autoSleep,
                [](bool sleeps) { engine::Services::Current().device->KeepAwake(!sleeps); });
 }

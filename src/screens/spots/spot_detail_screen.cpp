@@ -107,7 +107,7 @@ void SpotDetailScreen::SetUp() {
   const glm::vec3 place = tiles::Convert::CalculateWorldPosition(
       MapLocationObserver::instance()->centerLocation(), spot.location);
   m_Camera->TurnTo(place);
-  CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
+  CityBlockManager::instance()->StoreInvisible(place, kClearRadius, m_SpotId);
   if (auto* character = PlayerFigure()) character->SetDisplayMode(DisplayMode::Off);
 }
 

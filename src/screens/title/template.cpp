@@ -21,11 +21,11 @@ namespace {
 constexpr Colour kClear = theme::Rgb(0xFFFDF8, 0), kVeil = theme::Rgb(0xFFFDF8, .93f);
 
 // The name over the sky, on paper that fades into the map.
-void AddName(Object& room) {
-  constexpr float kHeight = 400, kWidest = 4000;
+void AddName(TitleScreen& screen, Object& room) {
+  constexpr float kHeight = 316, kWidest = 4000;
   Object& veil = Object::Create("Veil", &room);
   auto& paper = veil.Add<ui::GradationImage>();
-  paper.SetGradations({{0, kClear}, {.34f, kVeil}});  // from left to right: turned, from below upwards
+  paper.SetGradations({{0, kClear}, {.2f, kVeil}});  // from left to right: turned, from below upwards
   paper.SetTakesHits(false);
   paper.rect().Place({.5f, 1}, {0, -kHeight / 2}, {kHeight, kWidest});
   veil.SetLocalRotation(FromEuler({0, 0, 90}));
@@ -33,6 +33,7 @@ void AddName(Object& room) {
   Text& line = theme::AddText(name, "Line", "", theme::kTextSize, theme::kInk);
   line.rect().Place({.5f, 0}, {0, 8}, {theme::kColumnWidth, 40});
   line.object().Add<ui::Localize>("TITLE_LINE");
+  screen.m_Name = line.rect();
 }
 
 theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, ButtonStyle style,
@@ -135,7 +136,7 @@ void AddConsent(TitleScreen& screen, Object& room) {
 void AddTitleScreen(state::Game& game) {
   AddScreen<TitleScreen>(game, {.name = "Title", .showsField = true, .followsPlayer = false},
                          {.paper = false}, [](TitleScreen& screen, Object& room) {
-                           AddName(room);
+                           AddName(screen, room);
                            AddStart(screen, room);
                            AddConsent(screen, room);
                          });

@@ -88,20 +88,26 @@ void TitleScreen::GoRoundTown() {
   camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
 }
 
-// All of it between the name of the game and the buttons, whatever becomes of the window.
+// All of it between the name of the game and what lies below, whatever becomes of the window.
 void TitleScreen::ShowCountry() {
-  constexpr glm::vec2 kFree(.94f, .42f);  // of the picture
-  const auto& area = GPSManager::instance()->playingArea;
+  constexpr engine::GeoBox kCountry{{24, 122.9}, {45.6, 146}};  // but for islands far out in the ocean
+  constexpr float kMargin = .015f;                              // of the picture, on each side
   const auto& centre = *field::MapLocationObserver::instance();
-  if (!area || !centre.isInitialized()) return;
+  if (!centre.isInitialized()) return;
   const auto place = [&](const engine::GeoPoint& corner) {
     return tiles::Convert::CalculateWorldPosition(centre.centerLocation(), corner);
   };
-  const glm::vec3 from = place(area->box.southWest), to = place(area->box.northEast);
+  const glm::vec3 from = place(kCountry.southWest), to = place(kCountry.northEast);
   const glm::vec2 window = engine::Screen::size(), size(to.x - from.x, to.z - from.z);
+  const engine::Object& below = m_ConsentBase->activeSelf() ? *m_ConsentBase : m_ButtonStart->object();
+  const float low = engine::FindRect(below)->corners()[1].y / window.y + kMargin,
+              high = m_Name->corners()[0].y / window.y - kMargin;
+  const float aspectRatio = window.x / window.y;
+  const float distance = field::DistanceToSee(size / glm::vec2(1 - 2 * kMargin, high - low), aspectRatio);
+  const float up = ((low + high) / 2 - .5f) * field::GroundSeenFrom(distance, aspectRatio).y;
   CameraController& camera = *CameraController::instance();
-  camera.target().SetRootAmount((from + to) / 2.f, false);
-  camera.zoom().SetIdealAmountZ(-field::DistanceToSee(size / kFree, window.x / window.y));
+  camera.target().SetRootAmount((from + to) / 2.f - glm::vec3(0, 0, up), false);
+  camera.zoom().SetIdealAmountZ(-distance);
 }
 
 // The walk begins with north at the top.
@@ -121,9 +127,17 @@ void TitleScreen::AskForLocation() {
 
 void TitleScreen::OnClickStart() {
   if (m_IsValidPlayer) return MoveOn("Startup");
+  Run(OpenConsent());
+}
+
+// The second tap of a double one would tick a box that nobody has seen yet.
+engine::Steps TitleScreen::OpenConsent() {
+  constexpr float kSecondTap = .5f;  // seconds
+  const auto hold = Hold();
   m_StartBase->SetActive(false);
   m_ConsentBase->SetActive(true);
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Popup);
+  co_await engine::Seconds{kSecondTap};
 }
 
 void TitleScreen::OnClickConfirmation() { MoveOn("PlayerCreation"); }

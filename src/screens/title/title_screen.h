@@ -15,6 +15,7 @@ class TitleScreen : public Screen {
   using Screen::Screen;
 
   // -- Parts of the template
+  engine::Wired<engine::Rect> m_Name{"m_Name"};  // of the game, with the line below it
   engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
       m_GpsInitializing{"m_GpsInitializing"};
   engine::Wired<engine::Button> m_ButtonStart{"m_ButtonStart"}, m_ButtonConfirmation{"m_ButtonConfirmation"};
@@ -44,6 +45,7 @@ class TitleScreen : public Screen {
   void ShowMap();
   void GoRoundTown();
   void ShowCountry();
+  engine::Steps OpenConsent();
   void Restart();  // from the very beginning
   void AskForLocation();
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/maths.h"
@@ -26,7 +27,11 @@ void WrapContent::Refresh() {
 
 void WrapContent::Measure() {
   m_ItemSize = FindRect(m_Template->Prototype())->sizeDelta()[axis()];
-  m_PoolSize = static_cast<int>(std::ceil(m_Viewport->size()[axis()] / m_ItemSize)) + 1;
+  m_PoolSize = PoolSize();
+}
+
+int WrapContent::PoolSize() const {
+  return static_cast<int>(std::ceil(m_Viewport->size()[axis()] / m_ItemSize)) + 1;
 }
 
 float WrapContent::SetScrollItem(int index) {
@@ -49,7 +54,15 @@ float WrapContent::SetScrollItem(int index) {
 }
 
 void WrapContent::OnLateUpdate() {
-  if (m_ItemList.empty()) Build();
+  if (m_ItemList.empty()) {
+    Build();
+  } else if (const int size = PoolSize(); size > m_PoolSize) {
+    m_PoolSize = size;
+    RectOf(object()).SetSize(axis(), contentLength());
+    float end = 0;
+    for (const auto& item : m_ItemList) end = std::max(end, Along(item->anchoredPosition()) + m_ItemSize);
+    AddItems(end);
+  }
   Recycle();
 }
 
@@ -58,15 +71,22 @@ void WrapContent::Build() {
   Rect& content = RectOf(object());
   content.SetSize(axis(), contentLength());
   content.SetAnchoredPosition(content.anchoredPosition() - PlaceAt(m_ScrollOffset));
-  for (int i = 0; i < m_PoolSize; ++i) {
-    engine::Object& item = Instantiate(*m_Template, &object());
-    item.name = fmt::format("{:02}", i);
-    m_ItemList.emplace_back(RectOf(item));
-    UpdateItem(i, m_ItemSize * (i + m_ScrollIndex));
-  }
+  AddItems(m_ItemSize * m_ScrollIndex);
   m_ScrollIndex = 0;
   m_ScrollOffset = 0;
-  onInitializeItemList.Raise(m_ItemList);
+}
+
+// Fills the pool with items from a place on.
+void WrapContent::AddItems(float along) {
+  std::vector<engine::Ref<Rect>> added;
+  for (int i = static_cast<int>(m_ItemList.size()); i < m_PoolSize; ++i, along += m_ItemSize) {
+    engine::Object& item = Instantiate(*m_Template, &object());
+    item.name = fmt::format("{:02}", i);
+    added.emplace_back(RectOf(item));
+    m_ItemList.push_back(added.back());
+    UpdateItem(i, along);
+  }
+  onInitializeItemList.Raise(added);
 }
 
 void WrapContent::Recycle() {

@@ -27,7 +27,7 @@ class WrapContent : public engine::Component {
   };
   engine::Event<const Place&> onInitializeItem;
   engine::Event<const std::vector<engine::Ref<engine::Rect>>&>
-      onInitializeItemList;  // the items have been made
+      onInitializeItemList;  // these items have been made: the first ones, or more for a larger view
 
   // The length of the list; below 0 it has no end. The items are made in the first frame after it.
   void Resize(int count) { Resize(count, m_Infinity); }
@@ -52,7 +52,9 @@ class WrapContent : public engine::Component {
   glm::vec2 PlaceAt(float along) const { return axis() == 1 ? glm::vec2(0, -along) : glm::vec2(along, 0); }
   void Measure();
   float contentLength() const { return m_ItemSize * (m_Infinity ? m_PoolSize : m_MaxNumberOfItems); }
+  int PoolSize() const;
   void Build();
+  void AddItems(float along);
   void Recycle();
   void UpdateItem(int wrapIndex, float along);
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/drawable.h"
+#include "engine/render/screen.h"
 #include "tests/support/log_guard.h"
 
 using namespace engine;
@@ -21,6 +22,7 @@ class Notes : public Renderer {
  public:
   void AddShader(const std::string&, const Shader&) override {}
   void Draw(const View& view, std::span<const DrawItem> items) override {
+    sizes.push_back(view.target.size());
     backgrounds.push_back(static_cast<int>(view.background.r));
     counts.push_back(static_cast<int>(items.size()));
   }
@@ -28,6 +30,7 @@ class Notes : public Renderer {
   std::shared_ptr<Texture> Read(const Target&) override { return nullptr; }
 
   std::vector<int> backgrounds, counts;
+  std::vector<glm::ivec2> sizes;
 };
 
 class DrawerTest : public testing::Test {
@@ -48,6 +51,7 @@ class DrawerTest : public testing::Test {
   void Frame() {
     notes.backgrounds.clear();
     notes.counts.clear();
+    notes.sizes.clear();
     engine.Step(1 / 30.f);
   }
 
@@ -66,6 +70,21 @@ TEST_F(DrawerTest, CamerasDrawTheirLayersInTheirOrder) {
   Frame();
   EXPECT_THAT(notes.backgrounds, ElementsAre(2, 3, 1));
   EXPECT_THAT(notes.counts, ElementsAre(2, 3, -2, 1)) << "commands run after the camera has drawn";
+}
+
+TEST_F(DrawerTest, ALowResolutionIsSpreadOverTheTarget) {
+  Camera& camera = Eye(1, 0);
+  camera.resolution = .5f;
+  const float aspectRatio = camera.aspectRatio();
+  const Ray corner = camera.ScreenRay(Screen::size());
+  Frame();
+  EXPECT_THAT(notes.sizes, ElementsAre(Screen::size() / 2));
+  EXPECT_THAT(notes.counts, ElementsAre(0, -1));
+  EXPECT_EQ(camera.aspectRatio(), aspectRatio);
+  EXPECT_EQ(camera.ScreenRay(Screen::size()).direction, corner.direction) << "pointers hit what they did";
+  camera.resolution = 1;
+  Frame();
+  EXPECT_THAT(notes.sizes, ElementsAre(Screen::size()));
 }
 
 TEST_F(DrawerTest, KnowsWhatACameraSaw) {

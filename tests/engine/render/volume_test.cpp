@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-TEST(Volume, RaysEnterSpheresAndCapsules) {
+TEST(Volume, RaysEnterItBySideAndEnds) {
   Engine engine;
   struct Case {
     const char* what;
@@ -19,20 +19,16 @@ TEST(Volume, RaysEnterSpheresAndCapsules) {
   };
   const glm::vec3 north(0, 0, 1), down(0, -1, 0);
   const Case cases[] = {
-      {"sphere ahead", 2, 0, {{0, 0, -10}, north}, 8},
-      {"sphere behind", 2, 0, {{0, 0, 10}, north}, {}},
-      {"beside it", 2, 0, {{2.1f, 0, -10}, north}, {}},
-      {"from inside", 2, 0, {{0, 0, 1}, north}, {}},
-      {"side of a capsule", 1, 6, {{0, 1.9f, -10}, north}, 9},
-      {"above a sphere of its radius, within the capsule",
-       1,
-       6,
-       {{0, 2.5f, -10}, north},
-       10 - std::sqrt(.75f)},
-      {"over its end", 1, 6, {{0, 3.1f, -10}, north}, {}},
-      {"along its axis", 1, 6, {{0, 10, 0}, down}, 7},
-      {"along its side", 1, 6, {{.5f, 10, 0}, down}, 8 - std::sqrt(.75f)},
-      {"inside a capsule's middle", 1, 6, {{0, 1, 0}, north}, {}},
+      {"ahead", 2, 6, {{0, 0, -10}, north}, 8},
+      {"behind", 2, 6, {{0, 0, 10}, north}, {}},
+      {"beside it", 2, 6, {{2.1f, 0, -10}, north}, {}},
+      {"from inside", 2, 6, {{0, 0, 1}, north}, {}},
+      {"its upper corner, as seen from the side", 2, 6, {{1.9f, 2.9f, -10}, north}, 10 - std::sqrt(.39f)},
+      {"over its end", 2, 6, {{0, 3.1f, -10}, north}, {}},
+      {"from above", 2, 6, {{1.9f, 10, 0}, down}, 7},
+      {"past its side", 2, 6, {{2.1f, 10, 0}, down}, {}},
+      {"aslant, through its end", 2, 6, {{0, 13, -10}, glm::normalize(down + north)}, std::sqrt(200.f)},
+      {"aslant, over its end and past it", 2, 6, {{0, 17, -10}, glm::normalize(down + north)}, {}},
   };
   for (const Case& c : cases) {
     Volume& volume = Object::Create("volume").Add<Volume>(c.radius, c.height);
@@ -60,7 +56,7 @@ TEST(CastRay, FindsTheNearestThatIsOnAndInReach) {
     Object& object = Object::Create("volume");
     object.SetLocalPosition({0, 0, z});
     object.SetLayer(layer);
-    return object.Add<Volume>(1.f);
+    return object.Add<Volume>(1.f, 2.f);
   };
   Volume &far = make(20, 0), &near = make(10, 1);
   ASSERT_TRUE(CastRay(north));

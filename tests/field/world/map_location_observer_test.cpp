@@ -49,6 +49,16 @@ class GameCentre : public testing::Test {
 
 }  // namespace
 
+// Coarse tiles reach beyond the line where the map's numbers begin anew.
+TEST_F(GameCentre, HasTheNearestCopyOfATileAroundIt) {
+  observer.OnInitializeGPSManager(kTokyo);
+  for (const int zoom : {3, 5}) {
+    const int last = (1 << zoom) - 1;
+    const TileRect west = observer.grid().RectOf({last, 3, zoom}), east = observer.grid().RectOf({0, 3, zoom});
+    EXPECT_EQ(east.min.x, west.min.x + west.width) << zoom;
+  }
+}
+
 TEST_F(GameCentre, IsFirstWhereThePlayerIs) {
   int told = 0;
   observer.m_OnInitialized.Add([&](MapLocationObserver& o) {

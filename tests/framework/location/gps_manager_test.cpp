@@ -53,7 +53,7 @@ struct Player {
                   .version = "1.1.1.374",
                   .dataDir = folder.path,
                   .fixes = std::move(fixes),
-                  .clock = engine::FrameClock(engine, kSwitchedOn)}} {
+                  .clock = [this] { return clock() - setBack; }}} {
     Client::Use(std::make_unique<CurlPlugin>());
     objects.Add<ConnectionManager>();
     gps.gpsUpdateEnable = true;
@@ -68,6 +68,8 @@ struct Player {
 
   engine::TempFolder folder;
   engine::Engine engine;
+  engine::UnixClock clock = engine::FrameClock(engine, kSwitchedOn);
+  std::int64_t setBack = 0;
   engine::Services services;
   engine::Object& objects = engine::Object::Create("managers");
   GPSManager& gps = objects.Add<GPSManager>(engine::FrameClock(engine, kSwitchedOn));
@@ -107,6 +109,21 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
     EXPECT_EQ(player.told, c.told) << c.name;
     EXPECT_THAT(player.initialized, ElementsAre(true)) << c.name;
     EXPECT_EQ(player.gps.location(), c.told.empty() ? kTown : c.told.back().location) << c.name;
+  }
+}
+
+TEST(GPSManager, GoesOnWhenTheClockIsSetBack) {
+  Player player(std::make_unique<engine::Walker>(kTown, [] { return engine::Walker::Steering{{1, 0}}; }));
+  player.gps.SetPermission(true);
+  player.Run(5);
+  const std::size_t before = player.told.size();
+  player.setBack = 3600'000;
+  player.Run(5);
+  ASSERT_GE(player.told.size(), before + 4);
+  for (std::size_t i = 1; i < player.told.size(); ++i) {
+    EXPECT_EQ(player.told[i].seconds, 1);
+    const double east = player.told[i].location.longitude - player.told[i - 1].location.longitude;
+    EXPECT_NEAR(east * 91600, engine::Walker::kPace, .2) << i;
   }
 }
 

@@ -88,6 +88,22 @@ TEST_P(WrapContentTest, HidesItemsBeyondTheList) {
   EXPECT_THAT(Seen(), SizeIs(vertical() ? 6 : 4)) << "no end";
 }
 
+TEST_P(WrapContentTest, FillsAViewThatHasGrown) {
+  std::size_t told = 0;
+  list->onInitializeItemList.Add([&](const auto& items) { told += items.size(); });
+  list->Resize(1000);
+  Frame();
+  ScrollTo(5000);
+  FindRect(view->object())->SetSize(vertical(), 1100);
+  Frame(2);
+  for (const int first : {50, 57, 48}) {
+    ScrollTo(first * 100 + 50);
+    const auto seen = Seen();
+    for (int i = 0; i < 12; ++i) EXPECT_THAT(seen, Contains(first + i));
+  }
+  EXPECT_EQ(told, list->itemList().size()) << "of each once";
+}
+
 TEST_P(WrapContentTest, BeginsWithAnItemInTheMiddle) {
   const int seen = vertical() ? 5 : 3;
   struct {

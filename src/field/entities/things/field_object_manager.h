@@ -1,5 +1,7 @@
 #pragma once
 
+#include <glm/geometric.hpp>
+
 #include "field/entities/things/display_mode.h"
 #include "field/world/block_manager.h"
 #include "field/world/map_location_observer.h"
@@ -25,9 +27,13 @@ class FieldObjectManager : public BlockManager<T1, T2> {
     ForEachActive([=](T2& thing) { thing.SetDisplayMode(displayMode); });
   }
 
-  // Shows and hides one thing; false when there is none of that id.
-  bool SetVisible(const std::string& uniqId) { return SetShown(uniqId, true); }
-  bool SetInvisible(const std::string& uniqId) { return SetShown(uniqId, false); }
+  // Hides what stands in a circle, and what comes there later, but for one. A radius of 0 shows all again.
+  void HideAround(const glm::vec3& place, float radius, const std::string& spared) {
+    m_HidingPlace = place;
+    m_HidingRadius = radius;
+    m_Spared = spared;
+    ForEachActive([this](T2& thing) { thing.SetHidden(IsHidden(thing)); });
+  }
   // Taps on or off, also for those that come later.
   void SetAllEnabledOfCollider(bool enabled) {
     m_EnabledOfCollider = enabled;
@@ -40,6 +46,7 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   }
   // Parked things move along, so that they are right when they come back.
   virtual void OnResetPosition(const glm::vec3& worldShift) {
+    m_HidingPlace += worldShift;
     for (const auto* things : {&this->activeUniqIdBlockDictionary(), &this->deactiveUniqIdBlockDictionary()})
       things->ForEach([&](const std::string&, T2& thing) { thing.OnResetPosition(worldShift); });
   }
@@ -49,6 +56,7 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   void Join(T2& thing) const {
     thing.SetEnabledOfCollider(m_EnabledOfCollider);
     thing.SetDisplayMode(m_DisplayMode);
+    thing.SetHidden(IsHidden(thing));
   }
   template <class F>
   void ForEachActive(F&& visit) const {
@@ -56,15 +64,15 @@ class FieldObjectManager : public BlockManager<T1, T2> {
   }
 
  private:
-  bool SetShown(const std::string& uniqId, bool shown) {
-    T2* const thing = this->Get(uniqId);
-    if (thing == nullptr) return false;
-    shown ? thing->Activate() : thing->Deactivate();
-    return true;
+  bool IsHidden(const T2& thing) const {
+    return thing.uniqId() != m_Spared && glm::distance(thing.position(), m_HidingPlace) < m_HidingRadius;
   }
 
   DisplayMode m_DisplayMode = DisplayMode::Off;
   bool m_EnabledOfCollider = true;
+  glm::vec3 m_HidingPlace{0};
+  float m_HidingRadius = 0;
+  std::string m_Spared;
   PointerClick m_OnPointerClick;
 };
 

@@ -53,7 +53,7 @@ void FieldThings::OnStart() {
     });
     places->m_OnDeactivation.Add(*this, TakeAway<PlaceObjectManager>);
   }
-  if (auto* city = CityBlockManager::instance()) city->onCloseUp.Add(*this, OnCloseUp);
+  if (auto* city = CityBlockManager::instance()) city->onCloseUp.Add(*this, HideAround);
   ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
   zoom.onVisualLevelChanged.Add(*this, SetVisualLevel);
   SetVisualLevel(zoom.visualLevel());
@@ -74,17 +74,16 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   if (auto* marks = MinimumMarkObjectManager::instance()) marks->SetDisplayMode(mode);
 }
 
-// A note may stand anywhere.
-void FieldThings::OnCloseUp(const std::vector<std::string>& blocks, bool visible) {
-  if (auto* notes = NoteObjectManager::instance()) notes->SetHidden(!visible);
-  const auto show = [=](auto* manager, const std::string& id) {
-    if (manager != nullptr) visible ? manager->SetVisible(id) : manager->SetInvisible(id);
+void FieldThings::HideAround(const glm::vec3& place, float radius, const std::string& spared) {
+  const auto hide = [&](auto* manager) {
+    if (manager != nullptr) manager->HideAround(place, radius, spared);
   };
-  for (const std::string& block : blocks) {
-    show(TreasureBoxObjectManager::instance(), block);
-    if (const auto* places = CityBlockPlaceManager::instance())
-      show(PlaceObjectManager::instance(), places->PlaceOn(block));
-  }
+  hide(SpotObjectManager::instance());
+  hide(NoteObjectManager::instance());
+  hide(PlaceObjectManager::instance());
+  hide(TreasureBoxObjectManager::instance());
+  hide(DynamicSpotObjectManager::instance());
+  hide(MinimumMarkObjectManager::instance());
 }
 
 }  // namespace field

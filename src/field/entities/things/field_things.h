@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "field/loading/zoom_level_observer.h"
 #include "framework/objects/singleton.h"
@@ -19,7 +18,7 @@ class FieldThings : public framework::SingletonBehaviour<FieldThings> {
 
  private:
   static void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
-  static void OnCloseUp(const std::vector<std::string>& blocks, bool visible);
+  static void HideAround(const glm::vec3& place, float radius, const std::string& spared);
 
   std::shared_ptr<void> m_Cast;
 };

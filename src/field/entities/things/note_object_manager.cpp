@@ -22,16 +22,11 @@ void NoteObjectManager::Activate(const std::string& uniqId, const std::string& n
 
 void NoteObjectManager::SetDisplayMode(DisplayMode displayMode) {
   m_RealDisplayMode = displayMode;
-  FieldObjectManager::SetDisplayMode(m_Hidden || m_Mode == Mode::Remote ? DisplayMode::Off : displayMode);
+  FieldObjectManager::SetDisplayMode(m_Mode == Mode::Remote ? DisplayMode::Off : displayMode);
 }
 
 void NoteObjectManager::SetMode(Mode mode) {
   m_Mode = mode;
-  SetDisplayMode(m_RealDisplayMode);
-}
-
-void NoteObjectManager::SetHidden(bool hidden) {
-  m_Hidden = hidden;
   SetDisplayMode(m_RealDisplayMode);
 }
 

@@ -13,7 +13,6 @@ class NoteObjectManager : public FieldObjectManager<NoteObjectManager, ThingObje
 
   enum class Mode { Normal, Remote };  // remote painting hides them
   void SetMode(Mode mode);
-  void SetHidden(bool hidden);  // while something is shown close up
   void SetDisplayMode(DisplayMode displayMode) override;
 
  protected:
@@ -22,7 +21,6 @@ class NoteObjectManager : public FieldObjectManager<NoteObjectManager, ThingObje
 
  private:
   Mode m_Mode = Mode::Normal;
-  bool m_Hidden = false;
   DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
 };
 

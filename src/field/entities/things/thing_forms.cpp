@@ -71,14 +71,17 @@ ThingForms::ThingForms(int modelId) {
   const auto solids = ThingModel(modelId);
   const PropMesh model = BuildModel(solids), simple = BuildModel(solids, Detail::Plain);
   size = SizeOf(model) + SizeOf(simple);
+  float foot = 0;  // what hovers has none
   for (const glm::vec3& p : model.vertices) {
+    const float across = std::max(std::abs(p.x), std::abs(p.z));
     height = std::max(height, p.y);
-    if (p.y < 1) radius = std::max({radius, std::abs(p.x), std::abs(p.z)});
+    radius = std::max(radius, across);
+    if (p.y < 1) foot = std::max(foot, across);
   }
   fine = ToMesh(model);
   plain = ToMesh(simple);
   distant = Picture(modelId, model);
-  shadow = ShadowMesh(radius);
+  shadow = ShadowMesh(foot);
 }
 
 ThingFormsCache& ThingFormsCache::Current() {

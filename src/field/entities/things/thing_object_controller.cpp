@@ -36,6 +36,14 @@ void ThingObjectController::SetEnabledOfCollider(bool enabled) {
   Show();
 }
 
+void ThingObjectController::SetHidden(bool hidden) { SetActive(m_IsActive, hidden); }
+
+void ThingObjectController::SetActive(bool active, bool hidden) {
+  m_IsActive = active;
+  m_IsHidden = hidden;
+  object().SetActive(active && !hidden);
+}
+
 void ThingObjectController::SetState(State state, bool glitters) {
   m_State = state;
   m_Glitters = glitters;

@@ -39,6 +39,7 @@ class ThingObjectController : public engine::Component,
 
   void SetDisplayMode(DisplayMode displayMode);
   void SetEnabledOfCollider(bool enabled);  // taps on or off
+  void SetHidden(bool hidden);              // stands in the way of something, with all that belongs to it
   void OnResetPosition(const glm::vec3& worldShift);
 
   // What can be done here: something now, nothing for the moment, or neither. From a glittering one stars
@@ -56,8 +57,8 @@ class ThingObjectController : public engine::Component,
   std::string name() const override { return fmt::format("thing {}", fmt::ptr(this)); }
   glm::vec3 lookPosition() const override { return position() + glm::vec3(0, m_View->height() / 2, 0); }
 
-  void Activate() override { object().SetActive(true); }
-  void Deactivate() override { object().SetActive(false); }
+  void Activate() override { SetActive(true, m_IsHidden); }
+  void Deactivate() override { SetActive(false, m_IsHidden); }
   void OnPointerClick(engine::PointerEvent& event) override;
   void OnCreate() override;
   void OnEnable() override { Show(); }
@@ -73,6 +74,7 @@ class ThingObjectController : public engine::Component,
   void SetSought(bool isSought) { m_Look.isSought = isSought; }
 
  private:
+  void SetActive(bool active, bool hidden);
   void Show();
   void ShowGlitter(bool shown);
 
@@ -81,6 +83,7 @@ class ThingObjectController : public engine::Component,
   State m_State = State::Plain;
   DisplayMode m_DisplayMode = DisplayMode::Off;
   bool m_EnabledOfCollider = true, m_Glitters = false;
+  bool m_IsActive = true, m_IsHidden = false;
   EffectManager::Player m_Glitter;
   engine::Ref<ThingView> m_View;
   engine::Ref<engine::Volume> m_TouchCollider;

@@ -29,11 +29,6 @@ void CityBlockPlaceManager::AddCityBlock(const std::string& cityBlockUniqId, con
   }
 }
 
-std::string CityBlockPlaceManager::PlaceOn(const std::string& cityBlockUniqId) const {
-  const auto link = m_CityBlockUniqId2PlaceUniqIdDictionary.find(cityBlockUniqId);
-  return link == m_CityBlockUniqId2PlaceUniqIdDictionary.end() ? "" : link->second;
-}
-
 void CityBlockPlaceManager::RemoveCityBlock(const std::string& cityBlockUniqId) {
   const auto link = m_CityBlockUniqId2PlaceUniqIdDictionary.extract(cityBlockUniqId);
   if (!link) return;

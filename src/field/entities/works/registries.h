@@ -108,7 +108,6 @@ class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWo
 
   engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> m_OnActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
-  std::string PlaceOn(const std::string& cityBlockUniqId) const;  // its unique id; empty: none
 
   // Either may come first. Of several places on a block, the first stays.
   void AddPlace(const tiles::Place& place, int functionId);
