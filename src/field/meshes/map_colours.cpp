@@ -11,14 +11,15 @@ glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
 }
 
 // From the paper of an untouched map to the layer's own full colour. Each step is darker than the one before,
-// so that the scale also reads without its hues, and the first painted block already shows.
-MapColorSetting Scale(std::uint32_t little, std::uint32_t half, std::uint32_t full, std::uint32_t edge) {
-  constexpr float kFaint = .5f;  // of a little
-  const glm::vec4 nothing = Colour(0xefe9da);
+// so that the scale also reads without its hues. The first painted block takes it a good way to the middle,
+// or the region would be lost among the others at night.
+MapColorSetting Scale(std::uint32_t half, std::uint32_t full, std::uint32_t edge) {
+  constexpr float kFirst = .4f, kFew = .55f;
+  const glm::vec4 nothing = Colour(0xefe9da), middle = Colour(half);
   return {{{0, nothing},
-           {kLeastShare, glm::mix(nothing, Colour(little), kFaint)},
-           {.05f, Colour(little)},
-           {.5f, Colour(half)},
+           {kLeastShare, glm::mix(nothing, middle, kFirst)},
+           {.05f, glm::mix(nothing, middle, kFew)},
+           {.5f, middle},
            {1, Colour(full)}},
           Colour(edge),
           Colour(0xd9d9d6)};
@@ -26,9 +27,9 @@ MapColorSetting Scale(std::uint32_t little, std::uint32_t half, std::uint32_t fu
 
 }  // namespace
 
-const MapColorSetting_Section kSectionColors{Scale(0xdbe7bd, 0x9fcf8b, 0x3f9a6b, 0xffffff), 0, 1, .1f};
-const MapColorSetting kMunicipalityColors = Scale(0xd2e6cf, 0x86c5b4, 0x2b8a8f, 0x5b6b66);
-const MapColorSetting kPrefectureColors = Scale(0xd0e1e6, 0x87b4d1, 0x356fa8, 0x4f5d70);
-const MapColorSetting kCountryColors = Scale(0xe6dbe4, 0xb79ccb, 0x6b4c9a, 0x55506b);
+const MapColorSetting_Section kSectionColors{Scale(0x9fcf8b, 0x3f9a6b, 0xffffff), 0, 1, .1f};
+const MapColorSetting kMunicipalityColors = Scale(0x86c5b4, 0x2b8a8f, 0x5b6b66);
+const MapColorSetting kPrefectureColors = Scale(0x87b4d1, 0x356fa8, 0x4f5d70);
+const MapColorSetting kCountryColors = Scale(0xb79ccb, 0x6b4c9a, 0x55506b);
 
 }  // namespace field

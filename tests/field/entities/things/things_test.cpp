@@ -6,6 +6,7 @@
 #include "engine/scene/maths.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/entities/things/field_things.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_icons.h"
@@ -147,6 +148,65 @@ TEST_F(Things, TakeTapsInBothForms) {
     spots.SetAllEnabledOfCollider(false);
     EXPECT_EQ(tap(middle), "");
   }
+}
+
+TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
+  Add<FieldThings>();
+  auto& marks = Add<MinimumMarkObjectManager>();
+  std::string tapped;
+  NoteObjectManager::AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
+  MinimumMarkObjectManager::AddListenerOfPointerClick(marks, [&](const std::string& id) { tapped = id; });
+  engine::Camera& camera = *engine::Camera::Main();
+  camera.object().SetPosition({0, 10, -60});
+  camera.object().SetRotation({1, 0, 0, 0});
+  Frame();
+  notes.SetDisplayMode(DisplayMode::Display3D);
+  marks.SetDisplayMode(DisplayMode::Display3D);
+  notes.Activate("note", "", {-20, 0, 0}, false);
+  marks.Activate("mark", {20, 0, 0});
+  const struct {
+    glm::vec3 at;
+    const char* thing;
+  } cases[] = {{{-20, 1, 0}, "note"},                            // its pole
+               {{-22.5f, 8, 0}, "note"},                         // the corners of its board
+               {{-17.5f, 4.2f, 0}, "note"}, {{-20, 12, 0}, ""},  // above it
+               {{20, 3.5f, 0}, "mark"},                          // hovers
+               {{18.6f, 3.5f, 0}, "mark"},  {{20, 9, 0}, ""}};
+  for (const auto& c : cases) {
+    tapped.clear();
+    Frame();
+    for (const bool pressed : {true, false})
+      events.Feed({.position = glm::vec2(camera.WorldToScreen(c.at)), .pressed = pressed});
+    EXPECT_EQ(tapped, c.thing) << c.at.x << ", " << c.at.y;
+  }
+}
+
+TEST_F(Things, NothingElseStandsInACloseUp) {
+  const auto isSeen = [&](const auto& manager, const char* id) {
+    return manager.Get(id)->isActiveAndEnabled();
+  };
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  notes.SetDisplayMode(DisplayMode::Display3D);
+  spots.Activate(work, {5, 0, 0}, false);
+  notes.Activate("near", "", {0, 0, 9}, false);
+  notes.Activate("far", "", {0, 0, 40}, false);
+  const auto hide = [&](float radius, const char* spared) {
+    spots.HideAround({5, 0, 0}, radius, spared);
+    notes.HideAround({5, 0, 0}, radius, spared);
+  };
+  hide(30, "shrine");
+  EXPECT_TRUE(isSeen(spots, "shrine")) << "it is shown itself";
+  EXPECT_FALSE(isSeen(notes, "near"));
+  EXPECT_TRUE(isSeen(notes, "far"));
+  notes.Activate("late", "", {0, 0, 1}, true);
+  EXPECT_FALSE(isSeen(notes, "late"));
+  hide(30, "");
+  EXPECT_FALSE(isSeen(spots, "shrine")) << "it stands before somebody";
+  work.onUpdateState.Raise(work, work.spotState);
+  EXPECT_FALSE(isSeen(spots, "shrine")) << "whatever happens meanwhile";
+  hide(0, "");
+  for (const char* note : {"near", "far", "late"}) EXPECT_TRUE(isSeen(notes, note)) << note;
+  EXPECT_TRUE(isSeen(spots, "shrine"));
 }
 
 TEST_F(Things, ANameAndItsThingAreOneButton) {
