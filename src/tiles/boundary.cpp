@@ -1,12 +1,52 @@
 #include "tiles/boundary.h"
 
+#include <cmath>
+#include <glm/trigonometric.hpp>
+#include <random>
+#include <utility>
+
 namespace tiles {
 
-std::optional<engine::GeoBox> BoundaryBox(std::span<const engine::GeoPoint> outline) {
-  if (outline.size() < 3) return std::nullopt;
-  engine::GeoBox box{outline.front(), outline.front()};
-  for (const engine::GeoPoint& corner : outline) box.Include(corner);
-  return box;
+using engine::GeoPoint;
+
+Boundary::Boundary(std::vector<GeoPoint> outline) : m_Outline(std::move(outline)) {
+  if (m_Outline.size() < 3) return;
+  m_Box = {m_Outline.front(), m_Outline.front()};
+  for (const GeoPoint& corner : m_Outline) m_Box->Include(corner);
+}
+
+// From inside, the way to the east crosses the outline an odd number of times.
+bool Boundary::Contains(const GeoPoint& place) const {
+  if (!m_Box || !m_Box->Contains(place)) return false;
+  bool isInside = false;
+  GeoPoint last = m_Outline.back();
+  for (const GeoPoint& corner : m_Outline) {
+    // From south to north, so that a line there and the same line back cross at the same point.
+    const auto [a, b] = last.latitude < corner.latitude ? std::pair(last, corner) : std::pair(corner, last);
+    last = corner;
+    if (place.latitude < a.latitude || place.latitude >= b.latitude) continue;
+    const double along = (place.latitude - a.latitude) / (b.latitude - a.latitude);
+    if (std::lerp(a.longitude, b.longitude, along) > place.longitude) isInside = !isInside;
+  }
+  return isInside;
+}
+
+std::optional<GeoPoint> Boundary::Random() const {
+  constexpr int kMostTries = 10'000;
+  if (!m_Box) return std::nullopt;
+  std::mt19937 random(std::random_device{}());
+  const auto between = [&](double from, double to) {
+    return std::uniform_real_distribution<double>(from, to)(random);
+  };
+  const auto [southWest, northEast] = *m_Box;
+  for (int tries = 0; tries < kMostTries; ++tries) {
+    // By the sine of the latitude, as there is less land between two meridians towards the pole.
+    const double height =
+        between(std::sin(glm::radians(southWest.latitude)), std::sin(glm::radians(northEast.latitude)));
+    const GeoPoint place{glm::degrees(std::asin(height)), between(southWest.longitude, northEast.longitude)};
+    if (Contains(place)) return place;
+  }
+  return std::nullopt;
 }
 
 }  // namespace tiles

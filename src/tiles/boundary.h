@@ -1,14 +1,28 @@
 #pragma once
 
 #include <optional>
-#include <span>
+#include <vector>
 
 #include "engine/geo/geo_point.h"
 
 namespace tiles {
 
-// The box around the playing area, whose outline the master table BlockJapanBoundary lists. None for fewer
-// than three corners: positions are then not held to a box.
-std::optional<engine::GeoBox> BoundaryBox(std::span<const engine::GeoPoint> outline);
+// Where the game is played: the land inside of an outline, as the master table BlockJapanBoundary lists it.
+// One polygon for all islands: lines lead to each of them and back, and so enclose nothing.
+class Boundary {
+ public:
+  Boundary() = default;  // nowhere
+  explicit Boundary(std::vector<engine::GeoPoint> outline);
+
+  bool Contains(const engine::GeoPoint& place) const;
+  // None for fewer than three corners.
+  const std::optional<engine::GeoBox>& box() const { return m_Box; }
+  // Any place in it, each as likely as the other; none where there is no box.
+  std::optional<engine::GeoPoint> Random() const;
+
+ private:
+  std::vector<engine::GeoPoint> m_Outline;
+  std::optional<engine::GeoBox> m_Box;
+};
 
 }  // namespace tiles

@@ -21,7 +21,8 @@ struct Tools {
 };
 
 void AddGamePage(const Tools& tools);
-void AddMapPages(const Tools& tools);
+void AddMapPage(const Tools& tools);
+void AddPlacesPage(const Tools& tools);
 void AddPlayerPage(const Tools& tools);
 void AddViewerPage(const Tools& tools);
 void AddSystemPages(const Tools& tools);

@@ -15,7 +15,8 @@ void Start(engine::Renderer& renderer, state::Game& game) {
                     CreateConsole(),    CreateMapView(game.tables),
                     walk.Add<MapWalk>()};
   AddGamePage(tools);
-  AddMapPages(tools);
+  AddMapPage(tools);
+  AddPlacesPage(tools);
   AddPlayerPage(tools);
   AddViewerPage(tools);
   AddSystemPages(tools);

@@ -46,12 +46,18 @@ void MapManager::OnStart() {
   if (centre.isInitialized()) OnInitializeMapLocationObserver(centre);
   MapLocationObserver::AddListenerOfReset(*this,
                                           [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
-  auto* gps = framework::GPSManager::instance();
-  if (gps == nullptr) return;
   std::vector<engine::GeoPoint> outline;
   for (const auto& corner : m_Tables.blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
-  if (const auto box = tiles::BoundaryBox(outline)) gps->playingArea = {*box, kPlaceWithin};
+  m_Japan = tiles::Boundary(std::move(outline));
+  auto* gps = framework::GPSManager::instance();
+  if (gps == nullptr || !m_Japan.box()) return;
+  constexpr engine::GeoPoint kNearCoast{.1, .1};  // who fishes from the last pier is still there
+  const auto& [southWest, northEast] = *m_Japan.box();
+  engine::GeoBox area = *m_Japan.box();
+  area.Include(northEast + kNearCoast);
+  area.Include({southWest.latitude - kNearCoast.latitude, southWest.longitude - kNearCoast.longitude});
+  gps->playingArea = {area, kPlaceWithin};
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {

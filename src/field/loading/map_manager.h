@@ -48,6 +48,8 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   // Every frame: whoever walks keeps painting, wherever the camera looks.
   void LoadAroundPlayer(const glm::vec3& position);
 
+  const tiles::Boundary& japan() const { return m_Japan; }
+
   // 17 at a viewpoint distance of 400, one more for half of it.
   float displayMapLevel() const { return m_DisplayMapLevel; }
 
@@ -81,6 +83,7 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   bool IsReady() const;
 
   const masterdata::Database& m_Tables;
+  tiles::Boundary m_Japan;
   tiles::TileAssignment m_Assignment{*this};
   tiles::LoadPoint m_LoadPoint;
   struct Layer {

@@ -144,6 +144,15 @@ TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
   EXPECT_GT(props(), 0);
 }
 
+TEST_F(BlockState, RandomPositionsLieInTheBlock) {
+  ApplyTile();
+  Frames(5);
+  const CityBlock& block = Block(Id(2, 2));
+  for (const glm::vec3& from : {Middle(2, 2) + glm::vec3(1, 0, 2), Middle(2, 4)}) {
+    for (int i = 0; i < 20; ++i) EXPECT_TRUE(block.IsInMesh(block.GetRandomPosition(from)));
+  }
+}
+
 // One block lies in two tiles. It lives as long as one of them, with one state and the look of both.
 TEST_F(BlockState, IsSharedByTiles) {
   const std::string shared = Id(3, -1);

@@ -1,14 +1,11 @@
 #include <spdlog/spdlog.h>
 
 #include "devtools/map_view/block_lists.h"
-#include "devtools/start/locations.h"
 #include "devtools/start/pages.h"
 #include "engine/canvas/event_system.h"
 #include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
 #include "field/city/city_block_manager.h"
-#include "field/entities/character_object_controller.h"
-#include "field/entities/character_object_manager.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace devtools {
@@ -48,7 +45,7 @@ void AddCopyOfBlocks(Page& page, const std::string& words,
 
 }  // namespace
 
-void AddMapPages(const Tools& tools) {
+void AddMapPage(const Tools& tools) {
   MapView& view = tools.mapView;
   MapWalk& walk = tools.mapWalk;
   Page& map = tools.menu.page("Map");
@@ -68,15 +65,6 @@ void AddMapPages(const Tools& tools) {
   map.AddButton("Warn of the speed", [] { ui::SpeedAlertWindow::Show(nullptr); });
   map.AddSwitch("Drags tilt the other way", true,
                 [](bool isOn) { field::GestureInput::pitchingDirection = isOn; });
-
-  Page& places = tools.menu.page("Places");
-  for (const Location& location : ReadLocations()) {
-    places.AddButton(location.name, [tools, place = location.place] {
-      tools.mapWalk.guide().GoTo(place, Guide::kLeap);
-      if (auto* character = field::PlayerFigure()) character->TakeCamera();
-      tools.menu.Close();
-    });
-  }
 }
 
 }  // namespace devtools
