@@ -99,9 +99,10 @@ TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
 }
 
 TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
-  const auto& notes = *field::NoteObjectManager::instance();
+  auto& notes = *field::NoteObjectManager::instance();
+  notes.Activate("here", "", field::PlayerFigure()->position(), false);
   Open();
-  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Off) << "one may stand where the player does";
+  EXPECT_FALSE(notes.Get("here")->isActiveAndEnabled()) << "it stands where the player does";
   Page().m_ButtonPreview->Click();
   Page().m_ButtonPreview->Click();
   game.RunUntil([] { return !Page().object().activeSelf() && !BackKey::instance()->isLocked(); });
@@ -110,7 +111,7 @@ TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
   EXPECT_TRUE(Page().object().activeSelf());
   BackKey::instance()->CallBackKey();
   RunUntilMap();
-  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Display3D);
+  EXPECT_TRUE(notes.Get("here")->isActiveAndEnabled());
 }
 
 // Else the player could never see what is wrong.

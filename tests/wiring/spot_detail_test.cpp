@@ -81,7 +81,7 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
   }
 }
 
-// Else a school, or a note, might stand before the camera.
+// Else a school might stand before the camera.
 TEST_F(SpotDetail, HidesWhatStandsAround) {
   const auto placeBeside = [](const SpotWork& spot) {
     const glm::vec3 at = field::SpotObjectManager::instance()->Get(spot.uniqId)->position();
@@ -94,16 +94,14 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   };
   const std::string id = FindSpot(placeBeside);
   const auto& place = *placeBeside(Work(id));
-  const auto& notes = *field::NoteObjectManager::instance();
   EXPECT_TRUE(place.isActiveAndEnabled());
   Open(id);
   RunUntilCalm("SpotDetail");
   EXPECT_FALSE(place.isActiveAndEnabled());
-  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Off);
+  EXPECT_TRUE(field::SpotObjectManager::instance()->Get(id)->isActiveAndEnabled());
   BackKey::instance()->CallBackKey();
   RunUntilMap();
   EXPECT_TRUE(place.isActiveAndEnabled());
-  EXPECT_EQ(notes.displayMode(), field::DisplayMode::Display3D);
 }
 
 TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {

@@ -9,8 +9,9 @@ namespace {
 using engine::GeoPoint;
 
 TEST(Japan, HasItsRealCoasts) {
-  const masterdata::FolderSource files(MASTERDATA_FOLDER);
-  const masterdata::Database tables({files, files, nullptr});
+  masterdata::FolderSource files(MASTERDATA_FOLDER);
+  masterdata::Database tables{{files, files, nullptr}};
+  tables.LoadMasterData();
   std::vector<GeoPoint> outline;
   for (const auto& corner : tables.blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
