@@ -54,7 +54,8 @@ TEST_F(GameCentre, HasTheNearestCopyOfATileAroundIt) {
   observer.OnInitializeGPSManager(kTokyo);
   for (const int zoom : {3, 5}) {
     const int last = (1 << zoom) - 1;
-    const TileRect west = observer.grid().RectOf({last, 3, zoom}), east = observer.grid().RectOf({0, 3, zoom});
+    const TileRect west = observer.grid().RectOf({last, 3, zoom}),
+                   east = observer.grid().RectOf({0, 3, zoom});
     EXPECT_EQ(east.min.x, west.min.x + west.width) << zoom;
   }
 }
