@@ -1,5 +1,5 @@
 # Sourced by ./run and ./test: installs what packages.txt lists and the machine lacks, then builds.
-# usage: prepare TARGET...
+# usage: [preset=NAME] prepare TARGET...
 prepare() {
   local missing
   missing=$(comm -23 <(grep -v '^#' packages.txt | sort) \
@@ -12,6 +12,7 @@ prepare() {
     # shellcheck disable=SC2086
     $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $missing >/dev/null
   fi
-  [ -f build/dev/build.ninja ] || cmake --preset dev >/dev/null
-  cmake --build --preset dev --target "$@"
+  local preset=${preset:-dev}
+  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
+  cmake --build --preset "$preset" --target "$@"
 }
