@@ -93,6 +93,35 @@ void CityTile(benchmark::State& state) {
 }
 BENCHMARK(CityTile)->Unit(benchmark::kMillisecond);
 
+// Where the sea cuts blocks off.
+void CoastTile(benchmark::State& state) {
+  for (int i = 0; auto _ : state) {
+    town::Town town;
+    benchmark::DoNotOptimize(town.Tile(15, 29110 + i % 4, 12905 + i / 4 % 4)->SerializeAsString());
+    ++i;
+  }
+}
+BENCHMARK(CoastTile)->Unit(benchmark::kMillisecond);
+
+// The layers from afar, and the drawn map, around the capital.
+void RegionTile(benchmark::State& state) {
+  const int zoom = int(state.range(0)), x = 14551 >> (14 - zoom), y = 6451 >> (14 - zoom);
+  for (int i = 0; auto _ : state) {
+    town::Town town;
+    benchmark::DoNotOptimize(town.Tile(zoom, x - i++ % 2, y)->SerializeAsString());
+  }
+}
+BENCHMARK(RegionTile)->Arg(13)->Arg(10)->Arg(8)->Arg(6)->Unit(benchmark::kMillisecond);
+
+void Picture(benchmark::State& state) {
+  const int zoom = int(state.range(0)), x = 29102 >> (15 - zoom), y = 12903 >> (15 - zoom);
+  for (int i = 0; auto _ : state) {
+    town::Town town;
+    benchmark::DoNotOptimize(town.Picture(zoom, x - i++ % 2, y));
+  }
+}
+BENCHMARK(Picture)->Arg(15)->Arg(13)->Arg(11)->Arg(9)->Arg(6)->Arg(4)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 
 BENCHMARK_MAIN();

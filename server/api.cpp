@@ -8,6 +8,7 @@
 #include <chrono>
 
 #include "engine/address/address.h"
+#include "server/painting.h"
 #include "server/place.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
@@ -133,7 +134,9 @@ void Call::Remove(std::string_view kind, std::string_view id) {
 }
 
 Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts)
-    : routes_(AllRoutes(gives_gifts)), state_(data), town_(town), tables_(tables) {}
+    : routes_(AllRoutes(gives_gifts)), state_(data), town_(town), tables_(tables) {
+  if (state_.store()) CountRegions(*state_.store(), town_);
+}
 
 std::string Api::NoteImage(const std::string& id) {
   std::lock_guard lock(mutex_);
@@ -179,6 +182,7 @@ Answer Api::AskToGoOn(const httplib::Request& request, std::string_view path) {
   if (request.method != "DELETE" || path != "/my/banStatus/warning")
     return ErrorAnswer(403, kWarning, state_.Question(IsEnglish(request)));
   state_.GoOnWithoutIt();
+  if (state_.store()) CountRegions(*state_.store(), town_);
   return {200, R"({"meta":{"status":200},"ev":[],"data":{}})"};
 }
 

@@ -22,7 +22,7 @@ using nlohmann::json;
 // The list of asset bundles. There are none: what they could hold is made by the game itself.
 constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"variants":[]}})";
 
-constexpr int kMapVersion = 4;  // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 5;  // raise it when the town changes, or players keep the old tiles
 constexpr int kBundleVersion = 1, kSoundVersion = 1;
 
 constexpr std::string_view kEnglish = "/en";  // before the numbers of a tile with English names

@@ -52,7 +52,28 @@ int64_t PaintedIn(Call& call, const std::string& region) {
 }
 
 int64_t PercentOf(Call& call, const town::RegionFacts& region) {
-  return Percent(PaintedIn(call, region.id), region.blocks);
+  const int64_t painted = PaintedIn(call, region.id);
+  return painted > 0 ? Percent(painted, call.town.CountBlocks(region)) : 0;
+}
+
+void CountRegions(Store& store, town::Town& town) {
+  auto known = store.Query("PRAGMA user_version");
+  if (known.Next() && known.Number(0) == town::Japan().edition()) return;
+  std::map<std::pair<std::string, town::Quarter>, int64_t> painted;
+  auto row = store.Query("SELECT player, block FROM blocks WHERE state = ?", int64_t(BlockState::kPainted));
+  while (row.Next()) {
+    if (const auto block = town.FindBlock(row.Text(1))) ++painted[{row.Text(0), block->quarter}];
+  }
+  store.Run("DELETE FROM regions");
+  for (const auto& [where, count] : painted) {
+    for (const town::RegionFacts& region : town::RegionsAround(where.second)) {
+      store.Run(
+          "INSERT INTO regions VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET painted = painted + "
+          "excluded.painted",
+          where.first, region.id, count);
+    }
+  }
+  store.Run(fmt::format("PRAGMA user_version = {}", town::Japan().edition()).c_str());
 }
 
 json TakeBonuses(Call& call) {
@@ -140,11 +161,12 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
   state.fixture = call_.tables.Fixture(type, draw);
 
   json percents = json::array();
-  for (const town::RegionFacts& region : call_.town.RegionsOf(block)) {
+  for (const town::RegionFacts& region : town::RegionsAround(block.quarter)) {
     const int64_t painted = PaintedIn(call_, region.id);
     call_.store.Run("INSERT OR REPLACE INTO regions VALUES(?, ?, ?)", call_.player_id, region.id,
                     painted + 1);
-    const int64_t before = Percent(painted, region.blocks), after = Percent(painted + 1, region.blocks);
+    const int64_t blocks = call_.town.CountBlocks(region);
+    const int64_t before = Percent(painted, blocks), after = Percent(painted + 1, blocks);
     percents.push_back({{"blockId", region.id},
                         {"blockLevel", region.level},
                         {"blockName", call_.Say(region.name)},

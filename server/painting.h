@@ -24,6 +24,8 @@ int64_t PriceOf(const town::BlockFacts& block);
 
 int64_t PaintedIn(Call& call, const std::string& region);  // blocks
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
+// What was painted in each region follows from the blocks. It is counted anew when regions have changed.
+void CountRegions(Store& store, town::Town& town);
 
 enum class Touch { Walk, Reap, Tap, Remote };  // to reap is to walk there and harvest what was ripe
 

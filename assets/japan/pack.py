@@ -14,6 +14,7 @@ import math
 import pathlib
 import struct
 import sys
+import zlib
 
 WORLD = 500 * 65536  # the side of the world map, in the server's units of the ground
 FINE = 16  # of what a point's coordinates count
@@ -128,7 +129,7 @@ def add_islets(arcs, sides, quarters):
                 continue
             taken.append((x, y))
             turns = [math.radians(45 * i) for i in range(8)]
-            radii = [ISLET * (.8 + .2 * math.cos(i * 2.4 + x)) for i in range(8)]
+            radii = [ISLET * (.9 + .1 * math.cos(i * 2.4 + x)) for i in range(8)]
             ring = [(x + r * math.cos(t), y + r * math.sin(t)) for r, t in zip(radii, turns)]
             arcs.append(ring + ring[:1])
             sides.append([municipality, -1])
@@ -183,20 +184,15 @@ def crossings(arcs):
 
 
 def untangle(arcs):
-    """Where two lines cross, points go that make the least difference, until they don't. Lines only meet at their
-    ends."""
+    """Where two lines cross, the points around go, until they don't. Lines only meet at their ends."""
     met = collections.Counter(at for arc in arcs for at in set(arc))
     for n, arc in enumerate(arcs):
         arcs[n] = arc[:1] + [at for at in arc[1:-1] if met[at] == 1] + arc[-1:]
     while found := crossings(arcs):
-        gone = collections.defaultdict(set)
-        for line, i, other, j in found:
-            ends = [(line, i), (line, i + 1), (other, j), (other, j + 1)]
-            free = [(abs(cross(*arcs[n][k - 1:k + 2])), n, k) for n, k in ends if 0 < k < len(arcs[n]) - 1]
-            _, n, k = min(free)
-            gone[n].add(k)
-        for n, points in gone.items():
-            arcs[n] = [at for k, at in enumerate(arcs[n]) if k not in points]
+        gone = {end for line, i, other, j in found for end in ((line, i), (line, i + 1), (other, j), (other, j + 1))}
+        for n in {n for n, _ in gone}:
+            last = len(arcs[n]) - 1
+            arcs[n] = [at for k, at in enumerate(arcs[n]) if k in (0, last) or (n, k) not in gone]
 
 
 def rank(arcs):
@@ -319,6 +315,73 @@ def middle_of(ring):
     return best
 
 
+# ---- Ferries
+
+def rows_of(lines, height):
+    """Pieces of (line, its mark) by the rows that they meet."""
+    rows = collections.defaultdict(list)
+    for line, mark in lines:
+        for a, b in zip(line, line[1:]):
+            for row in range(int(min(a[1], b[1]) // height), int(max(a[1], b[1]) // height) + 1):
+                rows[row].append((a, b, mark))
+    return rows
+
+
+def ferries(coasts, quarters):
+    """Joins all inhabited land by the shortest ways between quarters at the sea: (port, port)."""
+    height, near = 2048, 1500
+    rows = rows_of([(ring + ring[:1], i) for i, ring in enumerate(coasts)], height)
+
+    def port_of(at):
+        """On the coast, a few steps inland; and whose coast it is."""
+        odd, least, port = collections.Counter(), near, None
+        for a, b, land in rows[int(at[1] // height)]:
+            if (a[1] > at[1]) != (b[1] > at[1]) and at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1]):
+                odd[land] += 1
+        land = next((land for land, count in odd.items() if count % 2), None)
+        for row in range(int((at[1] - near) // height), int((at[1] + near) // height) + 1):
+            for a, b, other in rows[row]:
+                middle = ((a[0] + b[0]) / 2, (a[1] + b[1]) / 2)
+                if other == land and math.dist(middle, at) < least:
+                    least, way = math.dist(middle, at), (b[0] - a[0], b[1] - a[1])
+                    length = math.hypot(*way) or 1
+                    port = (middle[0] - way[1] / length * 60, middle[1] + way[0] / length * 60)
+        return land, port
+
+    cells, ports = collections.defaultdict(list), collections.defaultdict(list)
+    for own in quarters.values():
+        for _, _, at in own:
+            land, port = port_of(at)
+            if port:
+                cells[int(port[0] // CELL), int(port[1] // CELL)].append((port, land))
+                ports[land].append(port)
+    groups = {land: land for land in ports}
+    found = []
+    while len(set(groups.values())) > 1:
+        members = collections.defaultdict(list)
+        for land, group in groups.items():
+            members[group] += ports[land]
+        main = max(members, key=lambda group: len(members[group]))
+        for group, own in sorted(members.items()):
+            if group == main or groups[group] != group:
+                continue
+            best = (1e300,)
+            for port in own:
+                x, y = int(port[0] // CELL), int(port[1] // CELL)
+                far = 0
+                while (far - 1) * CELL < best[0] and far < 200:
+                    for i in range(x - far, x + far + 1):
+                        for j in range(y - far, y + far + 1) if abs(i - x) == far else (y - far, y + far):
+                            for other, land in cells.get((i, j), ()):
+                                if groups[land] != group:
+                                    best = min(best, (math.dist(port, other), port, other, land))
+                    far += 1
+            found.append(best[1:3])
+            joined = groups[best[3]]
+            groups = {land: joined if other == group else other for land, other in groups.items()}
+    return found
+
+
 # ---- The file
 
 class File:
@@ -330,14 +393,14 @@ class File:
         self.tables.append((b''.join(pack(*row) for row in rows), len(rows)))
 
     def write(self, path):
-        head = b'JAPAN\0\0\1'
-        at = len(head) + 8 * len(self.tables)
+        head = b''
+        at = 8 + 8 * len(self.tables)
         body = b''
         for data, count in self.tables:
             start = at + len(body)
             head += struct.pack('<II', start, count)
             body += data + b'\0' * (-len(data) % 8)
-        path.write_bytes(head + body)
+        path.write_bytes(b'JPN1' + struct.pack('<I', zlib.crc32(body)) + head + body)
 
 
 class Names:
@@ -471,6 +534,11 @@ def main():
         rows.append((int(code), parent, name, first, len(quarter_rows) - first, areas[region], *map(fixed, middle)))
     file.add('IIIIIfii', rows)
     file.add('iiI', quarter_rows)
+    coasts = [points_of(refs[first:first + count], arcs) for region, first, count, *_, area in rings
+              if region == country and area > 0]
+    ways = ferries(coasts, quarters)
+    print(len(ways), 'ferries', flush=True)
+    file.add('iiii', [(*map(fixed, a), *map(fixed, b)) for a, b in ways])
     file.tables.append((bytes(names.text), len(names.text)))
     path = pathlib.Path(__file__).parent / 'japan.bin'
     file.write(path)

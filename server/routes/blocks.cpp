@@ -122,7 +122,7 @@ Reply Random(Call& call) {
     for (const std::string& id : call.town.BlocksTouched(place, 120)) {
       if (LoadBlock(call, id).number == BlockState::kPainted) continue;
       painting.Apply(id, Touch::Walk);
-      name = call.Say(call.town.RegionsOf(*call.town.FindBlock(id))[0].name);
+      name = call.Say(town::RegionsAround(call.town.FindBlock(id)->quarter)[0].name);
     }
   }
   if (name.empty()) throw Refusal{400, 1401, {"もう一度お試しください。", "Please try again."}};
@@ -172,7 +172,7 @@ Reply CountReserved(Call& call) {
 Reply Percents(Call& call) {
   json percents = json::array();
   for (const std::string& id : call.body.at("blockIds").get<std::vector<std::string>>()) {
-    const auto region = call.town.FindRegion(id);
+    const auto region = town::FindRegion(id);
     percents.push_back({{"blockId", id},
                         {"percent", region ? json(PercentOf(call, *region)) : json(nullptr)},
                         {"painted", PaintedIn(call, id)}});  // tells less than a percent from nothing

@@ -29,11 +29,12 @@ json NotesInTile(Call& call, const json& tile) {
 }
 
 std::string NameOf(Call& call, town::Place place) {
-  const town::Vec grid = town::ToGrid(town::FromPlace(place));
-  const int column = int(grid.x), row = int(grid.y);
-  const town::Text quarter = town::SectionName(column, row),
-                   city = town::MunicipalityName(town::MunicipalityOf(column, row));
-  return call.Say({city.ja + quarter.ja, quarter.en + ", " + city.en});
+  const auto [column, row] = town::CellAt(town::FromPlace(place));
+  const auto quarter = town::QuarterAt(column, row);
+  if (!quarter) return call.Say({"海", "At sea"});
+  const town::Text city = town::Japan().Find(town::MunicipalityOf(*quarter)).name,
+                   own = town::NameOf(*quarter);
+  return call.Say(*quarter < 0 ? city : town::Text{city.ja + own.ja, own.en + ", " + city.en});
 }
 
 json Locate(Call& call, town::Place place) {

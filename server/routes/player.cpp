@@ -163,10 +163,10 @@ json EarlierPlayer(Call& call, const std::string& id) {
   if (call.Find("earlier", id))
     throw Refusal{400, 1031, {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
   const std::vector<std::string> blocks = PaintedEarlier(call);
-  const town::RegionFacts quarter = call.town.RegionsOf(*call.town.FindBlock(blocks.at(0)))[0];
+  const town::RegionFacts quarter = town::RegionsAround(call.town.FindBlock(blocks.at(0))->quarter)[0];
   return {{"playerId", id},
           {"name", call.Say({"はるか", "Haruka"})},
-          {"blockPercent", int64_t(blocks.size()) * 100 / quarter.blocks}};
+          {"blockPercent", int64_t(blocks.size()) * 100 / call.town.CountBlocks(quarter)}};
 }
 
 Reply TakeOverEarlierPlayer(Call& call) {

@@ -14,9 +14,9 @@ namespace town {
 namespace {
 
 constexpr char kFile[] = "assets/japan/japan.bin";
-constexpr std::string_view kMark{"JAPAN\0\0\1", 8};
-constexpr double kFine = 16;     // what a place counts
-constexpr double kCell = 16384;  // side of the cells of the index
+constexpr std::string_view kMark = "JPN1";  // a sum of all that follows stands behind it
+constexpr double kFine = 16;                // what a place counts
+constexpr double kCell = 16384;             // side of the cells of the index
 constexpr uint32_t kCoast = 1u << 31;
 
 std::string_view Map(const std::filesystem::path& path) {
@@ -28,6 +28,8 @@ std::string_view Map(const std::filesystem::path& path) {
   return {static_cast<const char*>(data), size_t(size)};
 }
 
+constexpr int kEnd = 255;  // the size of the ends of lines, which always stay
+
 // The size that the points of a line must have to be seen, as the file tells it.
 int SizeOf(double detail) { return detail > 1 ? int(4 * std::log2(detail)) : 0; }
 
@@ -38,7 +40,7 @@ void Country::Read(std::span<const Row>& table) {
   struct {
     uint32_t start, count;
   } place;
-  const size_t entry = kMark.size() + sizeof place * read_++;
+  const size_t entry = kMark.size() + sizeof(int32_t) + sizeof place * read_++;
   if (entry + sizeof place <= file_.size()) {
     std::memcpy(&place, file_.data() + entry, sizeof place);
     if (place.start + uint64_t(place.count) * sizeof(Row) <= file_.size()) {
@@ -62,6 +64,7 @@ Country::Country(const std::filesystem::path& file) : file_(Map(file)) {
     Read(pieces_);
     Read(regions_);
     Read(quarters_);
+    Read(ferries_);
     Read(names_);
   } catch (...) {
     munmap(const_cast<char*>(file_.data()), file_.size());
@@ -75,9 +78,25 @@ Vec Country::ToGround(Point point) { return {point.x / kFine, point.y / kFine}; 
 
 Box Country::ToGround(const Bounds& bounds) { return {ToGround(bounds.low), ToGround(bounds.high)}; }
 
+Country::Layer Country::LayerOf(const RegionRow& row) {  // codes have as many digits as it says
+  return row.code >= 1000 ? Municipalities : row.code > 0 ? Prefectures : Whole;
+}
+
 Text Country::NameAt(uint32_t at) const {
   const char* japanese = names_.data() + at;
   return {japanese, japanese + std::strlen(japanese) + 1};
+}
+
+int Country::edition() const {
+  int32_t sum;
+  std::memcpy(&sum, file_.data() + kMark.size(), sizeof sum);
+  return sum;
+}
+
+Box Country::bounds() const {
+  const Grid& grid = grid_[0];
+  const Vec low{double(grid.column), double(grid.row)}, size{double(grid.wide), double(grid.tall)};
+  return {low * kCell, (low + size) * kCell};
 }
 
 Country::Region Country::Find(int region) const {
@@ -86,12 +105,8 @@ Country::Region Country::Find(int region) const {
 }
 
 std::optional<int> Country::FindCode(Layer layer, int code) const {
-  // Each layer is in order; codes have as many digits as it says.
-  const auto has_layer = [&](const RegionRow& row) {
-    return layer == (row.code >= 1000 ? Municipalities : row.code > 0 ? Prefectures : Whole);
-  };
   const auto found = std::ranges::find_if(
-      regions_, [&](const RegionRow& row) { return int(row.code) == code && has_layer(row); });
+      regions_, [&](const RegionRow& row) { return int(row.code) == code && LayerOf(row) == layer; });
   return found == regions_.end() ? std::nullopt : std::optional(int(found - regions_.begin()));
 }
 
@@ -148,30 +163,48 @@ bool Country::IsWithoutCoast(const Box& box) const {
 
 std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detail) const {
   const int size = SizeOf(detail);
+  const auto beside = [&](Vec a, Vec b, Vec c) {
+    return std::max({a.x, b.x, c.x}) < box.low.x || std::min({a.x, b.x, c.x}) > box.high.x ||
+           std::max({a.y, b.y, c.y}) < box.low.y || std::min({a.y, b.y, c.y}) > box.high.y;
+  };
   std::map<int, Rings> regions;
   for (const RingRow& row : rings_) {
     if (std::abs(row.area) < detail * detail || !ToGround(row.bounds).Meets(box)) continue;
-    const int code = int(regions_[size_t(row.region)].code);
-    if (layer != (code >= 1000 ? Municipalities : code > 0 ? Prefectures : Whole)) continue;
+    if (LayerOf(regions_[size_t(row.region)]) != layer) continue;
     Ring ring;
     for (const int32_t number : lines_of_rings_.subspan(row.first, row.count)) {
       const Line& line = lines_[size_t(number < 0 ? ~number : number)];
-      const bool is_far = !ToGround(line.bounds).Meets(box);  // on one side of it: the ends are enough
-      const auto add = [&](uint32_t i) {
-        if (sizes_[i] == 255 || (!is_far && sizes_[i] >= size)) ring.push_back(ToGround(points_[i]));
-      };
-      const uint32_t last = line.first + line.count - 1;  // is the first of the next line
-      if (number >= 0) {
-        for (uint32_t i = line.first; i < last; ++i) add(i);
-      } else {
-        for (uint32_t i = last; i > line.first; --i) add(i);
+      const bool is_far = !ToGround(line.bounds).Meets(box);  // its ends are enough
+      const uint32_t last = line.count - 1;                   // is the first of the next line
+      for (uint32_t i = 0; i < last; ++i) {
+        const uint32_t point = line.first + (number < 0 ? last - i : i);
+        if (sizes_[point] < (is_far ? kEnd : size)) continue;
+        const Vec at = ToGround(points_[point]);
+        // What leads nowhere but along one side of the box is left out.
+        if (const size_t n = ring.size(); n > 1 && beside(ring[n - 2], ring[n - 1], at)) ring.pop_back();
+        ring.push_back(at);
+        if (is_far) break;
       }
     }
     if (ring.size() > 2) regions[row.region].push_back(std::move(ring));
   }
-  for (auto& [region, rings] : regions) rings = Clip(rings, box);
-  std::erase_if(regions, [](const auto& region) { return region.second.empty(); });
   return regions;
+}
+
+Rings Country::LandIn(const Box& box) const {
+  auto whole = Outlines(Whole, box, 0);
+  return whole.empty() ? Rings() : std::move(whole.begin()->second);
+}
+
+Rings Country::WithoutSea(const Rings& area) const {
+  if (area.empty()) return {};
+  Box box = BoundsOf(area[0]);
+  for (const Ring& ring : area) {
+    const Box bounds = BoundsOf(ring);
+    box = BoundsOf(std::array{box.low, box.high, bounds.low, bounds.high});
+  }
+  if (IsWithoutCoast(box)) return IsLand(area[0][0]) ? area : Rings();
+  return Intersect(area, LandIn(box));
 }
 
 std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
@@ -190,12 +223,13 @@ std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
 
 Country::Quarter Country::FindQuarter(int quarter) const {
   const QuarterRow& row = quarters_[size_t(quarter)];
-  Text name = NameAt(row.name & 0xffffff);
+  const Text plain = NameAt(row.name & 0xffffff);
+  Text name = plain;
   if (const uint32_t number = row.name >> 24; number > 0) {
     name.ja += std::to_string(number) + "丁目";
     name.en += "\u00a0" + std::to_string(number);
   }
-  return {std::move(name), ToGround(row.middle)};
+  return {std::move(name), plain, ToGround(row.middle)};
 }
 
 int Country::MunicipalityOf(int quarter) const {
@@ -203,6 +237,18 @@ int Country::MunicipalityOf(int quarter) const {
     return row.code >= 1000 && int(row.first_quarter + row.quarters) <= quarter;
   });
   return int(after - regions_.begin());
+}
+
+std::vector<Country::Port> Country::PortsIn(const Box& box) const {
+  std::vector<Port> ports;
+  const auto add = [&](Vec here, Vec there) {
+    if (Box{here, here}.Meets(box)) ports.push_back({here, there});
+  };
+  for (const FerryRow& row : ferries_) {
+    add(ToGround(row.from), ToGround(row.to));
+    add(ToGround(row.to), ToGround(row.from));
+  }
+  return ports;
 }
 
 const Country& Japan() {

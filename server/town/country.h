@@ -29,6 +29,7 @@ class Country {
   };
   struct Quarter {
     Text name;
+    Text plain_name;  // without the number that parts it from others of the name
     Vec middle;
   };
 
@@ -38,23 +39,38 @@ class Country {
   Country(const Country&) = delete;
   Country& operator=(const Country&) = delete;
 
+  Box bounds() const;
+  int edition() const;  // another number for other facts
   Region Find(int region) const;
   std::optional<int> FindCode(Layer layer, int code) const;
 
   // None at sea.
   std::optional<int> MunicipalityAt(Vec ground) const;
   bool IsLand(Vec ground) const { return MunicipalityAt(ground).has_value(); }
-  // False where a coast may run through the box, or another border may where those count as well.
+  // False where a coast may run through the box.
   bool IsWithoutCoast(const Box& box) const;
 
-  // The regions of a layer in the box, by number. Lines leave out what is smaller than the detail; neighbours
-  // share them, so that there is no gap.
+  // The regions of a layer in the box, by number; beyond the box their lines run anywhere. They leave out
+  // what is smaller than the detail; neighbours share them, so that there is no gap.
   std::map<int, Rings> Outlines(Layer layer, const Box& box, double detail) const;
+
+  // All land in the box, as exactly as it is known; beyond the box its lines run anywhere.
+  Rings LandIn(const Box& box) const;
+  // What of an area isn't sea.
+  Rings WithoutSea(const Rings& area) const;
 
   // The nearest of the municipality. None where nobody has named any.
   std::optional<int> QuarterAt(int municipality, Vec ground) const;
   Quarter FindQuarter(int quarter) const;
   int MunicipalityOf(int quarter) const;
+  int quarters() const { return int(quarters_.size()); }
+  int municipalities() const { return int(regions_.front().parent); }  // before the first prefecture
+
+  // Ferries join the islands on which people live: the ports in the box, and where each ship goes.
+  struct Port {
+    Vec here, there;
+  };
+  std::vector<Port> PortsIn(const Box& box) const;
 
  private:
   // The tables of the file, in its order. Places count sixteenths.
@@ -92,8 +108,13 @@ class Country {
     uint32_t name;  // and the number that follows it, in the upper byte
   };
 
+  struct FerryRow {
+    Point from, to;
+  };
+
   static Vec ToGround(Point point);
   static Box ToGround(const Bounds& bounds);
+  static Layer LayerOf(const RegionRow& row);
   template <class Row>
   void Read(std::span<const Row>& table);
   Text NameAt(uint32_t at) const;
@@ -112,6 +133,7 @@ class Country {
   std::span<const uint32_t> pieces_;  // the points where they begin; the upper bit marks the coast
   std::span<const RegionRow> regions_;
   std::span<const QuarterRow> quarters_;
+  std::span<const FerryRow> ferries_;
   std::span<const char> names_;
 };
 

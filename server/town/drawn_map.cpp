@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "server/town/canvas.h"
-#include "server/town/coast.h"
 #include "server/town/town.h"
 
 namespace town {
@@ -54,28 +53,23 @@ class Sheet {
   Canvas canvas_{kPixels, kPixels, kWater};
 };
 
-// The country from afar: its coast, with shallow water around it.
-std::string DrawCoast(const Box& box, int zoom) {
-  Sheet sheet(box);
-  const auto [low, high] = CellsIn(box);
-  const int step = zoom > 9 ? 1 : zoom > 7 ? 2 : zoom > 5 ? 8 : zoom > 3 ? 16 : 64;  // a few pixels
-  Rings coast;
-  for (Outline& outline : TraceRegions(low, high, step, CountryOnLand))
-    coast.push_back(std::move(outline.ring));
+// Shallow water along all coasts, outside of each side of the land.
+void DrawShallows(const Rings& land, Sheet& sheet) {
+  constexpr double kSharpest = 2;  // how far a corner reaches out, in widths
   const double pixel = sheet.metresPerPixel();
   for (const auto& [pixels, colour] : {std::pair(7, kShallow), std::pair(3, kShore)}) {
-    for (const Ring& ring : coast) {
-      for (size_t i = 0; i < ring.size(); ++i)
-        sheet.DrawWay(ring[i], ring[(i + 1) % ring.size()], pixels * pixel, colour);
+    for (const Ring& ring : land) {
+      const size_t count = ring.size();
+      const auto outside = [&](size_t i) {
+        const Vec a = ring[(i + count - 1) % count], b = ring[i % count], c = ring[(i + 1) % count];
+        const Vec in = (b - a) * (1 / Length(b - a)), out = (c - b) * (1 / Length(c - b)), along = in + out;
+        const double reach = std::min(kSharpest, 2 / std::max(Length(along), 1e-3));
+        return b + Vec{along.y, -along.x} * (reach * pixels * pixel / std::max(Length(along), 1e-3));
+      };
+      for (size_t i = 0; i < count; ++i)
+        sheet.Fill({ring[i], outside(i), outside(i + 1), ring[(i + 1) % count]}, colour);
     }
   }
-  for (const Rings& part : PartsOf(coast)) {
-    Ring points, land;
-    for (const Ring& ring : part) points.insert(points.end(), ring.begin(), ring.end());
-    for (int point : Join(part)) land.push_back(points[point]);
-    sheet.Fill(land, kLand);
-  }
-  return sheet.Png();
 }
 
 }  // namespace
@@ -84,17 +78,26 @@ std::string DrawCoast(const Box& box, int zoom) {
 // blocks leave free.
 std::string Town::Picture(int zoom, int x, int y) {
   const Box box = TileBox(zoom, x, y);
-  if (!OverJapan(box)) return Canvas(kPixels, kPixels, kWater).Png();
-  if (zoom < 11) return DrawCoast(box, zoom);
   Sheet picture(box);
+  const double pixel = picture.metresPerPixel();
+  const Vec rim = Vec{1, 1} * (8 * pixel + 2 * kSpacing);  // for the shallows, and sections at the edge
+  const auto whole = Japan().Outlines(Country::Whole, {box.low - rim, box.high + rim}, zoom < 15 ? pixel : 0);
+  if (whole.empty()) return picture.Png();
+  const Rings& land = whole.begin()->second;
+  DrawShallows(land, picture);
+  if (zoom < 11) {
+    for (const Ring& ring : land) picture.Fill(ring, AreaOf(ring) > 0 ? kLand : kWater);
+    return picture.Png();
+  }
 
   const auto [low, high] = CellsIn(box);
-  std::vector<std::pair<int, int>> cells;
+  std::vector<Cell> cells;
   for (int column = low.column; column <= high.column; ++column) {
     for (int row = low.row; row <= high.row; ++row) {
       if (!IsLand(column, row)) continue;
       const Ring outline = SectionOutline(column, row);
-      if (!BoundsOf(outline).Meets(box)) continue;
+      const Box bounds = BoundsOf(outline);
+      if (!bounds.Meets(box)) continue;
       cells.push_back({column, row});
       const Way ways[] = {WayOfRow(row), WayOfColumn(column + 1), WayOfRow(row + 1), WayOfColumn(column)};
       std::vector<double> shores, streets;
@@ -103,22 +106,31 @@ std::string Town::Picture(int zoom, int x, int y) {
         shores.push_back(way == Way::River ? HalfWidth(way) - 3 : 0);
         streets.push_back(way == Way::Avenue ? HalfWidth(way) : shores.back());
       }
-      picture.Fill(Shrink(outline, shores, 0), kStreet);
-      if (zoom < 14) picture.Fill(Shrink(outline, streets, 0), kLand);
+      const auto fill = [&, at_sea = !Japan().IsWithoutCoast(bounds)](const Ring& ring, Colour colour) {
+        if (!at_sea) return picture.Fill(ring, colour);
+        for (const Ring& part : Intersect({ring}, land)) picture.Fill(part, colour);
+      };
+      fill(Shrink(outline, shores, 0), kStreet);
+      if (zoom < 14) fill(Shrink(outline, streets, 0), kLand);
     }
   }
+  const auto draw_way = [&](Vec from, Vec to, double half, Colour colour) {
+    if (Japan().IsLand(from) && Japan().IsLand(to)) picture.DrawWay(from, to, half, colour);
+  };
   for (const auto& [column, row] : cells) {
     if (WayOfColumn(column) == Way::River) {  // the main roads cross it
-      picture.DrawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row),
-                      HalfWidth(WayOfRow(row)) - 2, kStreet);
+      draw_way(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
+               kStreet);
     }
     if (zoom > 13) {
       const auto section = SectionAt(column, row);  // another thread may drop it from the town
       for (const Block& block : section->blocks) picture.Fill(block.lot, ColourOf(block.use));
     }
     if (WayOfRow(row) == Way::Railway) {
-      const Ring outline = SectionOutline(column, row);
-      for (size_t i = 0; i < outline.size() / 4; ++i) picture.DrawWay(outline[i], outline[i + 1], 4, kRails);
+      Ring rails;
+      AddRoad(column, row, 1, 0, rails);
+      rails.push_back(FromGrid(column + 1, row));
+      for (size_t i = 0; i + 1 < rails.size(); ++i) draw_way(rails[i], rails[i + 1], 4, kRails);
     }
   }
   return picture.Png();

@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "server/town/chance.h"
-#include "server/town/coast.h"
 
 namespace town {
 
@@ -25,44 +24,21 @@ Vec Bend(double u, double v) {
   return bend;
 }
 
-// The coast runs along main roads, which cut the corners there: a crossing moves halfway to the line between
-// its neighbours on the coast.
-Vec ShoreAtCrossing(int column, int row) {
-  const bool east = IsLand(column, row), west = IsLand(column - 1, row);
-  const bool south_west = IsLand(column - 1, row - 1), south_east = IsLand(column, row - 1);
-  const Vec ways[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
-  const bool coast[] = {east != south_east, east != west, west != south_west, south_west != south_east};
-  Vec sum;
-  int count = 0;
-  for (int i = 0; i < 4; ++i) {
-    if (!coast[i]) continue;
-    sum = sum + ways[i];
-    ++count;
-  }
-  return count == 2 ? sum * 0.25 : Vec{};
-}
-
-// In steps of the grid. Roads between two crossings move with both.
-Vec Shore(double u, double v) {
-  const double left = std::floor(u), bottom = std::floor(v), x = u - left, y = v - bottom;
-  const int column = int(left), row = int(bottom);
-  const auto between = [&](int up) {
-    const Vec from = ShoreAtCrossing(column, row + up);
-    return x == 0 ? from : from * (1 - x) + ShoreAtCrossing(column + 1, row + up) * x;
-  };
-  return y == 0 ? between(0) : between(0) * (1 - y) + between(1) * y;
-}
-
 int Remainder(int value, int divisor) { return ((value % divisor) + divisor) % divisor; }
 
 }  // namespace
 
-Vec FromGrid(double u, double v) { return Vec{u, v} * kSpacing + Bend(u, v) + Shore(u, v) * kSpacing; }
+Vec FromGrid(double u, double v) { return Vec{u, v} * kSpacing + Bend(u, v); }
 
 Vec ToGrid(Vec ground) {
   Vec grid = ground * (1 / kSpacing);
   for (int i = 0; i < 12; ++i) grid = (ground - Bend(grid.x, grid.y)) * (1 / kSpacing);
   return grid;
+}
+
+Cell CellAt(Vec ground) {
+  const Vec grid = ToGrid(ground);
+  return {int(std::floor(grid.x)), int(std::floor(grid.y))};
 }
 
 Way WayOfColumn(int column) {

@@ -14,6 +14,13 @@ inline constexpr double kSpacing = 450;  // between two main roads, on average
 Vec FromGrid(double u, double v);
 Vec ToGrid(Vec ground);
 
+// A cell of the grid, by the crossing at its south-west corner.
+struct Cell {
+  int column = 0, row = 0;
+  bool operator==(const Cell&) const = default;
+};
+Cell CellAt(Vec ground);
+
 // What runs along the grid line x = column or y = row, and the half of its width.
 enum class Way { Road, Avenue, Railway, River };
 Way WayOfColumn(int column);

@@ -1,147 +1,127 @@
 #include "server/town/region.h"
 
+#include <array>
+#include <charconv>
 #include <cmath>
 #include <cstdlib>
-#include <numbers>
-#include <unordered_map>
 
-#include "server/town/chance.h"
-#include "server/town/coast.h"
+#include "server/town/section.h"
 
 namespace town {
 
 namespace {
 
-constexpr double kMunicipality = 18;  // sections between two municipalities
-constexpr double kPrefecture = 9;     // municipalities between two prefectures
-constexpr double kWard = 5.6;         // sections from the middle of a city to that of its outer wards
-constexpr int kOuterWards = 6;
-constexpr uint64_t kMunicipalitySeeds = 300, kPrefectureSeeds = 301, kCities = 304;
-
-// The middle of a region, in parts of the level below it.
-struct Seed {
-  Vec at;
-  bool on_land = false;
-};
-
-Seed MakeSeed(Region region, double size, uint64_t salt) {
-  Chance chance(region.column, region.row, salt);
-  const double x = chance.Between(0.2, 0.8), y = chance.Between(0.2, 0.8);
-  const Vec at{(region.column + x) * size, (region.row + y) * size};
-  const double sections = salt == kPrefectureSeeds ? kMunicipality : 1;
-  return {at, IsLand(int(at.x * sections), int(at.y * sections))};
+// The middle of the section where that is land; else some ground of it that isn't flooded.
+std::optional<Vec> GroundIn(int column, int row) {
+  const Vec middle = FromGrid(column + 0.5, row + 0.5);
+  if (Japan().IsLand(middle)) return middle;
+  constexpr Vec kReach{kSpacing, kSpacing};  // a section and what it may stray
+  if (Japan().IsWithoutCoast({middle - kReach, middle + kReach})) return std::nullopt;
+  const Rings ground = Japan().WithoutSea({SectionOutline(column, row)});
+  const auto largest = std::ranges::max_element(ground, {}, AreaOf);
+  constexpr double kSmallest = 400;
+  if (largest == ground.end() || AreaOf(*largest) < kSmallest) return std::nullopt;
+  return PointInside(*largest);
 }
 
-// Every section asks for the seeds around it again.
-const Seed& SeedOf(Region region, double size, uint64_t salt) {
-  constexpr size_t kKept = 20'000;
-  thread_local std::unordered_map<uint64_t, Seed> seeds;
-  const uint64_t key = salt << 48 | uint64_t(region.column) << 24 | uint64_t(region.row);
-  if (const auto found = seeds.find(key); found != seeds.end()) return found->second;
-  if (seeds.size() >= kKept) seeds.clear();
-  return seeds.emplace(key, MakeSeed(region, size, salt)).first->second;
+std::optional<Quarter> FindQuarterAt(int column, int row) {
+  const auto ground = GroundIn(column, row);
+  const auto municipality = ground ? Japan().MunicipalityAt(*ground) : std::nullopt;
+  if (!municipality) return std::nullopt;
+  return Japan().QuarterAt(*municipality, *ground).value_or(~*municipality);
 }
 
-// One at sea only where there is no other: on a small island.
-Region Nearest(Vec point, double size, uint64_t salt) {
-  constexpr double kAtSea = 1e9;
-  const int column = int(std::floor(point.x / size)), row = int(std::floor(point.y / size));
-  Region best;
-  double least = 1e18;
-  for (int dx = -1; dx <= 1; ++dx) {
-    for (int dy = -1; dy <= 1; ++dy) {
-      const Region region{column + dx, row + dy};
-      const Seed& seed = SeedOf(region, size, salt);
-      const Vec way = seed.at - point;
-      if (const double distance = Dot(way, way) + (seed.on_land ? 0 : kAtSea); distance < least) {
-        least = distance;
-        best = region;
-      }
-    }
-  }
-  return best;
-}
-
-// Large cities lie some way from each other.
-bool IsCity(Region municipality) {
-  const auto size = [](int column, int row) { return Mix(column, row, kCities); };
-  const uint64_t own = size(municipality.column, municipality.row);
-  for (int dx = -2; dx <= 2; ++dx) {
-    for (int dy = -2; dy <= 2; ++dy) {
-      if (size(municipality.column + dx, municipality.row + dy) > own) return false;
-    }
-  }
-  return true;
-}
-
-Vec MiddleOfWard(Region municipality) {
-  const Vec centre = SeedOf({municipality.column, municipality.row}, kMunicipality, kMunicipalitySeeds).at;
-  if (municipality.ward <= 1) return centre;
-  const double turn = (municipality.ward - 2) * 2 * std::numbers::pi / kOuterWards;
-  return centre + Vec{std::cos(turn), std::sin(turn)} * kWard;
-}
-
-int WardAt(Vec point, Region city) {
-  int best = 1;
-  double least = 1e18;
-  for (int ward = 1; ward <= 1 + kOuterWards; ++ward) {
-    const double distance = Length(MiddleOfWard({city.column, city.row, ward}) - point);
-    if (distance >= least) continue;
-    least = distance;
-    best = ward;
-  }
-  return best;
-}
-
-// Spirals out from the seed until a part belongs to the region.
-template <class RegionOf>
-Region Centre(Region region, Vec seed, RegionOf region_of) {
-  const int column = int(std::floor(seed.x)), row = int(std::floor(seed.y));
-  for (int far = 0; far < 20; ++far) {
+// Calls visit(column, row) for the cells in growing squares around the first one, until it has had nothing to
+// do in a whole square.
+template <class Visit>
+void Spiral(Cell middle, Visit visit) {
+  constexpr int kNear = 3;  // the middle may lie on another quarter's section
+  for (int far = 0, last = kNear; far <= last; ++far) {
     for (int dx = -far; dx <= far; ++dx) {
-      for (int dy = -far; dy <= far; ++dy) {
-        if (std::max(std::abs(dx), std::abs(dy)) == far && region_of(column + dx, row + dy) == region) {
-          return {column + dx, row + dy};
-        }
+      for (int dy = -far; dy <= far; dy += std::abs(dx) == far ? 1 : 2 * far) {
+        if (visit(middle.column + dx, middle.row + dy)) last = std::max(last, far + 1);
       }
     }
   }
-  return {column, row};
 }
 
 }  // namespace
 
-Region MunicipalityOf(int column, int row) {
-  const double x = column + 0.5, y = row + 0.5;
-  const Vec point{x + 2.5 * Waves(x / 9, y / 9, 302), y + 2.5 * Waves(x / 9, y / 9, 303)};
-  Region municipality = Nearest(point, kMunicipality, kMunicipalitySeeds);
-  if (IsCity(municipality)) municipality.ward = WardAt(point, municipality);
-  return municipality;
+std::optional<Quarter> QuarterAt(int column, int row) {
+  // Every border asks for the sections around it again and again.
+  struct Known {
+    int column = -1, row = -1;
+    std::optional<Quarter> quarter;
+  };
+  constexpr unsigned kKnown = 1 << 14;
+  thread_local std::array<Known, kKnown> known;
+  Known& here = known[(unsigned(column) * 131u + unsigned(row)) % kKnown];
+  if (here.column != column || here.row != row) here = {column, row, FindQuarterAt(column, row)};
+  return here.quarter;
 }
 
-Region PrefectureOf(Region municipality) {
-  return Nearest({municipality.column + 0.5, municipality.row + 0.5}, kPrefecture, kPrefectureSeeds);
+int MunicipalityOf(Quarter quarter) { return quarter < 0 ? ~quarter : Japan().MunicipalityOf(quarter); }
+
+std::vector<Cell> SectionsOf(Quarter quarter) {
+  std::vector<Cell> sections;
+  Spiral(CellAt(quarter < 0 ? Japan().Find(~quarter).middle : Japan().FindQuarter(quarter).middle),
+         [&](int column, int row) {
+           const bool is_own = QuarterAt(column, row) == quarter;
+           if (is_own) sections.push_back({column, row});
+           return is_own;
+         });
+  return sections;
 }
 
-Region CentreOfMunicipality(Region municipality) {
-  return Centre(municipality, MiddleOfWard(municipality), MunicipalityOnLand);
+std::vector<RegionFacts> RegionsFrom(int region) {
+  const Country::Region facts = Japan().Find(region);
+  if (facts.code == 0) return {{"japan", 5, facts.name, region}};
+  std::vector<RegionFacts> regions = RegionsFrom(facts.parent);
+  const bool is_prefecture = regions[0].level == 5;
+  regions.insert(regions.begin(), {(is_prefecture ? "p" : "m") + std::to_string(facts.code),
+                                   is_prefecture ? 4 : 3, Within(regions[0].name, facts.name), region});
+  return regions;
 }
 
-Region CentreOfPrefecture(Region prefecture) {
-  return Centre(prefecture, SeedOf(prefecture, kPrefecture, kPrefectureSeeds).at * kMunicipality,
-                PrefectureOnLand);
+std::vector<RegionFacts> RegionsAround(Quarter quarter) {
+  std::vector<RegionFacts> regions = RegionsFrom(MunicipalityOf(quarter));
+  const Text name = quarter < 0 ? Text{} : Japan().FindQuarter(quarter).name;
+  regions.insert(regions.begin(), {"q" + std::to_string(quarter), 2, Within(regions[0].name, name), quarter});
+  return regions;
 }
 
-std::optional<Region> MunicipalityOnLand(int column, int row) {
-  return IsLand(column, row) ? std::optional(MunicipalityOf(column, row)) : std::nullopt;
+std::optional<RegionFacts> FindRegion(const std::string& id) {
+  if (id.empty()) return std::nullopt;
+  int number = 0;
+  std::from_chars(id.data() + 1, id.data() + id.size(), number);
+  std::vector<RegionFacts> regions;
+  if (id[0] == 'q') {
+    if (number < Japan().quarters() && ~number < Japan().municipalities()) regions = RegionsAround(number);
+  } else {
+    const auto layer = id[0] == 'm'   ? Country::Municipalities
+                       : id[0] == 'p' ? Country::Prefectures
+                                      : Country::Whole;
+    if (const auto region = Japan().FindCode(layer, number)) regions = RegionsFrom(*region);
+  }
+  if (regions.empty() || regions[0].id != id) return std::nullopt;  // it isn't written just like that
+  return regions[0];
 }
 
-std::optional<Region> PrefectureOnLand(int column, int row) {
-  return IsLand(column, row) ? std::optional(PrefectureOf(MunicipalityOf(column, row))) : std::nullopt;
+Text NameOf(Quarter quarter) {
+  return quarter < 0 ? Japan().Find(~quarter).name : Japan().FindQuarter(quarter).name;
 }
 
-std::optional<Region> CountryOnLand(int column, int row) {
-  return IsLand(column, row) ? std::optional(Region{}) : std::nullopt;
+Text PlainNameOf(Quarter quarter) {
+  return quarter < 0 ? Japan().Find(~quarter).name : Japan().FindQuarter(quarter).plain_name;
+}
+
+Vec MiddleOf(Quarter quarter) {
+  const Vec middle = quarter < 0 ? Japan().Find(~quarter).middle : Japan().FindQuarter(quarter).middle;
+  const Cell at = CellAt(middle);
+  const bool is_own = QuarterAt(at.column, at.row) == quarter && Japan().IsLand(middle);
+  if (is_own) return middle;
+  const std::vector<Cell> sections = SectionsOf(quarter);
+  return sections.empty() ? middle : GroundIn(sections[0].column, sections[0].row).value_or(middle);
 }
 
 }  // namespace town

@@ -1,45 +1,47 @@
 #pragma once
 
-#include <compare>
-#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "server/town/section.h"
+#include "server/town/country.h"
 
 namespace town {
 
-// Sections make up municipalities, these make up prefectures, and these the country. Each region is known by
-// the cell of its level's own grid in which its seed lies; every part belongs to the nearest seed on land.
-// Large cities are parted into wards around a centre, counted from 1.
-struct Region {
-  int column = 0, row = 0;
-  int ward = 0;
-  auto operator<=>(const Region&) const = default;
+// A quarter of the real country, made of whole sections: they belong to the quarter whose middle is nearest.
+// By its number in the country; in the few municipalities that have none, all sections are one,
+// ~municipality.
+using Quarter = int;
+
+// Of a section; none at sea.
+std::optional<Quarter> QuarterAt(int column, int row);
+inline bool IsLand(int column, int row) { return QuarterAt(column, row).has_value(); }
+int MunicipalityOf(Quarter quarter);
+
+// All its sections, from the middle outwards.
+std::vector<Cell> SectionsOf(Quarter quarter);
+
+struct RegionFacts {
+  std::string id;
+  int level = 0;   // 2 quarter, 3 municipality, 4 prefecture, 5 country
+  Text name;       // from the country down, parted by "|"
+  int number = 0;  // of the quarter, or of the region in the country
 };
 
-Region MunicipalityOf(int column, int row);  // of a section
-Region PrefectureOf(Region municipality);
+std::optional<RegionFacts> FindRegion(const std::string& id);
+// From the quarter, or one of the country's regions, up to the whole.
+std::vector<RegionFacts> RegionsAround(Quarter quarter);
+std::vector<RegionFacts> RegionsFrom(int region);
+// The quarter's own name; where it has none, its municipality's.
+Text NameOf(Quarter quarter);
+Text PlainNameOf(Quarter quarter);  // without the number that parts it from others of the name
 
-// A section near the middle of the region.
-Region CentreOfMunicipality(Region municipality);
-Region CentreOfPrefecture(Region prefecture);
+// Where the name of a quarter stands: on its own ground.
+Vec MiddleOf(Quarter quarter);
 
-struct Outline {
-  Region region;
-  Ring ring;
-};
-
-// The outlines, and the holes, of all regions with a section between the two corners of the section grid,
-// whole only inside of it. Maps of larger pieces of the country look at every `step`th section; their lines
-// run the smoother. What region_of gives nothing for belongs to none.
-using RegionOfSection = std::function<std::optional<Region>(int column, int row)>;
-std::vector<Outline> TraceRegions(Region low, Region high, int step, const RegionOfSection& region_of);
-
-// Regions of sections, with nothing at sea.
-std::optional<Region> MunicipalityOnLand(int column, int row);
-std::optional<Region> PrefectureOnLand(int column, int row);
-std::optional<Region> CountryOnLand(int column, int row);
+// The borders of all quarters with a section between the two corners of the section grid, whole only inside
+// of it. They run along the main roads, also where these lead into the sea.
+std::map<Quarter, Rings> TraceQuarters(Cell low, Cell high);
 
 }  // namespace town

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "server/town/chance.h"
-#include "server/town/coast.h"
+#include "server/town/region.h"
 
 namespace town {
 
@@ -127,34 +127,46 @@ class Builder {
   double size_;
 };
 
+// What the sea leaves of a block, if it is still worth one.
+bool KeepLand(const Rings& land, Ring& ring) {
+  constexpr double kSmallest = 200;
+  Rings parts = Intersect({ring}, land);
+  const auto largest = std::ranges::max_element(parts, {}, AreaOf);
+  if (largest == parts.end() || AreaOf(*largest) < kSmallest) return false;
+  ring = std::move(*largest);
+  return true;
+}
+
 }  // namespace
+
+void AddRoad(int column, int row, int east, int north, Ring& ring) {
+  for (int i = 0; i < kBends; ++i) {
+    const double share = double(i) / kBends;
+    ring.push_back(FromGrid(column + east * share, row + north * share));
+  }
+}
 
 Ring SectionOutline(int column, int row) {
   Ring ring;
-  const double corners[5][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 0}};
-  for (int side = 0; side < 4; ++side) {
-    for (int i = 0; i < kBends; ++i) {
-      const double t = double(i) / kBends;
-      ring.push_back(FromGrid(column + corners[side][0] + (corners[side + 1][0] - corners[side][0]) * t,
-                              row + corners[side][1] + (corners[side + 1][1] - corners[side][1]) * t));
-    }
-  }
+  AddRoad(column, row, 1, 0, ring);
+  AddRoad(column + 1, row, 0, 1, ring);
+  AddRoad(column + 1, row + 1, -1, 0, ring);
+  AddRoad(column, row + 1, 0, -1, ring);
   return ring;
 }
 
 Section MakeSection(int column, int row) {
-  Section section{column, row, SectionOutline(column, row), {}, {}};
-  section.anchor = PointInside(section.outline);
+  Section section{column, row, {}};
   if (!IsLand(column, row)) return section;
 
+  const Ring outline = SectionOutline(column, row);
   const Way ways[4] = {WayOfRow(row), WayOfColumn(column + 1), WayOfRow(row + 1), WayOfColumn(column)};
   Ground ground;
-  for (size_t i = 0; i < section.outline.size(); ++i) {
-    ground.push_back({section.outline[i], HalfWidth(ways[i / kBends])});
-  }
-  Builder builder(column, row, section.outline);
+  for (size_t i = 0; i < outline.size(); ++i) ground.push_back({outline[i], HalfWidth(ways[i / kBends])});
+  Builder builder(column, row, outline);
   std::vector<Ground> cells;
   builder.Divide(ground, 0, cells);
+  int number = 0;
   for (const Ground& cell : cells) {
     Block block;
     std::vector<double> streets;
@@ -162,10 +174,16 @@ Section MakeSection(int column, int row) {
     block.cell = RingOf(cell);
     block.lot = Shrink(block.cell, streets, 3);
     if (block.lot.empty()) continue;  // swallowed by its streets
-    block.anchor = PointInside(block.lot);
+    block.number = number++;
     block.use = builder.UseOf(AreaOf(block.cell));
     section.blocks.push_back(std::move(block));
   }
+  if (const Box bounds = BoundsOf(outline); !Japan().IsWithoutCoast(bounds)) {
+    const Rings land = Japan().LandIn(bounds);
+    std::erase_if(section.blocks,
+                  [&](Block& block) { return !KeepLand(land, block.lot) || !KeepLand(land, block.cell); });
+  }
+  for (Block& block : section.blocks) block.anchor = PointInside(block.lot);
   return section;
 }
 

@@ -11,20 +11,22 @@ enum class Use { Homes, Shops, School, Park, Shrine };
 
 // The ground between streets: what the player paints.
 struct Block {
-  Ring cell;  // up to the middle of the streets around it; cells fill the section without gaps
-  Ring lot;   // without the streets
+  int number = 0;  // in its section; those at sea are left out
+  Ring cell;       // up to the middle of the streets around it; cells fill the section without gaps
+  Ring lot;        // without the streets
   Vec anchor;
   Use use = Use::Homes;
 };
 
-// A quarter of the town between four main roads. It follows from its grid coordinates alone.
+// A piece of the town between four main roads, as far as it is land. It follows from its grid coordinates
+// alone.
 struct Section {
   int column = 0, row = 0;
-  Ring outline;
-  Vec anchor;
   std::vector<Block> blocks;
 };
 
+// Adds the main road from a crossing to the next, without its end.
+void AddRoad(int column, int row, int east, int north, Ring& ring);
 Ring SectionOutline(int column, int row);
 Section MakeSection(int column, int row);
 

@@ -32,6 +32,7 @@ struct Box {
 Box BoundsOf(std::span<const Vec> points);
 double AreaOf(const Ring& ring);  // negative when the ring runs clockwise
 bool Contains(const Ring& ring, Vec point);
+bool Contains(const Rings& rings, Vec point);
 
 // A point well inside the ring, as near to its middle as its form allows.
 Vec PointInside(const Ring& ring);
@@ -39,6 +40,9 @@ Vec PointInside(const Ring& ring);
 // The area inside the box. Points on a side of the box have its exact coordinate, and two boxes that share a
 // side get equal points there.
 Rings Clip(const Rings& rings, const Box& box);
+
+// The ground that two areas have in common. Their outlines may cross, but not run along each other.
+Rings Intersect(const Rings& one, const Rings& other);
 
 // The connected parts of an area, each with its outline first, then its holes.
 std::vector<Rings> PartsOf(const Rings& rings);

@@ -42,6 +42,10 @@ constexpr Kind kTramStops[] = {
     {"{}停留所", "{} Tram Stop", "ベンチで、次の電車を待つ人がいます。",
      "People wait here for the next tram.", At(6), At(23)},
 };
+constexpr Kind kPorts[] = {
+    {"{}港", "{} Port", "海の向こうへわたる船が、ここから出ます。", "Ferries cross the sea from here.", At(6),
+     At(20)},
+};
 constexpr Kind kShopKinds[] = {
     {"{}ベーカリー", "{} Bakery", "焼きたては朝七時。クリームパンが人気です。",
      "Fresh at seven. Try the cream buns.", At(7), At(18)},
@@ -86,14 +90,15 @@ Vec Entrance(const Block& block) {
 }  // namespace
 
 std::vector<SpotFacts> SpotsOf(const Section& section) {
-  const Text quarter = QuarterName(section.column, section.row);
   std::vector<SpotFacts> spots;
-  const auto add = [&](size_t index, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
-    const Kind& kind = kinds[Mix(section.column, section.row, 600 + index) % kinds.size()];
+  if (section.blocks.empty()) return spots;
+  const Text quarter = PlainNameOf(*QuarterAt(section.column, section.row));
+  const auto add = [&](int number, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
+    const Kind& kind = kinds[Mix(section.column, section.row, 600 + number) % kinds.size()];
     const auto name = [](const char* pattern, const std::string& at) {
       return fmt::format(fmt::runtime(pattern), at);
     };
-    spots.push_back({"spot-" + BlockId(section, index),
+    spots.push_back({"spot-" + BlockId(section, number),
                      {name(kind.name, quarter.ja), name(kind.nameEn, quarter.en)},
                      {kind.description, kind.descriptionEn},
                      fixture,
@@ -103,8 +108,8 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
                      kind.visiting,
                      kind.password});
   };
-  for (size_t i = 0; i < section.blocks.size(); ++i) {
-    const Block& block = section.blocks[i];
+  for (const Block& block : section.blocks) {
+    const int i = block.number;
     const Vec at = Entrance(block);
     const double draw = Chance(section.column, section.row, 700 + i).Next();
     switch (block.use) {
@@ -127,12 +132,18 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
         break;
     }
   }
+  const int next = section.blocks.back().number + 1;
   const bool isStation = HasStation(section.column, section.row);
   const bool isStop = WayOfRow(section.row) == Way::Avenue && WayOfColumn(section.column) == Way::Avenue;
-  if (isStation || isStop) {
-    constexpr Vec kForecourt{22, 22};
-    add(section.blocks.size(), kStationSpot, isStation ? std::span(kStations) : std::span(kTramStops),
-        FromGrid(section.column, section.row) + kForecourt);
+  constexpr Vec kForecourt{22, 22};
+  const Vec forecourt = FromGrid(section.column, section.row) + kForecourt;
+  if ((isStation || isStop) && Japan().IsLand(forecourt)) {
+    add(next, kStationSpot, isStation ? std::span(kStations) : std::span(kTramStops), forecourt);
+  }
+  for (const Country::Port& port : Japan().PortsIn(BoundsOf(SectionOutline(section.column, section.row)))) {
+    if (CellAt(port.here) != Cell{section.column, section.row}) continue;
+    add(next + 1, kStationSpot, kPorts, port.here);
+    break;  // all ships leave from one
   }
   return spots;
 }

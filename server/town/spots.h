@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "server/town/names.h"
 #include "server/town/section.h"
+#include "server/town/text.h"
 
 namespace town {
 

@@ -1,14 +1,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "server/town/coast.h"
 #include "server/town/town.h"
 
 namespace town {
 
 namespace {
 
-constexpr double kUnit = 500;  // metres in a tile's unit of length, the side of a zoom-16 tile
+constexpr double kUnit = 500;    // metres in a tile's unit of length, the side of a zoom-16 tile
+constexpr double kDetail = 300;  // of what is seen on one side of a tile of regions
 
 void SetCoord(Place place, mapgeo::Coord& coord) {
   coord.set_lng(place.lng);
@@ -76,23 +76,16 @@ void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile) {
   if (block.polygons_size() > 0) *tile.add_blocks() = std::move(block);
 }
 
-Region MiddleOfCountry() {
-  const Vec grid = ToGrid(FromPlace({36, 138}));
-  return {int(grid.x), int(grid.y)};
-}
-
-void SetParents(const std::vector<std::string>& ids, int level, mapgeo::TileBlock& block) {
-  const auto id = [&](int parent) { return parent > level ? ids[parent - 2] : std::string(); };
-  block.set_lv2_parent_block_id(id(2));
-  block.set_lv3_parent_block_id(id(3));
-  block.set_lv4_parent_block_id(id(4));
-  block.set_lv5_parent_block_id(id(5));
-}
-
-std::vector<std::string> ParentsOf(const Section& section) {
-  const Region municipality = MunicipalityOf(section.column, section.row);
-  return {FactsOf(section).id, MunicipalityFacts(municipality).id,
-          PrefectureFacts(PrefectureOf(municipality)).id, CountryFacts().id};
+// The ids of what the region lies in, from its own level up.
+void SetParents(const std::vector<RegionFacts>& regions, int level, mapgeo::TileBlock& block) {
+  for (const RegionFacts& region : regions) {
+    if (region.level <= level) continue;
+    (region.level == 2   ? block.mutable_lv2_parent_block_id()
+     : region.level == 3 ? block.mutable_lv3_parent_block_id()
+     : region.level == 4 ? block.mutable_lv4_parent_block_id()
+                         : block.mutable_lv5_parent_block_id())
+        ->assign(region.id);
+  }
 }
 
 bool IsIn(const Box& box, Vec point) {
@@ -110,7 +103,7 @@ const Text& KindOf(PlaceType type) {
 }
 
 void AddPlaces(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
-  const std::string quarter = QuarterName(section.column, section.row).*language;
+  const std::string quarter = PlainNameOf(*QuarterAt(section.column, section.row)).*language;
   const auto add = [&](const std::string& id, PlaceType type, Vec point) {
     if (!IsIn(box, point)) return;
     mapgeo::Place& place = *tile.add_places();
@@ -119,10 +112,10 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
     place.set_name(quarter + KindOf(type).*language);
     SetCoord(ToPlace(point), *place.mutable_point());
   };
-  for (size_t i = 0; i < section.blocks.size(); ++i) {
-    const std::string id = BlockId(section, i);
-    const Vec anchor = section.blocks[i].anchor;
-    switch (section.blocks[i].use) {
+  for (const Block& block : section.blocks) {
+    const std::string id = BlockId(section, block.number);
+    const Vec anchor = block.anchor;
+    switch (block.use) {
       case Use::Homes:
         break;
       case Use::Park:
@@ -135,7 +128,7 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
         add(id, kShrine, anchor);
         break;
       case Use::Shops:
-        if (i % 4 == 0) add(id, kShops, anchor);
+        if (block.number % 4 == 0) add(id, kShops, anchor);
         break;
     }
   }
@@ -154,42 +147,51 @@ void AddSpots(const Section& section, const Box& box, Language language, mapgeo:
   }
 }
 
+// The regions of a layer as the country draws them, or all quarters.
+void AddRegions(const Box& box, Country::Layer layer, double detail, Language language,
+                mapgeo::TileData& tile) {
+  for (const auto& [region, rings] : Japan().Outlines(layer, box, detail)) {
+    const std::vector<RegionFacts> regions = RegionsFrom(region);
+    mapgeo::TileBlock block =
+        MakeBlock(regions[0].id, regions[0].name.*language, Japan().Find(region).middle);
+    SetParents(regions, regions[0].level, block);
+    AddPolygons(rings, box, block);
+    Keep(std::move(block), tile);
+  }
+}
+
+void AddQuarters(const Box& box, Language language, mapgeo::TileData& tile) {
+  const auto [low, high] = CellsIn(box);
+  for (const auto& [quarter, rings] : TraceQuarters(low, high)) {
+    const std::vector<RegionFacts> regions = RegionsAround(quarter);
+    mapgeo::TileBlock block = MakeBlock(regions[0].id, regions[0].name.*language, MiddleOf(quarter));
+    SetParents(regions, 2, block);
+    AddPolygons(Japan().WithoutSea(rings), box, block);
+    Keep(std::move(block), tile);
+  }
+}
+
 }  // namespace
 
 std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language language) {
   if (x < 0 || y < 0 || zoom < 0 || zoom > 17 || x >> zoom != 0 || y >> zoom != 0) return std::nullopt;
   const Box box = TileBox(zoom, x, y);
-  if (!OverJapan(box)) return std::nullopt;
+  if (!Japan().bounds().Meets(box)) return std::nullopt;
+  const double side = box.high.x - box.low.x;
 
   mapgeo::TileData tile;
-  const auto add_regions = [&](int step, auto region_of, auto facts_of, auto centre_of, auto set_parents) {
-    const auto [low, high] = CellsIn(box);
-    std::map<Region, Rings> regions;
-    for (Outline& outline : TraceRegions(low, high, step, region_of))
-      regions[outline.region].push_back(std::move(outline.ring));
-    for (const auto& [region, rings] : regions) {
-      const RegionFacts facts = facts_of(region);
-      const Region centre = centre_of(region);
-      mapgeo::TileBlock block =
-          MakeBlock(facts.id, facts.name.*language, PointInside(SectionOutline(centre.column, centre.row)));
-      set_parents(region, block);
-      AddPolygons(rings, box, block);
-      Keep(std::move(block), tile);
-    }
-  };
-
   switch (zoom) {
     case 15:
       for (const auto& section : SectionsIn(box)) {
         const auto bonds = BondsOf(section->column, section->row);
-        const std::vector<std::string> parents = ParentsOf(*section);
-        const Text name = FactsOf(*section).name;
+        const std::vector<RegionFacts> regions = RegionsAround(*QuarterAt(section->column, section->row));
         for (size_t i = 0; i < section->blocks.size(); ++i) {
           const Block& source = section->blocks[i];
           if (!BoundsOf(source.lot).Meets(box)) continue;
-          const std::string number = std::to_string(i + 1);
-          mapgeo::TileBlock block = MakeBlock(
-              BlockId(*section, i), Within(name, {number + "番", "No. " + number}).*language, source.anchor);
+          const std::string number = std::to_string(source.number + 1);
+          mapgeo::TileBlock block =
+              MakeBlock(BlockId(*section, source.number),
+                        Within(regions[0].name, {number + "番", "No. " + number}).*language, source.anchor);
           block.add_attributes(int(source.use) + 1);  // named in the table DebugBlockAttribute
           for (const std::string& id : (*bonds)[i].neighbors) block.add_neighbors(id);
           for (const auto& [id, place] : (*bonds)[i].links) {
@@ -197,7 +199,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
             link.set_block_id(id);
             SetCoord(place, *link.mutable_representative_point());
           }
-          SetParents(parents, 1, block);
+          SetParents(regions, 1, block);
           AddPolygons({source.lot}, box, block);
           Keep(std::move(block), tile);
         }
@@ -206,29 +208,16 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
       }
       return tile;
     case 13:
-      for (const auto& section : SectionsIn(box)) {
-        const RegionFacts facts = FactsOf(*section);
-        mapgeo::TileBlock block = MakeBlock(facts.id, facts.name.*language, section->anchor);
-        SetParents(ParentsOf(*section), 2, block);
-        AddPolygons({section->outline}, box, block);
-        Keep(std::move(block), tile);
-      }
+      AddQuarters(box, language, tile);
       return tile;
     case 10:
-      add_regions(
-          1, MunicipalityOnLand, MunicipalityFacts, CentreOfMunicipality, [](Region region, auto& block) {
-            SetParents({"", "", PrefectureFacts(PrefectureOf(region)).id, CountryFacts().id}, 3, block);
-          });
+      AddRegions(box, Country::Municipalities, side / kDetail, language, tile);
       return tile;
     case 8:
-      add_regions(2, PrefectureOnLand, PrefectureFacts, CentreOfPrefecture, [](Region, auto& block) {
-        SetParents({"", "", "", CountryFacts().id}, 4, block);
-      });
+      AddRegions(box, Country::Prefectures, side / kDetail, language, tile);
       return tile;
     case 6:
-      add_regions(
-          8, CountryOnLand, [](Region) { return CountryFacts(); }, [](Region) { return MiddleOfCountry(); },
-          [](Region, auto&) {});
+      AddRegions(box, Country::Whole, side / kDetail, language, tile);
       return tile;
     default:
       return std::nullopt;

@@ -5,14 +5,13 @@
 #include <charconv>
 #include <cmath>
 
-#include "server/town/coast.h"
-
 namespace town {
 
 namespace {
 
 constexpr size_t kKeptSections = 4096;
-constexpr int kBlocksInSection = 27, kSectionsInMunicipality = 324, kMunicipalitiesInPrefecture = 81;
+constexpr Vec kAshore{300, 300};      // how far from a port its quay may be
+constexpr int kBlocksInSection = 27;  // usually
 
 std::string Join(const char* prefix, int a, int b) {
   return prefix + std::to_string(a) + "-" + std::to_string(b);
@@ -65,57 +64,29 @@ double Distance(const Ring& ring, Vec point) {
 
 }  // namespace
 
-std::string BlockId(const Section& section, size_t index) {
-  return Join("", section.column, section.row) + "-" + std::to_string(index);
+std::string BlockId(const Section& section, int number) {
+  return Join("", section.column, section.row) + "-" + std::to_string(number);
 }
 
-RegionFacts CountryFacts() {
-  return {"japan",
-          5,
-          {"日本", "Japan"},
-          50 * kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
-}
-
-RegionFacts PrefectureFacts(Region p) {
-  return {Join("p", p.column, p.row), 4, Within(CountryFacts().name, PrefectureName(p)),
-          kMunicipalitiesInPrefecture * kSectionsInMunicipality * kBlocksInSection};
-}
-
-RegionFacts MunicipalityFacts(Region m) {
-  const std::string id = Join("m", m.column, m.row);
-  const Text name = Within(PrefectureFacts(PrefectureOf(m)).name, MunicipalityName(m));
-  constexpr int kBlocks = kSectionsInMunicipality * kBlocksInSection, kWards = 7;
-  if (m.ward == 0) return {id, 3, name, kBlocks};
-  return {id + "-" + std::to_string(m.ward), 3, name, kBlocks / kWards};
-}
-
-RegionFacts FactsOf(const Section& section) {
-  const Region municipality = MunicipalityOf(section.column, section.row);
-  return {Join("s", section.column, section.row), 2,
-          Within(MunicipalityFacts(municipality).name, SectionName(section.column, section.row)),
-          int(section.blocks.size())};
-}
-
-std::pair<Region, Region> CellsIn(const Box& box) {
+std::pair<Cell, Cell> CellsIn(const Box& box) {
   constexpr double kLarge = 40 * kSpacing;
   if (box.high.x - box.low.x > kLarge) {  // the grid strays by less than five cells from a straight one
     const auto cell = [](double ground, int more) { return int(std::floor(ground / kSpacing)) + more; };
     return {{cell(box.low.x, -6), cell(box.low.y, -6)}, {cell(box.high.x, 6), cell(box.high.y, 6)}};
   }
-  // The grid is smooth: between points this close on the sides, it strays by less than a cell, and on the
-  // coast by one more.
+  // The grid is smooth: between points this close on the sides, it strays by less than a cell.
   const double side = box.high.x - box.low.x, height = box.high.y - box.low.y;
   const int steps = int(std::ceil(std::max(side, height) / kSpacing)) + 1;
-  Region low{1 << 30, 1 << 30}, high{-(1 << 30), -(1 << 30)};
+  Cell low{1 << 30, 1 << 30}, high{-(1 << 30), -(1 << 30)};
   for (int i = 0; i <= steps; ++i) {
     const double x = side * i / steps, y = height * i / steps;
     for (Vec offset : {Vec{x, 0}, Vec{x, height}, Vec{0, y}, Vec{side, y}}) {
-      const Vec grid = ToGrid(box.low + offset);
-      low = {std::min(low.column, int(std::floor(grid.x))), std::min(low.row, int(std::floor(grid.y)))};
-      high = {std::max(high.column, int(std::floor(grid.x))), std::max(high.row, int(std::floor(grid.y)))};
+      const Cell cell = CellAt(box.low + offset);
+      low = {std::min(low.column, cell.column), std::min(low.row, cell.row)};
+      high = {std::max(high.column, cell.column), std::max(high.row, cell.row)};
     }
   }
-  return {{low.column - 2, low.row - 2}, {high.column + 2, high.row + 2}};
+  return {{low.column - 1, low.row - 1}, {high.column + 1, high.row + 1}};
 }
 
 std::shared_ptr<const Section> Town::SectionAt(int column, int row) {
@@ -162,64 +133,73 @@ std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int ro
       const Vec ferry =
           (FromGrid(column + std::max(dx, 0), row + 0.25) + FromGrid(column + std::max(dx, 0), row + 0.5)) *
           0.5;
-      for (size_t j = 0; j < other->blocks.size(); ++j) {
-        const Block& far = other->blocks[j];
+      for (const Block& far : other->blocks) {
         const Box box = BoundsOf(far.cell);
         for (size_t i = 0; i < boxes.size(); ++i) {
           if (!boxes[i].Meets(box) || &far == &section->blocks[i]) continue;
           if (Shared(section->blocks[i].cell, far.cell, box) < kShortest) continue;
           if (!river) {
-            (*all)[i].neighbors.push_back(BlockId(*other, j));
+            (*all)[i].neighbors.push_back(BlockId(*other, far.number));
           } else if (Distance(section->blocks[i].cell, ferry) < 0.01 && Distance(far.cell, ferry) < 0.01) {
-            (*all)[i].links.push_back({BlockId(*other, j), ToPlace(far.anchor)});
+            (*all)[i].links.push_back({BlockId(*other, far.number), ToPlace(far.anchor)});
           }
         }
       }
     }
+  }
+  const Box box = BoundsOf(SectionOutline(column, row));
+  for (const Country::Port& port : Japan().PortsIn({box.low - kAshore, box.high + kAshore})) {
+    const auto [near, here] = LandingAt(port.here);
+    const auto [far, there] = LandingAt(port.there);
+    if (near != section || !there) continue;
+    (*all)[*here].links.push_back(
+        {BlockId(*far, far->blocks[*there].number), ToPlace(far->blocks[*there].anchor)});
   }
   std::lock_guard lock(mutex_);
   if (bonds_.size() >= kKeptSections) bonds_.clear();
   return bonds_.emplace(key, std::move(all)).first->second;
 }
 
+// The block at the quay.
+std::pair<std::shared_ptr<const Section>, std::optional<size_t>> Town::LandingAt(Vec port) {
+  std::pair<std::shared_ptr<const Section>, std::optional<size_t>> nearest;
+  double least = 1e18;
+  for (const auto& section : SectionsIn({port - kAshore, port + kAshore})) {
+    for (size_t i = 0; i < section->blocks.size(); ++i) {
+      const double distance = Distance(section->blocks[i].lot, port);
+      if (distance >= least) continue;
+      least = distance;
+      nearest = {section, i};
+    }
+  }
+  return nearest;
+}
+
 std::optional<BlockFacts> Town::FindBlock(const std::string& id) {
   const auto numbers = ReadNumbers<3>(id);
   if (!numbers) return std::nullopt;
-  const auto [column, row, index] = *numbers;
+  const auto [column, row, number] = *numbers;
   const auto section = SectionAt(column, row);
-  if (size_t(index) >= section->blocks.size()) return std::nullopt;
-  const Block& block = section->blocks[index];
-  return BlockFacts{AreaOf(block.lot), block.use, {section->column, section->row}};
+  const auto block = std::ranges::lower_bound(section->blocks, number, {}, &Block::number);
+  if (block == section->blocks.end() || block->number != number) return std::nullopt;
+  return BlockFacts{AreaOf(block->lot), block->use, *QuarterAt(column, row)};
 }
 
-std::vector<RegionFacts> Town::RegionsOf(const BlockFacts& block) {
-  const Region municipality = MunicipalityOf(block.section.column, block.section.row);
-  return {FactsOf(*SectionAt(block.section.column, block.section.row)), MunicipalityFacts(municipality),
-          PrefectureFacts(PrefectureOf(municipality)), CountryFacts()};
-}
-
-std::optional<RegionFacts> Town::FindRegion(const std::string& id) {
-  if (id == CountryFacts().id) return CountryFacts();
-  if (id.empty()) return std::nullopt;
-  const std::string_view text = std::string_view(id).substr(1);
-  if (const auto ward = ReadNumbers<3>(text); ward && id[0] == 'm') {
-    const auto [column, row, number] = *ward;
-    return number >= 1 && number <= 7 ? std::optional(MunicipalityFacts({column, row, number}))
-                                      : std::nullopt;
+int64_t Town::CountBlocks(const RegionFacts& region) {
+  constexpr size_t kCounted = 64;  // sections; nobody will miss a block where there are more
+  if (region.level > 2)
+    return int64_t(Japan().Find(region.number).area / (kSpacing * kSpacing) * kBlocksInSection);
+  {
+    std::lock_guard lock(mutex_);
+    if (const auto found = counts_.find(region.number); found != counts_.end()) return found->second;
   }
-  const auto numbers = ReadNumbers<2>(text);
-  if (!numbers) return std::nullopt;
-  const auto [column, row] = *numbers;
-  switch (id[0]) {
-    case 's':
-      return FactsOf(*SectionAt(column, row));
-    case 'm':
-      return MunicipalityFacts({column, row});
-    case 'p':
-      return PrefectureFacts({column, row});
-    default:
-      return std::nullopt;
+  const std::vector<Cell> sections = SectionsOf(region.number);
+  int64_t count = 0;
+  for (const Cell& cell : sections) {
+    count += sections.size() > kCounted ? kBlocksInSection : SectionAt(cell.column, cell.row)->blocks.size();
   }
+  std::lock_guard lock(mutex_);
+  return counts_[region.number] = count;
 }
 
 std::optional<SpotFacts> Town::FindSpot(const std::string& id) {
@@ -236,8 +216,8 @@ std::optional<SpotFacts> Town::FindSpot(const std::string& id) {
 // Looks at the sections in growing squares around the place, over water if need be.
 std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count, const WantedSpot& wanted) {
   constexpr int kFarthest = 150;  // sections
-  const Vec point = FromPlace(place), grid = ToGrid(point);
-  const int column = int(std::floor(grid.x)), row = int(std::floor(grid.y));
+  const Vec point = FromPlace(place);
+  const auto [column, row] = CellAt(point);
   std::vector<SpotFacts> spots;
   int last = kFarthest;
   for (int far = 0; far <= last; ++far) {
@@ -262,8 +242,8 @@ std::vector<std::string> Town::BlocksTouched(Place place, double radius) {
   const Vec point = FromPlace(place);
   std::vector<std::string> ids;
   for (const auto& section : SectionsIn({point - Vec{radius, radius}, point + Vec{radius, radius}})) {
-    for (size_t i = 0; i < section->blocks.size(); ++i) {
-      if (Distance(section->blocks[i].lot, point) <= radius) ids.push_back(BlockId(*section, i));
+    for (const Block& block : section->blocks) {
+      if (Distance(block.lot, point) <= radius) ids.push_back(BlockId(*section, block.number));
     }
   }
   return ids;

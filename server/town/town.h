@@ -18,21 +18,14 @@ namespace town {
 // The kinds of places on the map, by the numbers that the master data knows them by.
 enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5 };
 
-struct RegionFacts {
-  std::string id;
-  int level = 0;   // 2 section, 3 municipality, 4 prefecture, 5 country
-  Text name;       // from the country down, parted by "|"
-  int blocks = 0;  // city blocks in it; above the section reckoned from the usual sizes
-};
-
 struct BlockFacts {
   double area = 0;  // square metres
   Use use = Use::Homes;
-  Region section;
+  Quarter quarter = 0;
 };
 
-// A town without end, over the whole of Japan, made from the coordinates alone: a question always gets the
-// same answer. Keeps the sections it made last. Several threads may use it at once.
+// The towns of Japan: their streets are made up from the coordinates alone, so that a question always gets
+// the same answer. Keeps the sections it made last. Several threads may use it at once.
 class Town {
  public:
   // A tile of one of the map's five layers; nothing for other zooms and beyond Japan.
@@ -42,8 +35,8 @@ class Town {
   std::string Picture(int zoom, int x, int y);
 
   std::optional<BlockFacts> FindBlock(const std::string& id);
-  std::vector<RegionFacts> RegionsOf(const BlockFacts& block);  // levels 2 to 5
-  std::optional<RegionFacts> FindRegion(const std::string& id);
+  // City blocks in a region; above the quarter reckoned from its area.
+  int64_t CountBlocks(const RegionFacts& region);
   std::optional<SpotFacts> FindSpot(const std::string& id);
   // The nearest first.
   using WantedSpot = std::function<bool(const SpotFacts&)>;
@@ -52,7 +45,7 @@ class Town {
   std::vector<std::string> BlocksTouched(Place place, double radius);
 
  private:
-  // What ties one block to others: borders, and ferries over the river.
+  // What ties one block to others: borders, and ferries over rivers and the sea.
   struct Bonds {
     std::vector<std::string> neighbors;
     std::vector<std::pair<std::string, Place>> links;
@@ -62,20 +55,18 @@ class Town {
   std::shared_ptr<const Section> SectionAt(int column, int row);
   std::shared_ptr<const std::vector<Bonds>> BondsOf(int column, int row);
   std::vector<std::shared_ptr<const Section>> SectionsIn(const Box& box);
+  std::pair<std::shared_ptr<const Section>, std::optional<size_t>> LandingAt(Vec port);
 
   std::mutex mutex_;
   std::map<Key, std::shared_ptr<const Section>> sections_;
   std::map<Key, std::shared_ptr<const std::vector<Bonds>>> bonds_;
+  std::map<Quarter, int64_t> counts_;  // of blocks
 };
 
 // The section grid's cells that the box may meet, from the first to the last corner.
-std::pair<Region, Region> CellsIn(const Box& box);
+std::pair<Cell, Cell> CellsIn(const Box& box);
 
-std::string BlockId(const Section& section, size_t index);
-RegionFacts FactsOf(const Section& section);
-RegionFacts MunicipalityFacts(Region municipality);
-RegionFacts PrefectureFacts(Region prefecture);
-RegionFacts CountryFacts();
+std::string BlockId(const Section& section, int number);
 
 // The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, shrine gate, train.
 std::string PoiIcons();

@@ -26,7 +26,9 @@ struct UnseenPaints : testing::Test {
     std::erase_if(ids, [&](const std::string& id) { return QuarterOf(id).id != quarter.id; });
     std::iter_swap(ids.begin(), std::ranges::find(ids, here));
   }
-  town::RegionFacts QuarterOf(const std::string& id) { return town.RegionsOf(*town.FindBlock(id))[0]; }
+  town::RegionFacts QuarterOf(const std::string& id) {
+    return town::RegionsAround(town.FindBlock(id)->quarter)[0];
+  }
 
   Store store{""};
   town::Town town;
@@ -37,7 +39,7 @@ struct UnseenPaints : testing::Test {
 };
 
 TEST_F(UnseenPaints, BoxesComeAsPresentsAndTheWholeAreaIsCelebratedLater) {
-  ASSERT_EQ(ids.size(), quarter.blocks);
+  ASSERT_EQ(ids.size(), town.CountBlocks(quarter));
   const auto boxes = std::ranges::count_if(
       ids, [&](const std::string& id) { return BoxOn(tables, id, *town.FindBlock(id)) != 0; });
   ASSERT_GT(boxes, 0);

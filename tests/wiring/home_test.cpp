@@ -175,7 +175,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   game.RunUntil([&] { return game.Press(), state.rangePaint().readyAt() > readyAt; });
   game.RunUntil([&] { return state.playerWork()->rankExp() > before; });
   std::int64_t share = 0;
-  ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *call.town.FindRegion(section)); });
+  ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *town::FindRegion(section)); });
   game.RunUntil([&] {
     const auto* percent = state.blockPaints().Find(state::BlockPaints::kSection, section);
     return percent != nullptr && *percent == share;

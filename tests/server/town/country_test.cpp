@@ -35,10 +35,10 @@ TEST(Country, KnowsWhereTownsLieAndWhereTheSea) {
   }
 }
 
-double AreaOf(const std::map<int, Rings>& regions) {
+double AreaIn(const Box& box, const std::map<int, Rings>& regions) {
   double area = 0;
   for (const auto& [region, rings] : regions) {
-    for (const Ring& ring : rings) area += AreaOf(ring);
+    for (const Ring& ring : Clip(rings, box)) area += AreaOf(ring);
   }
   return area;
 }
@@ -49,7 +49,9 @@ TEST(Country, IsCoveredOnceByEveryLayer) {
   for (const Box& box : places) {
     const double side = box.high.x - box.low.x;
     for (const double detail : {0., side / 1000, side / 100}) {
-      const auto area = [&](Country::Layer layer) { return AreaOf(Japan().Outlines(layer, box, detail)); };
+      const auto area = [&](Country::Layer layer) {
+        return AreaIn(box, Japan().Outlines(layer, box, detail));
+      };
       const double whole = area(Country::Whole);
       EXPECT_GT(whole, side * side / 10);
       EXPECT_LT(whole, side * side * (1 + 1e-9));

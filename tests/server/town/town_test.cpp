@@ -23,7 +23,16 @@ struct TileAt {
 // Tokyo, and one tile at each coarser layer around it.
 constexpr TileAt kLayers[] = {
     {15, 29102, 12903}, {13, 7275, 3225}, {10, 909, 403}, {8, 227, 100}, {6, 56, 25}};
-constexpr TileAt kLakes[] = {{8, 223, 102}, {6, 55, 25}};
+constexpr TileAt kTownInATown{10, 905, 404};
+
+double ShareOfLand(const TileAt& at) {
+  const town::Box box = town::TileBox(at.zoom, at.x, at.y);
+  double area = 0;
+  for (const Ring& ring :
+       town::Japan().WithoutSea({{box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}}))
+    area += AreaOf(ring);
+  return area / std::pow(box.high.x - box.low.x, 2);
+}
 
 double HalfWidth(int zoom) { return std::ldexp(1.0, 15 - zoom); }
 
@@ -62,7 +71,7 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
   Town town;
   int holes = 0;
   std::vector<TileAt> tiles(std::begin(kLayers), std::end(kLayers));
-  tiles.insert(tiles.end(), std::begin(kLakes), std::end(kLakes));
+  tiles.push_back(kTownInATown);
   for (const TileAt& at : tiles) {
     for (int dx = 0; dx < (at.zoom > 10 ? 3 : 1); ++dx) {  // the sea is near
       const auto tile = town.Tile(at.zoom, at.x + dx, at.y + dx);
@@ -113,8 +122,8 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
         EXPECT_GT(share, 0.6) << "blocks";
         EXPECT_LT(share, 0.95) << "and streets";
       } else {
-        EXPECT_LT(share, 1 + 1e-6) << "regions cover the ground once";
-        EXPECT_GT(share, at.zoom > 10 ? 1 - 1e-6 : 0) << "all of it but the sea";
+        const double land = ShareOfLand({at.zoom, at.x + dx, at.y + dx});
+        EXPECT_NEAR(share, land, at.zoom > 10 ? 1e-4 : 5e-3) << "regions cover the land once";
       }
     }
   }
@@ -172,8 +181,9 @@ TEST(Town, ParentsAndNeighboursHoldTogether) {
 
     const auto facts = town.FindBlock(id);
     ASSERT_TRUE(facts);
-    EXPECT_EQ(town.RegionsOf(*facts)[0].id, block->lv2_parent_block_id());
-    EXPECT_EQ(town.RegionsOf(*facts)[3].id, block->lv5_parent_block_id());
+    const auto regions = town::RegionsAround(facts->quarter);
+    EXPECT_EQ(regions[0].id, block->lv2_parent_block_id());
+    EXPECT_EQ(regions[3].id, block->lv5_parent_block_id());
   }
   EXPECT_GT(neighbors, 3 * blocks.size());
   EXPECT_LT(neighbors, 10 * blocks.size());
@@ -234,12 +244,38 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
   EXPECT_LT(far, 20);
 }
 
-TEST(Town, NoTwoSectionsNearEachOtherHaveOneName) {
-  std::set<std::string> names;
-  for (int column = 0; column < 4; ++column) {
-    for (int row = 0; row < 4; ++row) names.insert(town::SectionName(29100 + column, 12900 + row).en);
+TEST(Town, RegionsHaveTheirRealNamesOnce) {
+  Town town;
+  const auto names = [&](int zoom, town::Place place, town::Language language) {
+    const Vec ground = town::FromPlace(place);
+    const double side = std::ldexp(town::kWorld, -zoom);
+    const auto tile = town.Tile(zoom, int(ground.x / side), int((town::kWorld - ground.y) / side), language);
+    std::multiset<std::string> names;
+    for (const auto& block : tile->blocks()) names.insert(block.name());
+    return names;
+  };
+  const town::Place start{34.5966, 133.7725}, bay{35.62, 139.77}, island{24.467, 123.003},
+      north{43.06, 141.35}, south{26.21, 127.68};
+  const struct {
+    int zoom;
+    town::Place place;
+    const char *ja, *en;
+  } cases[] = {
+      {13, start, "日本|岡山県|倉敷市|本町", "Japan|Okayama|Kurashiki|Honmachi"},
+      {10, start, "日本|岡山県|倉敷市", "Japan|Okayama|Kurashiki"},
+      {8, start, "日本|岡山県", "Japan|Okayama"},
+      {6, start, "日本", "Japan"},
+      {10, bay, "日本|千葉県|浦安市", "Japan|Chiba|Urayasu"},
+      {13, island, "日本|沖縄県|与那国町|与那国", "Japan|Okinawa|Yonaguni|Yonaguni"},
+      {8, north, "日本|北海道", "Japan|Hokkaido"},
+      {10, south, "日本|沖縄県|那覇市", "Japan|Okinawa|Naha"},
+  };
+  for (const auto& [zoom, place, ja, en] : cases) {
+    EXPECT_EQ(names(zoom, place, &town::Text::ja).count(ja), 1) << ja;
+    EXPECT_EQ(names(zoom, place, &town::Text::en).count(en), 1) << en;
   }
-  EXPECT_EQ(names.size(), 16u);
+  for (const std::string& name : names(13, start, &town::Text::ja))
+    EXPECT_EQ(names(13, start, &town::Text::ja).count(name), 1) << name;
 }
 
 TEST(Town, SeveralThreadsDrawTheSameMap) {
