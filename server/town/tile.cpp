@@ -211,7 +211,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
       AddQuarters(box, language, tile);
       return tile;
     case 10:
-      AddRegions(box, Country::Municipalities, side / kDetail, language, tile);
+      AddRegions(box, Country::Municipalities, 0, language, tile);
       return tile;
     case 8:
       AddRegions(box, Country::Prefectures, side / kDetail, language, tile);
