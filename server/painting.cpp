@@ -59,6 +59,7 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region) {
 void CountRegions(Store& store, town::Town& town) {
   auto known = store.Query("PRAGMA user_version");
   if (known.Next() && known.Number(0) == town::Japan().edition()) return;
+  Store::Transaction all(store);
   std::map<std::pair<std::string, town::Quarter>, int64_t> painted;
   auto row = store.Query("SELECT player, block FROM blocks WHERE state = ?", int64_t(BlockState::kPainted));
   while (row.Next()) {
@@ -74,6 +75,7 @@ void CountRegions(Store& store, town::Town& town) {
     }
   }
   store.Run(fmt::format("PRAGMA user_version = {}", town::Japan().edition()).c_str());
+  all.Commit();
 }
 
 json TakeBonuses(Call& call) {

@@ -2,7 +2,7 @@
 """Packs the facts of Japan for the local server: ./pack.py FOLDER, which holds municipalities.topojson,
 municipalities.tsv and quarters.tsv.gz (README.md tells where they come from), writes japan.bin beside this script.
 
-server/town/country.cpp reads the file as it lies; the order of the tables is the same there. It takes some minutes.
+server/town/country.cpp reads the file as it lies; the order of the tables is the same there. It takes two minutes.
 """
 import collections
 import csv
@@ -43,11 +43,17 @@ def read_municipalities(folder):
 
 def read_quarters(folder, index):
     """By municipality: (name, English name, place)."""
+    def rows(file):
+        return csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE)
+
+    with open(pathlib.Path(__file__).parent / 'readings.tsv', encoding='utf-8') as file:
+        missing = {(row['municipality'], row['name']): row['english'] for row in rows(file)}
     quarters = collections.defaultdict(list)
     with gzip.open(folder / 'quarters.tsv.gz', 'rt', encoding='utf-8') as file:
-        for row in csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE):
+        for row in rows(file):
             place = ground(float(row['lng']), float(row['lat']))
-            quarters[index[row['municipality']]].append((row['name'], row['english'] or row['name'], place))
+            english = row['english'] or missing[row['municipality'], row['name']]
+            quarters[index[row['municipality']]].append((row['name'], english, place))
     return quarters
 
 

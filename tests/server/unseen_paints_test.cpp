@@ -106,5 +106,22 @@ TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
   EXPECT_TRUE(Painting(call).Finish()["blockBonuses"].empty());
 }
 
+// As a state from the time when the country had other regions.
+TEST_F(UnseenPaints, WhatWasPaintedCountsInTheRegionsOfToday) {
+  PassBlocks(call, {ids.begin(), ids.begin() + 10}, call.now);
+  const auto painted = [&] {
+    std::vector<int64_t> counts;
+    for (const auto& region : town::RegionsAround(quarter.number))
+      counts.push_back(PaintedIn(call, region.id));
+    return counts;
+  };
+  EXPECT_THAT(painted(), testing::Each(10));
+  store.Run("UPDATE regions SET region = 's' || region");
+  store.Run("INSERT INTO blocks VALUES('me', '1-1-1', 2, 0, 0, 0)");  // in the sea now
+  CountRegions(store, town);
+  EXPECT_THAT(painted(), testing::Each(10));
+  EXPECT_EQ(PaintedIn(call, "s" + quarter.id), 0);
+}
+
 }  // namespace
 }  // namespace server

@@ -278,6 +278,59 @@ TEST(Town, RegionsHaveTheirRealNamesOnce) {
     EXPECT_EQ(names(13, start, &town::Text::ja).count(name), 1) << name;
 }
 
+TEST(Town, BlocksEndAtTheShore) {
+  Town town;
+  int triangles = 0;
+  for (const TileAt& at :
+       {TileAt{15, 29106, 12907}, TileAt{15, 28463, 13082}}) {  // Tokyo's bay, a small island
+    const town::Box box = town::TileBox(at.zoom, at.x, at.y);
+    const auto tile = town.Tile(at.zoom, at.x, at.y);
+    ASSERT_GT(tile->blocks_size(), 10);
+    for (const auto& block : tile->blocks()) {
+      for (const auto& polygon : block.polygons()) {
+        const Ring points = PointsOf(polygon);
+        for (int i = 0; i < polygon.indices_size(); i += 3, ++triangles) {
+          const Vec middle =
+              points[polygon.indices(i)] + points[polygon.indices(i + 1)] + points[polygon.indices(i + 2)];
+          EXPECT_TRUE(town::Japan().IsLand((box.low + box.high) * .5 + middle * (500. / 3)))
+              << block.block_id();
+        }
+      }
+    }
+  }
+  EXPECT_GT(triangles, 200);
+}
+
+TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
+  Town town;
+  int ports = 0;
+  const town::Box inland_sea{town::FromPlace({33.8, 132.5}), town::FromPlace({34.4, 133.2})};
+  for (const auto& port : town::Japan().PortsIn(inland_sea)) {
+    const town::Place place = town::ToPlace(port.here);
+    const std::string where = std::to_string(place.lat) + ", " + std::to_string(place.lng);
+    const double side = std::ldexp(town::kWorld, -15);
+    int links = 0;
+    for (const Vec corner :
+         {Vec{-250, -250}, Vec{250, -250}, Vec{-250, 250}, Vec{250, 250}}) {  // on a tile beside it?
+      const Vec at = port.here + corner;
+      const auto tile = town.Tile(15, int(at.x / side), int((town::kWorld - at.y) / side));
+      for (const auto& block : tile->blocks()) {
+        for (const auto& link : block.links()) {
+          const Vec there =
+              town::FromPlace({link.representative_point().lat(), link.representative_point().lng()});
+          links += Length(there - port.there) < 500 && town.FindBlock(link.block_id());
+        }
+      }
+    }
+    EXPECT_GT(links, 0) << where;
+    const auto spots = town.SpotsNear(place, 1);
+    ASSERT_FALSE(spots.empty()) << where;
+    EXPECT_LT(Length(town::FromPlace(spots[0].point) - port.here), 500) << where;
+    ++ports;
+  }
+  EXPECT_GT(ports, 30);
+}
+
 TEST(Town, SeveralThreadsDrawTheSameMap) {
   Town alone;
   const std::string map = alone.Picture(15, 29102, 12903);
