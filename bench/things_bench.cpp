@@ -23,7 +23,7 @@
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/thing_view.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "framework/clock/time_manager.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"

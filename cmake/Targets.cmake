@@ -46,7 +46,7 @@ function(walkmap_tests name)
     target_link_libraries(${name}_tests PRIVATE ${arg_USES} test_support walkmap_warnings walkmap_light)
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
     gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST
-                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300)
+                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300 LABELS ${name})
   endif()
 endfunction()
 

@@ -135,7 +135,7 @@ std::string Page(const std::string& title, const std::string& body, bool english
   return fmt::format(
       "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – walkmap</title>"
       "<style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 1em;color:#2f3b45;"
-      "background:#fffdf8}}a,h1{{color:#23855b}}</style><h1>{}</h1>{}",
+      "background:#fffdf8}}a,h1{{color:#1f7651}}</style><h1>{}</h1>{}",
       english ? "en" : "ja", title, title, body);
 }
 

@@ -32,6 +32,7 @@ const std::vector<Row<Account>>& Account::Rows() {
       {"ACCOUNT_PROVIDER", &A::accountProvider},
       {"ACCOUNT_SECRET_KEY", &A::m_AccountSecretKey, Secret},
       {"PLAYER_ID", &A::playerId},
+      {"LOST_PLAYER_ID", &A::lostPlayerId},
       {"SECRET_KEY", &A::m_SecretKey, Secret},
       {"PUSH_TOKEN", &A::PushToken, Stays},
       {"LAST_LOGIN_UUID", &A::uuid, Secret},
@@ -72,6 +73,7 @@ void Account::SetSecretKey(std::string value) {
   if (value == m_SecretKey) return;
   if (!m_SecretKey.empty()) throw std::logic_error("secretKey only set when empty");
   m_SecretKey = std::move(value);
+  lostPlayerId.clear();
 }
 
 std::string Account::hashedAccountId() const {
@@ -95,6 +97,11 @@ std::string Account::GetSecureRandomBytesAsString(int length) {
 }
 
 void Account::RevokePlayerSecret() { SetPredecessorMigrate("", ""); }
+
+void Account::LosePlayer() {
+  if (!playerId.empty()) lostPlayerId = playerId;
+  RevokePlayerSecret();
+}
 
 void Account::SetPredecessorMigrate(std::string newPlayerId, std::string newSecretKey) {
   playerId = std::move(newPlayerId);

@@ -16,7 +16,8 @@ class Account : public Kept<Account> {
 
   std::string accountId, accountProvider;  // the provider's name: "Google", "Apple", "Anonymous"
   std::string playerId;
-  std::string uuid;  // the session's id
+  std::string lostPlayerId;  // has moved to another device; none once there is a player here again
+  std::string uuid;          // the session's id
   std::string PushToken;
   const std::string& accountSecretKey() const { return m_AccountSecretKey; }
   const std::string& secretKey() const { return m_SecretKey; }  // signs the requests
@@ -31,6 +32,7 @@ class Account : public Kept<Account> {
 
   void RevokeAccountSecret() { m_AccountSecretKey.clear(); }
   void RevokePlayerSecret();
+  void LosePlayer();     // the same, to another device
   void ForgetAccount();  // and its player
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
   void PrepareReconnectAccount();

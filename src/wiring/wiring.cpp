@@ -38,12 +38,10 @@
 #include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/session/badge_counts.h"
-#include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_dialogs.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/templates.h"
-#include "ui/dialogs/web_picture.h"
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/templates.h"
 #include "ui/items/item_detail.h"
@@ -51,8 +49,7 @@
 #include "ui/pickers/templates.h"
 #include "ui/productions/templates.h"
 #include "ui/text/text_tag.h"
-#include "ui/widgets/game_picture.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 
 namespace wiring {
 
@@ -92,13 +89,6 @@ void ConnectStore(const masterdata::Database& tables) {
                                                        services.folders.state / "purchases.json");
 }
 
-void ConnectHelpDesk(const app::Options& options, const state::Game& game) {
-  app::HelpDesk::Start(options.server + "/help");
-  const app::HelpDesk desk(game);
-  ui::helpDesk = {.showNews = [desk] { desk.ShowNews(); },
-                  .showInquiry = [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::BanWindow); }};
-}
-
 // Instead of the page, the player gets its address.
 void ShowAddress(const std::string& url) {
   engine::Services::Current().device->SetClipboard(url);
@@ -118,27 +108,34 @@ void TellDetails(const std::filesystem::path& file, std::function<void()> then) 
   ui::MessageBox::Show(text, ui::ClientText("SYSTEM_BUTTON_INQUIRY"), std::move(then), parameter);
 }
 
-void ConnectInterface() {
+void LoadPicture(ui::GamePicture::Kind kind, const std::string& name, ui::Hooks::OnTexture onLoaded) {
+  using app::TextureLoader;
+  using enum TextureLoader::TextureKind;
+  static constexpr TextureLoader::TextureKind kKinds[] = {
+      IconItems, IconItemImages, IconSkins, IconCharacters, IconBlock, IconSpotLogo, IconAppeals};
+  const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // the map stays
+  TextureLoader::instance()->Load(
+      TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
+      [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); },
+      dependsOnScreen);
+}
+
+void LoadWebPicture(const std::string& address, ui::Hooks::OnTexture onLoaded) {
+  std::make_shared<network::services::WebImage>()->Request(
+      address, [onLoaded](const auto&, const auto& texture) { onLoaded(texture); },
+      [onLoaded] { onLoaded(nullptr); });
+}
+
+void ConnectInterface(const app::Options& options, const state::Game& game) {
   engine::Services::Current().device->onNoBrowser = ShowAddress;
   engine::Services::Current().helpDesk->onDetails = TellDetails;
-  ui::SoundSetting::play = [](const std::string& id) { app::SoundManager::instance().Play(id); };
-  ui::GamePicture::load = [](ui::GamePicture::Kind kind, const std::string& name,
-                             ui::GamePicture::OnTexture onLoaded) {
-    using app::TextureLoader;
-    using enum TextureLoader::TextureKind;
-    static constexpr TextureLoader::TextureKind kKinds[] = {
-        IconItems, IconItemImages, IconSkins, IconCharacters, IconBlock, IconSpotLogo, IconAppeals};
-    const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // the map stays
-    TextureLoader::instance()->Load(
-        TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
-        [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); },
-        dependsOnScreen);
-  };
-  ui::WebPicture::load = [](const std::string& address, ui::WebPicture::OnTexture onLoaded) {
-    std::make_shared<network::services::WebImage>()->Request(
-        address, [onLoaded](const auto&, const auto& texture) { onLoaded(texture); },
-        [onLoaded] { onLoaded(nullptr); });
-  };
+  app::HelpDesk::Start(options.server + "/help");
+  const app::HelpDesk desk(game);
+  ui::hooks = {.playSound = [](const std::string& id) { app::SoundManager::instance().Play(id); },
+               .loadPicture = LoadPicture,
+               .loadWebPicture = LoadWebPicture,
+               .showNews = [desk] { desk.ShowNews(); },
+               .showInquiry = [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::BanWindow); }};
 }
 
 void ConnectStatistics(state::GameWork& work) {
@@ -193,9 +190,8 @@ void AddTemplates(state::Game& game) {
 
 void ConnectLayers(const app::Options& options, state::Game& game) {
   ConnectNetwork(options, game);
-  ConnectInterface();
+  ConnectInterface(options, game);
   ConnectStatistics(game.work);
-  ConnectHelpDesk(options, game);
   ConnectStore(game.tables);
   AddTemplates(game);
 }

@@ -4,7 +4,7 @@
 
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "screens/kit/screen_view.h"

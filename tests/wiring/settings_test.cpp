@@ -133,6 +133,22 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
 
+TEST_F(SettingsTest, ReturnOpensNoPageBehindTheOneInFront) {
+  WholeGame game(server.address(), folder.path);
+  Open(game);
+  auto& account = Find<engine::Button>("OPTION_PAGE_ACCOUNT");
+  account.Select();
+  account.Click();
+  account.Click();
+  Wait(game);
+  game.ui.events.Feed(engine::KeyEvent{engine::Key::Return, true});
+  for (int page = 0; page < 2; ++page) {
+    Wait(game);
+    ui::BackKey::instance()->CallBackKey();
+  }
+  game.RunUntil([] { return WholeGame::IsOpen("Home"); });
+}
+
 // A question leads back, as often as one likes. It goes by itself when the answer comes.
 TEST_F(SettingsTest, NobodyHasToWaitForTheServer) {
   WholeGame game(server.address(), folder.path);

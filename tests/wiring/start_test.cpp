@@ -224,15 +224,31 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     takeOver(device, isAnswered);  // in place of the player there
   }
 
+  const auto runUntilWords = [&](WholeGame& game, const char* textId) {
+    const std::string text = TextOf(textId);
+    game.RunUntil([&] { return game.Words().find(text) != std::string::npos || (game.Press(), false); });
+    Wait(game);
+  };
+  const auto press = [](WholeGame& game, const char* textId) {
+    for (auto* button : game.InWindows<engine::Button>()) {
+      const auto* label = button->object().GetInChildren<engine::Text>();
+      if (label != nullptr && label->text() == ui::ClientText(textId)) return button->Click();
+    }
+    FAIL() << textId;
+  };
+  {
+    WholeGame old(server.address(), folder / "old");
+    runUntilWords(old, "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED");
+    runUntilWords(old, "TITLE_PLAYER_MOVED");
+    press(old, "TITLE_BRING_BACK");
+    runUntilWords(old, "TAKE_OVER_MESSAGE");
+  }
   WholeGame old(server.address(), folder / "old");
-  bool told = false;
-  old.RunUntil([&] {
-    told |= old.Words().find(TextOf("ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED")) != std::string::npos;
-    old.Press();
-    return old.IsOpen("Home");
-  });
-  EXPECT_TRUE(told);
+  runUntilWords(old, "TITLE_PLAYER_MOVED");
+  press(old, "TITLE_BEGIN_ANEW");
+  old.RunUntil([&] { return old.Press(), old.IsOpen("Home"); });
   EXPECT_NE(old.save.account.playerId, moved);
+  EXPECT_EQ(old.save.account.lostPlayerId, "");
 }
 
 // Of each kind of request that a start makes. The server has done what was asked for.

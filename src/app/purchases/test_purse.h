@@ -10,8 +10,7 @@ namespace app {
 // each of which ends in another way.
 class TestPurse : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{.name = "TestPurse",
-                                        .backKey = ui::DialogKind::BackKey::AnsweredDespiteLocks};
+  static constexpr ui::DialogKind kKind{.name = "TestPurse", .answersDespiteLocks = true};
   using OnAnswer = std::function<void(engine::PlayStore::Payment)>;
 
   static void Show(const engine::StoreProduct& product, OnAnswer onAnswer);

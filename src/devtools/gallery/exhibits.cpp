@@ -38,8 +38,8 @@ namespace {
 
 std::string Title() { return Say("きょうのさんぽ", "Today's walk"); }
 std::string Words() {
-  return Say("みどり町の<color=#E8703A>12ブロック</color>を塗りました。\nとなりの町まで、あと少しです。",
-             "You painted <color=#E8703A>12 blocks</color> of Midori.\nThe next town is not far away.");
+  return Say("みどり町の<color=#B34615>12ブロック</color>を塗りました。\nとなりの町まで、あと少しです。",
+             "You painted <color=#B34615>12 blocks</color> of Midori.\nThe next town is not far away.");
 }
 
 // The tables of the game and a player with some walk stones, once.

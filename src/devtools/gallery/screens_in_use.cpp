@@ -61,7 +61,7 @@ void ShowProgress(const masterdata::Database& tables) {
       {.icon = ui::theme::Icon::Stamp,
        .title = Say("商店街はしご", "Down the shopping street"),
        .detail = Say("気になるお店を、8軒のぞいてみよう。", "Look into eight shops that you like."),
-       .count = "<color=#E8703A>3</color>/8",
+       .count = "<color=#B34615>3</color>/8",
        .rate = .375f},
       {.title = Say("見晴らし五選", "Five fine views"),
        .detail = Say("高いところから、歩いた道をながめよう。", "Look down on the way that you have walked."),

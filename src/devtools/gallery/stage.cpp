@@ -16,7 +16,7 @@
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize_manager.h"
 #include "ui/theme/parts.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 #include "wiring/wiring.h"
 
 namespace devtools {
@@ -69,7 +69,7 @@ Stage::Stage()
   game.tables.LoadMasterData();
   wiring::ConnectLayers(options, game);
   m_Game = &game;
-  ui::SoundSetting::play = [](const std::string&) {};
+  ui::hooks.playSound = nullptr;
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   ui::CreateLayers();
   ui::Fade::instance()->SetAlpha(0);
@@ -118,9 +118,7 @@ Stage::Picture Stage::Shoot(const std::function<void()>& show) {
 }
 
 void Stage::Clear() {
-  for (const auto& layer : UIRoot::instance()->roots()) {
-    while (!layer->children().empty()) Destroy(*layer->children().back());
-  }
+  for (const auto& layer : UIRoot::instance()->roots()) DestroyChildren(*layer);
   if (Object* line = m_Engine.Find("Line")) Destroy(*line);
   m_Engine.Step(0);
 }

@@ -50,6 +50,7 @@ void ShowList(int count) {
         index == 1 ? Say("とても長い名前のついた元気のドリンク", "A drink that has a rather long name")
                    : Say("元気のドリンク", "Energy drink"));
     row.detail->SetText(Say("あと3日", "3 days left"));
+    ui::theme::StackWords(*row.title, *row.detail);
     row.value->SetText("× " + std::to_string(index * index + 1));
   });
 }

@@ -120,9 +120,7 @@ void Page::AddRotation(const std::string& words, const std::vector<std::string>&
   control.onValueChanged.AddFixed(std::move(onChoose));
 }
 
-void Page::Clear() {
-  while (!m_Column->children().empty()) Destroy(*m_Column->children().back());
-}
+void Page::Clear() { DestroyChildren(*m_Column); }
 
 Page& AddPage(Object& room, const std::string& name) {
   Object& object = Object::Create(name, &room);

@@ -3,9 +3,11 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/canvas_tree.h"
 
 namespace engine {
@@ -211,6 +213,7 @@ void EventSystem::Press(Pointer& pointer) {
   event.usesDragThreshold = event.clicks = true;
   event.pressed = HandlerAbove<PressKind>(hit);
   pointer.clickable = HandlerAbove<ClickKind>(hit);
+  if (IsHasty(pointer)) pointer.clickable = {};
   if (!event.pressed) event.pressed = pointer.clickable;
   event.dragged = HandlerAbove<DragKind>(hit);
 
@@ -239,12 +242,20 @@ void EventSystem::Drag(Pointer& pointer) {
   Send<DragKind>(event.dragged.get(), event);
 }
 
+// On the map, the next block may be painted at once.
+bool EventSystem::IsHasty(const Pointer& pointer) const {
+  return (pointer.overUi || lastTap_.overUi) && !(pointer.clickable == lastTap_.on.get()) &&
+         Engine::Current().clock().realtime - lastTap_.time < kHaste &&
+         glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
+}
+
 void EventSystem::Release(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.down = false;
   Send<ReleaseKind>(event.pressed.get(), event);
   if (event.clicks && pointer.clickable &&
       pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
+    lastTap_ = {pointer.clickable, event.position, Engine::Current().clock().realtime, pointer.overUi};
     Send<ClickKind>(pointer.clickable.get(), event);
   }
   if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);
@@ -281,6 +292,15 @@ ArrowHandler* ArrowHandlerAbove(const Object* object, glm::vec2 way) {
   return nullptr;
 }
 
+Area OnScreen(const Rect& rect, const Camera* camera) {
+  Area seen{glm::vec2(INFINITY), glm::vec2(-INFINITY)};
+  for (const glm::vec3& corner : rect.corners()) {
+    const glm::vec2 point = camera != nullptr ? camera->WorldToScreen(corner) : corner;
+    seen = {glm::min(seen.min, point), glm::max(seen.max, point)};
+  }
+  return seen;
+}
+
 }  // namespace
 
 ArrowHandler* EventSystem::FindArrowHandler(glm::vec2 way) const {
@@ -292,7 +312,27 @@ ArrowHandler* EventSystem::FindArrowHandler(glm::vec2 way) const {
   return mouse != pointers_.end() ? ArrowHandlerAbove((*mouse)->event.hovered.get(), way) : nullptr;
 }
 
+// In the middle of what masks leave of it.
+bool EventSystem::IsWithinReach(const Object& object) const {
+  const Rect* rect = FindRect(object);
+  const Canvas* canvas = rect != nullptr ? rect->canvas() : nullptr;
+  if (canvas == nullptr) return false;
+  const Camera* camera = canvas->eventCamera();
+  Area seen = OnScreen(*rect, camera);
+  for (const Object* o = object.parent(); o != nullptr; o = o->parent()) {
+    if (const Mask* mask = o->Get<Mask>(); mask != nullptr && mask->isActiveAndEnabled()) {
+      seen = seen.Cut(OnScreen(*FindRect(*o), camera));
+    }
+  }
+  const auto hit = HitAt(seen.centre());
+  for (const Object* o = hit ? hit->object.get() : nullptr; o != nullptr; o = o->parent()) {
+    if (o == &object) return true;
+  }
+  return false;
+}
+
 void EventSystem::Feed(const InputEvent& typed) {
+  if (selected_ && !IsWithinReach(*selected_)) Select(nullptr);
   const auto* key = std::get_if<KeyEvent>(&typed);
   const glm::vec2 way = key != nullptr && key->down ? WayOf(key->key) : glm::vec2(0);
   if (ArrowHandler* handler = FindArrowHandler(way)) return handler->OnArrow(way);

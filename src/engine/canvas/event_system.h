@@ -40,7 +40,12 @@ class EventSystem {
   std::optional<Hit> HitAt(glm::vec2 screen) const;
   bool IsOverUi(glm::vec2 screen) const;
 
-  // The object that gets what is typed.
+  // One tap, one step: a tap that follows another in haste, at the same place, was meant for what lay there
+  // before. Where that is another object, it does nothing. Who shows a new page around the same buttons says
+  // so here.
+  void TurnPage() { lastTap_.on = {}; }
+
+  // The object that gets what is typed, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }
   void Select(Object* object);
 
@@ -48,6 +53,7 @@ class EventSystem {
   bool TakesArrow(glm::vec2 way) const { return FindArrowHandler(way) != nullptr; }
 
   static constexpr float kDragThreshold = 10;  // pixels that a tap may go astray
+  static constexpr double kHaste = .4;         // seconds between the taps of a double tap
   std::shared_ptr<Keyboard> keyboard;
 
  private:
@@ -60,6 +66,12 @@ class EventSystem {
     bool inField = false;  // was pressed there
     bool seen = false;
   };
+  struct Tap {
+    Ref<Object> on;
+    glm::vec2 position{0};
+    double time = -kHaste;
+    bool overUi = false;
+  };
   struct Cast {
     int order;
     std::weak_ptr<FieldCast> cast;
@@ -71,9 +83,12 @@ class EventSystem {
   void Press(Pointer& pointer);
   void Drag(Pointer& pointer);
   void Release(Pointer& pointer);
+  bool IsHasty(const Pointer& pointer) const;
+  bool IsWithinReach(const Object& object) const;
 
   std::vector<std::shared_ptr<Pointer>> pointers_;
   std::vector<Cast> casts_;
+  Tap lastTap_;
   Ref<Object> selected_;
 };
 

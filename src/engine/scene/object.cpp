@@ -204,6 +204,11 @@ void DestroyNow(Object& object) {
   Engine::Current().Finish(object.Detach());
 }
 
+void DestroyChildren(Object& object) {
+  if (object.isDestroying()) return;
+  while (!object.children().empty()) Destroy(*object.children().back());
+}
+
 // ---- Place
 
 void Object::PlaceChanged() {

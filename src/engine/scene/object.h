@@ -174,5 +174,7 @@ class Object final : public Tracked {
 void Destroy(Object& object);
 void Destroy(Component& component);
 void DestroyNow(Object& object);
+// Empties an object. Nothing where it is being destroyed itself: its children go with it.
+void DestroyChildren(Object& object);
 
 }  // namespace engine

@@ -42,7 +42,7 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
     AddBuild();
     m_NextPhase = Phase::Open;
   }
-  if (tap) ui::SoundSetting::play("SE_APPEAR_PROPS");
+  if (tap) ui::SoundSetting::PlaySound("SE_APPEAR_PROPS");
 }
 
 std::size_t CityBlockPropBuilder::Build() {

@@ -37,7 +37,7 @@ const Acquisition& AcquisitionOf(int modelId) {
 const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 600004001, 600005001},
                                           {600006001, 600007001, 600008001}};
 
-void PlaySound(const char* id) { ui::SoundSetting::play(id); }
+void PlaySound(const char* id) { ui::SoundSetting::PlaySound(id); }
 
 void Appear(const std::string& id, int modelId, const vec3& position, const vec3& lookAtPosition) {
   const vec3 way = position - lookAtPosition;  // boxes look south

@@ -101,7 +101,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
                                    true);
   if (!tap) return;
   if (isNew) block.PlayPaint();
-  ui::SoundSetting::play("SE_OPEN_BLOCK");
+  ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
   if (m_Game.save.settings.paintViberateMode) Tremble();
 }
 

@@ -4,7 +4,9 @@
 #include <limits>
 
 #include "field/city/city_block_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_note_manager.h"
+#include "field/entities/works/city_block_place_manager.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/loading/map_manager.h"
 #include "framework/objects/call.h"
 #include "network/services/notes.h"

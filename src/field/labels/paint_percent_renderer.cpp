@@ -21,7 +21,7 @@ constexpr struct {
   int rate;
   Colour colour;
 } kPercentColours[] = {
-    {0, theme::kInkSoft}, {1, theme::kPrimary}, {50, theme::kAccent}, {100, theme::Rgb(0xC9971C)}};
+    {0, theme::kInkSoft}, {1, theme::kPrimary}, {50, theme::kAccentInk}, {100, theme::Rgb(0x8B6012)}};
 
 const Colour& ColourOf(int percent) {
   const auto* reached = std::begin(kPercentColours);

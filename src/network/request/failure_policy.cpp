@@ -65,7 +65,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   if (found->type == Type::Warning) callback = Retry(call);
   if (found->type == Type::RefleshSession) {
     callback = [tell = std::move(callback)] {
-      hooks.account->RevokePlayerSecret();
+      hooks.account->LosePlayer();
       tell();
     };
   }

@@ -7,7 +7,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_note_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "screens/notes/note_changes.h"

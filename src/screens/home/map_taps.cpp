@@ -12,7 +12,7 @@
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/world_ground.h"

@@ -5,7 +5,7 @@
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/thing_names.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"

@@ -5,7 +5,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
-#include "ui/theme/parts.h"
+#include "ui/theme/screen_parts.h"
 
 namespace screens {
 
@@ -45,9 +45,9 @@ void LetterRow::Setup(const Letter& letter) {
   const float right = letter.isTakeable ? kRight : theme::kGap;
   for (Text* line : {&*m_TextTitle, &*m_TextDetail, &*m_TextDate})
     line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});
-  m_TextTitle->rect().SetOffsetMin({kLeft, letter.detail.empty() ? -92.f : -42.f});
   m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, letter.title));
   m_TextDetail->SetText(ui::TextTag::Replace(*m_TextDetail, letter.detail));
+  theme::StackWords(*m_TextTitle, *m_TextDetail, 8, 34);
   m_TextDate->SetText(letter.date);
 }
 

@@ -1,5 +1,6 @@
 #include "screens/kit/step_indicator.h"
 
+#include "engine/canvas/event_system.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
@@ -9,6 +10,7 @@ using namespace engine;
 namespace theme = ui::theme;
 
 void StepIndicator::SetProgress(int current) {
+  if (std::exchange(m_Current, current) != current) EventSystem::Current().TurnPage();
   for (int i = 0; const Point& point : m_Points) {
     point.m_ImagePoint->Toggle(i <= current);
     point.m_Checkmark->SetActive(i < current);

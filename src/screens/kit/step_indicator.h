@@ -18,6 +18,9 @@ class StepIndicator : public engine::Component {
   std::vector<Point> m_Points;
 
   void SetProgress(int current);
+
+ private:
+  int m_Current = 0;
 };
 
 // Hangs from the upper edge of the sheet.

@@ -1,7 +1,7 @@
 #include "screens/notes/note_changes.h"
 
 #include "app/analytics/analytics.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_note_manager.h"
 #include "framework/objects/call.h"
 #include "screens/notes/note_editor.h"
 #include "state/game/session/notes.h"

@@ -58,8 +58,7 @@ class NoteEditor : public ui::Dialog {
 // A new note. What was written stays in the draft, also when the player goes back.
 class NoteInputWindow : public NoteEditor {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "NoteInputWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{.name = "NoteInputWindow", .locksWhileMoving = true};
   struct Draft {
     network::records::Notes::NoteCreate note;
     std::string viewName;
@@ -87,8 +86,7 @@ class NoteInputWindow : public NoteEditor {
 // One that the player has written before.
 class NoteEditWindow : public NoteEditor {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "NoteEditWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{.name = "NoteEditWindow", .locksWhileMoving = true};
   using NoteEdit = network::records::Notes::NoteEdit;
   using EditRef = std::shared_ptr<NoteEdit>;
   static void Show(EditRef noteEdit, OnClick onClickSave, OnClick onClickDelete, OnClick onClickCancel);

@@ -1,9 +1,9 @@
 #include "screens/notes/note_image.h"
 
 #include "framework/objects/call.h"
-#include "ui/dialogs/web_picture.h"
 #include "ui/text/localize.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/hooks.h"
 
 namespace screens {
 
@@ -15,9 +15,9 @@ void NoteImage::Set(const std::string& imageUrl) {
   if (std::exchange(m_Key, imageUrl) == imageUrl) return;
   m_RawImageIcon->SetEnabled(false);
   ShowWaiting(true);
-  ui::WebPicture::load(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
-                         if (m_Key == imageUrl && texture != nullptr) Show(texture);
-                       }));
+  ui::hooks.loadWebPicture(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
+                             if (m_Key == imageUrl && texture != nullptr) Show(texture);
+                           }));
 }
 
 void NoteImage::Set(const NotePicture& picture) {

@@ -9,8 +9,7 @@ namespace screens {
 // One note to read. From a list it can be looked up on the map.
 class NoteWindow : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "NoteWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{.name = "NoteWindow", .locksWhileMoving = true};
   enum class Mode { View, ListView };
   using OnClick = std::function<void()>;
   static void Show(Mode mode, const field::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,

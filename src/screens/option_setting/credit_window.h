@@ -8,8 +8,7 @@ namespace screens {
 // Who made the game, and with what: the lines of the table CreditDataJp, one below the other.
 class CreditWindow : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "CreditWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{.name = "CreditWindow", .locksWhileMoving = true};
 
   // One at a time.
   static void Show(std::function<void()> onClickClose = nullptr);

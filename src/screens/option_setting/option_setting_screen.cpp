@@ -1,10 +1,13 @@
 #include "screens/option_setting/option_setting_screen.h"
 
+#include <algorithm>
+
 namespace screens {
 
 void OptionSettingScreen::SetUp() { m_Pages = {engine::Ref<OptionPage>(*m_MainPage)}; }
 
 void OptionSettingScreen::ActivatePage(OptionPage& page) {
+  if (std::ranges::find(m_Pages, engine::Ref<OptionPage>(page)) != m_Pages.end()) return;
   m_Pages.emplace_back(page);
   ShowTitle();
   m_View->Hold();

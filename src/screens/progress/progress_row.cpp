@@ -1,7 +1,5 @@
 #include "screens/progress/progress_row.h"
 
-#include <algorithm>
-
 #include "framework/text/numbers.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
@@ -35,21 +33,18 @@ void AddReward(ProgressRow& row, Object& area) {
 
 }  // namespace
 
-// The words share the room over the bar: beside a long title, one line is left for the detail.
+// The words share the room over the bar.
 void ProgressRow::ShowWords(const Progress& progress) {
-  constexpr float kTop = 8, kBottom = 97, kBetween = 5, kTwoLines = 60;
-  const auto place = [right = progress.reward || progress.isDone ? kRight : theme::kGap](
-                         Text& text, float top, float bottom) {
-    text.rect().SetAnchors({0, 1}, {1, 1});
-    text.rect().SetOffsetMin({kLeft, -bottom});
-    text.rect().SetOffsetMax({-right, -top});
-  };
-  place(*m_TextTitle, kTop, kTop + kTwoLines);
+  constexpr float kTop = 8, kBottom = 39;
+  const float right = progress.reward || progress.isDone ? kRight : theme::kGap;
   m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, progress.title));
-  const float middle = kTop + std::min(m_TextTitle->preferredHeight() + kBetween, kTwoLines);
-  place(*m_TextTitle, kTop, middle);
-  place(*m_TextDetail, middle, kBottom);
   m_TextDetail->SetText(progress.detail);
+  for (Text* text : {&*m_TextTitle, &*m_TextDetail}) {
+    text->rect().SetAnchors({0, 1}, {1, 1});
+    text->rect().SetOffsetMin({kLeft, 0});
+    text->rect().SetOffsetMax({-right, 0});
+  }
+  theme::StackWords(*m_TextTitle, *m_TextDetail, kTop, kBottom);
 }
 
 void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {

@@ -11,7 +11,7 @@ using ui::TextTag::ReplaceValue;
 // What is still to be done stands out.
 std::string CountText(const StampRallyWork& rally) {
   std::string done = std::to_string(rally.checkinedSpotCount);
-  if (!rally.isComplete()) done = "<color=#E8703A>" + done + "</color>";
+  if (!rally.isComplete()) done = "<color=#B34615>" + done + "</color>";
   return ReplaceValue(ClientText("STAMP_RALLY_SPOT_CHECKIN_INFO"), done,
                       std::to_string(rally.requiredSpotCount));
 }

@@ -2,7 +2,7 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/spot_object_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
@@ -11,6 +11,7 @@
 #include "screens/rallies/rally_words.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_text.h"
+#include "ui/theme/screen_parts.h"
 
 namespace screens {
 
@@ -77,9 +78,8 @@ void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) 
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);
   item.m_TextTitle->SetText(spot->name);
-  // In the middle when it stands alone.
-  item.m_TextTitle->rect().SetAnchorMin({0, info.empty() ? .05f : .45f});
   item.m_TextInfo->SetText(info);
+  ui::theme::StackWords(*item.m_TextTitle, *item.m_TextInfo);
   item.onClickMap = [this, spot] {
     MoveCamera(*spot);
     ShowOnMap(spot);

@@ -28,7 +28,7 @@ void SetWords(Text& label, const std::string& words) { label.SetText(ui::TextTag
 // What is special about an offer.
 Image& AddPill(Object& parent, const std::string& words) {
   constexpr float kHeight = 28;
-  Image& pill = theme::AddArea(parent, "Deal", {}, theme::kAccent, kHeight / 2);
+  Image& pill = theme::AddArea(parent, "Deal", {}, theme::kAccentInk, kHeight / 2);
   pill.SetTakesHits(false);
   Text& label = theme::AddText(pill.object(), "Text", words, 17, theme::kOnColour);
   theme::Embolden(label);
@@ -124,7 +124,7 @@ void AddBuyButton(Object& place, const Offer& offer, std::function<void()> onCli
 }  // namespace
 
 void ShopPage::Show(const std::vector<Shelf>& shelves, bool staysThere) {
-  while (!m_Column->children().empty()) Destroy(*m_Column->children().front());
+  DestroyChildren(*m_Column);
   for (const Shelf& shelf : shelves) AddShelf(shelf);
   if (!shelves.empty()) AddLegalNotices();
   m_Empty->SetActive(shelves.empty());
@@ -142,7 +142,7 @@ void ShopPage::AddShelf(const Shelf& shelf) {
     OnTap(card, [this, offer = shelf.offers[0]] { framework::Call(onLook, offer); });
   AddHeader(card.object(), shelf);
   AddWords(card.object(), "About", shelf.about, theme::kInkSoft);
-  if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccent);
+  if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccentInk);
   AddOffers(card.object(), shelf);
 }
 

@@ -9,8 +9,7 @@ namespace screens {
 // Asks for the password that is written at the spot. It stays open until the right one is entered.
 class CheckinCodeDialog : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "CheckinCodeDialog", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{.name = "CheckinCodeDialog", .locksWhileMoving = true};
   static void Show(const std::string& checkinCode, std::function<void()> onCheckin);
 
   // -- Parts of the template

@@ -7,7 +7,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
 #include "network/services/downloads.h"
@@ -18,9 +18,9 @@
 #include "tiles/convert.h"
 #include "ui/dialogs/link_message_box.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/dialogs/web_picture.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
+#include "ui/widgets/hooks.h"
 
 namespace screens {
 
@@ -117,7 +117,8 @@ void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
   std::uniform_int_distribution<std::size_t> any(0, spot.checkinActions.size() - 1);
   std::random_device random;
   m_CheckinAction = spot.checkinActions[any(random)];
-  if (!m_CheckinAction->imageUrl.empty()) ui::WebPicture::load(m_CheckinAction->imageUrl, [](const auto&) {});
+  if (!m_CheckinAction->imageUrl.empty())
+    ui::hooks.loadWebPicture(m_CheckinAction->imageUrl, [](const auto&) {});
 }
 
 // ---- While it is open

@@ -60,7 +60,7 @@ void SpotPage::Refresh(const SpotWork& spot) {
 
 // In as many rows as they need.
 void SpotPage::ShowStamps(const SpotWork& spot) {
-  while (!m_Stamps->children().empty()) Destroy(*m_Stamps->children().back());
+  DestroyChildren(*m_Stamps);
   const float room = RectOf(*m_Stamps).size().x;
   glm::vec2 place(0);
   for (const auto& [id, count] : spot.attributeCheckinCounts()) {

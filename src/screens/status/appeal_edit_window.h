@@ -10,8 +10,7 @@ namespace screens {
 // All badges that the player has, to choose those that their page shows.
 class AppealEditWindow : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "AppealEditWindow", .backKey = ui::DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr ui::DialogKind kKind{.name = "AppealEditWindow", .locksWhileMoving = true};
   using OnDecide = std::function<void(const std::vector<std::int32_t>& appeals)>;
   static void Show(AppealWork appeals, OnDecide onDecide);
 

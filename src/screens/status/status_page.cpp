@@ -113,7 +113,7 @@ void StatusPage::UpdateEfficacies() {
 void StatusPage::UpdateAppeal() {
   constexpr int kInRow = 5;
   constexpr float kPicture = 76, kHeight = 120;
-  while (!m_Appeals->children().empty()) Destroy(*m_Appeals->children().back());
+  DestroyChildren(*m_Appeals);
   const auto appeals = FindAppeals(m_Game.tables, m_Game.work.profile().appeals);
   const float width = RectOf(*m_Appeals).size().x / kInRow;
   for (std::size_t i = 0; i < appeals.size(); ++i) {

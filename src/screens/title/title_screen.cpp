@@ -127,17 +127,22 @@ void TitleScreen::AskForLocation() {
 
 void TitleScreen::OnClickStart() {
   if (m_IsValidPlayer) return MoveOn("Startup");
-  Run(OpenConsent());
+  m_Game.save.account.lostPlayerId.empty() ? AskForConsent() : AskForLostPlayer();
 }
 
-// The second tap of a double one would tick a box that nobody has seen yet.
-engine::Steps TitleScreen::OpenConsent() {
-  constexpr float kSecondTap = .5f;  // seconds
-  const auto hold = Hold();
+void TitleScreen::AskForLostPlayer() {
+  MessageBox::Parameter parameter = MessageBox::DEFAULT_PARAMETER;
+  parameter.textIdYes = "TITLE_BRING_BACK";
+  parameter.textIdNo = "TITLE_BEGIN_ANEW";
+  MessageBox::ShowYesNo(ClientText("TITLE_PLAYER_MOVED"), ClientText("TITLE_PLAYER_MOVED_TITLE"),
+                        WhileAlive(*this, [this] { OnClickTakeoverAccount(); }),
+                        WhileAlive(*this, [this] { AskForConsent(); }), parameter);
+}
+
+void TitleScreen::AskForConsent() {
   m_StartBase->SetActive(false);
   m_ConsentBase->SetActive(true);
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Popup);
-  co_await engine::Seconds{kSecondTap};
 }
 
 void TitleScreen::OnClickConfirmation() { MoveOn("PlayerCreation"); }

@@ -45,9 +45,10 @@ class TitleScreen : public Screen {
   void ShowMap();
   void GoRoundTown();
   void ShowCountry();
-  engine::Steps OpenConsent();
   void Restart();  // from the very beginning
   void AskForLocation();
+  void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
+  void AskForConsent();
 
   bool m_IsValidPlayer = false;
   bool m_HasAskedForLocation = false;

@@ -27,7 +27,7 @@ void BoxResults::Begin(int count) {
   object().SetActive(count > 0);
   m_Count = count;
   m_Shown = 0;
-  while (!m_Content->children().empty()) Destroy(*m_Content->children().back());
+  DestroyChildren(*m_Content);
   const int rows = std::clamp((count + kInRow - 1) / kInRow, 1, kRows);
   RectOf(object()).SetSize(1, kCell.y * rows + kEdges + (rows - 1) * theme::kGap / 2);
 }

@@ -154,7 +154,7 @@ Steps BoxScreen::PourOut(const Rewards& rewards) {
     }
     m_Results->Add(reward, !m_Stage->isSkipped());
     if (!m_Stage->isSkipped()) {
-      ui::SoundSetting::play("SE_TREASURE_CHEST_RESULT");
+      ui::SoundSetting::PlaySound("SE_TREASURE_CHEST_RESULT");
       co_await Seconds{kInterval};
     }
     if (!isCelebrated) continue;

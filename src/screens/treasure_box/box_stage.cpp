@@ -33,7 +33,7 @@ void BoxStage::Begin() {
   m_Time = 0;
   m_IsSkipped = m_HasShaken = false;
   for (auto& light : std::exchange(m_Light, {})) field::EffectManager::DestroyEffect(light, true);
-  ui::SoundSetting::play("SE_OBJECTIVE_CHEST");
+  ui::SoundSetting::PlaySound("SE_OBJECTIVE_CHEST");
   Pose();
 }
 

@@ -42,6 +42,7 @@ class AutoCloseMessageBox : public Dialog {
  private:
   static void Show(const char* size, const std::string& message, float intervalTime, OnClose onClosed,
                    Refresh onUpdateView, bool block, const Parameter& parameter);
+  void OnBackKey() override { OnClickClose(); }
   void OnOpened() override { m_IsOpen = true; }
   void OnClosed() override;
 

@@ -1,6 +1,5 @@
 #include "ui/dialogs/ban_window.h"
-
-#include "ui/dialogs/help_desk_hook.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 
@@ -15,7 +14,7 @@ void BanWindow::Show(const std::string& message, WindowType type, std::function<
 }
 
 void BanWindow::OnClickInquiry() {
-  if (!isDecided()) engine::Try("question to the help desk", helpDesk.showInquiry);
+  if (!isDecided()) engine::Try("question to the help desk", hooks.showInquiry);
 }
 
 }  // namespace ui

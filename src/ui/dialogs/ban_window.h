@@ -22,6 +22,8 @@ class BanWindow : public Dialog {
   BanWindow() : Dialog(kKind) {}
 
  private:
+  void OnBackKey() override {}
+
   std::function<void()> m_OnClickAction;
 };
 

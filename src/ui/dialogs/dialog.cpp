@@ -75,8 +75,9 @@ void Dialog::SetReady(bool ready) {
 }
 
 void Dialog::Open() {
-  if (m_Kind.backKey != DialogKind::BackKey::Ignored && !std::exchange(m_OnBackKeyStack, true)) {
-    BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }), AnswersDespiteLocks());
+  if (!std::exchange(m_OnBackKeyStack, true)) {
+    BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }),
+                              m_Kind.answersDespiteLocks);
   }
   Play(false, [this] {
     if (m_Decided) return;
@@ -114,7 +115,7 @@ void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
 
 void Dialog::PopBackKey() {
   if (!std::exchange(m_OnBackKeyStack, false)) return;
-  if (auto* key = BackKey::instance()) key->Pop(&object(), AnswersDespiteLocks());
+  if (auto* key = BackKey::instance()) key->Pop(&object(), m_Kind.answersDespiteLocks);
 }
 
 void Dialog::PlayDelaySound(SoundSetting::Type type) {

@@ -14,15 +14,13 @@ namespace ui {
 
 // In what the kinds of windows differ. Each one's class says it in kKind.
 struct DialogKind {
-  enum class BackKey { Ignored, Answered, AnsweredDespiteLocks };
-
   const char* name;  // the template is "Prefabs/UI/<name>"
   const char* layer = "Root System";
-  BackKey backKey = BackKey::Ignored;
-  bool locksWhileMoving = false;  // the back key, while it opens and closes
-  bool buttonsStay = false;       // while it opens and closes; else nothing can be touched then
-  bool moves = true;              // comes and goes at once where it does not
-  bool stays = false;             // hidden when it closes, to be opened again
+  bool answersDespiteLocks = false;  // the back key
+  bool locksWhileMoving = false;     // the back key, while it opens and closes
+  bool buttonsStay = false;          // while it opens and closes; else nothing can be touched then
+  bool moves = true;                 // comes and goes at once where it does not
+  bool stays = false;                // hidden when it closes, to be opened again
   // Something at a price, or what the player has left: closes when a late answer of the server may have
   // changed that, lest it is paid twice.
   bool offers = false;
@@ -77,7 +75,9 @@ class Dialog : public engine::Component {
   void Decide(const std::function<void()>& callback);
   bool isDecided() const { return m_Decided; }
   void Close();
-  virtual void OnBackKey() {}
+  // What the back key does while the window is open: that of a button, or nothing where only the buttons
+  // answer. It never reaches what lies below.
+  virtual void OnBackKey() = 0;
   virtual void OnOpened() {}
   virtual void OnClosed() {}
 
@@ -88,7 +88,6 @@ class Dialog : public engine::Component {
   void Play(bool isReverse, std::function<void()> onFinish);
   void SetReady(bool ready);
   void PopBackKey();
-  bool AnswersDespiteLocks() const { return m_Kind.backKey == DialogKind::BackKey::AnsweredDespiteLocks; }
 
   const DialogKind& m_Kind;
   bool m_Decided = false;

@@ -57,6 +57,7 @@ class ErrorWindow : public Dialog {
   };
   static void Show(Content content);
   void Setup(Content newContent);
+  void OnBackKey() override { m_Content.selectionMode ? OnClickNo() : OnClickOK(); }
 
   Content m_Content;
 };
@@ -82,6 +83,8 @@ class InputMessageBox : public Dialog {
   InputMessageBox() : Dialog(kKind) {}
 
  private:
+  void OnBackKey() override { OnClickNo(); }
+
   std::function<void()> m_OnClickYes, m_OnClickNo;
 };
 

@@ -8,8 +8,7 @@ namespace ui {
 // meanwhile.
 class LinkMessageBox : public MessageBoxOf<LinkMessageBox> {
  public:
-  static constexpr DialogKind kKind{
-      .name = "LinkMessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "LinkMessageBox", .locksWhileMoving = true};
   static const Parameter DEFAULT_PARAMETER;  // the largest
 
   // -- Parts of the template

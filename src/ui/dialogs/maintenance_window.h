@@ -24,6 +24,8 @@ class MaintenanceWindow : public Dialog {
   MaintenanceWindow() : Dialog(kKind) {}
 
  private:
+  void OnBackKey() override {}
+
   std::function<void()> m_OnClickReturn, m_OnClickNews;
 };
 

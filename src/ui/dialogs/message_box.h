@@ -116,16 +116,14 @@ class TextBoxOf : public MessageBoxOf<Box> {
 
 class MessageBox : public TextBoxOf<MessageBox> {
  public:
-  static constexpr DialogKind kKind{
-      .name = "MessageBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "MessageBox", .locksWhileMoving = true};
 };
 
 // For a question that comes while the player can do nothing: the back key answers it, whoever has locked it.
 class UrgentMessageBox : public TextBoxOf<UrgentMessageBox> {
  public:
-  static constexpr DialogKind kKind{.name = "UrgentMessageBox",
-                                    .backKey = DialogKind::BackKey::AnsweredDespiteLocks,
-                                    .locksWhileMoving = true};
+  static constexpr DialogKind kKind{
+      .name = "UrgentMessageBox", .answersDespiteLocks = true, .locksWhileMoving = true};
 };
 
 }  // namespace ui

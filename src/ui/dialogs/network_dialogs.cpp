@@ -1,9 +1,9 @@
 #include "ui/dialogs/network_dialogs.h"
 
 #include "ui/dialogs/ban_window.h"
-#include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/network_error_window.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 
@@ -18,7 +18,7 @@ void ShowNetworkDialog(const NetworkWindow::Dialog& dialog, std::function<void()
     case Type::Ban:
       return BanWindow::Show(dialog.message, BanWindow::WindowType::Ban, closed);
     case Type::Maintenance:
-      return MaintenanceWindow::Show(dialog.message, closed, helpDesk.showNews);
+      return MaintenanceWindow::Show(dialog.message, closed, hooks.showNews);
     case Type::Retry:
       return NetworkErrorWindow::Show(dialog.message, dialog.code, Button::Retry, closed);
     case Type::AppVersion:

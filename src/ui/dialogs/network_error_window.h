@@ -5,7 +5,7 @@
 namespace ui {
 
 // Reports that the server could not be asked, with one button that says what comes next. Only the button
-// answers it: the back key reaches what lies below.
+// answers it.
 class NetworkErrorWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "NetworkErrorWindow"};
@@ -32,6 +32,7 @@ class NetworkErrorWindow : public Dialog {
   NetworkErrorWindow() : Dialog(kKind) {}
 
  private:
+  void OnBackKey() override {}
   void Setup(const std::string& message, const std::string& errorCode, WindowType windowType);
 
   OnClick m_OnClickClose;

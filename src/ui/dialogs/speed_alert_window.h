@@ -8,9 +8,8 @@ namespace ui {
 // before everything else.
 class SpeedAlertWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{.name = "SpeedAlertWindow",
-                                    .backKey = DialogKind::BackKey::AnsweredDespiteLocks,
-                                    .locksWhileMoving = true};
+  static constexpr DialogKind kKind{
+      .name = "SpeedAlertWindow", .answersDespiteLocks = true, .locksWhileMoving = true};
 
   // False while another one is open: ask again later.
   static bool Show(std::function<void()> onClickOk);

@@ -9,10 +9,6 @@ namespace ui {
 // has. Until then, and where there is none, it takes no room.
 class WebPicture : public engine::Component, public engine::LayoutSource {
  public:
-  using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
-  // Filled at start-up.
-  static inline std::function<void(const std::string& address, OnTexture onLoaded)> load;
-
   void Show(const std::string& address);
   engine::LayoutLength LengthOn(int axis) const override { return {.preferred = m_Size[axis]}; }
 

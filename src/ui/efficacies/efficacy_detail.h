@@ -32,6 +32,7 @@ class EfficacyDetail : public Dialog {
   void OnUpdate() override;
 
  private:
+  void OnBackKey() override { OnPointerClick(); }
   void OnClosed() override;
 
   std::function<void()> m_OnClosed;

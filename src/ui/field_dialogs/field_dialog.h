@@ -5,7 +5,7 @@
 namespace ui {
 
 constexpr DialogKind FieldDialogKind(const char* name, bool offers = false) {
-  return {.name = name, .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true, .offers = offers};
+  return {.name = name, .locksWhileMoving = true, .offers = offers};
 }
 
 // Base of the windows that come up over the map while the player is busy there. Of each kind there is one at

@@ -50,7 +50,7 @@ void ItemBoxWindow::ShowItems() {
   m_Places = m_Game.work.itemBox().maxInventoryCount();
   ShowMarkedUp(*m_TextPlaces,
                TextTag::ReplaceValue(ClientText("ITEM_BOX_PLACES"), PlacesOfItemBox(m_Game.work)));
-  while (!m_Content->children().empty()) engine::Destroy(*m_Content->children().back());
+  engine::DestroyChildren(*m_Content);
   for (const Bag::Item& item : m_Shown) {
     const auto thing = std::make_shared<RewardWork>(m_Game.tables, item.id, item.bagCount);
     if (thing->itemWork() == nullptr) continue;  // costumes have a screen of their own

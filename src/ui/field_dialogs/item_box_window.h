@@ -10,8 +10,7 @@ namespace ui {
 // is made larger, too.
 class ItemBoxWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "ItemBox", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "ItemBox", .locksWhileMoving = true};
 
   static void Show(std::function<void()> onClose = nullptr);
   static bool isOpen() { return FindOpen<ItemBoxWindow>() != nullptr; }

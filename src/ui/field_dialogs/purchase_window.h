@@ -13,10 +13,7 @@ namespace ui {
 // it. A tap on a part tells more of it.
 class PurchaseWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{.name = "PurchaseWindow",
-                                    .backKey = DialogKind::BackKey::Answered,
-                                    .locksWhileMoving = true,
-                                    .offers = true};
+  static constexpr DialogKind kKind{.name = "PurchaseWindow", .locksWhileMoving = true, .offers = true};
 
   struct Part {
     std::shared_ptr<const state::RewardWork> thing;

@@ -9,8 +9,7 @@ namespace ui {
 // present box.
 class RewardReceiveDialog : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "RewardReceive", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "RewardReceive", .locksWhileMoving = true};
 
   // Without a reward it closes at once.
   static void Show(const state::RewardWork::List& rewards, const std::string& title,

@@ -36,9 +36,7 @@ void WalkingPointWindow::UpdateView(int now, int max) {
   if (m_Shown == glm::ivec2(now, max)) return;
   m_Shown = {now, max};
   m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
-  m_TextWalkingPoints->SetText(
-      now > max ? fmt::format("<color=#ff0000>{}</color><color=#000000>/{}</color>", now, max)
-                : fmt::format("<color=#000000>{}/{}</color>", now, max));
+  m_TextWalkingPoints->SetText(fmt::format("{}/{}", now, max));
 }
 
 void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {

@@ -10,8 +10,7 @@ namespace ui {
 // What is of use on the map can be used here, and the window says how many that leaves.
 class ItemDetail : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "ItemDetail", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "ItemDetail", .locksWhileMoving = true};
 
   using Reward = std::shared_ptr<const state::RewardWork>;
   static void Show(Reward reward, std::function<void()> onClose = nullptr);

@@ -74,7 +74,7 @@ namespace {
 // On the corner, however small the picture.
 Object& AddNewMark(Object& icon, float size) {
   const float height = std::clamp(size * .24f, 22.f, 36.f), width = height * 2.3f;
-  Image& mark = theme::AddArea(icon, "New", {width, height}, theme::kAccent, height / 2);
+  Image& mark = theme::AddArea(icon, "New", {width, height}, theme::kAccentInk, height / 2);
   mark.rect().Place({0, 1}, {0, 0}, {width, height});
   mark.SetTakesHits(false);
   theme::AddText(mark.object(), "Text", ClientText("SYSTEM_NEW"),

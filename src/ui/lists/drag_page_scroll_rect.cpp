@@ -26,7 +26,7 @@ void DragPageScrollRect::MovePage(int movement) {
   int page = m_CurrentPageNumber + movement;
   if (!m_Infinity) page = std::clamp(page, 0, std::max(0, m_MaxPageNumber - 1));
   if (page == m_CurrentPageNumber) return GlideTo(PlaceOf(page));
-  SoundSetting::play("SE_WINDOW_SWIPE");
+  SoundSetting::PlaySound("SE_WINDOW_SWIPE");
   SetPage(page, false);
 }
 

@@ -37,7 +37,7 @@ void NoticeLogManager::AddMessage(const Notice& notice) {
   RectOf(item.object()).SetAnchoredPosition(glm::vec2(0));
   item.Setup(notice, m_DisplayTime);
   m_ActiveList.emplace_back(item);
-  if (notice.sound) SoundSetting::play(m_SoundId);
+  if (notice.sound) SoundSetting::PlaySound(m_SoundId);
 }
 
 NoticeLogItem& NoticeLogManager::TakeItem() {

@@ -12,8 +12,7 @@ using OnSetDate = std::function<void(framework::DateTime date)>;
 // A month of the calendar, of which a day is tapped.
 class DateWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "DateWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "DateWindow", .locksWhileMoving = true};
   static void Show(framework::DateTime date, OnSetDate onSet);
 
   // -- Parts of the template
@@ -40,8 +39,7 @@ class DateWindow : public Dialog {
 
 class TimeWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "TimeWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "TimeWindow", .locksWhileMoving = true};
   static void Show(framework::DateTime date, OnSetDate onSet);
 
   // -- Parts of the template

@@ -25,8 +25,7 @@ class Thumbnail : public engine::Component {
 // The player's own pictures, of which one is tapped. Nobody is called where the player goes back.
 class PictureWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "PictureWindow", .backKey = DialogKind::BackKey::Answered, .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "PictureWindow", .locksWhileMoving = true};
   using OnChoose = std::function<void(const std::filesystem::path& file)>;
   static void Show(OnChoose onChoose);
 

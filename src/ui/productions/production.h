@@ -7,9 +7,7 @@
 
 namespace ui {
 
-constexpr DialogKind ProductionKind(const char* name) {
-  return {.name = name, .layer = "Root Foreground", .backKey = DialogKind::BackKey::Answered};
-}
+constexpr DialogKind ProductionKind(const char* name) { return {.name = name, .layer = "Root Foreground"}; }
 
 // A short celebration over the map that ends by itself. What happens in it when, and from when on a tap or
 // the back key ends it early, stands in assets/timelines.tsv.

@@ -1,5 +1,7 @@
 #include "ui/theme/screen_parts.h"
 
+#include <algorithm>
+
 #include "ui/theme/building.h"
 #include "ui/theme/text_size.h"
 
@@ -52,6 +54,28 @@ std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std
     tabs.push_back({toggle, label});
   }
   return tabs;
+}
+
+void StackWords(Text& title, Text& detail, float top, float bottom) {
+  constexpr float kBetween = 4, kLine = 1.4f;  // the least height of a line, of its characters
+  const auto place = [](Text& text, float from, float to) {
+    Rect& rect = text.rect();
+    const float left = rect.offsetMin().x, right = rect.offsetMax().x;
+    rect.SetAnchors({rect.anchorMin().x, 1}, {rect.anchorMax().x, 1});
+    rect.SetOffsetMin({left, -to});
+    rect.SetOffsetMax({right, -from});
+  };
+  const float room = title.rect().parent()->size().y - top - bottom;
+  place(title, top, top + room);
+  place(detail, top, top + room);
+  const bool isAlone = detail.text().empty();
+  const float least = isAlone ? 0 : detail.fontSize() * kLine + kBetween;
+  title.SetLeastFontSize(detail.fontSize());
+  const float titleHeight = std::min(title.preferredHeight(), room - least);
+  const float detailHeight = isAlone ? 0 : std::min(detail.preferredHeight() + kBetween, room - titleHeight);
+  const float above = top + (room - titleHeight - detailHeight) / 2;
+  place(title, above, above + titleHeight);
+  place(detail, above + titleHeight + kBetween, above + titleHeight + detailHeight);
 }
 
 ListRow AddListRow(Object& row) {

@@ -21,6 +21,10 @@ struct Tab {
 };
 std::vector<Tab> AddTabs(engine::Object& parent, std::string name, const std::vector<std::string>& words);
 
+// Puts a detail below its title, both in the middle of their parent less the margins. A long title takes two
+// lines, and is never smaller than its detail. To be called whenever the words have changed.
+void StackWords(engine::Text& title, engine::Text& detail, float top = 6, float bottom = 6);
+
 // Fills the row of a list: a picture, a title above a smaller line, and a value on the right.
 struct ListRow {
   engine::Button& button;

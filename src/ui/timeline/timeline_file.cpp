@@ -34,7 +34,7 @@ const std::vector<TimelineCue>& GameTimelines() {
 
 // What a clip does when its time comes.
 std::function<void()> ActOf(const engine::Object& object, const TimelineCue& cue) {
-  if (cue.track == kSounds) return [sound = cue.name] { SoundSetting::play(sound); };
+  if (cue.track == kSounds) return [sound = cue.name] { SoundSetting::PlaySound(sound); };
   for (TweenGroup* motion : object.GetAllInChildren<TweenGroup>(true)) {
     if (motion->object().name == cue.name) return [motion] { motion->Begin(); };
   }

@@ -1,6 +1,7 @@
 #include "ui/widgets/game_picture.h"
 
 #include "framework/objects/call.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 
@@ -17,11 +18,11 @@ void GamePicture::Show(Kind kind, const std::string& name) {
   SetEnabled(false);
   SetTexture(nullptr);
   if (name.empty()) return;
-  load(kind, name, framework::WhileAlive(*this, [this, asked](const auto& texture) {
-         if (asked != m_Shown || texture == nullptr) return;
-         SetTexture(texture);
-         SetEnabled(true);
-       }));
+  hooks.loadPicture(kind, name, framework::WhileAlive(*this, [this, asked](const auto& texture) {
+                      if (asked != m_Shown || texture == nullptr) return;
+                      SetTexture(texture);
+                      SetEnabled(true);
+                    }));
 }
 
 GamePicture& AddGamePicture(Object& parent, float size) {

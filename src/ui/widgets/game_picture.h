@@ -9,9 +9,6 @@ namespace ui {
 class GamePicture : public engine::RawImage {
  public:
   enum class Kind { ItemIcon, ItemImage, Skin, SkinColour, Block, SpotLogo, Appeal };
-  using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;
-  // Null where there is none. Filled at start-up.
-  static inline std::function<void(Kind kind, const std::string& name, OnTexture onLoaded)> load;
 
   // Without a name: nothing.
   void Show(Kind kind, const std::string& name);

@@ -2,6 +2,9 @@
 
 #include <array>
 
+#include "framework/objects/call.h"
+#include "ui/widgets/hooks.h"
+
 namespace ui {
 
 namespace {
@@ -38,8 +41,9 @@ static_assert(kSounds.size() == static_cast<std::size_t>(SoundSetting::Type::Sub
 
 void SoundSetting::PlaySound(Type type) {
   const auto index = static_cast<std::size_t>(type);
-  if (index < kSounds.size()) play(kSounds[index]);
+  if (index < kSounds.size()) PlaySound(kSounds[index]);
 }
+void SoundSetting::PlaySound(const std::string& id) { framework::Call(hooks.playSound, id); }
 
 void ButtonClickSound::OnStart() {
   if (!m_Button) m_Button = object().Get<engine::Button>();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/canvas/toggle.h"
@@ -37,9 +36,7 @@ struct SoundSetting {
 
   // Starts the sound anew, though it may be playing already. Nothing for a value that is no kind.
   static void PlaySound(Type type);
-
-  // Plays a sound by its id. Filled at start-up by the sound manager; silent until then.
-  static inline std::function<void(const std::string& id)> play = [](const std::string&) {};
+  static void PlaySound(const std::string& id);
 };
 
 // Plays a sound when asked to, by an animation or a control of the template.

@@ -40,6 +40,26 @@ TEST_F(ControlsTest, AButtonShowsItsStateAndClicksWhenUsable) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ControlsTest, KeysReachWhatATapReaches) {
+  auto& button = Make("button", {{0, 0}, {100, 100}}).object().Add<Button>();
+  int clicks = 0;
+  button.onClick.Add([&] { ++clicks; });
+  const auto answers = [&] {
+    button.Select();
+    const int before = clicks;
+    ui.events.Feed(KeyEvent{Key::Return, true});
+    return clicks > before;
+  };
+  EXPECT_TRUE(answers());
+  Graphic& window = Make("window", {{0, 0}, {400, 600}});
+  EXPECT_FALSE(answers());
+  EXPECT_EQ(ui.events.selected(), nullptr) << "also once the window has gone";
+  window.SetTakesHits(false);
+  EXPECT_TRUE(answers());
+  root->Add<CanvasGroup>().SetTakesHits(false);
+  EXPECT_FALSE(answers()) << "a screen that waits";
+}
+
 TEST_F(ControlsTest, AToggleGroupKeepsOneOn) {
   Toggle* toggles[3];
   std::vector<std::string> story;
@@ -215,6 +235,18 @@ TEST_F(InputFieldTest, CaretStaysInSightOfALongText) {
   EXPECT_GT(typesAt().y, 20);
   Tap({300, 300});
   EXPECT_EQ(field->label->rect().anchoredPosition(), glm::vec2(0, 0)) << "from its beginning";
+}
+
+TEST_F(InputFieldTest, TakesKeysWhileAnyOfItIsInSight) {
+  Object& list = Make("list", {{0, 0}, {200, 10}}).object();
+  field->object().SetParent(&list);
+  list.Add<Mask>();
+  field->Focus();
+  Write("a");
+  EXPECT_EQ(field->text(), "a");
+  Make("window", {{0, 0}, {400, 600}});
+  Write("b");
+  EXPECT_THAT(ended, ElementsAre("a"));
 }
 
 TEST_F(InputFieldTest, LimitsAndFiltersCountCharacters) {

@@ -45,6 +45,11 @@ class PointerTest : public CanvasTest {
  protected:
   PointerTest() { story.clear(); }
   static std::vector<std::string> Told() { return std::exchange(story, {}); }
+  // At leisure: no double tap.
+  void TapAgain(glm::vec2 at) {
+    Frame(15);
+    Tap(at);
+  }
 };
 class Gestures : public PointerTest, public testing::WithParamInterface<Gesture> {};
 
@@ -108,15 +113,40 @@ TEST_F(PointerTest, WhatWasDrawnLastIsHitFirst) {
   overlay.Add<Canvas>().order = -1;
   Make("below", {{0, 0}, {200, 200}}, &overlay).object().Add<Clicks>();
 
-  Tap({50, 50});
+  TapAgain({50, 50});
   front.SetTakesHits(false);
-  Tap({50, 50});
+  TapAgain({50, 50});
   front.SetTakesHits(true);
   front.object().SetAsFirstSibling();
-  Tap({50, 50});
+  TapAgain({50, 50});
   overlay.Get<Canvas>()->order = 1;
-  Tap({50, 50});
+  TapAgain({50, 50});
   EXPECT_THAT(Told(), ElementsAre("front click", "back click", "back click", "below click"));
+}
+
+// The second tap of a double tap was meant for what the first one has taken away.
+TEST_F(PointerTest, OneTapIsOneStep) {
+  Object& below = Make("below", {{0, 0}, {400, 600}}).object();
+  below.Add<Clicks>();
+  Object& start = Make("start", {{0, 0}, {100, 100}}).object();
+  start.Add<Clicks>();
+  start.Add<PointerTrigger>().Add(PointerTrigger::Click, [&](auto&) { start.SetActive(false); });
+  Tap({50, 50});
+  Tap({52, 50});
+  Tap({200, 50});
+  EXPECT_THAT(Told(), ElementsAre("start click", "below click")) << "elsewhere it counts";
+  start.SetActive(true);
+  Tap({50, 50});
+  Frame(15);
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("start click", "below click")) << "and after a moment";
+
+  // The same button may count up with every tap, or lead from page to page.
+  Tap({50, 50});
+  Tap({50, 50});
+  ui.events.TurnPage();
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("below click", "below click"));
 }
 
 TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {
@@ -127,17 +157,17 @@ TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {
   Object& window = Make("window", {{0, 0}, {100, 100}}).object();
   Object& button = Make("button", {{50, 50}, {150, 150}}, &window).object();
   button.Add<Clicks>();
-  Tap({120, 120});
+  TapAgain({120, 120});
   auto& mask = window.Add<Mask>();
-  Tap({120, 120});  // outside the window's rectangle
-  Tap({80, 80});
+  TapAgain({120, 120});  // outside the window's rectangle
+  TapAgain({80, 80});
   mask.SetEnabled(false);
   auto& group = window.Add<CanvasGroup>();
   group.SetTakesHits(false);
-  Tap({80, 80});
+  TapAgain({80, 80});
   group.SetTakesHits(true);
   button.Add<Never>();
-  Tap({120, 120});
+  TapAgain({120, 120});
   EXPECT_THAT(Told(),
               ElementsAre("button click", "floor click", "button click", "floor click", "floor click"));
 }

@@ -119,6 +119,19 @@ TEST_F(SceneTest, DestructionCompletesWithinTheFrameWithItsCascade) {
   EXPECT_THROW(componentRef->Name(), NullReference);
 }
 
+TEST_F(SceneTest, AnObjectIsEmptiedAlsoWhileItIsBeingDestroyed) {
+  Object& parent = Object::Create("parent");
+  const Ref<Object> child = Object::Create("child", &parent);
+  Object::Create("other", &parent);
+  DestroyChildren(parent);
+  EXPECT_TRUE(parent.children().empty());
+  const Ref<Object> late = Object::Create("late", &parent);
+  Destroy(parent);
+  DestroyChildren(parent);
+  engine.Step(kFrame);
+  EXPECT_FALSE(child || late);
+}
+
 TEST_F(SceneTest, ADisabledComponentGetsNoFurtherCallInTheFrame) {
   Updater* second = nullptr;
   int calls = 0;

@@ -27,7 +27,7 @@
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
 #include "tiles/convert.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 
 namespace field {
 
@@ -46,11 +46,9 @@ class Walk : public testing::Test {
     player.SignUp();
     player.Do([this](auto then) { game.work.GetPlayer(then); });
     AddWatcher();
-    ui::SoundSetting::play = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
+    ui::hooks.playSound = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
   }
-  ~Walk() override {
-    ui::SoundSetting::play = [](const std::string&) {};
-  }
+  ~Walk() override { ui::hooks.playSound = nullptr; }
 
   void Open() {
     field = engine::Instantiate("Field", nullptr, [this](engine::Object& object) {

@@ -228,6 +228,7 @@ TEST(FailurePolicy, ARevokedSessionForgetsThePlayerWhenItsDialogCloses) {
   EXPECT_EQ(client.user.playerId, "p");
   client.Press(GameClient::Type::RefleshSession);
   EXPECT_EQ(client.user.playerId + client.user.secretKey(), "");
+  EXPECT_EQ(client.user.lostPlayerId, "p") << "so that the title can tell";
   EXPECT_EQ(client.resets, 1);
 }
 

@@ -12,7 +12,7 @@
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize_manager.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 
@@ -28,11 +28,9 @@ class DialogWorld : public testing::Test {
       o.Add<LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
     });
     AddDialogTemplates();
-    SoundSetting::play = [this](const std::string& id) { sounds.push_back(id); };
+    hooks.playSound = [this](const std::string& id) { sounds.push_back(id); };
   }
-  ~DialogWorld() override {
-    SoundSetting::play = [](const std::string&) {};
-  }
+  ~DialogWorld() override { hooks.playSound = nullptr; }
 
   bool PressBack() { return backKey.CallBackKey(); }
   void Frames(int count = 1) {

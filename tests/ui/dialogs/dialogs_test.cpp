@@ -2,12 +2,12 @@
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"
 #include "ui/dialogs/error_window.h"
-#include "ui/dialogs/help_desk_hook.h"
 #include "ui/dialogs/maintenance_window.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/speed_alert_window.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 namespace {
@@ -139,8 +139,7 @@ TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
 }
 
 TEST_F(DialogsTest, NewsAndQuestionsLeaveTheirWindowsOpen) {
-  const HelpDeskHook own = helpDesk;
-  helpDesk.showInquiry = Note("inquiry");
+  hooks.showInquiry = Note("inquiry");
   MaintenanceWindow::Show("a", nullptr, Note("news"));
   Press("お知らせ");
   Press("お知らせ");
@@ -149,7 +148,7 @@ TEST_F(DialogsTest, NewsAndQuestionsLeaveTheirWindowsOpen) {
   Press("お問い合わせ");
   Press("タイトルへ戻る");
   Press("お問い合わせ");
-  helpDesk = own;
+  hooks.showInquiry = nullptr;
   EXPECT_THAT(calls, ElementsAre("news", "news", "inquiry"));
 }
 

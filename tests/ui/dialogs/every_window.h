@@ -70,6 +70,16 @@ TEST_P(EveryWindow, EndsWithOneAnswer) {
   }
 }
 
+TEST_P(EveryWindow, KeepsTheBackKeyFromWhatLiesBelow) {
+  engine::Object& below = engine::Object::Create("below");
+  backKey.Push(&below, Note("below"));
+  Show();
+  Settle();
+  PressBack();
+  EXPECT_THAT(calls, testing::Not(testing::Contains("below")));
+  backKey.Clear();
+}
+
 TEST_P(EveryWindow, MakesEachSoundOnce) {
   Show();
   Settle();

@@ -5,7 +5,7 @@
 #include "tests/engine/services/phone.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/ui/dialogs/dialog_world.h"
-#include "ui/dialogs/web_picture.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 namespace {
@@ -16,7 +16,9 @@ class LinkMessageBoxTest : public DialogWorld {
  protected:
   LinkMessageBoxTest() {
     services.device = browser;
-    WebPicture::load = [this](const std::string& address, auto onLoaded) { pictures[address] = onLoaded; };
+    hooks.loadWebPicture = [this](const std::string& address, auto onLoaded) {
+      pictures[address] = onLoaded;
+    };
   }
   // What stands in the open window, from the top down.
   static std::vector<std::string> Pieces() {
@@ -35,7 +37,7 @@ class LinkMessageBoxTest : public DialogWorld {
   engine::TempFolder folder;
   engine::Services services{engine, {.app = "test", .version = "1.0.0.0", .dataDir = folder.path}};
   std::shared_ptr<engine::Phone> browser = std::make_shared<engine::Phone>();
-  std::map<std::string, WebPicture::OnTexture> pictures;
+  std::map<std::string, Hooks::OnTexture> pictures;
 };
 
 TEST_F(LinkMessageBoxTest, LaysTextsLinksAndPicturesOutInTheirOrder) {

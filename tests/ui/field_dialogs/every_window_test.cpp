@@ -10,7 +10,7 @@
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
-#include "ui/widgets/game_picture.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 namespace {
@@ -19,7 +19,7 @@ const bool kWorld = (
     addWorld =
         [] {
           AddFieldWorld().work.bag().SetCount(500002000, 1);  // makes the item box larger
-          GamePicture::load = [](auto, const auto&, auto) {};
+          hooks.loadPicture = [](auto, const auto&, auto) {};
         },
     true);
 

@@ -76,7 +76,7 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   WalkingPointWindow& window = AddWalkingPointWindow(*UIRoot::FindRoot("Root Main"));
   const auto points = [&] { return window.m_TextWalkingPoints->text(); };
   window.Setup(20, 100, 0, false);
-  EXPECT_EQ(points(), "<color=#000000>20/100</color>");
+  EXPECT_EQ(points(), "20/100");
   window.Setup(80, 100, 3599, true);
   std::vector<std::string> seen;
   for (int frame = 0; frame < 20; ++frame) {
@@ -84,10 +84,10 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
     if (seen.empty() || seen.back() != points()) seen.push_back(points());
   }
   EXPECT_GT(seen.size(), 5u);
-  EXPECT_EQ(seen.back(), "<color=#000000>80/100</color>");
+  EXPECT_EQ(seen.back(), "80/100");
   EXPECT_EQ(window.m_TextRemainTime->text(), "満タンまで 01:00");
   window.Setup(120, 100, 0, false);
-  EXPECT_EQ(points(), "<color=#ff0000>120</color><color=#000000>/100</color>");
+  EXPECT_EQ(points(), "120/100");
   EXPECT_EQ(window.m_TextRemainTime->text(), "");
 }
 

@@ -5,6 +5,7 @@
 #include "state/game/session/bag.h"
 #include "tests/state/game/add_game.h"
 #include "ui/items/item_detail.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 namespace {
@@ -24,7 +25,7 @@ const bool kWorld = (
           network::services::gameHooks.serverText = [](int id) {
             return LocalizeManager::instance()->GetServerText(id);
           };
-          GamePicture::load = [](auto, const auto&, auto) {};
+          hooks.loadPicture = [](auto, const auto&, auto) {};
           AddItemTemplates(game);
         },
     true);

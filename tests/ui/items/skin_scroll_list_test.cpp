@@ -2,6 +2,7 @@
 
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/gestures/touch_receiver.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 namespace {
@@ -14,7 +15,7 @@ using testing::IsEmpty;
 class SkinScrollListTest : public DialogWorld {
  protected:
   SkinScrollListTest() {
-    GamePicture::load = [this](GamePicture::Kind kind, const std::string& name, auto onLoaded) {
+    hooks.loadPicture = [this](GamePicture::Kind kind, const std::string& name, auto onLoaded) {
       asked.emplace_back(kind, name);
       onLoaded(std::make_shared<engine::Texture>(1, 1));
     };
@@ -30,7 +31,7 @@ class SkinScrollListTest : public DialogWorld {
       return true;
     };
   }
-  ~SkinScrollListTest() override { GamePicture::load = nullptr; }
+  ~SkinScrollListTest() override { hooks.loadPicture = nullptr; }
 
   void Show(int count) {
     SkinScrollList::Skins skins;

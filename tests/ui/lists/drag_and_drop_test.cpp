@@ -1,7 +1,7 @@
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/lists/drag_and_drop_view.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 
 using namespace ui;
 using namespace engine;
@@ -34,7 +34,7 @@ struct Bag : Component, IDroppedObject {
 class DragAndDropTest : public CanvasTest {
  protected:
   DragAndDropTest() {
-    SoundSetting::play = [this](const std::string& id) { sounds.push_back(id); };
+    hooks.playSound = [this](const std::string& id) { sounds.push_back(id); };
     thing = Make<Graphic>("thing", {{0, 0}, {50, 50}}).object();
     bag = Make<Graphic>("bag", {{200, 200}, {300, 300}}).object().Add<Bag>();
     bag->target = bag->object();
@@ -53,9 +53,7 @@ class DragAndDropTest : public CanvasTest {
     touch.onEndDrag.Add([this](Object& o, PointerEvent& e) { view->OnEndDragIcon(o, e); });
     Frame();
   }
-  ~DragAndDropTest() override {
-    SoundSetting::play = [](const std::string&) {};
-  }
+  ~DragAndDropTest() override { hooks.playSound = nullptr; }
 
   struct TweenNothing : TweenAnimation {
     void OnRate(float) override {}

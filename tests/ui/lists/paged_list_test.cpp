@@ -2,7 +2,7 @@
 
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/touch_receiver.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 
 using namespace ui;
 using namespace engine;
@@ -19,7 +19,7 @@ struct Icon : Component {
 class PagedListTest : public CanvasTest {
  protected:
   PagedListTest() {
-    SoundSetting::play = [this](const std::string&) { ++sounds; };
+    hooks.playSound = [this](const std::string&) { ++sounds; };
     Instantiate("screen", root.get(), [this](Object& screen) {
       RectOf(screen).Fill();
       list = AddPagedList(screen, {.size = {400, 400}, .cell = {200, 200}}, [](Object& o) {
@@ -29,9 +29,7 @@ class PagedListTest : public CanvasTest {
       });
     });
   }
-  ~PagedListTest() override {
-    SoundSetting::play = [](const std::string&) {};
-  }
+  ~PagedListTest() override { hooks.playSound = nullptr; }
   void Show(int count) {
     list->Show<Icon>(count, [](Icon& icon, int index) { icon.index = index; });
     Frame(3);

@@ -8,6 +8,7 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/ui_initializer.h"
+#include "ui/widgets/hooks.h"
 
 namespace ui {
 namespace {
@@ -21,10 +22,10 @@ class LogsTest : public DialogWorld {
  protected:
   LogsTest() : game(AddGame({tables, tables, nullptr})), field(engine::Object::Create("field")) {
     field->Add<UIInitializer>(game.work);
-    GamePicture::load = [this](auto, const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
+    hooks.loadPicture = [this](auto, const std::string& name, auto onLoaded) { waiting[name] = onLoaded; };
     gains().m_NoticeLogManager.m_IntervalTime = news().m_NoticeLogManager.m_IntervalTime = 0;
   }
-  ~LogsTest() override { GamePicture::load = nullptr; }
+  ~LogsTest() override { hooks.loadPicture = nullptr; }
 
   static AcquisitionLogManager& gains() { return *AcquisitionLogManager::instance(); }
   static InformationLogManager& news() { return *InformationLogManager::instance(); }
@@ -54,7 +55,7 @@ class LogsTest : public DialogWorld {
   FakeSource tables;
   state::Game& game;
   engine::Ref<engine::Object> field;
-  std::map<std::string, GamePicture::OnTexture> waiting;  // pictures of items
+  std::map<std::string, Hooks::OnTexture> waiting;  // pictures of items
 };
 
 TEST_F(LogsTest, WordEveryGain) {

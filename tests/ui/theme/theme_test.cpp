@@ -1,7 +1,10 @@
 #include <cmath>
+#include <fstream>
+#include <map>
 
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
+#include "engine/scene/maths.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "tests/engine/render/offscreen.h"
 #include "ui/theme/parts.h"
@@ -22,15 +25,33 @@ float Contrast(const Colour& a, const Colour& b) {
   return std::max(light(a), light(b)) / std::min(light(a), light(b));
 }
 
+// In the sun, too.
 TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
   using namespace ui::theme;
-  for (const auto& paper : {kPaper, kPaperDeep}) {
-    EXPECT_GT(Contrast(kInk, paper), 7);
-    EXPECT_GT(Contrast(kInkSoft, paper), 4);
-    EXPECT_GT(Contrast(kPrimary, paper), 3.8f);
+  std::map<std::string, Colour> words = {{"ink", kInk},
+                                         {"soft ink", kInkSoft},
+                                         {"primary", kPrimary},
+                                         {"accent", kAccentInk},
+                                         {"danger", kDanger}};
+  for (const char* ground : {"primary", "accent", "danger"}) {
+    EXPECT_GE(Contrast(kOnColour, words[ground]), 4.5f) << "white on " << ground;
   }
-  EXPECT_GT(Contrast(kOnColour, kPrimary), 4.5f);
-  EXPECT_GT(Contrast(kOnColour, kDanger), 4.5f);
+  // Those that texts choose by their names.
+  std::ifstream table("assets/masterdata/TextColorDefine.tsv");
+  for (std::string name, colour; table >> name;) {
+    if (name == "white" || name == "id" || name.starts_with('#')) {
+      std::getline(table, colour);
+    } else if (table >> colour) {
+      words[name] = ParseColour("#" + colour).value();
+    }
+  }
+  EXPECT_GT(words.size(), 10u);
+  const Colour overNight = Lerp(Rgb(0x000000), Colour(glm::vec3(kGlass), 1), kGlass.a);
+  for (const auto& [name, colour] : words) {
+    for (const Colour& paper : {kPaper, kPaperDeep, kPrimaryPale, overNight}) {
+      EXPECT_GE(Contrast(colour, paper), 4.5f) << name;
+    }
+  }
 }
 
 void BuildSample(Object& canvas) {
@@ -41,7 +62,7 @@ void BuildSample(Object& canvas) {
   AddTitle(o, "Title", "きょうのさんぽ").rect().Place({.5f, 1}, {0, -52}, {400, 44});
   Text& text = AddText(
       o, "Text",
-      "ブロックを<color=#E8703A>12個</color>塗りました。\nとなりの町まで、あと少しです。もう少し歩いて"
+      "ブロックを<color=#B34615>12個</color>塗りました。\nとなりの町まで、あと少しです。もう少し歩いて"
       "みませんか？",
       kTextSize, kInk, TextAnchor::UpperLeft);
   text.rect().Place({.5f, 1}, {0, -160}, {kPanelWidth - 2 * kMargin, 130});

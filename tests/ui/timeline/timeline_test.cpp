@@ -9,7 +9,7 @@
 #include "masterdata/forms/table_error.h"
 #include "ui/tweens/tween_group.h"
 #include "ui/tweens/tweens.h"
-#include "ui/widgets/sound_setting.h"
+#include "ui/widgets/hooks.h"
 
 using namespace ui;
 using testing::ElementsAre;
@@ -65,7 +65,7 @@ TEST(Timeline, PlaysTheSoundsAndMotionsOfItsFile) {
   engine::Engine engine;
   engine::Catalogue::Current().SetAssets(folder);
   std::vector<std::string> sounds;
-  SoundSetting::play = [&](const std::string& id) { sounds.push_back(id); };
+  hooks.playSound = [&](const std::string& id) { sounds.push_back(id); };
   engine::Object& stage = engine::Object::Create("stage");
   engine::Object& flower = engine::Object::Create("grow", &stage);
   flower.Add<TweenScale>();
@@ -77,6 +77,6 @@ TEST(Timeline, PlaysTheSoundsAndMotionsOfItsFile) {
   EXPECT_THAT(sounds, testing::IsEmpty());
   for (int i = 0; i < 4; ++i) engine.Step(.1f);
   EXPECT_THAT(sounds, ElementsAre("bell"));
-  SoundSetting::play = [](const std::string&) {};
+  hooks.playSound = nullptr;
   std::filesystem::remove_all(folder);
 }

@@ -3,6 +3,7 @@
 #include "ui/roots/back_key.h"
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/download_progress.h"
+#include "ui/widgets/hooks.h"
 #include "ui/widgets/safe_area.h"
 #include "ui/widgets/sort_filter.h"
 #include "ui/widgets/sound_setting.h"
@@ -19,11 +20,9 @@ namespace {
 class WidgetsTest : public CanvasTest {
  protected:
   WidgetsTest() {
-    SoundSetting::play = [this](const std::string& id) { sounds.push_back(id); };
+    hooks.playSound = [this](const std::string& id) { sounds.push_back(id); };
   }
-  ~WidgetsTest() override {
-    SoundSetting::play = [](const std::string&) {};
-  }
+  ~WidgetsTest() override { hooks.playSound = nullptr; }
   template <class T>
   T& Control() {
     return Make<Graphic>("control", {{0, 0}, {50, 50}}).object().Add<T>();
@@ -40,7 +39,7 @@ TEST_F(WidgetsTest, ControlsSoundByTheirKind) {
   Tap({10, 10});
   EXPECT_THAT(sounds, ElementsAre("SE_CANCEL", "SE_CANCEL"));
   Destroy(button.object());
-  Frame();
+  Frame(15);  // else the next tap would still be meant for the button
 
   sounds.clear();
   Toggle& toggle = Control<Toggle>();

@@ -8,7 +8,9 @@
 #include "field/entities/things/place_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_note_manager.h"
+#include "field/entities/works/city_block_place_manager.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "tiles/convert.h"
 
 namespace field {

@@ -4,7 +4,7 @@
 #include <glm/geometric.hpp>
 
 #include "field/entities/things/ground_ring.h"
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
 
 namespace field {

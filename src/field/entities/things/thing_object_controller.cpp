@@ -63,7 +63,7 @@ void ThingObjectController::Appear() {
   if (m_DisplayMode != DisplayMode::Display3D) return;
   m_View->Appear();
   EffectManager::CreateEffectOneShot("500100602", {.position = position()});
-  ui::SoundSetting::play("SE_APPEAR_PLACE");
+  ui::SoundSetting::PlaySound("SE_APPEAR_PLACE");
 }
 
 void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {

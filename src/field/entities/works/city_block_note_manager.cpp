@@ -1,4 +1,4 @@
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_note_manager.h"
 
 namespace field {
 

@@ -1,5 +1,7 @@
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_place_manager.h"
+
 #include "masterdata/store/database.h"
+#include "tiles/tile_data.h"
 
 namespace field {
 

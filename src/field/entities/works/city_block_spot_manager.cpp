@@ -1,10 +1,12 @@
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
+
 #include "field/entities/works/spot_updater.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "state/game/game.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/spot_attributes.h"
+#include "tiles/tile_data.h"
 
 namespace field {
 

@@ -1,6 +1,6 @@
 #include "field/entities/works/spot_updater.h"
 
-#include "field/entities/works/registries.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "framework/objects/call.h"
 #include "state/game/game_work.h"
 

@@ -15,6 +15,7 @@
 #include "field/labels/taken_places.h"
 #include "field/look/thing_models.h"
 #include "ui/text/localize_manager.h"
+#include "ui/widgets/hooks.h"
 
 namespace field {
 
@@ -92,7 +93,7 @@ TEST_F(Things, ASpotStaysWhileItIsClosedAndSaysSo) {
 
 TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
   std::vector<std::string> asked;
-  ui::GamePicture::load = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
+  ui::hooks.loadPicture = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
   Add<ThingNames>();
   work.displayName = "Shrine";
   spots.SetDisplayMode(DisplayMode::Display2D);
@@ -101,7 +102,7 @@ TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
     spots.Activate(work, {}, false);
     Frame();
   }
-  ui::GamePicture::load = nullptr;
+  ui::hooks.loadPicture = nullptr;
   EXPECT_THAT(asked, testing::ElementsAre("SpotLogo_2", "SpotLogo_5"));
 }
 

@@ -1,11 +1,13 @@
-#include "field/entities/works/registries.h"
-
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "field/entities/works/city_block_note_manager.h"
+#include "field/entities/works/city_block_place_manager.h"
+#include "field/entities/works/city_block_spot_manager.h"
 #include "masterdata/store/folder_source.h"
 #include "tests/network/request/offline.h"
 #include "tests/state/game/add_game.h"
+#include "tiles/tile_data.h"
 
 namespace field {
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "field/entities/works/note_work.h"
+#include "field/entities/works/tile_counts.h"
+#include "field/entities/works/work_registry.h"
+
+namespace field {
+
+// Notes that are known only from a tile have no work yet: the event says all that the field needs.
+class CityBlockNoteManager : public WorkRegistry<CityBlockNoteManager, NoteWork> {
+ public:
+  struct Activation {
+    std::string uniqId;
+    engine::GeoPoint location;
+    std::string mapDisplayName;
+    bool withEffect = false;
+  };
+  engine::Event<const Activation&> m_OnActivation;
+  NoteWork* GetNoteWork(std::string_view uniqId) const { return Find(uniqId); }
+
+  // One that the player has written or opened.
+  NoteWork& AddNote(const network::records::Note& note, const glm::ivec3& tileCoord);
+  void AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord);
+  void RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord);
+  void RemoveTileCoord(const glm::ivec3& tileCoord);
+
+ private:
+  void RemoveNote(const std::string& noteUniqId);
+
+  TileCounts m_Tiles;
+};
+
+}  // namespace field

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+
+#include "field/entities/works/spot_work.h"
+#include "field/entities/works/tile_counts.h"
+#include "field/entities/works/work_registry.h"
+#include "field/queues/request_queue.h"
+
+namespace state {
+class Game;
+}
+namespace tiles {
+struct Spot;
+}
+
+namespace field {
+
+// Asks the server for the records of new spots, many at once, and keeps the states of all current.
+class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork> {
+ public:
+  explicit CityBlockSpotManager(state::Game& game) : m_Game(game) {}
+
+  static SpotWork::Player player();  // none while there is no map, or nobody on it
+  engine::Event<SpotWork&, bool /*withEffect*/> m_OnActivation;
+  SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
+
+  // Spots of a tile go with it; one without a tile stays until RemoveIndividualSpots.
+  void AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord, bool isVisible);
+  void RemoveTileCoord(const glm::ivec3& tileCoord);
+  void RemoveIndividualSpots();
+  // A record that a screen has fetched.
+  void UpdateSpotWork(const network::records::SpotsResponse& spot);
+
+  // The map of a stamp rally keeps the spots that it shows, whatever tiles go.
+  enum class SpotManagerMode { Normal, StampRallyMap };
+  void SetMode(SpotManagerMode mode);
+  void SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly);
+
+  void OnUpdate() override;
+
+ protected:
+  void OnCreateSingleton() override;
+
+ private:
+  using Record = network::records::SpotsResponse;
+
+  SpotWork& Add(std::unique_ptr<SpotWork> spot);
+  void OnSpotGet(const Record& spot);
+  void RemoveSpot(const std::string& spotUniqId);
+
+  state::Game& m_Game;
+  std::optional<ListWork<std::string, Record>> m_SpotGetListWork;
+  TileCounts m_Tiles;
+  SpotManagerMode m_Mode = SpotManagerMode::Normal;
+  bool m_StampRallySpotOnlyFlag = false;
+};
+
+}  // namespace field

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/scene/event.h"
+#include "framework/objects/singleton.h"
+
+namespace field {
+
+// The things that the loaded map tiles carry, by their unique ids. An activation says that a thing may be
+// shown on the field from now on, a deactivation that it must go.
+template <class Self, class Work>
+class WorkRegistry : public framework::SingletonBehaviour<Self> {
+ public:
+  engine::Event<const std::string&> m_OnDeactivation;  // its unique id
+
+ protected:
+  Work* Find(std::string_view uniqId) const {
+    const auto found = m_WorkDictionary.find(uniqId);
+    return found == m_WorkDictionary.end() ? nullptr : found->second.get();
+  }
+
+  std::map<std::string, std::unique_ptr<Work>, std::less<>> m_WorkDictionary;
+};
+
+}  // namespace field
