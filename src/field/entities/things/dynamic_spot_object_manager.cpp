@@ -4,16 +4,14 @@
 #include <spdlog/spdlog.h>
 
 #include "field/city/speed_checker.h"
-#include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
-#include "tiles/convert.h"
 #include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
 
 void DynamicSpotObjectManager::OnStart() {
-  FieldObjectManager::OnStart();
+  ThingManager::OnStart();
   if (auto* speed = SpeedChecker::instance())
     speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
 }
@@ -51,8 +49,7 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
   ThingObjectController& thing = CreateIfNotExist(uniqId).block;
   thing.Initialize(uniqId,
                    {.modelId = monster.prefabId, .scale = static_cast<float>(monster.size), .name = name},
-                   tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(),
-                                                          {spot.latitude, spot.longitude}));
+                   PlaceOf({spot.latitude, spot.longitude}));
   thing.onPointerClick = [this](const std::string& id) {
     if (auto* tapped = Get(id)) tapped->view().Hop();
     OnPointerClick(id);

@@ -3,8 +3,7 @@
 #include <set>
 #include <vector>
 
-#include "field/entities/things/field_object_manager.h"
-#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/things/thing_manager.h"
 #include "masterdata/tables/players.h"
 #include "network/records/spots.h"
 
@@ -16,7 +15,7 @@ namespace field {
 
 // Shows what the last speed report has met on the way, and nothing else:
 // animals so far. Who taps one sees it jump.
-class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectManager, ThingObjectController> {
+class DynamicSpotObjectManager : public ThingManager<DynamicSpotObjectManager> {
  public:
   using DynamicSpot = network::records::Spots::DynamicSpot;
 
@@ -25,6 +24,10 @@ class DynamicSpotObjectManager : public FieldObjectManager<DynamicSpotObjectMana
   // One that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
 
+  // On the street alone.
+  void SetDisplayMode(DisplayMode displayMode) override {
+    ThingManager::SetDisplayMode(displayMode == DisplayMode::Display3D ? displayMode : DisplayMode::Off);
+  }
   void OnStart() override;
 
  protected:

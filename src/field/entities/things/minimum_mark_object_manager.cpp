@@ -16,7 +16,7 @@ constexpr int kLooksInAFrame = 10;
 }  // namespace
 
 void MinimumMarkObjectManager::OnStart() {
-  FieldObjectManager::OnStart();
+  ThingManager::OnStart();
   auto* city = CityBlockManager::instance();
   if (city == nullptr) return;
   city->selection().onMarked.Add(*this, [this](const CityBlock& block, bool marked) {

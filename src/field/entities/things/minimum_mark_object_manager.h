@@ -4,13 +4,12 @@
 #include <functional>
 #include <optional>
 
-#include "field/entities/things/field_object_manager.h"
-#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/things/thing_manager.h"
 
 namespace field {
 
 // Marks the last unpainted blocks of a section.
-class MinimumMarkObjectManager : public FieldObjectManager<MinimumMarkObjectManager, ThingObjectController> {
+class MinimumMarkObjectManager : public ThingManager<MinimumMarkObjectManager> {
  public:
   void Activate(const std::string& uniqId, const glm::vec3& position);
 

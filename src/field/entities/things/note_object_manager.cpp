@@ -1,5 +1,6 @@
 #include "field/entities/things/note_object_manager.h"
 
+#include "field/entities/works/city_block_note_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
@@ -20,9 +21,18 @@ void NoteObjectManager::Activate(const std::string& uniqId, const std::string& n
   if (withEffect) note.Appear();
 }
 
+void NoteObjectManager::FollowRegistry() {
+  auto* notes = CityBlockNoteManager::instance();
+  if (notes == nullptr) return;
+  notes->m_OnActivation.Add(*this, [this](const CityBlockNoteManager::Activation& note) {
+    Activate(note.uniqId, note.mapDisplayName, PlaceOf(note.location), note.withEffect);
+  });
+  notes->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
+}
+
 void NoteObjectManager::SetDisplayMode(DisplayMode displayMode) {
   m_RealDisplayMode = displayMode;
-  FieldObjectManager::SetDisplayMode(m_Mode == Mode::Remote ? DisplayMode::Off : displayMode);
+  ThingManager::SetDisplayMode(m_Mode == Mode::Remote ? DisplayMode::Off : displayMode);
 }
 
 void NoteObjectManager::SetMode(Mode mode) {

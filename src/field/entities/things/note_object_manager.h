@@ -1,15 +1,15 @@
 #pragma once
 
-#include "field/entities/things/field_object_manager.h"
-#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/things/thing_manager.h"
 
 namespace field {
 
 // Shows the player's notes, each pinned to its place.
-class NoteObjectManager : public FieldObjectManager<NoteObjectManager, ThingObjectController> {
+class NoteObjectManager : public ThingManager<NoteObjectManager> {
  public:
   void Activate(const std::string& uniqId, const std::string& name, const glm::vec3& position,
                 bool withEffect);
+  void FollowRegistry() override;
 
   enum class Mode { Normal, Remote };  // remote painting hides them
   void SetMode(Mode mode);

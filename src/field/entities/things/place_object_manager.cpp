@@ -1,5 +1,7 @@
 #include "field/entities/things/place_object_manager.h"
 
+#include "field/entities/works/city_block_place_manager.h"
+
 namespace field {
 
 void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm::vec3& position,
@@ -14,6 +16,15 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
   place.SetState(ThingObjectController::State::Plain, !active);
   Join(place);
   if (withEffect) place.Appear();
+}
+
+void PlaceObjectManager::FollowRegistry() {
+  auto* places = CityBlockPlaceManager::instance();
+  if (places == nullptr) return;
+  places->m_OnActivation.Add(*this, [this](const std::string&, const PlaceWork& work, bool withEffect) {
+    Activate(work, false, PlaceOf(work.location), withEffect);
+  });
+  places->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
 }
 
 }  // namespace field

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "field/entities/things/field_object_manager.h"
-#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/things/thing_manager.h"
 #include "field/entities/works/place_work.h"
 
 namespace field {
 
 // Shows the facilities of the city blocks: paler until they are active. They take no taps.
-class PlaceObjectManager : public FieldObjectManager<PlaceObjectManager, ThingObjectController> {
+class PlaceObjectManager : public ThingManager<PlaceObjectManager> {
  public:
   void Activate(const PlaceWork& work, bool active, const glm::vec3& position, bool withEffect);
+  void FollowRegistry() override;
 
  protected:
   int GetDeactiveBlockCapacity() const override { return 32; }

@@ -80,6 +80,14 @@ void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool
   Update(work);
 }
 
+void SpotObjectManager::FollowRegistry() {
+  auto* spots = CityBlockSpotManager::instance();
+  if (spots == nullptr) return;
+  spots->m_OnActivation.Add(
+      *this, [this](SpotWork& work, bool withEffect) { Activate(work, PlaceOf(work.location), withEffect); });
+  spots->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
+}
+
 void SpotObjectManager::Update(const SpotWork& work) {
   const bool isRally = m_Mode == Mode::StampRallyMap;
   if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, !isRally, isRally && work.uniqId == m_Sought);
@@ -120,7 +128,7 @@ void SpotObjectManager::SetDisplayMode(DisplayMode displayMode) {
   if (m_Mode == Mode::Remote || m_Mode == Mode::MenuClose) displayMode = DisplayMode::Off;
   if (m_Mode == Mode::StampRallyMap && displayMode == DisplayMode::Off) displayMode = DisplayMode::Display2D;
   if (displayMode == this->displayMode()) return;
-  FieldObjectManager::SetDisplayMode(displayMode);
+  ThingManager::SetDisplayMode(displayMode);
   UpdateVisible();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "field/entities/things/field_object_manager.h"
-#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/things/thing_manager.h"
 #include "field/entities/works/spot_work.h"
 
 namespace field {
@@ -26,10 +25,11 @@ class SpotObjectController : public ThingObjectController {
 };
 
 // Shows the spots. Those that are closed are pale, and tell when they open.
-class SpotObjectManager : public FieldObjectManager<SpotObjectManager, SpotObjectController> {
+class SpotObjectManager : public ThingManager<SpotObjectManager, SpotObjectController> {
  public:
   void Activate(SpotWork& work, const glm::vec3& position, bool withEffect);
   bool Release(const std::string& uniqId) override;
+  void FollowRegistry() override;
 
   // What the screen is about, which may matter more than the zoom.
   enum class Mode { Normal, Remote, StampRallyMap, MenuClose };

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "field/entities/things/field_object_manager.h"
-#include "field/entities/things/thing_object_controller.h"
+#include "field/entities/things/thing_manager.h"
 
 namespace field {
 
 // Shows treasure boxes. They take no taps: painting the block below opens them.
-class TreasureBoxObjectManager : public FieldObjectManager<TreasureBoxObjectManager, ThingObjectController> {
+class TreasureBoxObjectManager : public ThingManager<TreasureBoxObjectManager> {
  public:
   // Turned by so many degrees from looking south.
   void Activate(const std::string& uniqId, int modelId, const glm::vec3& position, float degrees);

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "field/entities/things/field_object_manager.h"
+#include "field/entities/things/thing_object_controller.h"
+
+namespace field {
+
+// What FieldThings asks of each manager of things.
+class IThingManager {
+ public:
+  IThingManager() { s_All.push_back(this); }
+  virtual ~IThingManager() { std::erase(s_All, this); }
+  IThingManager(const IThingManager&) = delete;
+  IThingManager& operator=(const IThingManager&) = delete;
+  static const std::vector<IThingManager*>& All() { return s_All; }
+
+  // From now on shows what the registry of its kind announces, where there is one.
+  virtual void FollowRegistry() {}
+  virtual void SetDisplayMode(DisplayMode displayMode) = 0;
+  virtual void HideAround(const glm::vec3& place, float radius, const std::string& spared) = 0;
+
+ private:
+  static inline std::vector<IThingManager*> s_All;
+};
+
+// Shows one kind of things. It is enough that a scene has it.
+template <class T1, class T2 = ThingObjectController>
+class ThingManager : public FieldObjectManager<T1, T2>, public IThingManager {
+  using Base = FieldObjectManager<T1, T2>;
+
+ public:
+  void SetDisplayMode(DisplayMode displayMode) override { Base::SetDisplayMode(displayMode); }
+  void HideAround(const glm::vec3& place, float radius, const std::string& spared) override {
+    Base::HideAround(place, radius, spared);
+  }
+};
+
+// In the world, as it stands now.
+glm::vec3 PlaceOf(const engine::GeoPoint& location);
+
+}  // namespace field
