@@ -134,8 +134,8 @@ def add_islets(arcs, sides, quarters):
             if any(math.dist((x, y), other) < 3 * ISLET for other in taken):
                 continue
             taken.append((x, y))
-            turns = [math.radians(45 * i) for i in range(8)]
-            radii = [ISLET * (.9 + .1 * math.cos(i * 2.4 + x)) for i in range(8)]
+            turns = [math.tau * i / 16 for i in range(16)]
+            radii = [ISLET * (.85 + .1 * math.cos(2 * t + x) + .05 * math.cos(3 * t + y)) for t in turns]
             ring = [(x + r * math.cos(t), y + r * math.sin(t)) for r, t in zip(radii, turns)]
             arcs.append(ring + ring[:1])
             sides.append([municipality, -1])
@@ -406,7 +406,9 @@ class File:
             start = at + len(body)
             head += struct.pack('<II', start, count)
             body += data + b'\0' * (-len(data) % 8)
-        path.write_bytes(b'JPN1' + struct.pack('<I', zlib.crc32(body)) + head + body)
+        new = path.with_suffix('.new')
+        new.write_bytes(b'JPN1' + struct.pack('<I', zlib.crc32(body)) + head + body)
+        new.rename(path)  # a running server still reads the old one
 
 
 class Names:

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <numbers>
 
 #include "server/town/canvas.h"
 #include "server/town/town.h"
@@ -53,21 +54,24 @@ class Sheet {
   Canvas canvas_{kPixels, kPixels, kWater};
 };
 
-// Shallow water along all coasts, outside of each side of the land.
+// Shallow water along all coasts: outside of each side of the land, and round its capes.
 void DrawShallows(const Rings& land, Sheet& sheet) {
-  constexpr double kSharpest = 2;  // how far a corner reaches out, in widths
-  const double pixel = sheet.metresPerPixel();
+  constexpr int kCorners = 12;
   for (const auto& [pixels, colour] : {std::pair(7, kShallow), std::pair(3, kShore)}) {
+    const double wide = pixels * sheet.metresPerPixel();
     for (const Ring& ring : land) {
-      const size_t count = ring.size();
-      const auto outside = [&](size_t i) {
-        const Vec a = ring[(i + count - 1) % count], b = ring[i % count], c = ring[(i + 1) % count];
-        const Vec in = (b - a) * (1 / Length(b - a)), out = (c - b) * (1 / Length(c - b)), along = in + out;
-        const double reach = std::min(kSharpest, 2 / std::max(Length(along), 1e-3));
-        return b + Vec{along.y, -along.x} * (reach * pixels * pixel / std::max(Length(along), 1e-3));
-      };
-      for (size_t i = 0; i < count; ++i)
-        sheet.Fill({ring[i], outside(i), outside(i + 1), ring[(i + 1) % count]}, colour);
+      for (size_t i = 0; i < ring.size(); ++i) {
+        const Vec here = ring[i], next = ring[(i + 1) % ring.size()], way = next - here;
+        const Vec out = Vec{way.y, -way.x} * (wide / Length(way));
+        sheet.Fill({here, here + out, next + out, next}, colour);
+        if (Cross(here - ring[(i + ring.size() - 1) % ring.size()], way) <= 0) continue;
+        Ring cape;
+        for (int corner = 0; corner < kCorners; ++corner) {
+          const double turn = corner * 2 * std::numbers::pi / kCorners;
+          cape.push_back(here + Vec{std::cos(turn), std::sin(turn)} * wide);
+        }
+        sheet.Fill(cape, colour);
+      }
     }
   }
 }
