@@ -1,3 +1,4 @@
+#include "field/loading/zoom_level_observer.h"
 #include "screens/home/view/control_places.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/view_parts.h"
@@ -95,6 +96,21 @@ void AddPresentBox(HomeView& view) {
 
 // ---- What to do now, below that
 
+// From afar no block is seen, so none is bright.
+class RemoteHint : public Component {
+ public:
+  void OnUpdate() override {
+    using field::ZoomLevelObserver;
+    const bool showsBlocks =
+        ZoomLevelObserver::instance().visualLevel() <= ZoomLevelObserver::VisualLevel::BlocksObject2d;
+    if (std::exchange(m_ShowsBlocks, showsBlocks) != showsBlocks)
+      object().Get<ui::Localize>()->SetId(showsBlocks ? "HOME_REMOTE_MODE" : "HOME_REMOTE_MODE_AFAR");
+  }
+
+ private:
+  bool m_ShowsBlocks = true;
+};
+
 void AddRemoteMode(HomeView& view) {
   constexpr float kHeight = 48, kDown = 134;
   Object& group = AddGroup(view, MenuGroup::RemoteMode, "RemoteMode");
@@ -104,6 +120,7 @@ void AddRemoteMode(HomeView& view) {
   Text& words = theme::AddText(group, "Text", "", theme::kSmallSize, theme::kOnColour);
   words.rect().Fill(theme::kGap, 0, kHeight, 0);
   words.object().Add<ui::Localize>("HOME_REMOTE_MODE");
+  words.object().Add<RemoteHint>();
   Button& help = theme::AddIconButton(group, "ButtonHelp", theme::Icon::Help, kHeight - 8);
   RectOf(help.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kHeight - 8));
   Bind(view, help, &Events::onClickRemoteModeHelp);
