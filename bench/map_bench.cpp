@@ -4,7 +4,8 @@
 // come up, which whoever walks meets at each new tile: there the slowest frame counts. With a file name it
 // also saves the last picture of each view there.
 //
-// "main" is the processor time of the main thread alone, for machines that have other things to do as well.
+// "main" is the processor time of the main thread alone and "all" that of all threads, for machines that have
+// other things to do as well. A software driver fills its pixels on the others.
 
 #include <fmt/format.h>
 
@@ -28,9 +29,9 @@ namespace {
 
 constexpr int kFrames = 300;
 
-double ProcessorTime() {
+double ProcessorTime(clockid_t whose) {
   timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  clock_gettime(whose, &time);
   return time.tv_sec * 1e3 + time.tv_nsec * 1e-6;
 }
 double Now() {
@@ -43,12 +44,13 @@ struct Times {
   void Sort() {
     std::ranges::sort(whole);
     std::ranges::sort(main);
+    std::ranges::sort(all);
   }
   std::string At(double part) const {
     const auto i = static_cast<std::size_t>((whole.size() - 1) * part);
-    return fmt::format("{:.1f} ms (main {:.1f})", whole[i], main[i]);
+    return fmt::format("{:.1f} ms (main {:.1f}, all {:.1f})", whole[i], main[i], all[i]);
   }
-  std::vector<double> whole, main;
+  std::vector<double> whole, main, all;
 };
 
 class Measurement {
@@ -56,12 +58,14 @@ class Measurement {
   explicit Measurement(const PaintedTown::View& view) : town(view) {}
 
   void Frame() {
-    const double begin = Now(), beginMain = ProcessorTime();
+    const double begin = Now(), beginMain = ProcessorTime(CLOCK_THREAD_CPUTIME_ID),
+                 beginAll = ProcessorTime(CLOCK_PROCESS_CPUTIME_ID);
     town.Advance();
     engine.Step(1 / 30.f);
     picture = renderer->Read();
     times.whole.push_back(Now() - begin);
-    times.main.push_back(ProcessorTime() - beginMain);
+    times.main.push_back(ProcessorTime(CLOCK_THREAD_CPUTIME_ID) - beginMain);
+    times.all.push_back(ProcessorTime(CLOCK_PROCESS_CPUTIME_ID) - beginAll);
   }
 
   engine::Engine engine;

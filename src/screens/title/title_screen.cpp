@@ -91,7 +91,7 @@ void TitleScreen::GoRoundTown() {
 // All of it between the name of the game and what lies below, whatever becomes of the window.
 void TitleScreen::ShowCountry() {
   constexpr engine::GeoBox kCountry{{24, 122.9}, {45.6, 148.9}};  // but for islands far out in the ocean
-  constexpr float kMargin = .015f;                              // of the picture, on each side
+  constexpr float kMargin = .015f;                                // of the picture, on each side
   const auto& centre = *field::MapLocationObserver::instance();
   if (!centre.isInitialized()) return;
   const auto place = [&](const engine::GeoPoint& corner) {
