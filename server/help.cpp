@@ -72,9 +72,10 @@ constexpr Article kArticles[] = {
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
      {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは予約されます。まとめ塗りは、予"
-      "約を古い順に塗ります。もう一度そこを歩いて塗ることもできます。",
+      "約を古い順に塗り、余った分は次の散歩に残ります。もう一度そこを歩いて塗ることもできます。",
       "Of the blocks that you pass with the game closed, the first hundred of a day are painted at once "
-      "and the others reserved. Batch paint paints those, oldest first. You can also go there again."}},
+      "and the others reserved. Batch paint paints those, oldest first, and keeps what is left over for your "
+      "next walks. You can also go there again."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
      {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、ゲームを"
