@@ -149,6 +149,9 @@ class Offer : public ui::Dialog {
   static constexpr ui::DialogKind kKind{.name = "Offer", .offers = true};
   Offer() : Dialog(kKind) {}
   static void Show() { Make<Offer>().Open(); }
+
+ private:
+  void OnBackKey() override {}
 };
 
 // Its screen may be open again by then, with an offer that no longer holds.
