@@ -3,6 +3,7 @@
 #include "bench/drawn_game.h"
 #include "field/camera/camera_controller.h"
 #include "screens/home/view/home_view.h"
+#include "state/game/game.h"
 
 // The map as it is played: a player of rank 8 walks down the street with all controls in sight.
 class LiveMap : public DrawnGame {

@@ -3,6 +3,7 @@
 
 #include "bench/drawn_game.h"
 #include "screens/kit/screen_view.h"
+#include "state/game/game.h"
 
 namespace {
 

@@ -25,6 +25,7 @@
 #include "field/entities/things/thing_view.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "framework/clock/time_manager.h"
+#include "save/player_save.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"
 

@@ -11,6 +11,8 @@
 #include "wiring/wiring.h"
 #ifdef WALKMAP_DEVTOOLS
 #include "devtools/start/start.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #endif
 
 int main(int count, char** words) {

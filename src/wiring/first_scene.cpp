@@ -23,6 +23,8 @@
 #include "masterdata/store/folder_source.h"
 #include "network/request/network_window.h"
 #include "network/services/downloads.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/roots/back_key.h"

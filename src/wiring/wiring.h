@@ -3,8 +3,14 @@
 #include "app/platform/options.h"
 #include "engine/render/renderer.h"
 #include "network/request/hooks.h"
-#include "state/game/game.h"
 #include "ui/text/localize_manager.h"
+
+namespace state {
+class Game;
+}
+namespace save {
+struct PlayerSave;
+}
 
 namespace wiring {
 

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "server/game_server.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"

@@ -21,6 +21,7 @@
 #include "framework/http/curl_plugin.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/walking_points.h"

@@ -2,6 +2,7 @@
 
 #include "app/purchases/test_purse.h"
 #include "screens/kit/screen_view.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/whole_game.h"

@@ -11,6 +11,7 @@
 #include "server/player.h"
 #include "server/store.h"
 #include "server/town/town.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "tests/engine/services/temp_folder.h"

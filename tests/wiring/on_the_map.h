@@ -10,6 +10,7 @@
 #include "screens/kit/screen_view.h"
 #include "server/call.h"
 #include "server/game_server.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"

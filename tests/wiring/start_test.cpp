@@ -11,6 +11,7 @@
 #include "network/services/players.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"

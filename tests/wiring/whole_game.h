@@ -21,6 +21,7 @@
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/http/client.h"
+#include "save/player_save.h"
 #include "tests/engine/audio/recorded_output.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/roots/back_key.h"

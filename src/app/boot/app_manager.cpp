@@ -19,6 +19,8 @@
 #include "network/request/file_cache_settings.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/network_error_window.h"

@@ -6,7 +6,10 @@
 #include "engine/files/full_folders.h"
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+}
 
 namespace app {
 

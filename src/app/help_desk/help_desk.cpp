@@ -6,6 +6,8 @@
 
 #include "engine/services/services.h"
 #include "network/request/network_config.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 
 namespace app {

@@ -3,7 +3,10 @@
 #include <string>
 
 #include "masterdata/tables/help.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+}
 
 namespace app {
 

@@ -10,6 +10,8 @@
 #include "field/city/city_block_states.h"
 #include "framework/objects/call.h"
 #include "network/services/shops.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"

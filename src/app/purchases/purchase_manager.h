@@ -8,7 +8,10 @@
 #include "engine/services/store.h"
 #include "framework/objects/singleton.h"
 #include "network/records/shops.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+}
 
 namespace app {
 

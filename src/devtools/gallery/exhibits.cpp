@@ -10,6 +10,7 @@
 #include "masterdata/store/folder_source.h"
 #include "screens/kit/screen_view.h"
 #include "screens/spots/checkin_code_dialog.h"
+#include "state/game/game.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"

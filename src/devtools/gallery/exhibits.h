@@ -5,7 +5,11 @@
 #include <vector>
 
 #include "engine/scene/object.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+class GameWork;
+}  // namespace state
 
 namespace devtools {
 

@@ -6,6 +6,7 @@
 #include "framework/location/gps_manager.h"
 #include "network/request/shared_records.h"
 #include "screens/home/view/home_view.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"

@@ -3,6 +3,7 @@
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/outcome.h"
 #include "screens/shops/shop_page.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/shop_offers.h"
 #include "ui/dialogs/client_text.h"

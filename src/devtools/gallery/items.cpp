@@ -7,6 +7,7 @@
 #include "field/entities/things/thing_forms.h"
 #include "field/look/box_models.h"
 #include "screens/treasure_box/box_screen.h"
+#include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
 #include "ui/field_dialogs/item_box_window.h"

@@ -4,6 +4,7 @@
 #include "framework/clock/time_manager.h"
 #include "screens/progress/progress_page.h"
 #include "screens/spots/spot_page.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/spot_attributes.h"
 #include "ui/roots/ui_root.h"

@@ -10,6 +10,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
+#include "state/game/game.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"

@@ -9,7 +9,11 @@
 #include "engine/render/window.h"
 #include "engine/services/services.h"
 #include "masterdata/store/folder_source.h"
-#include "state/game/game.h"
+#include "save/player_save.h"
+
+namespace state {
+class Game;
+}
 
 namespace devtools {
 

@@ -3,6 +3,7 @@
 #include "screens/player_creation/player_creation_screen.h"
 #include "screens/status/appeal_edit_window.h"
 #include "screens/status/status_page.h"
+#include "state/game/game.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/skins.h"
 #include "ui/items/skin_scroll_list.h"

@@ -9,6 +9,8 @@
 #include "engine/render/picture.h"
 #include "engine/services/services.h"
 #include "network/services/players.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

@@ -5,7 +5,10 @@
 #include "devtools/map_view/map_view.h"
 #include "devtools/menu/debug_menu.h"
 #include "devtools/walk/map_walk.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+}
 
 // The pages of the menu, in their order.
 namespace devtools {

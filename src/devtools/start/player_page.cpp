@@ -2,6 +2,8 @@
 
 #include "devtools/start/pages.h"
 #include "network/services/debug.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/wallet.h"

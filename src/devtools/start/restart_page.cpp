@@ -3,6 +3,8 @@
 #include "devtools/start/pages.h"
 #include "framework/location/gps_manager.h"
 #include "network/services/sign_in.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

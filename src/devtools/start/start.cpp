@@ -2,6 +2,7 @@
 
 #include "devtools/requests/request_keeper.h"
 #include "devtools/start/pages.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

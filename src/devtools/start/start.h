@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/render/renderer.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+}
 
 namespace devtools {
 

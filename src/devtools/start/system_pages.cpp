@@ -7,6 +7,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_tree.h"
 #include "field/environment/environment.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

@@ -4,6 +4,7 @@
 #include "app/flow/sequence_setting.h"
 #include "devtools/start/pages.h"
 #include "devtools/viewers/viewers.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

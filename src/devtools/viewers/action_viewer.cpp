@@ -15,6 +15,8 @@
 #include "field/actions/action_player.h"
 #include "field/entities/character_figure.h"
 #include "field/entities/things/thing_view.h"
+#include "save/settings.h"
+#include "state/game/game.h"
 #include "ui/text/localize_manager.h"
 
 namespace devtools {

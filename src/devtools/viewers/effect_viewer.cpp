@@ -7,6 +7,7 @@
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "field/effects/effect_manager.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

@@ -10,6 +10,7 @@
 #include "field/look/item_models.h"
 #include "field/look/prop_models.h"
 #include "field/look/thing_models.h"
+#include "state/game/game.h"
 #include "ui/text/localize_manager.h"
 
 namespace devtools {

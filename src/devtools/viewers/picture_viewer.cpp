@@ -12,6 +12,7 @@
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
 #include "framework/text/numbers.h"
+#include "state/game/game.h"
 #include "ui/theme/parts.h"
 
 namespace devtools {

@@ -7,6 +7,7 @@
 #include "devtools/viewers/single_requests.h"
 #include "devtools/viewers/viewer.h"
 #include "devtools/viewers/viewers.h"
+#include "state/game/game.h"
 
 namespace devtools {
 

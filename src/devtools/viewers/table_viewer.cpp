@@ -5,6 +5,7 @@
 #include "devtools/viewers/viewers.h"
 #include "masterdata/forms/message.h"
 #include "network/services/downloads.h"
+#include "state/game/game.h"
 #include "ui/text/localize_manager.h"
 
 namespace devtools {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "state/game/game.h"
+namespace state {
+class Game;
+}
 
 // The viewers, each a screen of its own. Once, at start-up.
 namespace devtools {

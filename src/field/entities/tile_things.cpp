@@ -10,6 +10,7 @@
 #include "field/loading/map_manager.h"
 #include "framework/objects/call.h"
 #include "network/services/notes.h"
+#include "save/player_save.h"
 #include "state/game/game.h"
 
 namespace field {

@@ -11,6 +11,8 @@
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "network/services/blocks.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/session/block_paint.h"
 #include "tiles/convert.h"
 
@@ -183,6 +185,8 @@ void RegionBlockManager::BatchFinish(const Ids& ids) {
   m_BatchFinish = true;
   m_BatchFinishLast = false;
 }
+
+bool RegionBlockManager::hasPlayer() const { return !m_Game.save.account.playerId.empty(); }
 
 void RegionBlockManager::UpdateBlockPercents() {
   if (!hasPlayer()) return;

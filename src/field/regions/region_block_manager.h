@@ -11,7 +11,10 @@
 #include "field/queues/request_queue.h"
 #include "field/regions/region_piece.h"
 #include "network/records/blocks.h"
-#include "state/game/game.h"
+
+namespace state {
+class Game;
+}
 
 namespace field {
 
@@ -70,7 +73,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   bool isShown() const;  // its level is that of the map
   void Register(const tiles::TileBlock& block, int limit);
   void UpdateFade();
-  bool hasPlayer() const { return !m_Game.save.account.playerId.empty(); }
+  bool hasPlayer() const;
   void UpdateBlockPercents();
   void UpdatePlaces();
   void UpdateRenderer();

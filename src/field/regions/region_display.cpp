@@ -13,6 +13,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/seen_ground.h"
 #include "field/world/world_ground.h"
+#include "state/game/game.h"
 #include "state/game/session/block_paint.h"
 
 namespace field {

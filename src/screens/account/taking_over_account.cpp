@@ -3,6 +3,7 @@
 #include "app/boot/app_manager.h"
 #include "app/help_desk/help_desk.h"
 #include "framework/text/sha256.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"

@@ -2,8 +2,11 @@
 
 #include "engine/canvas/input_field.h"
 #include "network/services/players.h"
-#include "state/game/game.h"
 #include "ui/dialogs/dialog.h"
+
+namespace state {
+class Game;
+}
 
 namespace screens {
 

@@ -3,6 +3,7 @@
 #include "app/analytics/analytics.h"
 #include "network/services/achievements.h"
 #include "screens/kit/screen_template.h"
+#include "state/game/game.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"

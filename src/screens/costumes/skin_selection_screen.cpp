@@ -2,8 +2,10 @@
 
 #include "app/sound/sound_manager.h"
 #include "field/environment/environment.h"
+#include "save/player_save.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/skins.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 
 namespace screens {

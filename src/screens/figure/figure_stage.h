@@ -6,6 +6,10 @@
 #include "state/game/items/skin_work.h"
 #include "ui/gestures/touch_receiver.h"
 
+namespace state {
+class GameWork;
+}
+
 namespace screens {
 
 // The player's figure from near, on the street where it stands, in what it wears or tries on. It is a double:

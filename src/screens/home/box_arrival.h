@@ -2,7 +2,9 @@
 
 #include <string>
 
-#include "state/game/game.h"
+namespace state {
+class Game;
+}
 
 namespace screens {
 

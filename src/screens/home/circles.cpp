@@ -6,6 +6,8 @@
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/location/gps_manager.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"

@@ -12,6 +12,7 @@
 #include "framework/clock/time_manager.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_constants.h"

@@ -16,6 +16,8 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/world_ground.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"

@@ -3,6 +3,7 @@
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/mail.h"
 #include "screens/kit/screen.h"
+#include "state/game/game.h"
 #include "ui/lists/list_view.h"
 
 namespace screens {

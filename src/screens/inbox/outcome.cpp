@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "network/services/resource.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"

@@ -2,6 +2,7 @@
 
 #include "app/flow/sequence_manager.h"
 #include "field/camera/cross_fade_camera.h"
+#include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
 namespace screens {

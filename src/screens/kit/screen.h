@@ -7,8 +7,11 @@
 #include "app/flow/sequence_base.h"
 #include "screens/kit/parameters.h"
 #include "screens/kit/screen_view.h"
-#include "state/game/game.h"
 #include "ui/roots/request_lock.h"
+
+namespace state {
+class Game;
+}
 
 namespace screens {
 

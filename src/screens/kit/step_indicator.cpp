@@ -26,9 +26,9 @@ StepIndicator& AddStepIndicator(Object& sheet, int steps) {
   const float length = kStep * static_cast<float>(steps - 1);
   RectOf(object).Place({.5f, 1}, {0, -kDown}, {length + kSize, kSize});
   auto& indicator = object.Add<StepIndicator>();
-  const auto colour = [](Image& part) -> ui::GraphicColorSetter& {
+  const auto colour = [](Image& part, const Colour& open) -> ui::GraphicColorSetter& {
     auto& setter = part.object().Add<ui::GraphicColorSetter>();
-    setter.m_ColorArray = {theme::kLine, theme::kPrimary};
+    setter.m_ColorArray = {open, theme::kPrimary};
     setter.m_Duration = .3f;
     return setter;
   };
@@ -37,7 +37,7 @@ StepIndicator& AddStepIndicator(Object& sheet, int steps) {
     StepIndicator::Point& point = indicator.m_Points.emplace_back();
     Image& area = theme::AddArea(object, "Point", glm::vec2(kSize), Colour(1), kSize / 2);
     area.rect().SetAnchoredPosition(glm::vec2(x, 0));
-    point.m_ImagePoint = colour(area);
+    point.m_ImagePoint = colour(area, theme::kInkSoft);
     Text& number =
         theme::AddText(area.object(), "Number", std::to_string(i + 1), theme::kSmallSize, theme::kOnColour);
     number.rect().Fill();
@@ -47,7 +47,7 @@ StepIndicator& AddStepIndicator(Object& sheet, int steps) {
     if (i + 1 == steps) break;
     Image& line = theme::AddArea(object, "Line", {kStep - kSize - 16, 6}, Colour(1), 3);
     line.rect().SetAnchoredPosition(glm::vec2(x + kStep / 2, 0));
-    point.m_Line = colour(line);
+    point.m_Line = colour(line, theme::kLine);
   }
   return indicator;
 }

@@ -18,6 +18,7 @@
 #include "network/request/app_info.h"
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
+#include "save/player_save.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"

@@ -6,6 +6,11 @@
 #include "network/services/accounts.h"
 #include "network/services/sign_in.h"
 #include "screens/kit/screen.h"
+#include "state/game/game.h"
+
+namespace save {
+struct PlayerSave;
+}
 
 namespace screens {
 

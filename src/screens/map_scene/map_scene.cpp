@@ -50,6 +50,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
+#include "save/player_save.h"
 #include "state/game/game.h"
 #include "ui/logs/ui_initializer.h"
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "state/game/game.h"
+namespace state {
+class Game;
+}
 
 namespace screens {
 

@@ -3,6 +3,7 @@
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/kit/screen_template.h"
 #include "screens/notes/note_window.h"
+#include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/widgets/sound_setting.h"
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "save/player_save.h"
 #include "screens/kit/screen.h"
 #include "screens/option_setting/option_page.h"
+#include "state/game/game.h"
 
 namespace screens {
 

@@ -6,6 +6,8 @@
 #include "engine/unicode/utf8.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/text/text_tag.h"

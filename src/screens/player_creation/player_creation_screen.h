@@ -4,6 +4,7 @@
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"
+#include "state/game/game_work.h"
 #include "ui/items/skin_picker.h"
 
 namespace screens {

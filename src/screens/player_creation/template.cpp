@@ -2,6 +2,7 @@
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
 #include "screens/player_creation/player_creation_screen.h"
+#include "state/game/game.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"

@@ -1,5 +1,6 @@
 #include "screens/kit/screen_template.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
+#include "state/game/game.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"

@@ -1,6 +1,7 @@
 // What is in a product, and the things that the shop has for walk stones.
 #include "framework/text/numbers.h"
 #include "screens/shops/shop_screen.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/notes.h"

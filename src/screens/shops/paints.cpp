@@ -5,6 +5,7 @@
 #include "framework/text/numbers.h"
 #include "network/services/blocks.h"
 #include "screens/shops/shop_screen.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"

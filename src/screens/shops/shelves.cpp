@@ -2,6 +2,7 @@
 
 #include "framework/text/numbers.h"
 #include "masterdata/tables/efficacies.h"
+#include "state/game/game.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
 #include "ui/dialogs/client_text.h"

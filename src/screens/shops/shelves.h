@@ -1,9 +1,13 @@
 #pragma once
 
-#include "state/game/game.h"
 #include "state/game/items/reward_work.h"
 #include "state/game/items/shop_product.h"
 #include "ui/theme/shapes.h"
+
+namespace state {
+class Game;
+class GameWork;
+}  // namespace state
 
 namespace screens {
 

@@ -3,6 +3,7 @@
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
 #include "screens/kit/sheet.h"
+#include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/walk_stone_bill.h"
 #include "ui/items/reward_icon.h"

@@ -2,6 +2,7 @@
 
 #include "app/analytics/analytics.h"
 #include "screens/home/parameters/home_parameters.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/message_box.h"

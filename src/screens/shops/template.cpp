@@ -1,5 +1,6 @@
 #include "screens/kit/screen_template.h"
 #include "screens/shops/shop_screen.h"
+#include "state/game/game.h"
 
 namespace screens {
 

@@ -12,6 +12,7 @@
 #include "field/world/map_location_observer.h"
 #include "network/services/downloads.h"
 #include "screens/spots/checkin_code_dialog.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/spot_attributes.h"

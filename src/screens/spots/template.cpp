@@ -1,6 +1,7 @@
 #include "screens/kit/screen_template.h"
 #include "screens/spots/checkin_code_dialog.h"
 #include "screens/spots/spot_detail_screen.h"
+#include "state/game/game.h"
 
 namespace screens {
 

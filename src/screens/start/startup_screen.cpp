@@ -7,6 +7,7 @@
 #include "field/world/map_location_observer.h"
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "ui/dialogs/client_text.h"

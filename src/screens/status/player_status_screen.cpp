@@ -3,6 +3,7 @@
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
 #include "screens/status/appeal_edit_window.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/game_constants.h"

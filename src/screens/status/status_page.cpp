@@ -6,6 +6,7 @@
 #include "framework/text/numbers.h"
 #include "screens/status/appeal_work.h"
 #include "state/game/efficacies/running_efficacy.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/circle.h"
@@ -36,6 +37,8 @@ void SetValues(Text& label, const char* textId, const std::string& value0,
 }
 
 }  // namespace
+
+const state::PlayerWork& StatusPage::player() const { return *m_Game.work.playerWork(); }
 
 void StatusPage::Setup() {
   SetName();

@@ -3,9 +3,13 @@
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/slider.h"
-#include "state/game/game.h"
 #include "ui/efficacies/efficacy_status_window.h"
 #include "ui/tweens/tween_animation.h"
+
+namespace state {
+class Game;
+class PlayerWork;
+}  // namespace state
 
 namespace screens {
 
@@ -42,7 +46,7 @@ class StatusPage : public engine::Component {
   void UpdateItemBox();
 
  private:
-  const state::PlayerWork& player() const { return *m_Game.work.playerWork(); }
+  const state::PlayerWork& player() const;
   void UpdateRankExp();
   void UpdateRecords();
   void UpdateStatus();

@@ -1,6 +1,8 @@
 #include "engine/canvas/layout_group.h"
+#include "save/settings.h"
 #include "screens/kit/sheet.h"
 #include "screens/status/status_page.h"
+#include "state/game/game.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"

@@ -14,7 +14,9 @@
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
 #include "revision.h"  // made by the build
+#include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
+#include "state/game/game.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"

@@ -8,6 +8,7 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"

@@ -1,5 +1,6 @@
 #include "screens/kit/screen_template.h"
 #include "screens/treasure_box/box_screen.h"
+#include "state/game/game.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/sound_setting.h"

@@ -2,8 +2,11 @@
 
 #include "engine/scene/component.h"
 #include "masterdata/store/database.h"
-#include "save/player_save.h"
 #include "state/game/game_work.h"
+
+namespace save {
+struct PlayerSave;
+}
 
 namespace state {
 

@@ -3,6 +3,7 @@
 #include "network/records/blocks.h"
 #include "network/records/spots.h"
 #include "network/request/api_request.h"
+#include "save/player_save.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
+#include "state/game/game.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/item_box_window.h"

@@ -1,7 +1,10 @@
 #pragma once
 
-#include "state/game/game.h"
 #include "ui/field_dialogs/field_dialog.h"
+
+namespace state {
+class Game;
+}
 
 namespace ui {
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/canvas/scroll_view.h"
+#include "state/game/game.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"

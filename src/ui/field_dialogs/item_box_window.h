@@ -1,8 +1,12 @@
 #pragma once
 
-#include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/dialog.h"
+
+namespace state {
+class Game;
+class GameWork;
+}  // namespace state
 
 namespace ui {
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "framework/text/numbers.h"
+#include "network/records/shops.h"
 #include "ui/field_dialogs/reward_line.h"
 #include "ui/field_dialogs/walk_stone_bill.h"
 #include "ui/gestures/forward_drags.h"

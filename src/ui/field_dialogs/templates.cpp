@@ -1,6 +1,7 @@
 #include "ui/field_dialogs/templates.h"
 
 #include "engine/canvas/layout_group.h"
+#include "state/game/game.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"

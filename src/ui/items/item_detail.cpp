@@ -2,6 +2,7 @@
 
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
+#include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/player_condition.h"

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "state/game/game.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/items/reward_icon.h"
+
+namespace state {
+class Game;
+}
 
 namespace ui {
 

@@ -2,6 +2,7 @@
 
 #include "engine/random/random.h"
 #include "framework/objects/call.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/item_box.h"
 #include "state/game/session/session_context.h"

@@ -4,7 +4,9 @@
 #include <functional>
 #include <string>
 
-#include "state/game/game.h"
+namespace state {
+class Game;
+}
 
 namespace ui {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/object.h"
+#include "save/player_save.h"
 #include "state/game/game.h"
 
 // What a game is played with, as long as the engine lives; with tables and without a player.

@@ -3,6 +3,8 @@
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"

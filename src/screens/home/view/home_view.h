@@ -12,9 +12,12 @@
 #include "screens/home/view/rank_gauge.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/tutorial_bar.h"
-#include "state/game/game.h"
 #include "ui/field_dialogs/walking_point_window.h"
 #include "ui/widgets/running_number.h"
+
+namespace state {
+class Game;
+}
 
 namespace screens {
 

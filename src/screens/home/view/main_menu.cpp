@@ -5,6 +5,7 @@
 #include "app/flow/sequence_setting.h"
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
+#include "save/settings.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/shop_offers.h"

@@ -1,5 +1,6 @@
 #include "engine/canvas/layout_group.h"
 #include "screens/home/view/view_parts.h"
+#include "state/game/game.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"

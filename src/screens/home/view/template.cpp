@@ -2,6 +2,7 @@
 #include "screens/home/view/control_places.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/view_parts.h"
+#include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/game_function.h"
 #include "ui/gestures/repeat_trigger.h"

@@ -8,6 +8,7 @@
 #include "framework/objects/call.h"
 #include "framework/records/json.h"
 #include "framework/records/required.h"
+#include "masterdata/store/database.h"
 #include "network/services/debug.h"
 #include "network/services/inventory.h"
 

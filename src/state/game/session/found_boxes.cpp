@@ -4,6 +4,7 @@
 
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
+#include "save/player_save.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
 

@@ -4,9 +4,14 @@
 #include <optional>
 #include <string>
 
-#include "masterdata/store/database.h"
-#include "save/player_save.h"
 #include "state/game/session/game_constants.h"
+
+namespace masterdata {
+class Database;
+}
+namespace save {
+struct PlayerSave;
+}
 
 namespace state {
 

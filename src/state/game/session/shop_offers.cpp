@@ -4,6 +4,7 @@
 
 #include "framework/objects/call.h"
 #include "network/services/shops.h"
+#include "save/player_save.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

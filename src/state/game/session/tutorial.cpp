@@ -1,5 +1,7 @@
 #include "state/game/session/tutorial.h"
 
+#include "save/player_save.h"
+
 namespace state {
 
 void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
