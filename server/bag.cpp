@@ -95,10 +95,16 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
   return isInitial || CountInBag(call, skin.itemId) > 0;
 }
 
-void GiveCostume(Call& call) {
+void RewardRally(Call& call) {
+  constexpr int kStones = 20;
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });
-  if (next == skins.end()) return;
+  if (next == skins.end()) {
+    return SendMessage(call, {"スタンプラリー達成のごほうびです", "The prize for your stamp rally"},
+                       {"衣装はもう全部そろっています。あゆみ石を受け取ってください。",
+                        "You have all costumes by now. Here are some walk stones."},
+                       {.stones = kStones});
+  }
   ChangeBag(call, next->itemId, 1);
   SendMessage(call, {"新しい衣装をもらいました", "You have a new costume"},
               {"スタンプラリー達成のごほうびです。ステータスの「着がえる」で着られます。",

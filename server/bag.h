@@ -25,7 +25,7 @@ void WidenBag(Call& call, int64_t places);
 
 // Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
 bool OwnsSkin(Call& call, const rows::Skin& skin);
-// One that the player doesn't have yet, while there is any. Prize of a finished rally.
-void GiveCostume(Call& call);
+// A costume that the player doesn't have yet, else walk stones, with a letter that says so.
+void RewardRally(Call& call);
 
 }  // namespace server

@@ -53,7 +53,7 @@ struct Player {
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
   std::map<int, int64_t> counters;
-  std::map<int64_t, int64_t> starts;  // metres walked before an event, by the time when it began
+  std::map<int64_t, int64_t> starts;  // metres walked before an event began, or ended, by that time
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)

@@ -29,7 +29,11 @@ auto PeriodOf(Row& row) {
   }
 }
 
-// The end of the last period that is over; 0 while there was none.
+// Whoever reached a goal in time has some weeks to take its reward.
+template <class Row>
+constexpr int64_t kAfterwards = std::is_same_v<Row, rows::AchievementUnlock> ? 28 * kDay : 0;
+
+// When the last period turned; 0 while there was none.
 template <class Row>
 int64_t Turn(std::vector<Row>& rows, int64_t now) {
   constexpr int kIdsOfAYear = 1000;
@@ -38,7 +42,8 @@ int64_t Turn(std::vector<Row>& rows, int64_t now) {
     auto [start, end] = PeriodOf(row);
     if (start == 0 || end == 0) continue;
     int years = 0;
-    while (YearsLater(end, years) < now) latest = std::max(latest, YearsLater(end, years++));
+    const auto turn = [&] { return YearsLater(end, years) + kAfterwards<Row>; };
+    for (; turn() < now; ++years) latest = std::max(latest, turn());
     start = int32_t(YearsLater(start, years));
     end = int32_t(YearsLater(end, years));
     if constexpr (std::is_same_v<Row, rows::Message>) row.id += years * kIdsOfAYear;  // is read only once

@@ -9,6 +9,11 @@ namespace {
 
 using Row = rows::AchievementUnlock;
 
+int64_t MetresBefore(const Player& player, int64_t time) {
+  const auto known = player.starts.find(time);
+  return known == player.starts.end() ? player.distance : known->second;
+}
+
 int64_t ValueOf(Call& call, const Row& row) {
   constexpr int kRank = 0, kArea = 10, kDistance = 11;
   const Player& player = call.player();
@@ -17,11 +22,8 @@ int64_t ValueOf(Call& call, const Row& row) {
       return call.tables.RankAt(player.experience).rank;
     case kArea:
       return player.area;
-    case kDistance: {  // that of an event begins with it
-      const auto start = player.starts.find(row.start);
-      if (row.start == 0) return player.distance;
-      return start == player.starts.end() ? 0 : player.distance - start->second;
-    }
+    case kDistance:  // that of an event begins and ends with it
+      return MetresBefore(player, row.end) - (row.start == 0 ? 0 : MetresBefore(player, row.start));
     default:
       break;
   }
@@ -35,9 +37,13 @@ std::optional<json> Received(Call& call, const Row& row) {
   return time && *time >= row.start ? time : std::nullopt;
 }
 
-// The rows of a series open one after the other, as their rewards are taken.
+bool Achieved(Call& call, const Row& row) { return ValueOf(call, row) >= row.unlockValue; }
+
+// The rows of a series open one after the other, as their rewards are taken. What an event was long enough
+// for stays for some weeks.
 bool Open(Call& call, const Row& row) {
-  if ((row.start && call.now < row.start) || (row.end && call.now >= row.end)) return false;
+  if (row.start && call.now < row.start) return false;
+  if (row.end && call.now >= row.end && !Achieved(call, row)) return false;
   std::istringstream needed(row.requiredAchievementUnlockIds);
   for (std::string id; std::getline(needed, id, ',');) {
     const auto before = std::ranges::find(call.tables.achievements, std::atoi(id.c_str()), &Row::id);
@@ -45,8 +51,6 @@ bool Open(Call& call, const Row& row) {
   }
   return true;
 }
-
-bool Achieved(Call& call, const Row& row) { return ValueOf(call, row) >= row.unlockValue; }
 
 json Status(Call& call, const Row& row) {
   const auto reward = Received(call, row);

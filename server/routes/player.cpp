@@ -84,7 +84,9 @@ Reply ReportSpeed(Call& call) {
   const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // parts of a point add up
   const int64_t before = earned();
   for (const auto& row : call.tables.achievements) {
-    if (row.start != 0 && call.now >= row.start) player.starts.try_emplace(row.start, player.distance);
+    for (const int64_t time : {row.start, row.end}) {
+      if (time != 0 && call.now >= time) player.starts.try_emplace(time, player.distance);
+    }
   }
   player.distance += added;
   const int64_t points = earned() - before;

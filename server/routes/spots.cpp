@@ -249,7 +249,7 @@ Reply CheckIn(Call& call) {
     const json after = RallyRecord(call, rallies[i]);
     if (before[i]["achieveRate"] < 100 && after["achieveRate"] == 100) achieved.push_back(after);
   }
-  for (size_t i = 0; i < achieved.size(); ++i) GiveCostume(call);
+  for (size_t i = 0; i < achieved.size(); ++i) RewardRally(call);
   call.player().counters[kRallies] += int64_t(achieved.size());
   return json{{"id", id},
               {"checkinTime", std::to_string(now)},

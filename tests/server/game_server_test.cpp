@@ -87,13 +87,15 @@ TEST(Store, AChangeThatFillsTheDiskIsUndoneWithoutAnotherError) {
   const server::Store::Transaction next(store);
 }
 
-// The mark on the game's menu: their rewards don't wait for ever.
+// The mark on the game's menu: their rewards wait for some weeks after the event.
 TEST(Badge, CountsTheGoalsOfTheNewYearWhileTheyLast) {
   server::Store store("");
   town::Town town;
-  const server::Tables tables(MASTERDATA_FOLDER);
+  server::Tables tables(MASTERDATA_FOLDER);
   constexpr int64_t kDay = 86'400, kNewYear = 1'798'729'200;
-  for (const auto& [now, count] : {std::pair(kNewYear - 1, 0), {kNewYear, 1}, {kNewYear + 20 * kDay, 0}}) {
+  for (const auto& [now, count] :
+       {std::pair(kNewYear - 1, 0), {kNewYear, 1}, {kNewYear + 20 * kDay, 1}, {kNewYear + 50 * kDay, 0}}) {
+    tables.TurnTo(now);
     server::Call call{store, town, tables, now};
     call.loaded.emplace().distance = 10'000;
     call.loaded->starts[kNewYear] = 0;

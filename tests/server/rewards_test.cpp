@@ -89,7 +89,7 @@ TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
     TakePresents();
   }
   for (const auto& box : tables.boxes) had.insert({box.itemId1, box.itemId2, box.itemId3});
-  for (size_t rally = 0; rally < tables.rallies.size(); ++rally) GiveCostume(call);
+  for (size_t rally = 0; rally < tables.rallies.size(); ++rally) RewardRally(call);
   for (const auto& skin : tables.skins) {
     if (OwnsSkin(call, skin)) had.insert(skin.itemId);
   }
@@ -283,6 +283,52 @@ TEST_F(Rewards, EventsComeBackEveryYear) {
     version = tables.Version(day);
     EXPECT_EQ(tables.Version(day + kHour), version);
   }
+}
+
+// Somebody walks up to the last minute of the year and asks for the reward in the next, or weeks later.
+TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
+  constexpr int64_t kEnd = 1'798'729'199;
+  constexpr int kYearEndWalk = 54, kMetres = 20'000;
+  const struct {
+    const char* what;
+    int64_t metres, asks;
+    bool isPaid;
+  } cases[] = {{"a second later", kMetres, kEnd + 1, true},
+               {"weeks later", kMetres, kEnd + 20 * kDay, true},
+               {"after the winter", kMetres, kEnd + 60 * kDay, false},
+               {"a metre was missing", kMetres - 1, kEnd + 1, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    Tables year(MASTERDATA_FOLDER);
+    Call walker{store, town, year, kEnd - 10 * kDay};
+    walker.player_id = "aoi";
+    walker.place = kTokyo;
+    walker.loaded.emplace();
+    const auto ask = [&](const std::vector<Route>& routes, const std::string& path) {
+      year.TurnTo(walker.now);
+      return json::parse(std::ranges::find(routes, path, &Route::path)->handle(walker).text);
+    };
+    store.Run("DELETE FROM things");
+    ask(kPlayerRoutes, "/my/speeds");
+    walker.player().distance += c.metres;
+    for (walker.now = kEnd; walker.now < c.asks; walker.now += kDay) {  // and goes on walking
+      ask(kPlayerRoutes, "/my/speeds");
+      walker.player().distance += 1000;
+    }
+    walker.now = c.asks;
+    walker.path = {std::to_string(kYearEndWalk)};
+    EXPECT_EQ(ask(kAchievementRoutes, "/my/unlockStatuses/*/receive")["walkStone"]["earned"],
+              c.isPaid ? 30 : 0);
+    EXPECT_EQ(ask(kAchievementRoutes, "/my/unlockStatuses/*/receive")["walkStone"]["earned"], 0);
+  }
+}
+
+TEST_F(Rewards, EachRallyBringsSomethingAndSaysSo) {
+  for (size_t rally = 1; rally <= tables.rallies.size(); ++rally) {
+    RewardRally(call);
+    EXPECT_EQ(Messages(call).size(), rally);
+  }
+  EXPECT_GT(Messages(call).front()["freeWalkStoneCount"], 0) << "all costumes are there by now";
 }
 
 TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {

@@ -54,5 +54,21 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
   }
 }
 
+TEST(StateFile, WhereItsCopyIsDamagedTooBothAreKept) {
+  const engine::TempFolder folder;
+  const std::string file = "neither this", copy = "nor that can be read";
+  engine::WriteFile(folder / "state.db", file);
+  engine::WriteFile(folder / "state.db.copy", copy);
+  const ExpectError damaged("is damaged"), aside("can't be read and starts anew");
+  StateFile state(folder / "state.db");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(state.store(), nullptr);
+    state.GoOnWithoutIt();
+  }
+  EXPECT_NE(state.store(), nullptr);
+  EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), file);
+  EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable2"), copy);
+}
+
 }  // namespace
 }  // namespace server

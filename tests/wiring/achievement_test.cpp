@@ -1,6 +1,7 @@
 #include "screens/progress/progress_page.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
+#include "ui/roots/waiting.h"
 
 namespace wiring {
 namespace {
@@ -53,6 +54,25 @@ TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
   auto& tabs = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>()->m_Tabs;
   for (const int tab : {1, 0}) tabs[tab].toggle->Set(true);
   EXPECT_FALSE(Rows().front()->m_CompleteMark->activeSelf());
+}
+
+TEST_F(Achievements, ATapOnOneTellsWhatItBrings) {
+  Rows().front()->m_ButtonRow->Click();
+  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  EXPECT_THAT(game.Words(), testing::AllOf(testing::HasSubstr("あゆみ石"), testing::HasSubstr("×5")));
+  EXPECT_EQ(Badge(), "1") << "it is still to be received";
+}
+
+TEST_F(Achievements, ARewardForWhichNobodyWaitsAnyLongerIsSeenAsReceived) {
+  server.Misbehave(
+      {.kind = server::Fault::LateAnswer, .path = "/receive", .delay = std::chrono::milliseconds(500)});
+  const auto stones = Stones();
+  Rows().front()->m_ButtonGet->Click();
+  ui::Waiting::LeaveAll();
+  EXPECT_FALSE(Rows().front()->m_CompleteMark->activeSelf());
+  game.RunUntil([] { return Rows().front()->m_CompleteMark->activeSelf(); });
+  EXPECT_EQ(Badge(), "");
+  EXPECT_EQ(Stones(), stones + 5);
 }
 
 TEST_F(Achievements, BetweenTwoEventsTheirTabNamesTheDayOfTheNext) {

@@ -1,10 +1,12 @@
 #include "framework/clock/time_manager.h"
 #include "screens/inbox/letter_row.h"
 #include "server/post.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
+#include "ui/roots/waiting.h"
 
 namespace wiring {
 namespace {
@@ -67,6 +69,17 @@ TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
   EXPECT_EQ(Stones(), stones + 100);
 }
 
+TEST_F(Inbox, OpensWhereSomethingWaits) {
+  Open("MyMessageBox");
+  EXPECT_EQ(Rows()[0]->m_TextTitle->text(), "ようこそ！");
+  ButtonOfScreen("ButtonTakeAll").Click();
+  Read();
+  GoBack();
+  RunUntilMap();
+  Open("MyMessageBox");
+  EXPECT_EQ(Rows()[0]->m_TextTitle->text(), "あゆみ石") << "a present";
+}
+
 TEST_F(Inbox, ReadsAMessageOnce) {
   SendMessages(1, "title");
   Open("MyMessageBox");
@@ -110,6 +123,40 @@ TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
   EXPECT_THAT(Read(), testing::AllOf(testing::HasSubstr("×50"), testing::HasSubstr("これ以上は持てません")));
   EXPECT_EQ(Stones(), stones + 50);
   game.RunUntil([] { return Count() == 1; });
+}
+
+// Whoever makes the item box larger for it doesn't have to ask again.
+TEST_F(Inbox, APresentComesOnceThereIsRoomForIt) {
+  constexpr int kCandy = 500001000, kCloth = 500002000;
+  ChangeOnServer([](server::Call& call) {
+    call.player().inventory = 0;
+    SendPresent(call, {"a", "a"}, {.item = kCandy, .count = 1}, 7);
+    SendPresent(call, {"b", "b"}, {.item = kCloth, .count = 1}, 7);
+  });
+  Open("PresentBox");
+  ASSERT_EQ(Count(), 3);
+  ButtonOfScreen("ButtonTakeAll").Click();
+  game.RunUntil([&] { return game.Press(), Count() == 0 && game.Words().empty() && IsFree(); });
+  EXPECT_EQ(game.state->work.bag().Find(kCandy)->bagCount, 1);
+}
+
+TEST_F(Inbox, APresentForWhichNobodyWaitsAnyLongerGoesWithAWord) {
+  std::vector<std::string> news;
+  const auto listener =
+      ui::Waiting::onNews.Add([&](const std::string& textId, const auto&) { news.push_back(textId); });
+  Open("PresentBox");
+  const auto stones = Stones();
+  server.Misbehave(
+      {.kind = server::Fault::LateAnswer, .path = "/receive2", .delay = std::chrono::seconds(1)});
+  game.RunUntil([] { return !Rows().empty(); });
+  Rows()[0]->m_ButtonTake->Click();
+  game.RunUntil([] { return ui::Waiting::isAny(); });
+  ui::Waiting::LeaveAll();
+  EXPECT_TRUE(Rows()[0]->m_ButtonTake->interactable());
+  game.RunUntil([] { return Count() == 0; });
+  EXPECT_EQ(Stones(), stones + 50);
+  EXPECT_THAT(news, testing::ElementsAre("LOG_LATE_PRESENT"));
+  ui::Waiting::onNews.Remove(listener);
 }
 
 TEST_F(Inbox, PresentsOfPastDaysAreGone) {

@@ -177,7 +177,7 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   EXPECT_EQ(write().m_InputTitle->text(), "桜");
 }
 
-TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheListAsItWas) {
+TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {
   Write(2);
   OpenList();
   Titles();
@@ -187,7 +187,7 @@ TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheListAsItWas) {
   game.RunUntil([&] { return game.Words().find("このメモは、もうありません。") != std::string::npos; });
   PressInWindow("OK");
   game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
-  EXPECT_EQ(Count(), 2);
+  game.RunUntil([&] { return Count() == 1; });
   ButtonOfScreen("ButtonSort").Click();
   EXPECT_THAT(Titles(), testing::SizeIs(1)) << "the screen is free again";
 }

@@ -103,7 +103,7 @@ std::vector<Exhibit> InboxAndShops(state::Game& game) {
              Letters taken = SamplePresents();
              taken[1] = Refused(taken[1], Letter::Refusal::OverPossession);
              taken.push_back(Refused(taken[1], Letter::Refusal::Inventory));
-             ShowOutcome(taken);
+             ShowOutcome(taken, nullptr);
            }}};
 }
 

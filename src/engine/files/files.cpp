@@ -76,7 +76,8 @@ std::vector<fs::path> setAside;
 }
 
 bool SetAside(const fs::path& path) {
-  const fs::path aside = path.string() + ".unreadable";
+  fs::path aside = path.string() + ".unreadable";
+  for (int i = 2; fs::exists(aside); ++i) aside = path.string() + ".unreadable" + std::to_string(i);
   std::error_code error;
   fs::rename(path, aside, error);
   spdlog::error("{} can't be read and starts anew; the old file {}", path.string(),

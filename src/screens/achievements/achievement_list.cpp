@@ -65,6 +65,17 @@ std::int32_t AchievementWork::walkStones() const {
   return sum;
 }
 
+state::RewardWork::List AchievementWork::rewards(const masterdata::Database& tables) const {
+  using state::RewardWork;
+  RewardWork::List rewards;
+  if (const int stones = walkStones(); stones > 0)
+    rewards.push_back(std::make_shared<RewardWork>(state::QuestIconKind::WalkStone, 0, stones));
+  for (const auto& badge : tables.GetAppealData()) {
+    if (badge->id == row->appealId) rewards.push_back(std::make_shared<RewardWork>(*badge));
+  }
+  return rewards;
+}
+
 std::string AchievementWork::GetProgressText() const {
   if (isReceived()) {
     return ReplaceValue(ClientText("ACHIEVEMENT_CLEAR_TIME"), DateWords("DATE_TIME", *status.rewardReceived));
@@ -79,6 +90,7 @@ std::string AchievementWork::GetProgressText() const {
 
 std::string AchievementWork::GetPeriodText() const {
   if (row->end == 0) return "";
+  if (row->end < framework::TimeManager::instance()->GetUnixTime()) return ClientText("ACHIEVEMENT_OVER");
   return ReplaceValue(ClientText("ACHIEVEMENT_PERIOD_TIME"), DateWords("DATE_DAY", row->end),
                       DateWords("NOTE_TIME", row->end));
 }
@@ -126,16 +138,11 @@ int CountReceivable(const AchievementList& list) {
 
 state::RewardWork::List ReceivedRewards(const masterdata::Database& tables, const AchievementList& before,
                                         const Statuses& now) {
-  using state::RewardWork;
-  RewardWork::List rewards;
+  state::RewardWork::List rewards;
   for (const AchievementWork& work : before) {
     const auto status = std::ranges::find(now, work.status.achievementUnlockId, &Status::achievementUnlockId);
     if (!work.canReceive() || status == now.end() || !status->rewardReceived) continue;
-    if (const int stones = work.walkStones(); stones > 0)
-      rewards.push_back(std::make_shared<RewardWork>(state::QuestIconKind::WalkStone, 0, stones));
-    for (const auto& badge : tables.GetAppealData()) {
-      if (badge->id == work.row->appealId) rewards.push_back(std::make_shared<RewardWork>(*badge));
-    }
+    std::ranges::copy(work.rewards(tables), std::back_inserter(rewards));
   }
   return rewards;
 }

@@ -21,7 +21,8 @@ struct AchievementWork {
   bool IsAchieved() const { return value() >= row->unlockValue; }
   bool isReceived() const { return status.rewardReceived.has_value(); }
   bool canReceive() const { return IsAchieved() && !isReceived(); }
-  std::int32_t walkStones() const;  // of its reward
+  std::int32_t walkStones() const;                                            // of its reward
+  state::RewardWork::List rewards(const masterdata::Database& tables) const;  // with the badge
 
   std::string GetProgressText() const;  // how much is done, or when the reward was taken
   std::string GetPeriodText() const;    // empty without an end

@@ -10,6 +10,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/reward_receive_dialog.h"
 #include "ui/text/localize.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -20,26 +21,21 @@ namespace {
 
 constexpr int kEvents = static_cast<int>(masterdata::AchievementUnlockCategory::Event);
 
-// What the game learns from a reply. `asked`: the goals whose rewards it brings.
-auto Reflect(const state::GameWork& work, std::vector<std::int32_t> asked) {
-  return [&work, asked = std::move(asked)](const auto& reply) {
-    work.badges().Reflect(reply.badge);
-    work.wallet().ReflectWalkStone(reply.walkStone);
-    for (const Status& status : reply.unlockStatuses) {
-      const bool isNew =
-          status.rewardReceived && std::ranges::find(asked, status.achievementUnlockId) != asked.end();
-      if (isNew) app::Analytics::LogUnlockAchievement(std::to_string(status.achievementUnlockId));
-    }
-    const int earned = reply.walkStone ? reply.walkStone->earned : 0;
-    if (earned > 0) app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::Achievement, earned);
-  };
+void Log(const AchievementList& asked, const network::records::Achievements::ReceiveRewardResponse& reply) {
+  for (const AchievementWork& work : asked) {
+    const auto now = std::ranges::find(reply.unlockStatuses, work.row->id, &Status::achievementUnlockId);
+    if (now != reply.unlockStatuses.end() && now->rewardReceived)
+      app::Analytics::LogUnlockAchievement(std::to_string(work.row->id));
+  }
+  const int earned = reply.walkStone ? reply.walkStone->earned : 0;
+  if (earned > 0) app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::Achievement, earned);
 }
 
 }  // namespace
 
 void AchievementScreen::Bootstrap(const framework::Parameters&, bool) {
   std::make_shared<MyUnlockStatuses>()->Get(framework::WhileAlive(*this, [this](const Statuses& statuses) {
-    m_Statuses = statuses;
+    *m_Statuses = statuses;
     m_IsLoaded = true;
   }));
 }
@@ -49,12 +45,17 @@ void AchievementScreen::SetUp() {
   m_Page->Setup(0, [this](int category) { ChangeCategory(category); });
 }
 
+void AchievementScreen::ShowState() {
+  UpdateList();
+  m_Page->m_List->SetCount(static_cast<int>(m_List.size()));
+}
+
 // ---- The list
 
 void AchievementScreen::ChangeCategory(int category) {
   m_Category = category;
   m_DoneBefore.clear();
-  for (const Status& status : m_Statuses) {
+  for (const Status& status : *m_Statuses) {
     if (status.rewardReceived) m_DoneBefore.insert(status.achievementUnlockId);
   }
   m_Page->ShowBanner(category == kEvents);
@@ -62,15 +63,20 @@ void AchievementScreen::ChangeCategory(int category) {
   m_Page->m_List->m_EmptyMessage->SetText(EmptyText(m_Game.tables, category));
   m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
     const AchievementWork& work = m_List[index];
-    row.Setup(work.GetProgress(), [this, work] { OnClickGet(work); });
+    const auto tell = [this, work] {
+      ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
+      ui::RewardReceiveDialog::ShowDetail(work.rewards(m_Game.tables),
+                                          ClientText("RAID_REWARD_DETAIL_TITLE"));
+    };
+    row.Setup(work.GetProgress(), tell, [this, work] { OnClickGet(work); });
   });
 }
 
 void AchievementScreen::UpdateList() {
   for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
-    m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Game.tables, m_Statuses, category)));
+    m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Game.tables, *m_Statuses, category)));
   }
-  m_List = ListAchievements(m_Game.tables, m_Statuses, m_Category);
+  m_List = ListAchievements(m_Game.tables, *m_Statuses, m_Category);
   std::ranges::sort(m_List, {}, [this](const AchievementWork& work) {
     return std::pair(m_DoneBefore.contains(work.row->id), work.row->id);
   });
@@ -81,35 +87,35 @@ void AchievementScreen::UpdateList() {
 
 void AchievementScreen::OnClickGet(const AchievementWork& work) {
   if (!work.canReceive()) return;
-  const auto request = Request();
-  std::make_shared<MyUnlockStatusesReceive>()->Post(
-      work.status.id, request.Answer(Reflect(m_Game.work, {work.row->id}),
-                                     [this](const Reply& reply) { OnReceived(reply); }));
+  const auto request = Request({.done = "LOG_LATE_REWARD"});
+  std::make_shared<MyUnlockStatusesReceive>()->Post(work.status.id, OnReceived(request, {work}));
 }
 
 void AchievementScreen::OnClickGetAll() {
-  std::vector<std::int32_t> asked;
-  for (const AchievementWork& work : m_List) {
-    if (work.canReceive()) asked.push_back(work.row->id);
-  }
+  AchievementList asked;
+  std::ranges::copy_if(m_List, std::back_inserter(asked), &AchievementWork::canReceive);
   if (asked.empty()) {
     ui::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"),
                          ClientText("SYSTEM_DIALOG_INFORMATION"), ui::MessageBox::WARNING_PARAMETER);
     return;
   }
-  const auto request = Request();
-  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(
-      m_Category, request.Answer(Reflect(m_Game.work, std::move(asked)),
-                                 [this](const Reply& reply) { OnReceived(reply); }));
+  const auto request = Request({.done = "LOG_LATE_REWARD"});
+  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(m_Category, OnReceived(request, asked));
 }
 
-void AchievementScreen::OnReceived(const Reply& reply) {
-  const auto rewards = ReceivedRewards(m_Game.tables, m_List, reply.unlockStatuses);
-  m_Statuses = reply.unlockStatuses;
-  UpdateList();
-  m_Page->m_List->SetCount(static_cast<int>(m_List.size()));
-  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
-                                ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
+std::function<void(const AchievementScreen::Reply&)> AchievementScreen::OnReceived(
+    const ui::RequestLock& request, const AchievementList& asked) {
+  const auto reflect = [&work = m_Game.work, statuses = m_Statuses, asked](const Reply& reply) {
+    work.badges().Reflect(reply.badge);
+    work.wallet().ReflectWalkStone(reply.walkStone);
+    *statuses = reply.unlockStatuses;
+    Log(asked, reply);
+  };
+  return request.Answer(reflect, [this, asked](const Reply& reply) {
+    const auto rewards = ReceivedRewards(m_Game.tables, asked, reply.unlockStatuses);
+    ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
+                                  ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
+  });
 }
 
 void AddAchievementScreen(state::Game& game) {

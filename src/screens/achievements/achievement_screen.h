@@ -21,6 +21,7 @@ class AchievementScreen : public Screen {
  protected:
   bool IsReady() override { return m_IsLoaded; }
   void SetUp() override;
+  void ShowState() override;
 
  private:
   using Reply = network::records::Achievements::ReceiveRewardResponse;
@@ -28,9 +29,12 @@ class AchievementScreen : public Screen {
   void ChangeCategory(int category);
   void UpdateList();
   void OnClickGet(const AchievementWork& work);
-  void OnReceived(const Reply& reply);
+  // What becomes of an answer that brings the rewards of these.
+  std::function<void(const Reply& reply)> OnReceived(const ui::RequestLock& request,
+                                                     const AchievementList& asked);
 
-  Statuses m_Statuses;  // of all categories
+  // Of all categories. The answers to all requests go there, also late ones.
+  std::shared_ptr<Statuses> m_Statuses = std::make_shared<Statuses>();
   // Goals that were done when the list was opened: they come last. One that is taken now stays where it is.
   std::set<std::int32_t> m_DoneBefore;
   AchievementList m_List;

@@ -23,6 +23,7 @@
 #include "state/game/session/tutorial.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/productions/production.h"
@@ -67,6 +68,7 @@ void Announcer::EnqueueFieldMessages() {
 // One thing at a time, also after what the start still shows, and while something flies to the player. A note
 // that is half written isn't to be lost for a box on the way.
 void Announcer::OnUpdate() {
+  JoinRanks();
   if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
       object().Get<HomeNotes>()->IsPutting() || field::TreasureBoxEffectManager::IsBusy())
     return;
@@ -138,44 +140,52 @@ void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
 // ---- A new rank
 
 void Announcer::Show(const state::RankupAnnounce& announce) {
-  const auto [oldRank, newRank, oldExp, newExp] = announce;
+  m_Celebrated = announce;
+  JoinRanks();
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
   const bool signsIn = !m_Game.save.account.hasConnectedWithPhoneAccount();
   if (signsIn) {
     m_Game.save.account.PrepareReconnectAccount();
     m_Game.save.account.Save();
   }
-  for (int rank = oldRank + 1; rank <= newRank; ++rank) {
-    for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
-      if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
-    }
-  }
-  ui::RankupProduction::Show(
-      oldRank, newRank,
-      WhileAlive(*this, [this, busy = HoldWithMenus(), signsIn, oldRank = oldRank, newRank = newRank] {
-        ShowRanks(oldRank, newRank, [this, busy, signsIn, oldRank, newRank] {
-          OnRankShown(oldRank, newRank);
-          if (signsIn) app::AppManager::instance()->HotReset();
-        });
-      }));
-}
-
-void Announcer::ShowRanks(int oldRank, int newRank, std::function<void()> onFinish) {
-  m_Screen->m_Home->SetRankup(oldRank, newRank, WhileAlive(*this, std::move(onFinish)), [] {
+  const auto finish = [this, signsIn, busy = HoldWithMenus()] {
+    OnRanksShown(*std::exchange(m_Celebrated, std::nullopt));
+    if (signsIn) app::AppManager::instance()->HotReset();
+  };
+  const auto growCircle = [] {
     if (const auto* character = field::PlayerFigure())
       field::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
-  });
+  };
+  const auto tell = [this, finish, growCircle] {
+    m_Screen->m_Home->SetRankup(m_Celebrated->oldRank, m_Celebrated->newRank, WhileAlive(*this, finish),
+                                growCircle);
+  };
+  ui::RankupProduction::Show(m_Celebrated->oldRank, m_Celebrated->newRank, WhileAlive(*this, tell));
 }
 
-void Announcer::OnRankShown(int oldRank, int newRank) {
-  m_Game.save.progress.SetCelebratedRank(newRank);
+// Those that are gained during a celebration are told in the same window.
+void Announcer::JoinRanks() {
+  if (!m_Celebrated || !m_Game.work.announces().ExistsRankup()) return;
+  m_Celebrated->newRank = m_Game.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;
+  ui::RankUpDialog::Add(m_Celebrated->newRank);
+}
+
+void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
+  m_Game.save.progress.SetCelebratedRank(ranks.newRank);
   HomeView& home = *m_Screen->m_Home;
   home.SetWalkingPoints(true);
   home.RestoreMenuItems();
   home.SetEfficacies();
-  const auto before = m_Game.tables.GetPlayerRank(oldRank), now = m_Game.tables.GetPlayerRank(newRank);
+  if (m_Game.work.tutorial().guideKind() == GuideKind::Rank0) home.SetTutorialLock(false);
+  const auto before = m_Game.tables.GetPlayerRank(ranks.oldRank),
+             now = m_Game.tables.GetPlayerRank(ranks.newRank);
   if (before && now && before->harvest != now->harvest)
     field::CityBlockManager::instance()->selection().SetHarvestVisible(true);
+  for (int rank = ranks.oldRank + 1; rank <= ranks.newRank; ++rank) {
+    for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
+      if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
+    }
+  }
 }
 
 // ---- Tutorials
@@ -196,7 +206,8 @@ void Announcer::EndTutorial() {
 void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *m_Screen->m_Home;
   if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
-    home.SetTutorialLock(true);
+    // The first one stays until the player has walked: what a rank opens in the meantime can be used.
+    home.SetTutorialLock(announce.kind == GuideKind::RemotePaint || m_Game.work.playerWork()->isBeginner());
     if (announce.kind == GuideKind::Rank0) app::Analytics::LogTutorialBegin();
     return home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
                                       m_Screen->m_Home->SetTutorialLock(false);

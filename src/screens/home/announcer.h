@@ -33,11 +33,13 @@ class Announcer : public HomePart {
   void Show(const state::TutorialGuideAnnounce& announce);
   void Show(const state::RefusedPurchaseAnnounce& announce);
 
-  void ShowRanks(int oldRank, int newRank, std::function<void()> onFinish);
-  void OnRankShown(int oldRank, int newRank);
+  void JoinRanks();
+  void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnGuideRead(GuideKind kind);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
   Busy HoldWithMenus();  // the menus don't answer either
+
+  std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
 };
 
 }  // namespace screens

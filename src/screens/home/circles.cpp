@@ -11,6 +11,7 @@
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
@@ -109,18 +110,23 @@ void Circles::OnClickCircleExpansion() {
 
 // ---- Switches
 
-void Circles::OnClickFlag() {
-  bool& stored = m_Game.save.settings.visibleFlag;
-  stored = !stored;
-  m_Game.save.settings.Save();
-  m_Screen->m_Home->SetEfficacies();
-}
+void Circles::OnClickFlag() { Switch(m_Game.save.settings.visibleFlag, 101, "HOME_FLAG_MESSAGE"); }
 
 void Circles::OnClickBackground() {
-  bool& stored = m_Game.save.settings.visibleBackground;
-  stored = !stored;
+  Switch(m_Game.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
+}
+
+// The first time, with a word on what it does: all that is seen at once is a tick. The history of messages
+// knows whether that was read.
+void Circles::Switch(bool& setting, std::int32_t messageId, const char* textId) {
+  setting = !setting;
   m_Game.save.settings.Save();
   m_Screen->m_Home->SetEfficacies();
+  auto& progress = m_Game.save.progress;
+  if (progress.CheckMessageHistory(messageId)) return;
+  ui::FieldMessageDialog::Show(ui::ClientText(textId), [busy = m_Screen->Hold(), &progress, messageId] {
+    progress.SetMessageHistory(messageId);
+  });
 }
 
 }  // namespace screens

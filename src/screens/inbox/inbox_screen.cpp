@@ -1,97 +1,78 @@
 #include "screens/inbox/inbox_screen.h"
 
-#include <algorithm>
-
 #include "screens/inbox/outcome.h"
+#include "state/game/session/badge_counts.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_message_box.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
+#include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
+using framework::WhileAlive;
 using ui::ClientText;
-
-// ---- The letters
-
-void InboxScreen::Bootstrap(const framework::Parameters&, bool) {
-  Load([this] { m_IsLoaded = true; });
-}
-
-void InboxScreen::Load(std::function<void()> then) {
-  m_Mail->filter = &box();
-  m_Pages.Initialize(box().pageSize, 1,
-                     [this, then = std::move(then)](const Letters* letters, int totalCount) {
-                       m_Letters.assign(totalCount, std::nullopt);
-                       Put(*letters, 0);
-                       then();
-                     });
-}
-
-void InboxScreen::Reload() {
-  Load(Request().Answer([this] { ShowList(); }));
-}
-
-// The box may have changed between two pages.
-void InboxScreen::Put(const Letters& letters, int offset) {
-  for (std::size_t i = 0; i < letters.size() && offset + i < m_Letters.size(); ++i)
-    m_Letters[offset + i] = letters[i];
-}
-
-void InboxScreen::Update(const Letters& letters) {
-  for (const Letter& letter : letters) {
-    const auto old =
-        std::ranges::find_if(m_Letters, [&](const auto& known) { return known && known->id == letter.id; });
-    if (old != m_Letters.end()) *old = letter;
-  }
-  m_List->Refresh();
-}
 
 // ---- The list
 
+InboxScreen::InboxScreen(state::Game& game)
+    : Screen(game), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
+
+// With the messages, unless there is something new only among the presents.
+void InboxScreen::Bootstrap(const framework::Parameters&, bool) {
+  CountPresents(WhileAlive(*this, [this](int presents) {
+    if (presents > 0 && presents >= m_Game.work.badges().presentBox()) m_Box = kPresents;
+    m_Letters.Begin(QuestionOf(kBox[m_Box]));
+  }));
+}
+
+InboxScreen::List::Question InboxScreen::QuestionOf(const Box& box) const {
+  return {&box, m_Letters.question().sort, box.pageSize, box.emptyTextId};
+}
+
 void InboxScreen::SetUp() {
-  m_Tabs[m_Box]->Set(true);
-  m_List->Show<LetterRow>(0, [this](LetterRow& row, int index) { FillRow(row, index); });
-  ShowList();
+  m_Tabs[m_Box].toggle->Set(true);
+  m_Letters.Show<LetterRow>([this](LetterRow& row, const Letter* letter) { FillRow(row, letter); },
+                            [this] { ShowLine(); });
 }
 
-void InboxScreen::ShowList() {
-  const int count = static_cast<int>(m_Letters.size());
-  m_TextCount->SetText(ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"), std::to_string(count)));
-  m_TextSort->SetText(ClientText(m_Mail->sort == Sort::New ? "SYSTEM_SORT_ARRIVAL" : "SYSTEM_SORT_GEM_PRIO"));
+void InboxScreen::ShowState() {
+  CountPresents(WhileAlive(*this, [this](int presents) {
+    ui::theme::SetBadge(*m_Tabs[kMessages].badge, m_Game.work.badges().presentBox() - presents);
+    ui::theme::SetBadge(*m_Tabs[kPresents].badge, presents);
+  }));
+}
+
+void InboxScreen::ShowLine() {
+  m_TextCount->SetText(m_Letters.isLoaded() ? ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"),
+                                                                        std::to_string(m_Letters.count()))
+                                            : "");
+  m_TextSort->SetText(
+      ClientText(m_Letters.question().sort == Sort::New ? "SYSTEM_SORT_ARRIVAL" : "SYSTEM_SORT_GEM_PRIO"));
   m_ButtonSort->object().SetActive(box().hasSorts);
-  m_ButtonTakeAll->SetInteractable(count > 0);
-  m_List->m_EmptyMessage->object().Get<ui::Localize>()->SetId(box().emptyTextId);
-  m_List->SetCount(count);
+  m_ButtonTakeAll->SetInteractable(m_Letters.count() > 0);
 }
 
-void InboxScreen::FillRow(LetterRow& row, int index) {
-  m_Pages.PagingAt(index, [this](const Letters* letters, const app::PagingData& place) {
-    if (letters == nullptr) return;
-    // With a new letter on top, all others have moved.
-    if (place.totalCount != static_cast<int>(m_Letters.size())) return Load([this] { ShowList(); });
-    Put(*letters, place.offset);
-    m_List->Refresh();
-  });
-  if (!m_Letters[index]) return row.Clear();
-  row.Setup(*m_Letters[index]);
-  row.onRead = [this, letter = *m_Letters[index]] { OnClickRead(letter); };
-  row.onTake = [this, letter = *m_Letters[index]] { OnClickTake(letter); };
+void InboxScreen::FillRow(LetterRow& row, const Letter* letter) {
+  if (letter == nullptr) return row.Clear();
+  row.Setup(*letter);
+  row.onRead = [this, letter = *letter] { OnClickRead(letter); };
+  row.onTake = [this, letter = *letter] {
+    if (letter.canTake()) Take({letter}, false);
+  };
 }
 
 void InboxScreen::OnClickTab(int box) {
-  if (!m_IsLoaded || box == m_Box) return;
+  if (&kBox[box] == m_Letters.question().filter) return;
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
-  m_Box = box;
-  m_List->m_ScrollRect->SetNormalizedPosition(1, 1);
-  Reload();
+  m_Letters.Change(QuestionOf(kBox[box]));
 }
 
 void InboxScreen::OnClickSort() {
-  m_Mail->sort = m_Mail->sort == Sort::New ? Sort::Walk_stone : Sort::New;
-  m_List->m_ScrollRect->SetNormalizedPosition(1, 1);
-  Reload();
+  auto question = m_Letters.question();
+  question.sort = question.sort == Sort::New ? Sort::Walk_stone : Sort::New;
+  m_Letters.Change(question);
 }
 
 // ---- Reading and taking
@@ -101,30 +82,26 @@ void InboxScreen::OnClickRead(const Letter& letter) {
   const auto show = [letter] { ui::LinkMessageBox::Show(letter.text, letter.title); };
   if (!letter.isNew) return show();
   Read(m_Game.work, letter, Request(), [this, show](const Answer& answer) {
-    Update(answer.changed);
+    m_Letters.Update(answer.changed);
     show();
-  });
-}
-
-void InboxScreen::OnClickTake(const Letter& letter) {
-  if (!letter.canTake()) return;
-  box().take(m_Game.work, {}, &letter, Request(), [this](const Answer& answer) {
-    OnTaken(answer);
-    if (!answer.taken.empty()) ShowOutcome(answer.taken);
   });
 }
 
 void InboxScreen::OnClickTakeAll() {
   Letters listed;
-  for (const auto& letter : m_Letters) {
+  for (const auto& letter : m_Letters.items()) {
     if (letter && letter->canTake()) listed.push_back(*letter);
   }
-  box().take(m_Game.work, listed, nullptr, Request(), [this](const Answer& answer) {
-    OnTaken(answer);
-    ShowOutcome(answer.taken);
-  });
+  Take(listed, true);
 }
 
-void InboxScreen::OnTaken(const Answer& answer) { box().givesAway ? Reload() : Update(answer.changed); }
+void InboxScreen::Take(const Letters& letters, bool isAll) {
+  const auto request = Request({.done = "LOG_LATE_PRESENT"});
+  box().take(m_Game.work, letters, isAll, request, [this, letters, isAll](const Answer& answer) {
+    m_Letters.Update(answer.changed);
+    if (isAll || !answer.taken.empty())
+      ShowOutcome(answer.taken, WhileAlive(*this, [this, letters] { Take(letters, false); }));
+  });
+}
 
 }  // namespace screens

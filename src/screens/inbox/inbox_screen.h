@@ -2,9 +2,8 @@
 
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/mail.h"
-#include "screens/kit/screen.h"
+#include "screens/kit/server_list.h"
 #include "state/game/game.h"
-#include "ui/lists/list_view.h"
 
 namespace screens {
 
@@ -12,14 +11,18 @@ namespace screens {
 // which each begins with its own.
 class InboxScreen : public Screen {
  public:
-  using Screen::Screen;
+  explicit InboxScreen(state::Game& game);
 
   // -- Parts of the template
-  std::vector<engine::Ref<engine::Toggle>> m_Tabs;
+  struct Tab {
+    engine::Ref<engine::Toggle> toggle;
+    engine::Ref<engine::Text> badge;
+  };
+  std::vector<Tab> m_Tabs;
   engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextSort{"m_TextSort"};
   engine::Wired<engine::Button> m_ButtonSort{"m_ButtonSort"}, m_ButtonTakeAll{"m_ButtonTakeAll"};
-  int m_Box = 0;
+  int m_Box = 0;  // the one that is shown first
   void OnClickTab(int box);
   void OnClickSort();
   void OnClickTakeAll();
@@ -27,25 +30,21 @@ class InboxScreen : public Screen {
   void Bootstrap(const framework::Parameters& parameters, bool forward) override;
 
  protected:
-  bool IsReady() override { return m_IsLoaded; }
+  bool IsReady() override { return m_Letters.isLoaded(); }
   void SetUp() override;
+  void ShowState() override;
 
  private:
-  const Box& box() const { return kBox[m_Box]; }
-  void Load(std::function<void()> then);
-  void Reload();  // while nothing can be touched
-  void ShowList();
-  void FillRow(LetterRow& row, int index);
-  void Put(const Letters& letters, int offset);
-  void Update(const Letters& letters);
-  void OnClickRead(const Letter& letter);
-  void OnClickTake(const Letter& letter);
-  void OnTaken(const Answer& answer);
+  using List = ServerList<Letter, Sort, const Box*>;
 
-  std::shared_ptr<Mail> m_Mail = std::make_shared<Mail>(m_Game.tables);
-  app::PagingRequest<Letters, Sort, const Box*> m_Pages{m_Mail};
-  std::vector<std::optional<Letter>> m_Letters;  // none where the page has not come
-  bool m_IsLoaded = false;
+  const Box& box() const { return *m_Letters.question().filter; }
+  List::Question QuestionOf(const Box& box) const;
+  void ShowLine();
+  void FillRow(LetterRow& row, const Letter* letter);
+  void OnClickRead(const Letter& letter);
+  void Take(const Letters& letters, bool isAll);
+
+  List m_Letters;
 };
 
 void AddInboxScreens(state::Game& game);

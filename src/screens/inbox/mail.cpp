@@ -40,6 +40,12 @@ void Reflect(const state::GameWork& work, const auto& reply, const Letters& lett
   }
 }
 
+std::vector<std::string> IdsOf(const Letters& letters) {
+  std::vector<std::string> ids;
+  for (const Letter& letter : letters) ids.push_back(letter.id);
+  return ids;
+}
+
 // ---- Messages
 
 void GetMessages(const masterdata::Database&, Sort, int limit, int offset, OnLetters onPage) {
@@ -57,11 +63,11 @@ auto AnswerOf(const state::GameWork& work, const ui::RequestLock& request, OnAns
       });
 }
 
-void TakeMessages(const state::GameWork& work, const Letters&, const Letter* one,
+void TakeMessages(const state::GameWork& work, const Letters& letters, bool isAll,
                   const ui::RequestLock& request, OnAnswer then) {
   const auto answer = AnswerOf(work, request, std::move(then));
-  one != nullptr ? std::make_shared<MyMessageBoxes>()->ReceivePost({one->id}, answer)
-                 : std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer);
+  isAll ? std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer)
+        : std::make_shared<MyMessageBoxes>()->ReceivePost(IdsOf(letters), answer);
 }
 
 // ---- Presents
@@ -91,16 +97,20 @@ Letters Outcome(const Letters& asked, const PresentBoxes::ReceiveResult& reply) 
   return letters;
 }
 
-void TakePresents(const state::GameWork& work, const Letters& listed, const Letter* one,
-                  const ui::RequestLock& request, OnAnswer then) {
-  const Letters asked = one != nullptr ? Letters{*one} : listed;
-  std::vector<std::string> ids;
-  for (const Letter& letter : asked) ids.push_back(letter.id);
+void TakePresents(const state::GameWork& work, const Letters& letters, bool, const ui::RequestLock& request,
+                  OnAnswer then) {
   std::make_shared<MyPresentBoxes>()->ReceivePost(
-      ids, request.Answer([&work, asked](const auto& reply) { Reflect(work, reply, Outcome(asked, reply)); },
-                          [asked, then](const auto& reply) {
-                            then({{}, Outcome(asked, reply)});
-                          }));
+      IdsOf(letters),
+      request.Answer([&work, letters](const auto& reply) { Reflect(work, reply, Outcome(letters, reply)); },
+                     [letters, then](const auto& reply) {
+                       const Letters taken = Outcome(letters, reply);
+                       Letters changed;
+                       for (Letter letter : taken) {
+                         letter.isTaken = true;
+                         if (!letter.refusal) changed.push_back(letter);
+                       }
+                       then({changed, taken});
+                     }));
 }
 
 }  // namespace
@@ -109,16 +119,19 @@ const Box kBox[kBoxes] = {{.tabTextId = "INBOX_MESSAGES",
                            .emptyTextId = "INBOX_NO_MESSAGES",
                            .pageSize = 30,
                            .hasSorts = false,
-                           .givesAway = false,
                            .get = GetMessages,
                            .take = TakeMessages},
                           {.tabTextId = "INBOX_PRESENTS",
                            .emptyTextId = "INBOX_NO_PRESENTS",
                            .pageSize = kMostPresents,
                            .hasSorts = true,
-                           .givesAway = true,
                            .get = GetPresents,
                            .take = TakePresents}};
+
+void CountPresents(std::function<void(int count)> then) {
+  std::make_shared<MyPresentBoxes>()->GetPaging(
+      Sort::New, [then = std::move(then)](const auto&, int total) { then(total); }, 1, 0);
+}
 
 void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then) {
   std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(work, request, std::move(then)));

@@ -22,16 +22,18 @@ using OnAnswer = std::function<void(const Answer& answer)>;
 // In what they differ.
 struct Box {
   const char *tabTextId, *emptyTextId;
-  int pageSize;    // letters that are asked for at once
-  bool hasSorts;   // else they come as the server has them
-  bool givesAway;  // what was taken is no longer there
+  int pageSize;   // letters that are asked for at once
+  bool hasSorts;  // else they come as the server has them
   void (*get)(const masterdata::Database& tables, Sort sort, int limit, int offset, OnLetters onPage);
-  // One letter, or all that there are. `listed`: all that the player sees.
-  void (*take)(const state::GameWork& work, const Letters& listed, const Letter* one,
+  // `isAll`: also those that have not come yet.
+  void (*take)(const state::GameWork& work, const Letters& letters, bool isAll,
                const ui::RequestLock& request, OnAnswer then);
 };
-inline constexpr int kBoxes = 2;
-extern const Box kBox[kBoxes];  // messages, presents
+enum { kMessages, kPresents, kBoxes };
+extern const Box kBox[kBoxes];
+
+// The game knows only how much waits in both boxes together.
+void CountPresents(std::function<void(int count)> then);
 
 // Marks a message as read.
 void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then);

@@ -13,18 +13,20 @@ namespace screens {
 using ui::ClientText;
 using ui::MessageBox;
 
-void ShowOutcome(const Letters& taken) {
+void ShowOutcome(const Letters& taken, std::function<void()> again) {
   const std::string title = ClientText("SYSTEM_DIALOG_INFORMATION");
   if (taken.empty())
     return MessageBox::Show(ClientText("ERROR_PRESENT_RECEIVE_NONE"), title, MessageBox::WARNING_PARAMETER);
   const auto isRefused = [](const Letter& letter) { return letter.refusal.has_value(); };
   const auto hasNoRoom = [](const Letter& letter) { return letter.refusal == Letter::Refusal::Inventory; };
-  const auto offer = std::ranges::any_of(taken, hasNoRoom) ? ui::ItemBoxExpansionDialog::OfferRoom : [] {};
+  const auto offer = [isFull = std::ranges::any_of(taken, hasNoRoom), again = std::move(again)] {
+    if (isFull) ui::ItemBoxExpansionDialog::OfferRoom(again);
+  };
   state::RewardWork::List gifts;
   for (const Letter& letter : taken) {
     if (letter.gift) gifts.push_back(letter.gift);
   }
-  if (taken.size() == 1 && hasNoRoom(taken[0])) return ui::ItemBoxExpansionDialog::OfferRoom();
+  if (taken.size() == 1 && hasNoRoom(taken[0])) return offer();
   if (gifts.empty() || (taken.size() == 1 && isRefused(taken[0]))) {
     return MessageBox::Show(
         OutcomeText(taken[0]), title,

@@ -21,7 +21,7 @@ void AddBoxTabs(InboxScreen& screen, Object& room) {
     tabs[i].toggle.onValueChanged.AddFixed([&screen, i](bool isOn) {
       if (isOn) screen.OnClickTab(i);
     });
-    screen.m_Tabs.emplace_back(tabs[i].toggle);
+    screen.m_Tabs.push_back({tabs[i].toggle, theme::AddBadge(tabs[i])});
   }
 }
 

@@ -12,73 +12,55 @@ namespace screens {
 using framework::WhileAlive;
 using ui::SoundSetting;
 
-// ---- The notes
+namespace {
 
-void NoteListScreen::Source::GetPaging(int limit, int offset, OnFinish onFinish) {
-  std::make_shared<network::services::MyNotes>()->GetPaging(
-      sort, [onFinish](const Notes& notes, int totalCount) { onFinish(&notes, totalCount); }, limit, offset);
-}
+using Sort = network::services::MyNotes::Sort;
 
-void NoteListScreen::Bootstrap(const framework::Parameters&, bool) {
-  Load([this] { m_IsLoaded = true; });
-}
-
-void NoteListScreen::Load(std::function<void()> then) {
-  constexpr int kPageSize = 30;
-  m_Pages.Initialize(kPageSize, 1, [this, then = std::move(then)](const Notes* notes, int totalCount) {
-    m_Notes.assign(totalCount, nullptr);
-    Put(*notes, 0);
-    then();
-  });
-}
-
-void NoteListScreen::Reload() {
-  Load(Request().Answer([this] {
-    m_List->m_ScrollRect->SetNormalizedPosition(1, 1);
-    ShowList();
-  }));
-}
-
-void NoteListScreen::Put(const Notes& notes, int offset) {
-  for (std::size_t i = 0; i < notes.size() && offset + i < m_Notes.size(); ++i) {
-    m_Notes[offset + i] = std::make_shared<field::NoteWork>();
-    m_Notes[offset + i]->Setup(notes[i]);
+struct Source : app::IPaging<std::vector<NoteWorkRef>, Sort, std::monostate> {
+  void GetPaging(int limit, int offset, OnFinish onFinish) override {
+    std::make_shared<network::services::MyNotes>()->GetPaging(
+        sort,
+        [onFinish](const std::vector<network::records::Note>& notes, int totalCount) {
+          std::vector<NoteWorkRef> works;
+          for (const auto& note : notes) {
+            works.push_back(std::make_shared<field::NoteWork>());
+            works.back()->Setup(note);
+          }
+          onFinish(&works, totalCount);
+        },
+        limit, offset);
   }
-}
+};
+
+}  // namespace
 
 // ---- The list
 
+NoteListScreen::NoteListScreen(state::Game& game)
+    : Screen(game), m_Notes(*this, m_List, std::make_shared<Source>()) {}
+
+void NoteListScreen::Bootstrap(const framework::Parameters&, bool) {
+  m_Notes.Begin({.sort = Sort::UserDateDesc, .emptyTextId = "HOME_NOTE_EMPTY"});
+}
+
 void NoteListScreen::SetUp() {
-  m_List->Show<NoteRow>(0, [this](NoteRow& row, int index) { FillRow(row, index); });
-  ShowList();
-}
-
-void NoteListScreen::ShowList() {
-  static constexpr const char* kSorts[] = {"NOTE_LIST_SORT_TITLE", "NOTE_LIST_SORT_LOCATION",
-                                           "NOTE_LIST_SORT_USER_DATE_DESC", "NOTE_LIST_SORT_UPDATED_DESC"};
-  m_TextSort->SetText(ui::ClientText(kSorts[static_cast<int>(m_Source->sort)]));
-  m_List->SetCount(static_cast<int>(m_Notes.size()));
-}
-
-void NoteListScreen::FillRow(NoteRow& row, int index) {
-  m_Pages.PagingAt(index, [this](const Notes* notes, const app::PagingData& place) {
-    if (notes == nullptr) return;
-    // With a note more or less, the others have moved.
-    if (place.totalCount != static_cast<int>(m_Notes.size())) return Load([this] { ShowList(); });
-    Put(*notes, place.offset);
-    m_List->Refresh();
+  const auto fill = [this](NoteRow& row, const NoteWorkRef* note) {
+    row.onClick = [this](const NoteWorkRef& note) { Read(note); };
+    row.onEdit = [this](const NoteWorkRef& note) { Edit(note); };
+    row.Setup(note != nullptr ? *note : nullptr);
+  };
+  m_Notes.Show<NoteRow>(fill, [this] {
+    static constexpr const char* kSorts[] = {"NOTE_LIST_SORT_TITLE", "NOTE_LIST_SORT_LOCATION",
+                                             "NOTE_LIST_SORT_USER_DATE_DESC", "NOTE_LIST_SORT_UPDATED_DESC"};
+    m_TextSort->SetText(ui::ClientText(kSorts[static_cast<int>(m_Notes.question().sort)]));
   });
-  row.onClick = [this](const NoteWorkRef& note) { Read(note); };
-  row.onEdit = [this](const NoteWorkRef& note) { Edit(note); };
-  row.Setup(m_Notes[index]);
 }
 
 void NoteListScreen::OnClickSort() {
   using enum Sort;
-  m_Source->sort = m_Source->sort == UserDateDesc ? Location
-                   : m_Source->sort == Location   ? Title
-                                                  : UserDateDesc;
-  Reload();
+  auto question = m_Notes.question();
+  question.sort = question.sort == UserDateDesc ? Location : question.sort == Location ? Title : UserDateDesc;
+  m_Notes.Change(question);
 }
 
 // ---- One note
@@ -93,9 +75,7 @@ void NoteListScreen::Read(const NoteWorkRef& note) {
 }
 
 void NoteListScreen::Edit(const NoteWorkRef& note) {
-  EditNote(m_Game.work, *note, Hold(),
-           {.onSaved = WhileAlive(*this, [this](const auto&) { Reload(); }),
-            .onDeleted = WhileAlive(*this, [this] { Reload(); })});
+  EditNote(m_Game.work, *note, Hold(), {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
 }
 
 void NoteListScreen::OnClickBack() { Back({{kFieldMode, FieldMode::Normal}, {kNote, NoteRef()}}); }

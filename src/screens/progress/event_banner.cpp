@@ -55,8 +55,10 @@ std::shared_ptr<Texture> DrawBanner(std::string_view path) {
 
 void EventBanner::Setup(std::string_view placement) {
   const auto row = m_Tables.GetEventBanner(placement);
-  object().SetActive(row != nullptr && !row->bannerName.empty());
-  if (!object().activeSelf()) return;
+  m_Placement = placement;
+  m_Shown = row != nullptr ? row->bannerName : "";
+  object().SetActive(!m_Shown.empty());
+  if (m_Shown.empty()) return;
   const std::string words = ui::ClientText("EVENT_BANNER_" + row->bannerName);
   m_Words->SetText(words == "NO DATA" ? "" : words);
   TextureLoader::instance()->Load(
@@ -64,6 +66,11 @@ void EventBanner::Setup(std::string_view placement) {
       framework::WhileAlive(*this,
                             [this](const auto&, const auto& texture) { m_Picture->SetTexture(texture); }),
       true);
+}
+
+void EventBanner::OnUpdate() {
+  const auto row = m_Tables.GetEventBanner(m_Placement);
+  if (row != nullptr && row->bannerName != m_Shown) Setup(std::string(m_Placement));
 }
 
 EventBanner& AddEventBanner(Object& parent, const masterdata::Database& tables) {

@@ -17,9 +17,11 @@ class EventBanner : public engine::Component {
 
   // That of a screen whose time has come. Hidden without one.
   void Setup(std::string_view placement);
+  void OnUpdate() override;  // the next event may begin
 
  private:
   const masterdata::Database& m_Tables;
+  std::string m_Placement, m_Shown;  // name of the picture
 };
 
 // As wide as a column.

@@ -1,8 +1,5 @@
 #include "screens/progress/progress_page.h"
 
-#include <fmt/format.h>
-
-#include "engine/canvas/layout_group.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
@@ -29,11 +26,7 @@ void ProgressPage::OnActiveTabChanged(int tab) {
   m_OnTab(tab);
 }
 
-void ProgressPage::SetBadge(int tab, int count) {
-  Text& number = *m_Tabs.at(tab).badge;
-  number.SetText(fmt::to_string(count));
-  number.object().parent()->SetActive(count > 0);
-}
+void ProgressPage::SetBadge(int tab, int count) { theme::SetBadge(*m_Tabs.at(tab).badge, count); }
 
 void ProgressPage::ShowBanner(bool shown) {
   m_Banner->object().SetActive(false);
@@ -57,15 +50,10 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
     if (isNarrow) tabs[i].label.SetFontSize(theme::kSmallSize);
     tabs[i].label.SetWrap(false);
     tabs[i].label.rect().Fill(5, 0, 5, isNarrow ? 14 : 0);  // its end stays clear of the badge
-    Text& badge = theme::AddBadge(tabs[i].toggle.object());
-    Object& paper = *badge.object().parent();
-    RectOf(paper).Place({1, 1}, {-13, -13}, {26, 26});  // within the page
-    paper.Get<LayoutElement>()->SetPreferred(0, 26);
-    paper.SetActive(false);
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
       if (on) page.OnActiveTabChanged(static_cast<int>(i));
     });
-    page.m_Tabs.push_back({tabs[i].toggle, badge});
+    page.m_Tabs.push_back({tabs[i].toggle, theme::AddBadge(tabs[i])});
   }
   page.m_Banner = AddEventBanner(room, tables);
   RectOf(page.m_Banner->object())

@@ -1,5 +1,6 @@
 #include "screens/progress/progress_row.h"
 
+#include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
@@ -26,7 +27,7 @@ void AddReward(ProgressRow& row, Object& area) {
   get.rect.Place({.5f, 0}, {0, 40}, {kRight - theme::kGap, 52});
   get.label.object().Add<ui::Localize>("PROGRESS_GET");
   get.label.rect().Fill(4, 0, 4, 0);
-  get.button.onClick.AddFixed([&row] { row.onClick(); });
+  get.button.onClick.AddFixed([&row] { framework::Call(row.onGet); });
   row.m_ButtonGet = get.button;
   row.m_Reward = reward;
 }
@@ -47,8 +48,9 @@ void ProgressRow::ShowWords(const Progress& progress) {
   theme::StackWords(*m_TextTitle, *m_TextDetail, kTop, kBottom);
 }
 
-void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
-  onClick = std::move(then);
+void ProgressRow::Setup(const Progress& progress, std::function<void()> click, std::function<void()> get) {
+  onClick = std::move(click);
+  onGet = std::move(get);
   const auto& reward = progress.reward;
   m_GraphicsGroup->SetMultiplyColor({1, 1, 1, progress.isOver ? .5f : 1});
   m_Icon->SetSprite(theme::Picture(progress.icon));
@@ -59,7 +61,6 @@ void ProgressRow::Setup(const Progress& progress, std::function<void()> then) {
   m_CompleteMark->SetActive(progress.isDone);
   m_Reward->SetActive(reward.has_value());
   m_ImageAppeal->SetActive(progress.hasAppeal);
-  m_ButtonRow->SetEnabled(!reward);
   if (!reward) return;
   m_TextReward->SetText("×" + framework::GroupDigits(reward->walkStones));
   m_TextReward->object().parent()->SetActive(reward->walkStones > 0);

@@ -40,9 +40,9 @@ class ProgressRow : public engine::Component {
       m_ImageAppeal{"m_ImageAppeal"};
   engine::Wired<engine::Button> m_ButtonRow{"m_ButtonRow"}, m_ButtonGet{"m_ButtonGet"};
 
-  void Setup(const Progress& progress, std::function<void()> onClick);
+  void Setup(const Progress& progress, std::function<void()> onClick, std::function<void()> onGet = nullptr);
 
-  std::function<void()> onClick;  // on the row, or on the button of its reward
+  std::function<void()> onClick, onGet;  // the button takes the reward
 
  private:
   void ShowWords(const Progress& progress);

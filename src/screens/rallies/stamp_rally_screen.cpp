@@ -18,6 +18,7 @@ void StampRallyScreen::Bootstrap(const framework::Parameters& parameters, bool) 
   if (const auto* sort = Find<int>(parameters, "StampRallySort")) m_Sort = static_cast<StampRallySort>(*sort);
   if (const auto* tab = Find<int>(parameters, "StampRallyCategory"))
     m_Category = static_cast<StampRallyCategory>(*tab);
+  if (const auto* place = Find<float>(parameters, "StampRallyPlace")) m_Place = *place;
   if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
   if (const auto* rally = Find<StampRallyRef>(parameters, "BackupStampRallyWork"))
     m_BackupStampRallyWork = *rally;
@@ -42,6 +43,8 @@ void StampRallyScreen::Bootstrap(const framework::Parameters& parameters, bool) 
 void StampRallyScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, "StampRallySort", static_cast<int>(m_Sort));
   Keep(parameters, "StampRallyCategory", static_cast<int>(m_Category));
+  if (m_IsLoaded) m_Place = m_Page->m_List->place();
+  Keep(parameters, "StampRallyPlace", m_Place);
 }
 
 void StampRallyScreen::Load() {
@@ -71,6 +74,7 @@ void StampRallyScreen::SetUp() {
     ShowList();
   });
   ShowList();
+  m_Page->m_List->GoTo(m_Place);
 }
 
 // ---- The list

@@ -39,6 +39,7 @@ class StampRallyScreen : public Screen {
   std::vector<StampRallyRef> m_All, m_List;
   StampRallyCategory m_Category = StampRallyCategory::All;
   StampRallySort m_Sort = StampRallySort::Default;
+  float m_Place = 0;  // in the list, when it was left
 };
 
 void AddStampRallyScreen(state::Game& game);

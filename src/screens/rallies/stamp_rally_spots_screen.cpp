@@ -24,12 +24,14 @@ void StampRallySpotsScreen::Bootstrap(const framework::Parameters& parameters, b
   if (const auto* rally = Find<StampRallyRef>(parameters, "StampRallyWork")) m_StampRallyWork = *rally;
   if (const auto* sort = Find<int>(parameters, "StampRallySpotSort"))
     m_Sort = static_cast<StampRallySpotSort>(*sort);
+  if (const auto* place = Find<float>(parameters, "StampRallySpotPlace")) m_Place = *place;
   if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
   if (m_StampRallyWork != nullptr) Load();
 }
 
 void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, "StampRallySpotSort", static_cast<int>(m_Sort));
+  Keep(parameters, "StampRallySpotPlace", m_List->place());
   Keep(parameters, kFreeCamera, m_FreeCamera);
 }
 
@@ -57,6 +59,7 @@ void StampRallySpotsScreen::SetUp() {
   m_CompleteMark->SetActive(rally.isComplete());
   m_ButtonMap->SetInteractable(!rally.spots().empty());
   ShowList();
+  m_List->GoTo(m_Place);
 }
 
 // ---- The list

@@ -53,7 +53,8 @@ class StampRallySpotsScreen : public Screen {
   StampRallyRef m_StampRallyWork;
   std::vector<SpotRef> m_Shown;  // as the list has them
   StampRallySpotSort m_Sort = StampRallySpotSort::Default;
-  SpotRef m_Target;  // of the flight
+  float m_Place = 0;  // in the list, when it was left
+  SpotRef m_Target;   // of the flight
   bool m_FreeCamera = false;
   bool m_IsLoaded = false;
 };

@@ -52,10 +52,10 @@ void ItemBoxExpansionDialog::Open(Answers answers) {
   if (auto* window = Request<ItemBoxExpansionDialog>()) window->Setup(std::move(answers));
 }
 
-void ItemBoxExpansionDialog::OfferRoom() {
+void ItemBoxExpansionDialog::OfferRoom(OnClick onRoom) {
   MessageBox::ShowYesNo(
-      ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"), [] { Open({}); }, nullptr,
-      MessageBox::WARNING_PARAMETER);
+      ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+      [onRoom = std::move(onRoom)] { Open({.onSuccess = onRoom}); }, nullptr, MessageBox::WARNING_PARAMETER);
 }
 
 void ItemBoxExpansionDialog::Setup(Answers answers) {

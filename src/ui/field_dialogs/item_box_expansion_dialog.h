@@ -21,7 +21,8 @@ class ItemBoxExpansionDialog : public FieldDialog {
     OnClick onUpdatedInventoryCount{};  // as soon as the box has grown
   };
   static void Open(Answers answers);
-  static void OfferRoom();  // to whom something has just not fitted
+  // To whom something has just not fitted. `onRoom`: now it may.
+  static void OfferRoom(OnClick onRoom = nullptr);
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextUsingItem{"m_TextUsingItem"}, m_TextCount{"m_TextCount"};

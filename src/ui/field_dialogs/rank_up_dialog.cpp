@@ -19,16 +19,26 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
   window->m_OnClickClose = std::move(onClickClose);
   window->m_OnRankupCircle = std::move(onRankupCircle);
   window->m_Pages.clear();
-  for (int rank = oldRank + 1; rank <= newRank; ++rank) {
-    const auto now = window->m_Tables.GetPlayerRank(rank);
-    const auto before = window->m_Tables.GetPlayerRank(rank - 1);
+  window->m_LastRank = oldRank;
+  window->AddRanks(newRank);
+  window->ShowPage();
+  window->Open();
+}
+
+void RankUpDialog::Add(int newRank) {
+  if (auto* window = FindOpen<RankUpDialog>()) window->AddRanks(newRank);
+}
+
+void RankUpDialog::AddRanks(int newRank) {
+  while (m_LastRank < newRank) {
+    const int rank = ++m_LastRank;
+    const auto now = m_Tables.GetPlayerRank(rank);
+    const auto before = m_Tables.GetPlayerRank(rank - 1);
     // A rank that the tables don't know yet is one all the same.
     PlayerRank unknown;
     unknown.rank = rank;
-    window->AddRank(before ? *before : now ? *now : unknown, now ? *now : unknown);
+    AddRank(before ? *before : now ? *now : unknown, now ? *now : unknown);
   }
-  window->ShowPage();
-  window->Open();
 }
 
 void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {

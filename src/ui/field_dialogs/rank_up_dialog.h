@@ -19,6 +19,9 @@ class RankUpDialog : public FieldDialog {
   static void Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                    OnClick onRankupCircle);
 
+  // Another one that was gained while the window is open: its pages follow.
+  static void Add(int newRank);
+
   // -- Parts of the template
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
   // What grows with the rank, as numbers that are seen growing.
@@ -33,6 +36,7 @@ class RankUpDialog : public FieldDialog {
     std::string text;
     OnClick onShown;
   };
+  void AddRanks(int newRank);
   void AddRank(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
   void AddReward(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
   void ShowPage();
@@ -40,6 +44,7 @@ class RankUpDialog : public FieldDialog {
 
   const masterdata::Database& m_Tables;
   std::deque<Page> m_Pages;  // the first is on the screen
+  int m_LastRank = 0;        // that they tell of
   std::function<void(int)> m_OnLimitRank;
   OnClick m_OnClickClose, m_OnRankupCircle;
 };

@@ -25,6 +25,7 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   const bool isSingleFailure = failed && rewards.size() == 1;
   ShowMarkedUp(*window.m_TextMessage,
                isSingleFailure ? RewardWork::GetReceiveErrorMessage(rewards[0].get(), true) : message);
+  window.m_TextMessage->object().SetActive(!window.m_TextMessage->text().empty());
   for (const auto& reward : rewards) {
     AddRewardLine(*window.m_Content, *reward, [&window, reward] {
       if (!window.isDecided()) ItemDetail::Show(reward);
@@ -32,9 +33,14 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   }
   if (auto* news = InformationLogManager::instance()) news->AddLosses(rewards);
   ForwardDrags(*window.m_Content, *window.m_Content->GetInParents<ScrollView>());
-  window.PlayDelaySound(failed ? SoundSetting::Type::Info : SoundSetting::Type::Fanfare);
+  if (!message.empty())
+    window.PlayDelaySound(failed ? SoundSetting::Type::Info : SoundSetting::Type::Fanfare);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
+}
+
+void RewardReceiveDialog::ShowDetail(const RewardWork::List& rewards, const std::string& title) {
+  rewards.size() == 1 ? ItemDetail::Show(rewards[0]) : Show(rewards, title, "", nullptr);
 }
 
 }  // namespace ui

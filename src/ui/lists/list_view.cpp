@@ -28,6 +28,19 @@ void ListView::SetCount(int count) {
   }
 }
 
+float ListView::place() const {
+  const float size = m_WrapContent->itemSize();
+  if (size <= 0) return 0;  // it was never seen
+  const float middle = RectOf(m_ScrollRect->object()).size().y / 2;
+  return (FindRect(m_WrapContent->object())->anchoredPosition().y + middle) / size - .5f;
+}
+
+void ListView::GoTo(float place) {
+  const float position = m_WrapContent->SetScrollItem(place);
+  const bool isShown = !m_WrapContent->itemList().empty();
+  if (isShown) m_ScrollRect->SetNormalizedPosition(position, 1);  // else it begins there
+}
+
 void ListView::OnCreate() {
   m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) {
     const bool isInList = p.realIndex >= 0 && p.realIndex < m_WrapContent->maxNumberOfItems();

@@ -38,6 +38,9 @@ class ListView : public engine::Component {
   void SetCount(int count);
   void Refresh() { m_WrapContent->Refresh(); }
   void GlideToTop() { m_ScrollRect->GlideToTop(); }
+  // Which part of the list is seen, and back there: for a screen that is come back to.
+  float place() const;
+  void GoTo(float place);
 
   void OnCreate() override;
   void OnLateUpdate() override;

@@ -142,6 +142,22 @@ Text& AddBadge(Object& parent) {
   return number;
 }
 
+// Smaller, and within the page.
+Text& AddBadge(const Tab& tab) {
+  constexpr float kSize = 26;
+  Text& badge = AddBadge(tab.toggle.object());
+  Object& paper = *badge.object().parent();
+  RectOf(paper).Place({1, 1}, glm::vec2(-kSize / 2), glm::vec2(kSize));
+  paper.Get<LayoutElement>()->SetPreferred(0, kSize);
+  paper.SetActive(false);
+  return badge;
+}
+
+void SetBadge(Text& badge, int waiting) {
+  badge.object().parent()->SetActive(waiting > 0);
+  if (waiting > 0) badge.SetText(std::to_string(std::min(waiting, 99)));
+}
+
 Counter AddCounter(Object& parent, Icon icon, const Colour& colour) {
   constexpr float kIcon = 32, kHeight = 48;
   Object& counter = Object::Create("Counter", &parent);

@@ -39,6 +39,8 @@ LabelledButton AddTile(engine::Object& parent, std::string name, Icon icon, std:
 engine::Rect& AddCard(engine::Object& parent, std::string name, glm::vec2 size);
 // A number that waits for the player, on the upper right corner of its parent.
 engine::Text& AddBadge(engine::Object& parent);
+engine::Text& AddBadge(const Tab& tab);           // hidden at first
+void SetBadge(engine::Text& badge, int waiting);  // hidden without any
 // An icon with a number behind it.
 struct Counter {
   engine::Text& number;

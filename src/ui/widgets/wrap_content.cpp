@@ -34,7 +34,7 @@ int WrapContent::PoolSize() const {
   return static_cast<int>(std::ceil(m_Viewport->size()[axis()] / m_ItemSize)) + 1;
 }
 
-float WrapContent::SetScrollItem(int index) {
+float WrapContent::SetScrollItem(float index) {
   Measure();
   const float half = m_Viewport->size()[axis()] / 2;
   const float range = contentLength() - 2 * half;
@@ -49,7 +49,7 @@ float WrapContent::SetScrollItem(int index) {
     return 0;
   }
   m_ScrollOffset = before;
-  m_ScrollIndex = index - (m_PoolSize + 1) / 2;
+  m_ScrollIndex = static_cast<int>(index) - (m_PoolSize + 1) / 2;
   return after / range;
 }
 

@@ -34,9 +34,9 @@ class WrapContent : public engine::Component {
   void Resize(int count, bool infinity);
   // Has every item filled again.
   void Refresh();
-  // Before the items are made: puts a place of the list into the middle. Returns the position for the scroll
-  // view, from 1 at the beginning to 0 at the end.
-  float SetScrollItem(int index);
+  // Before the items are made: puts a place of the list into the middle, be it between two items. Returns the
+  // position for the scroll view, from 1 at the beginning to 0 at the end.
+  float SetScrollItem(float index);
 
   int maxNumberOfItems() const { return m_MaxNumberOfItems; }
   float itemSize() const { return m_ItemSize; }

@@ -26,6 +26,7 @@ struct Achievements : ui::DialogWorld {
     return {std::make_shared<AchievementUnlock>(row), StatusOf(row.id, value, received)};
   }
 
+  framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   masterdata::FolderSource folder{MASTERDATA_FOLDER};
   masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
 };
@@ -67,7 +68,10 @@ TEST_F(Achievements, TellWhenTheyEndedOrWillEnd) {
   AchievementUnlock row;
   EXPECT_EQ(Work(row, "1").GetPeriodText(), "");
   row.end = 1'709'305'200;  // Saturday, 2 March 2024, 00:00
+  clock.SetUnixTimeMillisecond((row.end - 60) * 1000LL);
   EXPECT_EQ(Work(row, "1").GetPeriodText(), "3月2日 0:00まで");
+  clock.SetUnixTimeMillisecond((row.end + 60) * 1000LL);
+  EXPECT_EQ(Work(row, "1").GetPeriodText(), "終了しました");
   const AchievementWork received = Work(row, "1", 1'709'305'260);
   EXPECT_EQ(received.GetProgressText(), "2024年3月2日 0:01 達成");
   EXPECT_FALSE(received.GetProgress().reward);
@@ -104,7 +108,6 @@ TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
   EXPECT_THAT(ids(1), ElementsAre(20));
   EXPECT_THAT(ids(5), IsEmpty());
 
-  auto& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   clock.SetUnixTimeMillisecond(1'800'000'000'000);  // 15 January 2027: between two events
   EXPECT_EQ(EmptyText(tables, 3), "次のイベントは、3月20日からです。");
   EXPECT_EQ(EmptyText(tables, 0), "いまは、ここに実績がありません。");

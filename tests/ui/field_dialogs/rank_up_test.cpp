@@ -32,6 +32,20 @@ TEST_F(RankUpTest, TurnsPageByPageThroughEveryRank) {
   EXPECT_TRUE(hasLine);
 }
 
+TEST_F(RankUpTest, OneThatIsGainedMeanwhileFollowsInTheSameWindow) {
+  Show(6, 7);
+  Settle();
+  RankUpDialog::Add(8);
+  RankUpDialog::Add(8);
+  while (!Windows().empty()) {
+    if (!Buttons().empty()) PressBack();
+    Settle();
+  }
+  EXPECT_THAT(calls, ElementsAre("rank 7", "rank 8", "circle", "over"));
+  RankUpDialog::Add(9);
+  EXPECT_THAT(Windows(), testing::IsEmpty());
+}
+
 TEST_F(RankUpTest, WithoutANewRankItIsOverAtOnce) {
   Show(6, 6);
   EXPECT_THAT(calls, ElementsAre("over"));

@@ -15,7 +15,7 @@
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
-#include "ui/theme/look.h"
+#include "ui/theme/screen_parts.h"
 
 namespace screens {
 
@@ -127,7 +127,7 @@ void HomeView::OnUpdate() {
   if (!m_IsOpen || game.playerWork() == nullptr) return;
   if (m_FieldMode == FieldMode::Normal && m_IsZoomedIn != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
   m_RemotePrices->object().SetActive(m_FieldMode == FieldMode::Remote && m_IsZoomedIn);
-  SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
+  ui::theme::SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
   m_TextWalkStone->RunTo(game.wallet().walkStone());
   m_AutoPaint->object().SetActive(m_AutoPaint->isRunning());
   m_GainPulse = std::max(0.f, m_GainPulse - kCalm * engine::Engine::Current().clock().delta);

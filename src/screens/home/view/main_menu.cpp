@@ -67,11 +67,6 @@ Object& AddNewsMark(Object& button) {
 
 bool IsInGame(const char* screen) { return app::AllSequences().contains(screen); }
 
-void SetBadge(Text& badge, int count) {
-  badge.object().parent()->SetActive(count > 0);
-  if (count > 0) badge.SetText(std::to_string(std::min(count, 99)));
-}
-
 void MainMenu::SetOpen(bool isOpen, bool plays) {
   m_Opened = isOpen;
   m_OpenedImage->SetActive(isOpen);
@@ -95,7 +90,7 @@ void MainMenu::UpdateItems() {
 
 void MainMenu::OnUpdate() {
   for (const Entry& entry : m_Entries) {
-    if (entry.badge) SetBadge(*entry.badge, ItemOf(entry.screen).waiting(m_Work));
+    if (entry.badge) theme::SetBadge(*entry.badge, ItemOf(entry.screen).waiting(m_Work));
     if (entry.news) entry.news->SetActive(ItemOf(entry.screen).hasNews(m_Work));
   }
 }

@@ -44,8 +44,6 @@ class MainMenu : public engine::Component {
 };
 
 bool IsInGame(const char* screen);
-// Hides a badge without a number; shows no more than 99.
-void SetBadge(engine::Text& badge, int count);
 
 MainMenu& AddMainMenu(engine::Object& group, const state::GameWork& work);
 

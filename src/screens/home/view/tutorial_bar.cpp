@@ -4,9 +4,14 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
+#include "field/entities/character_object_manager.h"
+#include "field/world/map_location_observer.h"
+#include "framework/maths/map_math.h"
 #include "framework/objects/call.h"
 #include "screens/home/view/view_parts.h"
 #include "state/game/player_work.h"
+#include "state/game/session/profile.h"
+#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/theme/look.h"
@@ -16,17 +21,29 @@ namespace screens {
 using engine::RectOf;
 using state::TutorialGuideKind;
 
+namespace {
+
+std::optional<engine::GeoPoint> PlaceOfPlayer() {
+  const auto* figure = field::PlayerFigure();
+  const auto* map = field::MapLocationObserver::instance();
+  if (figure == nullptr || map == nullptr) return std::nullopt;
+  return tiles::Convert::WorldPositionToLocation(map->centerLocation(), figure->position());
+}
+
+}  // namespace
+
 void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   const bool isPaint = kind == TutorialGuideKind::RemotePaint;
   m_Kind = kind;
   m_OnClosed = std::move(onClosed);
+  m_Begin = PlaceOfPlayer();
   if (isPaint) field::CityBlockManager::instance()->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
   // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
   engine::Rect& place = RectOf(object());
   place.SetPivot({0, isPaint ? 0 : 1});
   isPaint ? place.Place({0, 0}, {kEdge, kEdge}, {kWideRow, 86})
-          : place.Place({0, 1}, {kEdge, -84}, {kRow, 108});
+          : place.Place({0, 1}, {kEdge, 0}, {kRow, 108});
   m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
   ui::ShowMarkedUp(*m_TextMessage,
                    ui::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
@@ -36,10 +53,21 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
 bool TutorialBar::IsDone() const {
   if (m_Kind == TutorialGuideKind::RemotePaint)
     return field::CityBlockManager::instance()->replies().remotePaintCount > 0;
-  return m_Kind == TutorialGuideKind::Rank0 && !m_Work.playerWork()->isBeginner();
+  return m_Kind == TutorialGuideKind::Rank0 && HasWalked();
+}
+
+// The server counts the way only once a minute.
+bool TutorialBar::HasWalked() const {
+  constexpr double kFewSteps = 20;  // metres
+  const auto now = PlaceOfPlayer();
+  return m_Work.profile().totalMoveDistance > 0 ||
+         (m_Begin && now && framework::MapMath::CalculateDistanceHubeny(*m_Begin, *now) > kFewSteps);
 }
 
 void TutorialBar::OnUpdate() {
+  // A rank may bring the walking points meanwhile, which stand below the status, too.
+  if (m_Kind == TutorialGuideKind::Rank0)
+    RectOf(object()).SetAnchoredPosition(glm::vec2(kEdge, m_Work.playerWork()->remoteEnabled() ? -140 : -84));
   if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
 }
 
