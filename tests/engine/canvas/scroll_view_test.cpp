@@ -132,6 +132,7 @@ TEST_F(ScrollTest, ArrowKeysMoveTheListBelowTheMouseOrAroundWhatIsSelected) {
 
   ui.events.Feed({.position = {390, 590}});
   Object& row = Make<InputField>("row", {{0, 0}, {100, 30}}, &content->object()).object();
+  row.Add<GraphicCast>();  // to be tapped
   ui.events.Select(&row);
   press(Key::Down);
   EXPECT_THAT(Y(), FloatEq(20)) << "it moves the caret";
