@@ -7,6 +7,7 @@
 #include "app/flow/sequence_manager.h"
 #include "app/links/dynamic_link_handler.h"
 #include "app/resources/texture_loader.h"
+#include "app/sound/player_actions.h"
 #include "app/system_ui/system_ui.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
@@ -87,6 +88,7 @@ void AppManager::FinalizeGame() {
   With<ConnectionManager>([](auto& m) { m.Close(); });
   With<framework::Background>([](auto& m) { m.Detach(); });
   With<network::NetworkWindow>([](auto& m) { m.Destroy(); });
+  With<PlayerActions>([](auto& m) { m.UnloadActionData(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
   m_Game.save.Close();
   With<TextureLoader>([](auto& m) { m.UnloadAll(); });
@@ -143,10 +145,9 @@ void AppManager::WatchDisk() {
 }
 
 void AppManager::OnPause(bool paused) {
-  if (paused) {
-    DestroyFieldObjects();
-  } else if (enableForegroundEvent && m_Game.save.account.initialized &&
-             !m_Game.save.account.playerId.empty()) {
+  if (paused) return DestroyFieldObjects();
+  m_PermissionObject->CheckPermission_LOCATION();  // the player may come from the settings of the device
+  if (enableForegroundEvent && m_Game.save.account.initialized && !m_Game.save.account.playerId.empty()) {
     LoginAgain();
   }
 }

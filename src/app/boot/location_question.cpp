@@ -1,7 +1,10 @@
 #include "app/boot/location_question.h"
 
 #include "app/boot/app_manager.h"
+#include "framework/location/gps_manager.h"
+#include "framework/objects/call.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/dialogs/message_box.h"
 
 namespace app {
@@ -9,14 +12,23 @@ namespace app {
 using ui::ClientText;
 using ui::MessageBox;
 
-void AskForLocation(std::shared_ptr<void> busy) {
+void LocationQuestion::AskWhereDenied(const std::function<std::shared_ptr<void>()>& hold) {
+  const bool isDenied = framework::GPSManager::instance()->isPermissionDenied();
+  if (!isDenied) m_HasAsked = false;
+  if (!isDenied || m_HasAsked || ui::Dialog::IsAnyOpen()) return;
+  m_HasAsked = true;
   MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
-                   [busy = std::move(busy)](auto) {
+                   [busy = hold()](auto) {
                      MessageBox::ShowYesNo(
                          ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
                          [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
                          nullptr, MessageBox::PERMISSION_PARAMETER);
                    });
+}
+
+// The device needs a moment to tell whether it is allowed by now.
+void LocationQuestion::OnPause(bool paused) {
+  if (!paused) Run(framework::CallAfterSeconds(1, [this] { m_HasAsked = false; }));
 }
 
 }  // namespace app

@@ -1,11 +1,23 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+
+#include "engine/scene/component.h"
 
 namespace app {
 
-// Tells players who keep their position to themselves what it is for, and offers the settings of the device.
-// What the caller hands over is held until they have answered.
-void AskForLocation(std::shared_ptr<void> busy = nullptr);
+// Part of the screens that need the position. It tells players who keep theirs to themselves what it is for,
+// and offers the settings of the device: once, and again whenever they come back to the game without it.
+class LocationQuestion : public engine::Component {
+ public:
+  // To be called again and again while the screen is idle. What `hold` gives is held until the player has
+  // answered.
+  void AskWhereDenied(const std::function<std::shared_ptr<void>()>& hold);
+  void OnPause(bool paused) override;
+
+ private:
+  bool m_HasAsked = false;
+};
 
 }  // namespace app

@@ -1,5 +1,7 @@
+#include "app/boot/app_manager.h"
 #include "devtools/requests/request_keeper.h"
 #include "devtools/start/pages.h"
+#include "engine/services/services.h"
 #include "network/request/network_error.h"
 
 namespace devtools {
@@ -18,7 +20,7 @@ class SwitchOfRefusal : public engine::Component {
 
 }  // namespace
 
-// What is hard to reach otherwise: windows that only a refusal opens.
+// What is hard to reach otherwise: windows that only a refusal opens, of the server or of the player.
 void AddExperimentsPage(const Tools& tools) {
   using namespace network::NetworkError;
   constexpr std::tuple<const char*, const char*, const char*> kRefusals[] = {
@@ -32,6 +34,12 @@ void AddExperimentsPage(const Tools& tools) {
         });
     control.object().Add<SwitchOfRefusal>(path);
   }
+  page.AddSwitch("Positions aren't allowed", false, [](bool isOn) {
+    using engine::PermissionAnswer;
+    auto& device = dynamic_cast<engine::Desktop&>(*engine::Services::Current().device);
+    device.location = isOn ? PermissionAnswer::Denied : PermissionAnswer::Granted;
+    app::AppManager::instance()->permission().CheckPermission_LOCATION();
+  });
 }
 
 }  // namespace devtools

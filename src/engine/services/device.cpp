@@ -50,8 +50,10 @@ DeviceFacts ReadDeviceFacts(std::string version) {
           Plain(SystemName(), "Linux"), std::move(version)};
 }
 
-void Desktop::CheckPermission(Permission, std::function<void(PermissionAnswer)> answer) {
-  answers_.Post([answer = std::move(answer)] { answer(PermissionAnswer::Granted); });
+void Desktop::CheckPermission(Permission permission, std::function<void(PermissionAnswer)> answer) {
+  answers_.Post([answer = std::move(answer), is = permission == Permission::Location
+                                                      ? location
+                                                      : PermissionAnswer::Granted] { answer(is); });
 }
 
 void Desktop::OpenSettings() { spdlog::info("this system has no settings page for the app"); }

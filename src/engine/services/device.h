@@ -37,6 +37,9 @@ class Device {
 class Desktop final : public Device {
  public:
   explicit Desktop(DeviceFacts facts) : facts_(std::move(facts)) {}
+  // This system allows everything. What it would be like if it didn't, tools find out.
+  PermissionAnswer location = PermissionAnswer::Granted;
+
   const DeviceFacts& facts() const override { return facts_; }
   void CheckPermission(Permission permission, std::function<void(PermissionAnswer)> answer) override;
   void OpenSettings() override;

@@ -207,7 +207,8 @@ void HomeScreen::OnUpdate() {
   if (!m_Home->isOpen() || m_Game.work.playerWork() == nullptr) return;
   UpdateCamera();
   UpdatePlayer();
-  AskForLocation();
+  if (!isBusy() && !m_Home->isInputLocked())
+    object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
   const int second = static_cast<int>(engine::Engine::Current().clock().realtime);
   if (std::exchange(m_LastSecond, second) != second) m_Home->SetWalkingPoints(true);
 }
@@ -246,15 +247,6 @@ void HomeScreen::UpdatePlayer() {
   const glm::vec3 target = character->GetMiddle();
   field::EnergyBallManager::SetTargetPosition(target);
   field::TreasureBoxEffectManager::SetTargetPosition(target);
-}
-
-// Without the position there is no game: says so, and leads to where it is allowed.
-void HomeScreen::AskForLocation() {
-  if (isBusy() || m_Home->isInputLocked() || m_HasAskedForLocation ||
-      !GPSManager::instance()->isPermissionDenied())
-    return;
-  m_HasAskedForLocation = true;
-  app::AskForLocation(Hold());
 }
 
 // ---- What is tapped
@@ -306,6 +298,7 @@ void AddHomeScreen(state::Game& game) {
                          .waitsForReply = false},
                         {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
                           screen.m_Home = AddHomeView(room, screen.m_Game);
+                          screen.object().Add<app::LocationQuestion>();
                           screen.object().Add<MapTaps>(screen);
                           screen.object().Add<Circles>(screen);
                           screen.object().Add<HomeNotes>(screen);

@@ -74,7 +74,6 @@ class HomeScreen : public Screen {
   void TurnWithPlayer(bool turns);  // the map, so that the way ahead is up
   void UpdatePlayer();
   bool OnGain();  // what the player earns has reached the figure
-  void AskForLocation();
   void OnRootMenuChanged(bool isOpen);
 
   FieldMode m_FieldMode = FieldMode::Normal;
@@ -90,7 +89,6 @@ class HomeScreen : public Screen {
   framework::GPSManager::RotationEvent::Id m_CompassListener{};
   std::shared_ptr<framework::UKF> m_Compass;  // calms it
   float m_Heading = 0;                        // as the compass says, in degrees
-  bool m_HasAskedForLocation = false;
   int m_LastSecond = -1;  // when the walking points were last shown
 };
 

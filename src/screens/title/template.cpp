@@ -1,3 +1,4 @@
+#include "app/boot/location_question.h"
 #include "app/help_desk/help_desk.h"
 #include "engine/canvas/pointer.h"
 #include "engine/scene/maths.h"
@@ -138,6 +139,7 @@ void AddConsent(TitleScreen& screen, Object& room) {
 void AddTitleScreen(state::Game& game) {
   AddScreen<TitleScreen>(game, {.name = "Title", .showsField = true, .followsPlayer = false},
                          {.paper = false}, [](TitleScreen& screen, Object& room) {
+                           screen.object().Add<app::LocationQuestion>();
                            AddName(screen, room);
                            AddStart(screen, room);
                            AddConsent(screen, room);

@@ -3,6 +3,7 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "app/boot/location_question.h"
+#include "app/sound/player_actions.h"
 #include "app/sound/sound_manager.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
@@ -60,6 +61,7 @@ void TitleScreen::OnDestroy() {
 
 void TitleScreen::Open() {
   Screen::Open();
+  app::PlayerActions::instance()->LoadActionData();
   ShowMap();
   const auto& environment = *field::Environment::instance();
   app::SoundManager::instance().Play(environment.GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId),
@@ -80,7 +82,7 @@ void TitleScreen::ShowMap() {
 
 void TitleScreen::OnUpdate() {
   if (!m_View->isHeld()) m_IsValidPlayer ? GoRoundTown() : ShowCountry();
-  AskForLocation();
+  if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
 
 void TitleScreen::GoRoundTown() {
@@ -116,13 +118,6 @@ void TitleScreen::ShowCountry() {
 void TitleScreen::Close() {
   CameraController::instance()->turning().ResetRotation();
   Screen::Close();
-}
-
-// Once each time: whoever says no finds the button that waits for it.
-void TitleScreen::AskForLocation() {
-  if (m_HasAskedForLocation || m_View->isHeld() || !GPSManager::instance()->isPermissionDenied()) return;
-  m_HasAskedForLocation = true;
-  app::AskForLocation();
 }
 
 // ---- Buttons

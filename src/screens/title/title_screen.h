@@ -46,12 +46,10 @@ class TitleScreen : public Screen {
   void GoRoundTown();
   void ShowCountry();
   void Restart();  // from the very beginning
-  void AskForLocation();
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 
   bool m_IsValidPlayer = false;
-  bool m_HasAskedForLocation = false;
   float m_Yaw = 0;  // of the camera that goes round the town, in degrees
   framework::GPSManager::InitializedEvent::Id m_Listener = 0;
 };
