@@ -10,8 +10,7 @@
 #include <vector>
 
 #include "engine/files/files.h"
-#include "engine/render/picture.h"
-#include "server/town/postcard.h"
+#include "server/pictures.h"
 
 namespace server {
 
@@ -19,11 +18,12 @@ namespace {
 
 using nlohmann::json;
 
-// The list of asset bundles. There are none: what they could hold is made by the game itself.
-constexpr const char* kAssetBundles = R"({"assets":[],"manifest":{"bundles":{},"variants":[]}})";
-
 constexpr int kMapVersion = 5;  // raise it when the town changes, or players keep the old tiles
-constexpr int kBundleVersion = 1, kSoundVersion = 1;
+constexpr int kSoundVersion = 1;
+constexpr int kBannerVersion = 1;  // raise it when banners are drawn anew
+
+// The tables say which banners there are.
+int BundleVersion(int masterdata_version) { return masterdata_version + kBannerVersion; }
 
 constexpr std::string_view kEnglish = "/en";  // before the numbers of a tile with English names
 
@@ -45,24 +45,14 @@ File SoundPack(const std::filesystem::path& path) {
   return {"application/octet-stream", pack.value_or(""), pack.has_value()};
 }
 
-File SpotPicture(const std::string& id, town::Town& town) {
-  const town::SpotFacts unknown{
-      .id = id, .name = {}, .description = {}, .fixture = town::kSignpost, .point = {}};
-  const town::Canvas picture = town::Postcard(town.FindSpot(id).value_or(unknown));
-  engine::Texture texture(picture.width(), picture.height());
-  texture.pixels = picture.Pixels();
-  const std::vector<uint8_t> jpeg = engine::EncodeJpeg(texture);
-  return {"image/jpeg", std::string(jpeg.begin(), jpeg.end())};
-}
-
 }  // namespace
 
 std::string MetaFile(const std::string& host, int client_build, int masterdata_version, bool english) {
   const auto line = [&](int build) {
     return json{{"ios", build},
                 {"android", build},
-                {"iosAssetBundle", kBundleVersion},
-                {"androidAssetBundle", kBundleVersion},
+                {"iosAssetBundle", BundleVersion(masterdata_version)},
+                {"androidAssetBundle", BundleVersion(masterdata_version)},
                 {"iosSoundData", kSoundVersion},
                 {"androidSoundData", kSoundVersion},
                 {"masterData", masterdata_version},
@@ -92,7 +82,8 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
 }
 
 std::string RunningVersions(int client_build, int masterdata_version) {
-  const std::string build = std::to_string(client_build), bundles = std::to_string(kBundleVersion),
+  const std::string build = std::to_string(client_build),
+                    bundles = std::to_string(BundleVersion(masterdata_version)),
                     sounds = std::to_string(kSoundVersion);
   const json versions{{"masterDataVersion", masterdata_version},
                       {"androidVersion", build},
@@ -119,9 +110,8 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   const std::string item = path.substr(rest);
   if (kind == "/bundles") {  // after the platform and the version
     const size_t name = path.find('/', rest + 1);
-    if (name == std::string::npos) return {"", "", false};
-    const bool isList = path.substr(name + 1) == "AssetBundles";
-    return {"application/octet-stream", isList ? kAssetBundles : "", isList};
+    const std::string bundle = name != std::string::npos ? Bundle(path.substr(name + 1), tables) : "";
+    return {"application/octet-stream", bundle, !bundle.empty()};
   }
   if (kind == "/geoblocks") {
     const bool english = item.starts_with(kEnglish);
@@ -140,7 +130,7 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   }
   if (kind == "/resource" && item == "/poi/icons.png") return {"image/png", town::PoiIcons()};
   if (kind == "/resource" && item.starts_with("/spots/") && item.ends_with(".jpg")) {
-    return SpotPicture(item.substr(7, item.size() - 11), town);
+    return {"image/jpeg", SpotPicture(item.substr(7, item.size() - 11), town)};
   }
   return {"", "", false};
 }

@@ -55,6 +55,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(appeals);
   read(boxes);
   read(monsters);
+  read(banners);
 }
 
 std::string Tables::Read(const std::string& name) const {

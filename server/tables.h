@@ -61,6 +61,7 @@ class Tables {
   std::vector<rows::Appeal> appeals;
   std::vector<rows::CriterionBox> boxes;
   std::vector<rows::MonsterData> monsters;
+  std::vector<rows::EventBanner> banners;
 
  private:
   std::string Read(const std::string& name) const;

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <functional>
 
-#include "server/town/chance.h"
+#include "server/town/scene.h"
 
 namespace town {
 
@@ -12,104 +12,6 @@ namespace {
 
 constexpr int kWide = 624, kHigh = 320;
 constexpr double kWidth = double(kWide) / kHigh;  // the height is 1
-constexpr double kGround = 0.74;                  // where it begins
-
-Colour Mix(Colour a, Colour b, double part) {
-  const auto mix = [=](int from, int to) { return uint8_t(from + (to - from) * part); };
-  return {mix(a.red, b.red), mix(a.green, b.green), mix(a.blue, b.blue)};
-}
-
-struct Light {
-  Colour high, low;  // of the sky
-  Colour sun;
-  Colour shade;  // falls on everything …
-  double depth;  // … this much
-};
-constexpr Light kMorning{{134, 190, 222}, {253, 232, 205}, {255, 246, 214}, {250, 214, 170}, 0.10};
-constexpr Light kNoon{{96, 176, 226}, {214, 238, 247}, {255, 255, 240}, {255, 255, 255}, 0.0};
-constexpr Light kDusk{{108, 110, 168}, {250, 176, 124}, {255, 222, 150}, {206, 110, 110}, 0.28};
-constexpr Light kNight{{24, 34, 74}, {62, 76, 128}, {250, 246, 214}, {26, 36, 84}, 0.52};
-
-// One picture on its way: who paints, in which light, and what is left to chance.
-class Scene {
- public:
-  Scene(Canvas& canvas, const Light& light, Chance chance)
-      : chance(chance), light_(light), brush_(canvas, {}, kHigh) {}
-
-  Colour Lit(Colour colour) const { return Mix(colour, light_.shade, light_.depth); }
-  bool isDark() const { return light_.depth > 0.4; }
-
-  void Bar(double left, double top, double right, double bottom, Colour colour) {
-    brush_.Bar(left, top, right, bottom, Lit(colour));
-  }
-  void Disc(Vec centre, double radius, Colour colour) { brush_.Disc(centre, radius, Lit(colour)); }
-  void Fill(const Ring& ring, Colour colour) { brush_.Fill(ring, Lit(colour)); }
-  // Shines by itself.
-  void Glow(Vec centre, double radius, Colour colour) { brush_.Disc(centre, radius, colour); }
-  void Window(double left, double top, double right, double bottom) {
-    brush_.Bar(left, top, right, bottom, isDark() ? Colour{255, 222, 140} : Lit({188, 220, 232}));
-  }
-
-  void Sky();
-  void Hills(double top, double height, double haze, Colour colour);
-  void Tree(double x, double foot, double size, Colour leaves);
-
-  Chance chance;
-
- private:
-  Light light_;
-  Brush brush_;
-};
-
-void Scene::Sky() {
-  constexpr int kBands = 40;
-  for (int i = 0; i < kBands; ++i) {
-    const double top = kGround * i / kBands;
-    brush_.Bar(0, top, kWidth, kGround, Mix(light_.high, light_.low, double(i) / kBands));
-  }
-  const Vec sun{chance.Between(0.25, kWidth - 0.25), isDark() ? 0.2 : chance.Between(0.14, 0.4)};
-  const Colour around = Mix(light_.high, light_.low, sun.y / kGround);
-  brush_.Disc(sun, 0.15, Mix(around, light_.sun, 0.18));
-  brush_.Disc(sun, 0.11, Mix(around, light_.sun, 0.32));
-  brush_.Disc(sun, 0.075, light_.sun);
-  for (int i = 0; i < 26 && isDark(); ++i) {
-    Glow({chance.Between(0, kWidth), chance.Between(0, 0.45)}, chance.Between(0.002, 0.005), light_.sun);
-  }
-  for (int i = 0; i < 3 && !isDark(); ++i) {
-    const Vec cloud{chance.Between(0, kWidth), chance.Between(0.08, 0.34)};
-    const double size = chance.Between(0.5, 1);
-    const Colour white = Mix(Mix(light_.high, light_.low, cloud.y / kGround), {255, 255, 255}, 0.72);
-    for (const Vec part : {Vec{-0.09, 0.012}, Vec{0, -0.012}, Vec{0.1, 0.01}}) {
-      brush_.Oval(cloud + part * size, Vec{0.1, 0.034} * size, white);
-    }
-  }
-}
-
-// A line of soft crests; the farther away, the more of the sky's haze lies over them.
-void Scene::Hills(double top, double height, double haze, Colour colour) {
-  const double shift = chance.Between(0, 9);
-  Ring ring{{kWidth, 1}, {0, 1}};
-  for (int i = 0; i <= 48; ++i) {
-    const double x = kWidth * i / 48;
-    ring.push_back(
-        {x, top - height * (std::sin(x * 3.1 + shift) * 0.6 + std::sin(x * 7.3 + 2 * shift) * 0.4)});
-  }
-  brush_.Fill(ring, Mix(Lit(colour), light_.low, haze));
-}
-
-void Scene::Tree(double x, double foot, double size, Colour leaves) {
-  Bar(x - 0.018 * size, foot - 0.24 * size, x + 0.018 * size, foot, {124, 92, 66});
-  const Colour deep = Mix(leaves, {30, 60, 60}, 0.25), bright = Mix(leaves, {255, 255, 220}, 0.2);
-  Disc({x - 0.09 * size, foot - 0.28 * size}, 0.1 * size, deep);
-  Disc({x + 0.09 * size, foot - 0.29 * size}, 0.1 * size, deep);
-  Disc({x, foot - 0.37 * size}, 0.135 * size, leaves);
-  Disc({x - 0.035 * size, foot - 0.41 * size}, 0.075 * size, bright);
-}
-
-// ---- What stands there
-
-constexpr Colour kLeaves{104, 164, 96}, kGrass{156, 198, 122}, kStone{196, 192, 182}, kWood{150, 110, 76};
-constexpr Colour kGinkgo{236, 190, 70}, kBlossom{246, 186, 200}, kWhite{252, 250, 244}, kRed{206, 74, 52};
 
 void Park(Scene& s) {
   s.Bar(0, kGround, kWidth, 1, kGrass);

@@ -334,9 +334,9 @@ TEST_F(Game, EveryReadAnswersItsClient) {
 
 TEST_F(Game, ServesEveryDownload) {
   const auto get = [&](const char* path) { return client.http().Get(path); };
-  for (const char* path :
-       {"/masterdata/1/PlayerRank.pbf", "/bundles/android/1/AssetBundles", "/sounds/android/1/config.tar",
-        "/maps/1/17/116409/51614", "/maps/1/3/7/3", "/resource/1/spots/a%20b.jpg"}) {
+  for (const char* path : {"/masterdata/1/PlayerRank.pbf", "/bundles/android/1/AssetBundles",
+                           "/bundles/android/1/textures/shop/banner_gachaall", "/sounds/android/1/config.tar",
+                           "/maps/1/17/116409/51614", "/maps/1/3/7/3", "/resource/1/spots/a%20b.jpg"}) {
     const auto file = get(path);
     ASSERT_TRUE(file) << path;
     EXPECT_EQ(file->status, 200) << path;

@@ -109,8 +109,8 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
   fault.times = 1 << 30;
   server.Misbehave(fault);
   WholeGame game(server.address(), folder.path);
-  std::string text = ui::ClientText(GetParam().text);
-  if (text == "NO DATA") text = GetParam().text;
+  const bool isOurs = ui::LocalizeManager::instance()->HasClientText(GetParam().text);
+  std::string text = isOurs ? ui::ClientText(GetParam().text) : GetParam().text;
   std::erase(text, '\n');
   game.RunUntil([&] { return game.Words().find(text) != std::string::npos || (game.Press(), false); });
   EXPECT_EQ(game.flow().sequenceName(), GetParam().screen);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/resources/asset_bundle_manager.h"
 #include "app/sound/sound_manager.h"
 #include "engine/canvas/slider.h"
 #include "engine/files/files.h"
@@ -55,11 +56,18 @@ class SettingsTest : public testing::Test {
 
 TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
   WholeGame game(server.address(), folder.path);
-  Open(game);
-  Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
-  Wait(game);
-  EXPECT_TRUE(Find<engine::Button>("OPTION_USER_ID").object().activeInHierarchy());
-  EXPECT_FALSE(Find<engine::Button>("OPTION_FULL_DOWNLOAD").object().activeSelf());
+  auto& bundles = *app::AssetBundleManager::instance();
+  for (const bool isThere : {false, true}) {
+    if (isThere) bundles.LoadAssetBundleAll();
+    game.RunUntil([&] { return bundles.isInitialized() && bundles.HasMore() != isThere; });
+    Open(game);
+    Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
+    Wait(game);
+    EXPECT_TRUE(Find<engine::Button>("OPTION_USER_ID").object().activeInHierarchy());
+    EXPECT_EQ(Find<engine::Button>("OPTION_FULL_DOWNLOAD").object().activeSelf(), !isThere);
+    game.flow().RequestChange("Home", false, false);
+    game.RunUntilMap();
+  }
 }
 
 constexpr std::pair<const char*, bool save::Settings::*> kSwitches[] = {

@@ -46,12 +46,15 @@ Steps Downloader::WaitCache() {
   co_await Await([](auto done) { SoundManager::instance().ClearCache(done); });
 }
 
+// What the start needs is asked about. A picture that a screen shows later comes when it can.
 void Downloader::LoadFirst() {
+  constexpr float kPause = 10;  // seconds
   AssetBundleManager::instance()->InitializeAssetBundle(
       network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
       network::RequestHeader::CreateCommonHeader(""), [this](const std::string&) { ++m_AssetBundles.loaded; },
-      [](const std::string& url, const std::exception&, std::function<void()> retry) {
+      [this](const std::string& url, const std::exception&, std::function<void()> retry) {
         if (!AppManager::instance()->enableGame) return;
+        if (IsLoadDataEnd()) return (void)Run(framework::CallAfterSeconds(kPause, std::move(retry)));
         ShowRetry(url, kAssetBundleError, network::ClientText("ERROR_GET_11003"), std::move(retry));
       });
 }

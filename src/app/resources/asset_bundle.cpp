@@ -11,6 +11,7 @@ template const framework::Shape& framework::ShapeOf<app::AssetBundle>();
 namespace app {
 
 AssetBundle AssetBundle::Read(std::string_view file) {
+  if (file.starts_with("\xFF\xD8\xFF") || file.starts_with("\x89PNG")) return {.picture = std::string(file)};
   if (auto bundle = framework::Json<AssetBundle>::Deserialize(file)) return std::move(*bundle);
   throw framework::JsonError("an empty bundle");
 }

@@ -22,10 +22,11 @@ struct AssetBundleManifest {
 BOOST_DESCRIBE_STRUCT(AssetBundleManifest::Entry, (), (hash, dependencies))
 BOOST_DESCRIBE_STRUCT(AssetBundleManifest, (), (bundles, variants))
 
-// A file from the asset server: JSON that says which of the game's resources belong together.
+// A file from the asset server: JSON that says which of the game's resources belong together, or a picture.
 struct AssetBundle {
-  std::vector<std::string> assets;  // paths of the engine's catalogue
-  std::optional<AssetBundleManifest> manifest;
+  std::vector<std::string> assets{};  // paths of the engine's catalogue
+  std::optional<AssetBundleManifest> manifest{};
+  std::string picture{};  // the whole file, where it is one: PNG or JPEG
 
   // Throws JsonError.
   static AssetBundle Read(std::string_view file);

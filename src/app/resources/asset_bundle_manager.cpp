@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "app/flow/scene_loader.h"
+#include "engine/render/picture.h"
 #include "engine/scene/event.h"
 #include "framework/objects/call.h"
 
@@ -95,6 +96,11 @@ void AssetBundleManager::LoadLevelAsync(const std::string& assetBundleName, cons
       framework::Call(onFinish);
     });
   });
+}
+
+std::shared_ptr<engine::Texture> AssetBundleManager::PictureOf(const AssetBundle& bundle) {
+  const auto* bytes = reinterpret_cast<const std::uint8_t*>(bundle.picture.data());
+  return engine::DecodePicture({bytes, bundle.picture.size()}, "the picture of a bundle");
 }
 
 // Answers when the bundle and all that it depends on are there; the pointer holds them together.

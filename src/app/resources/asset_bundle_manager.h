@@ -12,6 +12,7 @@
 #include "app/resources/asset_bundle.h"
 #include "app/resources/bundle_cache.h"
 #include "app/resources/resource_loader.h"
+#include "engine/render/texture.h"
 #include "framework/connection/connector.h"
 #include "framework/objects/singleton.h"
 
@@ -49,6 +50,9 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
                       ResourceLoader::OnFinish<T> onFinish) {
     Use(assetBundleName, [assetName, onFinish = std::move(onFinish)](const Bundle& bundle) {
+      if constexpr (std::is_same_v<T, engine::Texture>) {
+        if (!bundle->picture.empty()) return onFinish(PictureOf(*bundle));
+      }
       const std::string* path = bundle->Find(assetName);
       if (path == nullptr) return onFinish(nullptr);
       engine::Ref<ResourceLoader>(ResourceLoader::instance())
@@ -80,6 +84,7 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   };
   using Loading = std::shared_ptr<LoadingInfo>;
 
+  static std::shared_ptr<engine::Texture> PictureOf(const AssetBundle& bundle);
   const AssetBundleManifest* manifest() const;
   std::string RemapVariantName(const std::string& assetBundleName) const;
   std::vector<std::string> WithDependencies(const std::string& assetBundleName) const;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "masterdata/store/database.h"
+#include "ui/widgets/game_picture.h"
 
 namespace screens {
 
@@ -12,7 +12,7 @@ class EventBanner : public engine::Component {
   explicit EventBanner(const masterdata::Database& tables) : m_Tables(tables) {}
 
   // -- Parts of the template
-  engine::Wired<engine::RawImage> m_Picture{"m_Picture"};
+  engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};
   engine::Wired<engine::Text> m_Words{"m_Words"};
 
   // That of a screen whose time has come. Hidden without one.

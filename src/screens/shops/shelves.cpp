@@ -1,5 +1,7 @@
 #include "screens/shops/shelves.h"
 
+#include <fmt/format.h>
+
 #include "framework/text/numbers.h"
 #include "masterdata/tables/efficacies.h"
 #include "state/game/game.h"
@@ -25,17 +27,23 @@ struct ShelfKind {
   // None: the shelf has one offer, which speaks for itself.
   const char *titleId = nullptr, *aboutId = nullptr, *amountId = nullptr;
   bool showsSoldOut = false;  // while nothing else is there
+  bool showsPacks = false;    // each offer has its own picture
 };
 constexpr ShelfKind kShelves[] = {
     {.room = Room::WalkStones, .placement = "shop_special", .icon = Icon::Gift, .showsSoldOut = true},
     {Room::WalkStones, "shop_walkstone", Icon::Stone, "SHOP_STONES", "SHOP_STONES_ABOUT",
-     "WALK_STONE_SHOP_SALE_COUNT"},
+     "WALK_STONE_SHOP_SALE_COUNT", false, true},
     {Room::Functions, "convenient_function_paint_reserved", Icon::Brush, "SYSTEM_PAINT_RESERVED_TITLE",
      "SHOP_BATCH_PAINT_ABOUT", "CONVENIENT_FUNCTION_BATCH_PAINT_BLOCKS"},
     {Room::Functions, "convenient_function_autopaint", Icon::Clock, "SHOP_AUTO_PAINT",
      "SHOP_AUTO_PAINT_ABOUT", "CONVENIENT_FUNCTION_AUTO_PAINT_TIME"},
     {Room::Notes, "note", Icon::Note},
 };
+
+std::string BannerOf(const Product& product) {
+  const int id = product.masterData->bannerId;
+  return id > 0 ? fmt::format("Banner_{:09}", id) : "";
+}
 
 std::string ServerText(int id) { return ui::LocalizeManager::instance()->GetServerText(id); }
 
@@ -70,12 +78,16 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
   const bool isOne = kind.titleId == nullptr;
   if (isOne) products.erase(products.begin() + 1, products.end());
   Shelf shelf{.icon = kind.icon,
+              .banner = kind.showsPacks ? "" : BannerOf(products[0]),
               .title = isOne ? products[0].nameText : ClientText(kind.titleId),
               .about = isOne ? products[0].descriptionText : ClientText(kind.aboutId),
               .helpArticleId = products[0].masterData->helpArticleId};
   if (const int kept = products[0].keptCount; kept > 0)
     shelf.about += "\n" + ReplaceValue(ClientText("SHOP_BATCH_PAINT_KEPT"), GroupDigits(kept));
-  for (const Product& product : products) shelf.offers.push_back(OfferOf(product, kind.amountId));
+  for (const Product& product : products) {
+    shelf.offers.push_back(OfferOf(product, kind.amountId));
+    if (kind.showsPacks) shelf.offers.back().picture = BannerOf(product);
+  }
   return shelf;
 }
 
@@ -140,7 +152,7 @@ std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& 
   }
   if (room == Room::Functions) {
     if (const Service place = game.tables.GetOpItemShopList("random_state_all"))
-      shelves.push_back(ShelfFor(place, Icon::Place));
+      shelves.emplace_back(ShelfFor(place, Icon::Place)).banner = "Banner_GachaAll";
   }
   if (room == Room::Items) shelves = FillItems(game.tables);
   return shelves;

@@ -20,9 +20,10 @@ inline constexpr char kBatchPaint[] = "paint_reserved";
 
 // Something to buy, as the player reads it.
 struct Offer {
-  std::string amount{};  // empty where the shelf tells it
-  std::string price{};   // empty: it has none, and can't be bought
-  std::string deal{};    // what is special about it
+  std::string amount{};   // empty where the shelf tells it
+  std::string price{};    // empty: it has none, and can't be bought
+  std::string deal{};     // what is special about it
+  std::string picture{};  // name of its banner; empty: none, or that of the shelf
   bool isSoldOut = false;
   std::string obstacle{};            // why it can't be bought now
   std::optional<Product> product{};  // for money
@@ -35,6 +36,7 @@ struct Offer {
 struct Shelf {
   ui::theme::Icon icon;
   std::shared_ptr<const state::RewardWork> thing{};  // shown instead
+  std::string banner{};                              // name of its picture; empty: none
   std::string title, about;
   std::string pause{};  // why nothing of it can be bought now; empty: everything can
   std::string helpArticleId{};

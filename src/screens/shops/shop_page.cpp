@@ -12,6 +12,7 @@
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/game_picture.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {
@@ -37,6 +38,13 @@ Image& AddPill(Object& parent, const std::string& words) {
   pill.rect().SetSizeDelta({label.preferredWidth() + kHeight, kHeight});
   label.rect().Fill();
   return pill;
+}
+
+// The picture of an offer, in the proportions that its server draws.
+void AddBanner(Object& place, const std::string& name) {
+  auto& picture = ui::AddGamePicture(place, 0);
+  picture.rect().Fill();
+  picture.Show(ui::GamePicture::Kind::ShopBanner, name);
 }
 
 void AddHeader(Object& card, const Shelf& shelf) {
@@ -93,8 +101,14 @@ constexpr float kButton = 54;
 
 // What one gets, above the button, and above that what is special about it.
 void AddAmount(Object& place, const Offer& offer) {
-  constexpr float kAmount = 40, kDeal = 30;
-  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal));
+  constexpr float kAmount = 40, kDeal = 30, kPicture = 60;
+  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal) +
+                                                (offer.picture.empty() ? 0 : kPicture));
+  if (!offer.picture.empty()) {
+    Object& room = Object::Create("Picture", &place);
+    RectOf(room).Place({.5f, 0}, {0, kButton + kAmount + kPicture / 2 - 4}, {kPicture * 2.5f, kPicture});
+    AddBanner(room, offer.picture);
+  }
   Text& amount = theme::AddText(place, "Amount", offer.amount, 18);
   amount.rect().SetAnchors({0, 0}, {1, 0});
   amount.rect().SetSizeDelta({0, kAmount});
@@ -141,6 +155,7 @@ void ShopPage::AddShelf(const Shelf& shelf) {
                                           .controls = {true, true}});
   if (shelf.offers.size() == 1)
     OnTap(card, [this, offer = shelf.offers[0]] { framework::Call(onLook, offer); });
+  if (!shelf.banner.empty()) AddBanner(AddSheetPart(card.object(), "Banner", 90), shelf.banner);
   AddHeader(card.object(), shelf);
   AddWords(card.object(), "About", shelf.about, theme::kInkSoft);
   if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccentInk);

@@ -17,7 +17,7 @@ void Localize::SetValue(const std::string& text) {
 void Localize::OnLocalize() {
   const LocalizeManager* texts = LocalizeManager::instance();
   auto* label = object().Get<engine::Text>();
-  if (texts != nullptr && label != nullptr) {
+  if (texts != nullptr && label != nullptr && !m_Id.empty()) {
     label->SetText(TextTag::Replace(*label, texts->GetClientText(m_Id)));
   }
 }

@@ -8,6 +8,7 @@ namespace ui {
 // Shows a client text in the label of its object, with its mark-up, and follows the language.
 class Localize : public engine::Component {
  public:
+  // Without an id the label keeps its words.
   explicit Localize(std::string id = "") : m_Id(std::move(id)) {}
 
   // Another text, at once.

@@ -11,6 +11,12 @@ namespace {
 
 constexpr const char* kNoData = "NO DATA";
 
+template <class Id>
+std::string Missing(Id id) {
+  spdlog::error("there is no text {}", id);
+  return kNoData;
+}
+
 }  // namespace
 
 void LocalizeManager::OnCreateSingleton() {
@@ -37,12 +43,13 @@ std::string LocalizeManager::LanguageCode() {
 
 std::string LocalizeManager::GetClientText(std::string_view id) const {
   const auto row = m_MessageLocalDictionary.Find(id);
-  return row != nullptr ? TextOf(*row, m_ClientLanguage) : kNoData;
+  return row != nullptr ? TextOf(*row, m_ClientLanguage) : Missing(id);
 }
 
 std::string LocalizeManager::GetServerText(int id) const {
-  const auto row = m_Tables ? m_Tables->GetTextData(id) : nullptr;
-  return row != nullptr ? GetLanguageText(*row) : kNoData;
+  if (!m_Tables) return kNoData;
+  const auto row = m_Tables->GetTextData(id);
+  return row != nullptr ? GetLanguageText(*row) : Missing(id);
 }
 
 }  // namespace ui

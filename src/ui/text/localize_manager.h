@@ -14,7 +14,8 @@ class Database;
 namespace ui {
 
 // All texts that the player reads, in the language of the game: client texts by name, from a table that the
-// game ships, and server texts by number, from the master data. A text that is missing reads "NO DATA".
+// game ships, and server texts by number, from the master data. A text that is missing reads "NO DATA", and
+// is an error.
 class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
  public:
   std::string m_Language = "Japanese";               // anything else is English
@@ -25,6 +26,7 @@ class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
   engine::Event<LocalizeManager&> onLocalize;  // the client texts have been set up
 
   std::string GetClientText(std::string_view id) const;
+  bool HasClientText(std::string_view id) const { return m_MessageLocalDictionary.Find(id) != nullptr; }
   std::string GetServerText(int id) const;
   // Of a Message, a Term or any other row with both languages.
   template <class Row>

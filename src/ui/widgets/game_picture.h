@@ -8,7 +8,7 @@ namespace ui {
 // never one that was asked for before another.
 class GamePicture : public engine::RawImage {
  public:
-  enum class Kind { ItemIcon, ItemImage, Skin, SkinColour, Block, SpotLogo, Appeal };
+  enum class Kind { ItemIcon, ItemImage, Skin, SkinColour, Block, SpotLogo, Appeal, EventBanner, ShopBanner };
 
   // Without a name: nothing.
   void Show(Kind kind, const std::string& name);

@@ -214,13 +214,23 @@ TEST_F(AssetBundlesTest, ThereIsMoreUntilAllLiesOnTheDisk) {
   EXPECT_FALSE(bundles.HasMore());
 }
 
-// The start of the game fetches more than a hundred bundles; the second time it must hardly be felt.
-TEST_F(AssetBundlesTest, TheGameServersListMayBeEmpty) {
-  server::GameServer game({.masterdata = MASTERDATA_FOLDER});
-  Start(game.address() + "/bundles/android/1");
-  bundles.LoadAssetBundleAll();
-  EXPECT_EQ(bundles.LoadRequestNum(), 0u);
-  EXPECT_FALSE(bundles.HasMore()) << "the settings offer to download it";
+// Banners of events and offers.
+TEST_F(AssetBundlesTest, PicturesOfTheGameServerAreKeptOnceTheyWereSeen) {
+  const std::string banner = "Textures/EventBanner/walk_together";
+  std::optional<server::GameServer> game;
+  game.emplace(server::Settings{.masterdata = MASTERDATA_FOLDER});
+  Start(game->address() + "/bundles/android/1");
+  std::shared_ptr<engine::Texture> picture;
+  const auto show = [&] {
+    picture = nullptr;
+    Resource::Load<engine::Texture>(banner, [&](const auto& loaded) { picture = loaded; });
+    live.RunUntil([&] { return picture != nullptr; });
+  };
+  show();
+  EXPECT_GT(picture->width, 900);
+  EXPECT_TRUE(bundles.HasMore()) << "the settings offer the others";
+  game.reset();
+  show();
   EXPECT_THAT(errors, IsEmpty());
 }
 

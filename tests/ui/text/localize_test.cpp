@@ -19,6 +19,7 @@ class LocalizeTest : public testing::Test, public TextWorld {
 
 TEST_F(LocalizeTest, SpeaksItsLanguage) {
   const LocalizeManager& texts = Speak("English", kTexts);
+  ExpectError missing("there is no text ");
   EXPECT_EQ(texts.GetClientText("BACK"), "Back");
   EXPECT_EQ(texts.GetClientText("NONE"), "NO DATA");
   EXPECT_EQ(texts.GetServerText(2), "Wide circle");
@@ -51,7 +52,7 @@ TEST_F(LocalizeTest, LabelsFollowTheTextsWhileEnabled) {
 }
 
 TEST_F(LocalizeTest, SaysThatTheTableIsMissing) {
-  ExpectError expected("no texts of the game in");
+  ExpectError expected("no texts of the game in"), missing("there is no text OK");
   auto& texts = Object::Create("texts").Add<LocalizeManager>();
   EXPECT_EQ(texts.GetClientText("OK"), "NO DATA");
 }

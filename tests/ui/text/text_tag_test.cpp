@@ -48,6 +48,7 @@ TEST_F(TextTagTest, ReplacesWhatItKnowsAndLeavesTheRest) {
       {"[ITEM_EFC_VAL_3:1001]", "[ITEM_EFC_VAL_3:1001]"},  // a class without texts
       {"[ITEM_EFC_VAL_1:1002]", "[ITEM_EFC_VAL_1:1002]"},  // no effects
   };
+  ExpectError missing("there is no text ");
   for (const Case& c : cases) EXPECT_EQ(ui::TextTag::Replace(c.text), c.result);
 }
 
