@@ -15,6 +15,8 @@ int64_t CountInBag(Call& call, int item) {
 
 namespace {
 
+constexpr int64_t kMostPlaces = 300;
+
 // Travels as an event with the reply.
 void Tell(Call& call, int item, int64_t count) {
   const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
@@ -69,22 +71,28 @@ json GiveItem(Call& call, int item, int64_t count) {
 }
 
 void WidenBag(Call& call, int64_t more) {
-  constexpr int64_t kMostPlaces = 300;
   int64_t& places = call.player().inventory;
   if (places >= kMostPlaces)
     throw Refusal{400, 1010, {"これ以上は広げられません。", "It can't become any larger."}};
   places += more;
 }
 
-void UseItem(Call& call, int item) {
+void UseItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
   const std::vector<int> efficacies = row != nullptr ? call.tables.EfficaciesOf(*row) : std::vector<int>();
-  if (efficacies.empty())
+  if (efficacies.empty() || count < 1)
     throw Refusal{404, 1300, {"このアイテムは使えません。", "This item can't be used."}};
-  ChangeBag(call, item, -1);
+  const auto addsPlaces = [&](int id) {
+    return call.tables.EfficacyKind(id) == 0 ? call.tables.Efficacy(id)->efficacyValue : 0;
+  };
   for (const int id : efficacies) {
-    call.tables.EfficacyKind(id) != 0 ? StartEfficacy(call, id)
-                                      : WidenBag(call, call.tables.Efficacy(id)->efficacyValue);
+    const int64_t places = addsPlaces(id), missing = kMostPlaces - call.player().inventory;
+    if (places > 0) count = std::min(count, std::max<int64_t>(1, (missing + places - 1) / places));
+  }
+  ChangeBag(call, item, -count);
+  for (const int id : efficacies) {
+    const int64_t places = addsPlaces(id);
+    places > 0 ? WidenBag(call, places * count) : StartEfficacy(call, id, count);
   }
 }
 

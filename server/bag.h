@@ -18,8 +18,8 @@ int64_t RoomFor(Call& call, const rows::ItemData& item);
 // line.
 json GiveItem(Call& call, int item, int64_t count);
 
-// Takes one and does what it is for.
-void UseItem(Call& call, int item);
+// Takes so many and does what they are for. Of those that make the bag larger, only as many as still help.
+void UseItem(Call& call, int item, int64_t count = 1);
 // More places in it, as far as a bag can grow.
 void WidenBag(Call& call, int64_t places);
 

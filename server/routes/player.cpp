@@ -104,7 +104,7 @@ Reply ReportSpeed(Call& call) {
 }
 
 Reply UseFromBag(Call& call) {
-  UseItem(call, std::atoi(call.path[0].c_str()));
+  UseItem(call, std::atoi(call.path[0].c_str()), call.body.is_object() ? call.body.value("count", 1) : 1);
   json record = WithOthers(call);
   record["efficacyErrorCodes"] = json::array();
   return record;

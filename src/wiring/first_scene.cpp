@@ -10,6 +10,7 @@
 #include "app/resources/resource_loader.h"
 #include "app/resources/texture_loader.h"
 #include "app/sound/audio_manager.h"
+#include "app/sound/player_actions.h"
 #include "app/system_ui/system_ui.h"
 #include "engine/services/services.h"
 #include "field/blocks/block_resource_manager.h"
@@ -155,6 +156,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game) {
     object.Add<framework::TimeManager>();
     object.Add<network::NetworkWindow>();
     object.Add<app::AudioManager>();
+    object.Add<app::PlayerActions>(game.tables);
     object.Add<app::ResourceLoader>();
     object.Add<app::TextureLoader>();
     object.Add<app::AssetBundleManager>().cache =

@@ -6,6 +6,7 @@
 #include "app/help_desk/help_desk.h"
 #include "app/purchases/test_purse.h"
 #include "app/resources/texture_loader.h"
+#include "app/sound/player_actions.h"
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
 #include "field/look/game_pictures.h"
@@ -111,8 +112,9 @@ void TellDetails(const std::filesystem::path& file, std::function<void()> then) 
 void LoadPicture(ui::GamePicture::Kind kind, const std::string& name, ui::Hooks::OnTexture onLoaded) {
   using app::TextureLoader;
   using enum TextureLoader::TextureKind;
-  static constexpr TextureLoader::TextureKind kKinds[] = {
-      IconItems, IconItemImages, IconSkins, IconCharacters, IconBlock, IconSpotLogo, IconAppeals};
+  static constexpr TextureLoader::TextureKind kKinds[] = {IconItems,      IconItemImages, IconSkins,
+                                                          IconCharacters, IconBlock,      IconSpotLogo,
+                                                          IconAppeals,    EventBanner,    IconShopBanner};
   const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // the map stays
   TextureLoader::instance()->Load(
       TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
@@ -146,6 +148,10 @@ void ConnectStatistics(state::GameWork& work) {
   work.onWalkStonesEarned.Add(app::Analytics::LogEarnVirtualCurrency);
   work.onWalkStonesSpent.Add(app::Analytics::LogSpendVirtualCurrency);
   work.onCheckin.Add(app::Analytics::LogCheckinSpot);
+}
+
+void ConnectSounds(state::GameWork& work) {
+  work.onItemUsed.Add([](std::int32_t itemId) { app::PlayerActions::instance()->PlayItemSound(itemId); });
 }
 
 void AddTemplates(state::Game& game) {
@@ -191,6 +197,7 @@ void AddTemplates(state::Game& game) {
 void ConnectLayers(const app::Options& options, state::Game& game) {
   ConnectNetwork(options, game);
   ConnectInterface(options, game);
+  ConnectSounds(game.work);
   ConnectStatistics(game.work);
   ConnectStore(game.tables);
   AddTemplates(game);

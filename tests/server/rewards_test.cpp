@@ -131,6 +131,27 @@ TEST_F(Rewards, AClothMakesRoomInAFullItemBox) {
   EXPECT_EQ(CountInBag(call, kCandy), 61);
 }
 
+// Ten candies last as long as one after the other. Of the cloths, nobody loses one that brings no more room.
+TEST_F(Rewards, SeveralAreUsedAtOnce) {
+  constexpr int kCandy = 500001000, kCloth = 500002000, kHalfAnHour = 30 * kMinute;
+  const double circle = CircleOf(call);
+  ChangeBag(call, kCandy, 12);
+  UseItem(call, kCandy, 10);
+  EXPECT_EQ(CountInBag(call, kCandy), 2);
+  call.now += 10 * kHalfAnHour - 1;
+  EXPECT_GT(CircleOf(call), circle);
+  call.now += 1;
+  EXPECT_EQ(CircleOf(call), circle);
+  for (const int wrong : {3, 0, -1}) EXPECT_THROW(UseItem(call, kCandy, wrong), Refusal) << wrong;
+
+  call.player().inventory = 275;
+  ChangeBag(call, kCloth, 5);
+  UseItem(call, kCloth, 5);
+  EXPECT_EQ(CountInBag(call, kCloth), 2);
+  EXPECT_EQ(call.player().inventory, 305);
+  EXPECT_THROW(UseItem(call, kCloth, 2), Refusal);
+}
+
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
   for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put("reserved", id, call.now);

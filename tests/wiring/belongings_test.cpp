@@ -2,6 +2,7 @@
 
 #include "app/purchases/purchase_manager.h"
 #include "app/purchases/test_purse.h"
+#include "app/sound/player_actions.h"
 #include "engine/files/files.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/debug.h"
@@ -23,14 +24,17 @@ using server::Fault;
 
 constexpr int kCandy = 500001000, kBigCandy = 500001001, kPaint = 500001002, kKit = 500001003,
               kCloth = 500002000, kAcorn = 500004000;
+constexpr int kHalfAnHour = 1800;
 
-// Presses the button of that name, once there is one.
+// Presses the button with these words, or of that name, once there is one that can be pressed.
 void Press(WholeGame& game, const std::string& name) {
   engine::Button* found = nullptr;
   game.RunUntil([&] {
     for (auto* button : game.InWindows<engine::Button>()) {
       const auto* label = button->object().GetInChildren<engine::Text>();
-      if (label != nullptr && label->text() == name) found = button;
+      if (button->isUsable() && WholeGame::TakesHits(button->object()) &&
+          (label != nullptr ? label->text() : button->object().name) == name)
+        found = button;
     }
     return found != nullptr;
   });
@@ -54,44 +58,46 @@ struct UsingAnItem : OnTheMap {
   }
 };
 
-TEST_F(UsingAnItem, IsTriedAgainOrLeftWhereThePlayerIs) {
-  struct Case {
-    Fault::Kind fault;
-    bool triesAgain;
-    int left;
-  };
-  int before = 2;
-  for (const Case& c :
-       {Case{Fault::Error, false, 2}, {Fault::LoseAnswer, true, 1}, {Fault::Error, true, 0}}) {
-    SCOPED_TRACE(c.left);
-    server.Misbehave({.kind = c.fault, .path = "/use"});
-    Use();
-    Press(game, c.triesAgain ? "もう一度試す" : "もどる");
-    EXPECT_EQ(Candies(), before);
-    if (c.triesAgain) Press(game, "OK");
-    RunUntilMap();
-    EXPECT_EQ(Candies(), c.left);
-    before = c.left;
-  }
+TEST_F(UsingAnItem, IsUsedOnceThoughItsAnswerIsLost) {
+  server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use"});
+  Use();
+  Press(game, "使う");  // one of them
+  game.RunUntil([&] { return game.Words().find("サークルが広がりました。") != std::string::npos; });
+  EXPECT_EQ(Candies(), 1);
 }
 
 // The server has used it, but nobody has heard of that.
-TEST_F(UsingAnItem, WhatWasUsedUnheardIsGoneWhenTheMapOpensAgain) {
-  server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use"});
+TEST_F(UsingAnItem, WhoeverDoesNotWaitAndAsksAgainUsesOne) {
+  server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use", .times = 1 << 30});
   Use();
+  Press(game, "使う");
   Press(game, "もどる");
-  RunUntilMap();
-  game.flow().RequestChange("PlayerStatus", true, false);
-  RunUntilCalm("PlayerStatus");
-  ui::BackKey::instance()->CallBackKey();
+  Use();
+  Press(game, "使う");
+  server.Behave();
   RunUntilMap();
   EXPECT_EQ(Candies(), 1);
   EXPECT_EQ(game.state->work.efficacies().byKind().size(), 1u);
 }
 
-// ---- A long time of receiving, using and buying
+TEST_F(UsingAnItem, AllAreUsedAtOnce) {
+  Use();
+  Press(game, "2");  // all of them
+  Press(game, "使う");
+  game.RunUntil([&] { return Candies() == 0; });
+  const auto& wider = game.state->work.efficacies().byKind().begin()->second;
+  EXPECT_EQ(wider.expire, 2 * kHalfAnHour);
+}
 
-constexpr int kHalfAnHour = 1800;
+TEST_F(UsingAnItem, EachOneIsHeard) {
+  for (const auto& item : game.state->tables.itemDataDictionary()) {
+    const auto before = game.heard.size();
+    app::PlayerActions::instance()->PlayItemSound(item.id);
+    EXPECT_EQ(game.heard.size() > before, item.efficacyGroupId != 0) << item.id;
+  }
+}
+
+// ---- A long time of receiving, using and buying
 
 struct Belongings {
   std::int64_t stones = 0, notes = 0, places = 0;
@@ -183,10 +189,21 @@ struct LongPlay : testing::TestWithParam<int> {
     ASSERT_NE(line, nullptr) << item;
     line->onClick.Raise(line->object());
     Press(*game, "使う");
-    if (item == kCloth && own.places == 300) return;  // can't become larger
-    --own.items[item];
-    if (item == kPaint || item == kKit) own.autoPaint += kHalfAnHour;
-    if (item == kCloth) own.places += 10;
+    int count = 1;
+    if (item == kCloth) {
+      Press(*game, own.items[item] > 1 ? "まとめて使う" : "使う");
+      count =
+          std::min(own.items[item], static_cast<int>(300 - own.places + 9) / 10);  // it can't become larger
+      own.places += 10 * count;
+    } else if (own.items[item] > 1) {
+      if (Below(2) == 0) {
+        count = own.items[item];
+        Press(*game, std::to_string(count));
+      }
+      Press(*game, "使う");
+    }
+    own.items[item] -= count;
+    if (item == kPaint || item == kKit) own.autoPaint += kHalfAnHour * count;
   }
   // Of the open item box.
   ui::TouchReceiver* LineOf(int item) const {

@@ -73,7 +73,7 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   game.RunUntil([&] { return game.state->work.bag().Find(kCandy) != nullptr; });
   bool isUsed = false;
-  game.state->work.UseItem(kCandy, "", [&] { isUsed = true; });
+  game.state->work.UseItem(kCandy, 1, [&] { isUsed = true; });
   game.RunUntil([&] { return isUsed; });
   Open();
   ASSERT_EQ(signs().size(), 1u);

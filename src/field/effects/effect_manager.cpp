@@ -62,7 +62,7 @@ EffectPlayer* EffectManager::Take(std::string_view name) {
   }
   const auto parts = m_Table.find(name);
   if (parts == m_Table.end()) {
-    if (m_Unknown.emplace(name).second) spdlog::warn("there is no effect {}", name);
+    if (m_Unknown.emplace(name).second) spdlog::error("there is no effect {}", name);
     return nullptr;
   }
   EffectPlayer& player = engine::Object::Create(parts->first, &object()).Add<EffectPlayer>();

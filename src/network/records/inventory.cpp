@@ -12,6 +12,7 @@ using namespace network::records::Responses;
 
 template const Shape& ShapeOf<network::records::Debug::ReportRequest<BugReport>>();
 template const Shape& ShapeOf<BagChangePayload>();
+template const Shape& ShapeOf<ItemUse>();
 template const Shape& ShapeOf<Product>();
 template const Shape& ShapeOf<std::vector<ItemSelling>>();
 template const Shape& ShapeOf<Resource<ExpandInventoryResult>>();

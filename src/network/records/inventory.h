@@ -29,6 +29,11 @@ struct ItemSelling {
 };
 BOOST_DESCRIBE_STRUCT(ItemSelling, (), (id, count))
 
+struct ItemUse {
+  std::int32_t count = 1;
+};
+BOOST_DESCRIBE_STRUCT(ItemUse, (), (count))
+
 struct ItemUseResult {
   std::vector<std::int32_t> efficacyErrorCodes;
   std::optional<Player> player;

@@ -11,30 +11,25 @@ void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone o
   PostJson(Repeat::Harmless, itemIds, WithNothing(std::move(onSuccess)));
 }
 
-void MyInventory::UsePost(std::int32_t itemId, const std::string& id, OnData<ItemUseResult> onSuccess,
-                          OnCode onFailure, OnDone onTrouble) {
+// Without a count, the server takes one.
+void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUseResult> onSuccess,
+                          OnCode onFailure) {
   Clear();
   m_Resource = fmt::format("{}/use", itemId);
-  const auto isRefused = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT},
-                                              {BAD_REQUEST_MAX_CURRENT_HP},
-                                              {BAD_REQUEST_MAX_CURRENT_MP},
-                                              {BAD_REQUEST_OUT_OF_STATUS_ABNORMAL},
-                                              {BAD_REQUEST_MAX_TREASURE_BOX_SLOT},
-                                              {BAD_REQUEST_MAX_PERMANENT_ATTACK},
-                                              {BAD_REQUEST_MAX_PERMANENT_DEFENCE},
-                                              {BAD_REQUEST_MAX_PERMANENT_HP},
-                                              {BAD_REQUEST_MAX_PERMANENT_MP},
-                                              {BAD_REQUEST_MAX_MAGIC_LV},
-                                              {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
-                                              {NOT_FOUND}});
-  PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)),
-           {.onFailure =
-                [=](const ErrorInfo& error) {
-                  if (isRefused(error)) return true;
-                  framework::Call(onTrouble);
-                  return onTrouble != nullptr;
-                },
-            .id = id});
+  const auto refusals = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT},
+                                             {BAD_REQUEST_MAX_CURRENT_HP},
+                                             {BAD_REQUEST_MAX_CURRENT_MP},
+                                             {BAD_REQUEST_OUT_OF_STATUS_ABNORMAL},
+                                             {BAD_REQUEST_MAX_TREASURE_BOX_SLOT},
+                                             {BAD_REQUEST_MAX_PERMANENT_ATTACK},
+                                             {BAD_REQUEST_MAX_PERMANENT_DEFENCE},
+                                             {BAD_REQUEST_MAX_PERMANENT_HP},
+                                             {BAD_REQUEST_MAX_PERMANENT_MP},
+                                             {BAD_REQUEST_MAX_MAGIC_LV},
+                                             {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
+                                             {NOT_FOUND}});
+  PostJson(Repeat::ById, count == 1 ? RequestBody() : RequestBody(ItemUse{count}),
+           WithData(std::move(onSuccess)), {.onFailure = refusals});
 }
 
 void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone onSuccess, OnCode onFailure) {

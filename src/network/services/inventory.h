@@ -12,10 +12,8 @@ class MyInventory : public ApiRequest {
  public:
   MyInventory() : ApiRequest("/my/inventory") {}
   void DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess);  // the player has seen them
-  // Whoever tries again with the same id uses it once. With `onTrouble`, nothing is repeated by itself.
-  void UsePost(std::int32_t itemId, const std::string& id,
-               OnData<records::Inventory::ItemUseResult> onSuccess, OnCode onFailure = nullptr,
-               OnDone onTrouble = nullptr);
+  void UsePost(std::int32_t itemId, std::int32_t count, OnData<records::Inventory::ItemUseResult> onSuccess,
+               OnCode onFailure = nullptr);
   void SellPost(const std::vector<records::Inventory::ItemSelling>& itemSelling, OnDone onSuccess,
                 OnCode onFailure = nullptr);
   void ExpandPost(const records::Inventory::Product& product,

@@ -89,7 +89,7 @@ class HomeScreen : public Screen {
   framework::GPSManager::RotationEvent::Id m_CompassListener{};
   std::shared_ptr<framework::UKF> m_Compass;  // calms it
   float m_Heading = 0;                        // as the compass says, in degrees
-  int m_LastSecond = -1;  // when the walking points were last shown
+  int m_LastSecond = -1;                      // when the walking points were last shown
 };
 
 // Base of those parts.

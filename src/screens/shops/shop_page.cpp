@@ -102,8 +102,8 @@ constexpr float kButton = 54;
 // What one gets, above the button, and above that what is special about it.
 void AddAmount(Object& place, const Offer& offer) {
   constexpr float kAmount = 40, kDeal = 30, kPicture = 60;
-  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal) +
-                                                (offer.picture.empty() ? 0 : kPicture));
+  place.Get<LayoutElement>()->SetMinimum(
+      1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal) + (offer.picture.empty() ? 0 : kPicture));
   if (!offer.picture.empty()) {
     Object& room = Object::Create("Picture", &place);
     RectOf(room).Place({.5f, 0}, {0, kButton + kAmount + kPicture / 2 - 4}, {kPicture * 2.5f, kPicture});

@@ -80,8 +80,7 @@ void StatusPage::UpdateRecords() {
 void StatusPage::UpdateStatus() {
   const state::GameWork& game = m_Game.work;
   SetValues(*m_TextCircleRadius, "PLAYER_STATUS_CIRCLE_RADIUS_VALUE",
-            fmt::to_string(static_cast<int>(player().playerCircleRadius())),
-            game.circle().coefficientString());
+            fmt::to_string(std::lround(game.circle().radius())));
   m_TextWalkStone->SetText(GroupDigits(static_cast<double>(game.wallet().walkStone())));
   const std::int64_t earned = game.harvest().earned(), most = game.harvest().earnedMax();
   m_HarvestCountBase->SetActive(player().harvestEnabled());

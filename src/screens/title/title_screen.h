@@ -45,7 +45,7 @@ class TitleScreen : public Screen {
   void ShowMap();
   void GoRoundTown();
   void ShowCountry();
-  void Restart();  // from the very beginning
+  void Restart();           // from the very beginning
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 

@@ -6,6 +6,7 @@
 #include "ui/dialogs/message_text.h"
 #include "ui/gestures/forward_drags.h"
 #include "ui/gestures/touch_receiver.h"
+#include "ui/items/rarity_light.h"
 #include "ui/lists/scroll_column.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweener.h"
@@ -34,19 +35,21 @@ void BoxResults::Begin(int count) {
 
 void BoxResults::Add(const Reward& reward, bool pops) {
   constexpr float kIcon = 84;
-  const int place = m_Shown % kInRow, inRow = std::min(kInRow, m_Count - (m_Shown - place));
-  if (place == 0) {
+  const int column = m_Shown % kInRow, inRow = std::min(kInRow, m_Count - (m_Shown - column));
+  if (column == 0) {
     m_Row = Object::Create("Row", &*m_Content);
     RectOf(*m_Row).SetSizeDelta({kCell.x * kInRow, kCell.y});
     m_Row->Add<LayoutElement>().SetPreferred(1, kCell.y);
   }
   ++m_Shown;
   Object& cell = Object::Create("Cell", &*m_Row);
-  RectOf(cell).Place({.5f, .5f}, {(place - (inRow - 1) * .5f) * kCell.x, 0}, kCell);
+  RectOf(cell).Place({.5f, .5f}, {(column - (inRow - 1) * .5f) * kCell.x, 0}, kCell);
   cell.Add<GraphicCast>();
   cell.Add<ui::TouchReceiver>().onClick.Add([this, reward](Object&) { onClickIcon(reward); });
-  ui::RewardIcon& icon = ui::AddRewardIcon(cell, kIcon);
-  RectOf(icon.object()).Place({.5f, 1}, {0, -kIcon / 2 - 4}, glm::vec2(kIcon));
+  Object& place = Object::Create("Place", &cell);
+  RectOf(place).Place({.5f, 1}, {0, -kIcon / 2 - 4}, glm::vec2(kIcon));
+  if (const auto item = reward->itemWork()) ui::AddRarityLight(place, kIcon, item->rarity);
+  ui::RewardIcon& icon = ui::AddRewardIcon(place, kIcon);
   icon.Set(*reward);
   Text& name = theme::AddText(cell, "Name", "", theme::kLeastSize);
   name.rect().Place({.5f, 0}, {0, 50}, {kCell.x - 6, 40});

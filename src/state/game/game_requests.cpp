@@ -112,6 +112,7 @@ void GameWork::BuyItem(const std::string& productId, std::int32_t count, OnDone 
       onFailure);
 }
 
+// The things come as game events of the reply, which the bag has heard already.
 void GameWork::ReflectPurchase(const records::BillingItemShop::PurchaseResult& result) {
   efficacies().Reflect(result.fieldEfficacies);
   wallet().ReflectWalkStone(result.walkStone);
@@ -121,16 +122,20 @@ void GameWork::ReflectPurchase(const records::BillingItemShop::PurchaseResult& r
   walkingPoints().Reflect(result.playerUpdates->qmp);
 }
 
-void GameWork::UseItem(std::int32_t itemId, const std::string& id, OnDone onSuccess, OnDone onRefused,
-                       OnDone onTrouble) {
+// A refusal may mean that there are fewer than the game knows.
+void GameWork::UseItem(std::int32_t itemId, std::int32_t count, OnDone onSuccess, OnDone onRefused) {
   make_shared<MyInventory>()->UsePost(
-      itemId, id,
-      [this, onSuccess = std::move(onSuccess)](const records::Inventory::ItemUseResult& result) {
+      itemId, count,
+      [this, itemId, onSuccess = std::move(onSuccess)](const records::Inventory::ItemUseResult& result) {
         if (result.player) ReflectPlayer(*result.player);
         efficacies().Reflect(result.fieldEfficacies);
+        onItemUsed.Raise(itemId);
         Call(onSuccess);
       },
-      [onRefused = std::move(onRefused)](const std::string&) { Call(onRefused); }, std::move(onTrouble));
+      [this, onRefused = std::move(onRefused)](const std::string&) {
+        GetWalkStone(nullptr);  // its answer tells the whole bag
+        Call(onRefused);
+      });
 }
 
 }  // namespace state

@@ -104,6 +104,7 @@ class GameWork : public engine::Tracked {
   engine::Event<const std::string& /*how*/, std::int64_t /*walkStones*/> onWalkStonesEarned,
       onWalkStonesSpent;
   engine::Event<const std::string& /*spotId*/, std::int64_t /*checkinCount*/> onCheckin;
+  engine::Event<std::int32_t /*itemId*/> onItemUsed;
 
   // Replies that tell of several parts.
   void ReflectPlayer(const network::records::Player& player);
@@ -138,10 +139,8 @@ class GameWork : public engine::Tracked {
   // sells.
   void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                std::function<void(PurchaseFailure)> onFailure);
-  // One that the player has. In trouble, the server may have done it or not: whoever tries again with the
-  // same id uses only one.
-  void UseItem(std::int32_t itemId, const std::string& id, OnDone onSuccess, OnDone onRefused = nullptr,
-               OnDone onTrouble = nullptr);
+  // So many of one that the player has.
+  void UseItem(std::int32_t itemId, std::int32_t count, OnDone onSuccess, OnDone onRefused = nullptr);
 
   void Update();  // once a frame
 

@@ -37,13 +37,14 @@ void AskForExpansionItem(const state::ItemBox& box, const ItemBoxExpansionDialog
 }
 
 void Use(state::Game& game, std::int32_t itemId, const ItemBoxExpansionDialog::Answers& answers) {
-  const auto used = [answers, words = UsedWords(game, itemId)] {
+  const auto used = [answers,
+                     words = UsedWords(game, itemId, game.work.itemBox().GetExpansionItemValue(itemId))] {
     Call(answers.onUpdatedInventoryCount);
     MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
                      MessageBox::FANFARE_PARAMETER);
   };
   const auto left = [answers] { Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::Canceled); };
-  UseItem(game, itemId, {used, [answers] { ShowNoMoreExpansion(answers); }, left});
+  UseItem(game, itemId, 1, {used, [answers] { ShowNoMoreExpansion(answers); }, left});
 }
 
 }  // namespace

@@ -9,7 +9,9 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/items/item_count_change_window.h"
 #include "ui/items/item_use.h"
+#include "ui/items/item_window.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -44,13 +46,8 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   window.m_OnClose = std::move(onClose);
   window.m_Reward = std::move(reward);
   const state::RewardWork& shown = *window.m_Reward;
-  const auto item = shown.itemWork();
-  window.m_RewardIcon->Set(shown);
-  ShowMarkedUp(*window.m_TextName, shown.name());
+  window.m_Head.Show(shown);
   window.m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(shown.count()));
-  ShowMarkedUp(*window.m_TextParameter, item ? item->parameter : "");
-  window.m_TextParameter->object().SetActive(item && !item->parameter.empty());
-  ShowMarkedUp(*window.m_TextDescription, shown.description());
   const std::string error = state::RewardWork::GetReceiveErrorMessage(&shown, true);
   ShowMarkedUp(*window.m_TextError, error);
   window.m_TextError->object().SetActive(!error.empty());
@@ -68,8 +65,12 @@ void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
   Fill(std::move(reward), std::move(onClose)).PlayDelaySound(SoundSetting::Type::Fanfare);
 }
 
+void ItemDetail::OnUpdate() {
+  if (HeldCount(m_Game.work, *m_Reward) != m_Held) ShowHeld();
+}
+
 void ItemDetail::ShowHeld() {
-  const auto held = HeldCount(m_Game.work, *m_Reward);
+  const auto held = m_Held = HeldCount(m_Game.work, *m_Reward);
   const auto item = m_Reward->itemWork();
   const bool isUseful = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
   m_ActionButton->SetActive(isUseful);
@@ -85,7 +86,7 @@ void ItemDetail::ShowHeld() {
 
 void ItemDetail::OnClickUse() {
   Decide([this] {
-    UseItem(m_Game, m_Reward->kind());
+    OfferItem(m_Game, m_Reward->kind());
     framework::Call(m_OnClose);
   });
 }
@@ -109,15 +110,8 @@ void AddItemTemplates(state::Game& game) {
   AddDialog<ItemDetail>(game, {}, [](ItemDetail& w, DialogFrame& f) {
     constexpr float kPicture = 200;
     f.shade().object().Add<Beside>().window = w;
-    Object& row = f.AddRow("Picture", kPicture);
-    w.m_RewardIcon = AddRewardIcon(row, kPicture);
-    w.m_TextCount = theme::AddText(w.m_RewardIcon->object(), "Count", "", theme::kTitleSize, theme::kPrimary,
-                                   TextAnchor::MiddleLeft);
-    w.m_TextCount->rect().Place({1, 0}, {70, 24}, {120, 48});
-    w.m_TextName = f.AddTitle();
-    w.m_TextParameter = f.AddText();
-    w.m_TextParameter->SetColour(theme::kPrimary);
-    w.m_TextDescription = f.AddText();
+    w.m_Head = AddItemHead(f, kPicture);
+    w.m_TextCount = AddCountBeside(*w.m_Head.icon);
     w.m_TextError = f.AddText(0, nullptr, theme::kSmallSize);
     w.m_TextError->SetColour(theme::kDanger);
     w.m_TextHeld = f.AddText(0, nullptr, theme::kSmallSize);
@@ -125,6 +119,8 @@ void AddItemTemplates(state::Game& game) {
     f.AddButton("SYSTEM_BUTTON_OK", Secondary, [&w] { w.OnClickClose(); });
     w.m_ActionButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUse(); }).button.object();
   });
+  AddItemWindow();
+  AddItemCountChangeWindow(game);
 }
 
 }  // namespace ui

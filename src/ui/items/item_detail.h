@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/dialogs/dialog.h"
-#include "ui/items/reward_icon.h"
+#include "ui/items/item_head.h"
 
 namespace state {
 class Game;
@@ -21,16 +21,16 @@ class ItemDetail : public Dialog {
   static void ShowNew(Reward reward, std::function<void()> onClose);
 
   // -- Parts of the template
-  engine::Wired<RewardIcon> m_RewardIcon{"m_RewardIcon"};
+  ItemHead m_Head;
   engine::Wired<engine::Object> m_ActionButton{"m_ActionButton"};
-  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextCount{"m_TextCount"},
-      m_TextParameter{"m_TextParameter"}, m_TextDescription{"m_TextDescription"}, m_TextError{"m_TextError"},
+  engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextError{"m_TextError"},
       m_TextHeld{"m_TextHeld"};
   void OnClickClose() { Decide(m_OnClose); }
   void OnClickUse();
   void OnClickBeside();  // on what lies around the window
 
   explicit ItemDetail(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  void OnUpdate() override;  // an answer may come late
 
  private:
   static ItemDetail& Fill(Reward reward, std::function<void()> onClose);
@@ -39,6 +39,7 @@ class ItemDetail : public Dialog {
 
   state::Game& m_Game;
   Reward m_Reward;
+  std::optional<std::int64_t> m_Held;  // as it is shown
   std::function<void()> m_OnClose;
 };
 

@@ -1,60 +1,59 @@
 #include "ui/items/item_use.h"
 
-#include "engine/random/random.h"
 #include "framework/objects/call.h"
 #include "state/game/game.h"
-#include "state/game/game_work.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
-#include "state/game/session/session_context.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/items/item_count_change_window.h"
+#include "ui/items/item_window.h"
 #include "ui/roots/request_lock.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
 
-std::string UsedWords(const state::Game& game, std::int32_t itemId) {
+std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t places) {
   const auto row = game.tables.GetItemData(itemId);
   return TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
-                               std::to_string(game.work.itemBox().GetExpansionItemValue(itemId)));
+                               std::to_string(places));
+}
+
+// Whoever doesn't wait may ask for the same again: it is used once, however late its answer comes.
+void UseItem(state::Game& game, std::int32_t itemId, std::int32_t count, ItemUse use) {
+  const RequestLock request(nullptr, {.onLeft = use.onLeft,
+                                      .done = "LOG_LATE_ITEM",
+                                      .refused = "LOG_LATE_ITEM_REFUSED",
+                                      .subject = state::RewardWork(game.tables, itemId, count).nameCount()});
+  game.work.UseItem(itemId, count, request.Answer([use] { framework::Call(use.onUsed); }),
+                    request.Refusal([use] { framework::Call(use.onRefused); }));
 }
 
 namespace {
 
-void Try(state::Game& game, std::int32_t itemId, const std::string& id, const ItemUse& use) {
-  // The item may be used though nobody has heard of it.
-  const auto leave = [&game, use] {
-    game.work.GetUpdateRequest().walkStone = game.work.GetUpdateRequest().player = true;
-    framework::Call(use.onLeft);
+void Use(state::Game& game, std::int32_t itemId, std::int32_t count) {
+  const auto used = [&game, itemId, places = game.work.itemBox().maxInventoryCount()] {
+    MessageBox::Show(UsedWords(game, itemId, game.work.itemBox().maxInventoryCount() - places),
+                     ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
   };
-  const auto ask = [&game, itemId, id, use, leave] {
-    MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
-    parameter.textIdYes = "SYSTEM_BUTTON_RETRY";
-    parameter.textIdNo = "SYSTEM_BUTTON_BACK";
-    MessageBox::ShowYesNo(
-        ClientText("ITEM_USE_TROUBLE"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-        [&game, itemId, id, use] { Try(game, itemId, id, use); }, leave, parameter);
-  };
-  const RequestLock request(nullptr, {.onLeft = leave});
-  game.work.UseItem(itemId, id, request.Answer([use] { framework::Call(use.onUsed); }),
-                    request.Refusal([use] { framework::Call(use.onRefused); }), request.Refusal(ask));
+  UseItem(game, itemId, count, {used, [itemId] { ItemCountChangeWindow::ShowWarning(itemId); }});
 }
 
 }  // namespace
 
-void UseItem(state::Game& game, std::int32_t itemId, ItemUse use) {
-  Try(game, itemId, engine::RandomGuid(), use);
-}
-
-void UseItem(state::Game& game, std::int32_t itemId) {
-  const auto used = [&game, itemId] {
-    MessageBox::Show(UsedWords(game, itemId), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                     MessageBox::FANFARE_PARAMETER);
-  };
-  const auto refused = [] {
-    MessageBox::Show(ClientText("ITEM_USE_FAIL"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-                     MessageBox::WARNING_PARAMETER);
-  };
-  UseItem(game, itemId, {used, refused});
+void OfferItem(state::Game& game, std::int32_t itemId) {
+  const auto* held = game.work.bag().Find(itemId);
+  const std::int32_t count = held != nullptr ? held->bagCount : 0;
+  const state::RewardWork item(game.tables, itemId, count);
+  if (item.itemWork() && item.itemWork()->kind1 == masterdata::ItemKind1::InventoryExpansion) {
+    const std::string words =
+        TextTag::ReplaceValue(ClientText("ITEM_USE_PLACES"), std::to_string(count),
+                              std::to_string(game.work.itemBox().GetExpansionItemValue(itemId) * count));
+    const auto show = count > 1 ? ItemWindow::ShowUseItemToLimit : ItemWindow::ShowUseItem;
+    return show(
+        item, words, [&game, itemId, count] { Use(game, itemId, count); }, nullptr);
+  }
+  if (count < 2) return Use(game, itemId, 1);
+  ItemCountChangeWindow::Show(itemId, [&game, itemId](std::int32_t chosen) { Use(game, itemId, chosen); });
 }
 
 }  // namespace ui

@@ -10,17 +10,16 @@ class Game;
 
 namespace ui {
 
-// Uses one of an item that the player has, and says what came of it.
-void UseItem(state::Game& game, std::int32_t itemId);
+// Uses something that the player has, and says what came of it. Of several, the player says how many.
+void OfferItem(state::Game& game, std::int32_t itemId);
 
-// The same for whoever has other words for it. Where the server can't be asked, the player decides whether to
-// try again or to leave it.
+// The same for whoever has other words for it.
 struct ItemUse {
   std::function<void()> onUsed{}, onRefused{}, onLeft{};
 };
-void UseItem(state::Game& game, std::int32_t itemId, ItemUse use);
+void UseItem(state::Game& game, std::int32_t itemId, std::int32_t count, ItemUse use);
 
-// What an item says once it has been used.
-std::string UsedWords(const state::Game& game, std::int32_t itemId);
+// What an item says once it has been used, with the places that the item box has got by it.
+std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t places);
 
 }  // namespace ui

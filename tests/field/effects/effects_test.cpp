@@ -100,6 +100,7 @@ TEST_F(EffectsTest, CanBeStoppedWhileItsParentGoes) {
 }
 
 TEST_F(EffectsTest, AnUnknownNameShowsNothing) {
+  ExpectError unknown("there is no effect ");
   EXPECT_FALSE(EffectManager::CreateEffect("500199999", effects->object()));
   EffectManager::CreateEffectOneShot("", {});
   EXPECT_EQ(playing(), 0u);

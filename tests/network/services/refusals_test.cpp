@@ -73,7 +73,7 @@ const Case kCases[] = {
     {"use item", Write, kAny,
      {{1010, "1010"}, {1012, "1012"}, {1013, "1013"}, {1014, "1014"}, {1015, "1015"}, {1016, "1016"},
       {1017, "1017"}, {1018, "1018"}, {1019, "1019"}, {1020, "1020"}, {1023, "1023"}, {1300, "1300"}},
-     [](const Tell& t) { make_shared<MyInventory>()->UsePost(1, "", nullptr, t); }},
+     [](const Tell& t) { make_shared<MyInventory>()->UsePost(1, 1, nullptr, t); }},
     {"sell items", Write, kAny, {{1009, "1009"}},
      [](const Tell& t) { make_shared<MyInventory>()->SellPost({}, nullptr, t); }},
     {"more room", Write, kAny, {{1010, "failed"}},

@@ -113,7 +113,6 @@ TEST(Replies, EfficaciesWidenTheCircle) {
   const FieldEfficacies::Efficacies both = {{1, 1000, 100}, {99, 1000, 100}, {2, 900, 150}, {3, 1000, 100}};
   game.efficacies().Reflect(both);
   EXPECT_EQ(game.circle().radius(), (30 + 10) * 1.5f * 2);
-  EXPECT_EQ(game.circle().coefficientString(), "x1.5x2");
   EXPECT_EQ(game.efficacies().Find(1080)->fieldEfficacyDataId, 2) << "the last of a kind";
   EXPECT_TRUE(game.efficacies().ContainsEfficacyKind(1530));
 

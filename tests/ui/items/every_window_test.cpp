@@ -4,7 +4,9 @@
 #include "network/services/game_hooks.h"
 #include "state/game/session/bag.h"
 #include "tests/state/game/add_game.h"
+#include "ui/items/item_count_change_window.h"
 #include "ui/items/item_detail.h"
+#include "ui/items/item_window.h"
 #include "ui/widgets/hooks.h"
 
 namespace ui {
@@ -15,11 +17,13 @@ using state::RewardWork;
 
 constexpr int kCandy = 500001000, kAcorn = 500004000;
 
+state::Game* added = nullptr;
 const bool kWorld = (
     addWorld =
         [] {
           static masterdata::FolderSource folder(MASTERDATA_FOLDER);
           state::Game& game = AddGame({folder, folder, [] { return 0; }});
+          added = &game;
           game.work.bag().Fill({{kCandy, 3, false, {}}, {kAcorn, 12, false, {}}});
           LocalizeManager::instance()->m_Tables = game.tables;
           network::services::gameHooks.serverText = [](int id) {
@@ -42,6 +46,30 @@ const Way kWays[] = {
      kBack},
     {"ItemDetailOfSomethingNew",
      [](auto a, auto) { ItemDetail::ShowNew(Reward(QuestIconKind::Item, kCandy), a); }, "OK"},
+    {"ItemWindow",
+     [](auto a, auto other) {
+       ItemWindow::ShowUseItem(*Reward(QuestIconKind::Item, kCandy), kWords, a, other);
+     },
+     "使う"},
+    {"ItemWindowToLimitByBack",
+     [](auto a, auto other) {
+       ItemWindow::ShowUseItemToLimit(*Reward(QuestIconKind::Item, kCandy), kWords, other, a);
+     },
+     kBack},
+    {"ItemCountChangeWindow",
+     [](auto a, auto other) {
+       ItemCountChangeWindow::Show(
+           kCandy, [a](int) { a(); }, other);
+     },
+     "使う"},
+    {"ItemCountChangeWindowByBack",
+     [](auto a, auto other) {
+       ItemCountChangeWindow::Show(
+           kCandy, [other](int) { other(); }, a);
+     },
+     kBack},
+    {"ItemCountChangeWindowWarning", [](auto a, auto) { ItemCountChangeWindow::ShowWarning(kCandy, a); },
+     "OK"},
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
@@ -62,6 +90,26 @@ TEST_F(ItemDetailTest, SaysHowManyThereAreAndWhatUsingOneLeaves) {
   Settle();
   EXPECT_TRUE(Shows("持っている数：12"));
   EXPECT_FALSE(Buttons().contains("使う")) << "a souvenir";
+}
+
+TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
+  std::int32_t chosen = 0;
+  ItemCountChangeWindow::Show(kCandy, [&](std::int32_t count) { chosen = count; });
+  Settle();
+  ItemCountChangeWindow& window = *Windows().back()->Get<ItemCountChangeWindow>();
+  const auto press = [&](engine::Button& button) { return button.Click(), window.m_TextValue->text(); };
+  sounds.clear();
+  EXPECT_EQ(press(*window.m_ButtonMinus), "1");
+  EXPECT_THAT(sounds, testing::IsEmpty()) << "nothing has changed";
+  EXPECT_EQ(press(*window.m_ButtonPlus), "2");
+  EXPECT_EQ(press(*window.m_ButtonMax), "3");
+  EXPECT_FALSE(window.m_ButtonPlus->isUsable());
+  EXPECT_EQ(press(*window.m_ButtonMin), "1");
+  press(*window.m_ButtonMax);
+  added->work.bag().SetCount(kCandy, 2);  // a late answer
+  Frames(1);
+  Buttons()["使う"]->Click();
+  EXPECT_EQ(chosen, 2);
 }
 
 TEST_F(ItemDetailTest, SaysWhatDidNotFit) {

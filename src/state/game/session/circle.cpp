@@ -1,18 +1,11 @@
 #include "state/game/session/circle.h"
 
-#include <fmt/format.h>
-
 #include "state/game/efficacies/running_efficacy.h"
 
 namespace state {
 
 float Circle::radius() const {
   return m_RankRadius == 0 ? 0 : (m_RankRadius + static_cast<float>(m_Value)) * m_Coefficient * RankFactor();
-}
-
-std::string Circle::coefficientString() const {
-  const float factor = RankFactor();
-  return factor == 1 ? m_CoefficientString : fmt::format("x{}{}", factor, m_CoefficientString);
 }
 
 float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies) const {
@@ -36,16 +29,13 @@ void Circle::SetRank(float radius, bool hasConvenientFunctions) {
 void Circle::ClearEfficacies() {
   m_Value = 0;
   m_Coefficient = 1;
-  m_CoefficientString.clear();
   m_Efficacies.clear();
 }
 
 void Circle::AddEfficacy(const network::records::FieldEfficacy& efficacy,
                          const masterdata::FieldEfficacyData& row) {
-  const float factor = 1 + row.efficacyCoefficient;
   m_Value += row.efficacyValue;
-  m_Coefficient *= factor;
-  m_CoefficientString += fmt::format("x{}", factor);
+  m_Coefficient *= 1 + row.efficacyCoefficient;
   m_Efficacies.push_back(efficacy);
 }
 

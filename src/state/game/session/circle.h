@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "network/request/shared_records.h"
@@ -23,7 +22,6 @@ class Circle {
 
   float radius() const;
   float rankRadius() const { return m_RankRadius * RankFactor(); }  // without what widens it for a while
-  std::string coefficientString() const;                            // "x1.5x2"
   const Efficacies& efficacies() const { return m_Efficacies; }     // those that widen it
   // The radius that held at a past moment; by the efficacies of that time, where they are given.
   float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
@@ -40,7 +38,6 @@ class Circle {
   bool m_HasConvenientFunctions = false;
   std::int32_t m_Value = 0;
   float m_Coefficient = 1;
-  std::string m_CoefficientString;
   Efficacies m_Efficacies;
 };
 

@@ -188,7 +188,7 @@ TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
       for (int i = 1; i < 5; ++i) {
         ui::AcquisitionLogManager::instance()->AddItem(name + name, i, "", 0);
         ui::AcquisitionLogManager::instance()->AddRankExp(i * 1000, name);
-        ui::InformationLogManager::instance()->AddPlaceShopItem(0, i);
+        ui::InformationLogManager::instance()->AddPlaceShopItem(110011, i);
         ui::InformationLogManager::instance()->AddBlockPercents(name + name, i);
       }
       Frames(60);

@@ -1,0 +1,122 @@
+#include "ui/items/item_count_change_window.h"
+
+#include <algorithm>
+
+#include "state/game/game.h"
+#include "state/game/session/bag.h"
+#include "ui/dialogs/dialog_template.h"
+#include "ui/theme/building.h"
+
+namespace ui {
+
+using namespace engine;
+
+void ItemCountChangeWindow::Show(std::int32_t itemId, OnCount onClickYes, std::function<void()> onClickNo) {
+  Show(true, itemId, std::move(onClickYes), std::move(onClickNo));
+}
+
+void ItemCountChangeWindow::ShowWarning(std::int32_t itemId, std::function<void()> onClickClose) {
+  Show(false, itemId, nullptr, std::move(onClickClose));
+}
+
+void ItemCountChangeWindow::Show(bool isSelection, std::int32_t itemId, OnCount onYes,
+                                 std::function<void()> onClose) {
+  auto& window = Make<ItemCountChangeWindow>();
+  window.m_ItemId = itemId;
+  window.m_OnClickYes = std::move(onYes);
+  window.m_OnClickClose = std::move(onClose);
+  window.m_Head.Show(state::RewardWork(window.m_Game.tables, itemId, 1));
+  if (isSelection) window.m_Value = window.m_MinValue = window.m_MaxValue = 1;
+  for (Object* part : {&window.m_WarningMessage->object(), window.m_CloseButton.get()})
+    part->SetActive(!isSelection);
+  for (Object* part : {window.m_Steppers.get(), window.m_NoButton.get(), window.m_YesButton.get()})
+    part->SetActive(isSelection);
+  window.OnUpdate();
+  window.UpdateView();
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  window.Open();
+}
+
+std::int32_t ItemCountChangeWindow::HeldCount() const {
+  const auto* item = m_Game.work.bag().Find(m_ItemId);
+  return item != nullptr ? item->bagCount : 0;
+}
+
+void ItemCountChangeWindow::OnUpdate() {
+  const std::int32_t most = std::max(m_MinValue, HeldCount());
+  if (!m_OnClickYes || most == m_MaxValue) return;
+  m_MaxValue = most;
+  m_Value = std::min(m_Value, most);
+  UpdateView();
+}
+
+void ItemCountChangeWindow::SetValue(std::int32_t value) {
+  value = std::clamp(value, m_MinValue, m_MaxValue);
+  if (std::exchange(m_Value, value) == value) return;
+  SoundSetting::PlaySound(SoundSetting::Type::Gauge);
+  UpdateView();
+}
+
+void ItemCountChangeWindow::UpdateView() {
+  for (Button* button : {m_ButtonPlus.get(), m_ButtonMax.get()})
+    button->SetInteractable(m_Value < m_MaxValue);
+  for (Button* button : {m_ButtonMinus.get(), m_ButtonMin.get()})
+    button->SetInteractable(m_MinValue < m_Value);
+  m_TextValue->SetText(std::to_string(m_Value));
+  m_TextMax->SetText(std::to_string(m_MaxValue));
+}
+
+void ItemCountChangeWindow::OnClickYes() {
+  Decide([this] { m_OnClickYes(m_Value); });
+}
+
+namespace {
+
+void AddSteppers(ItemCountChangeWindow& w, DialogFrame& f) {
+  constexpr float kRound = 56, kPlace = kRound + theme::kGap;
+  Object& row = f.AddRow("Count", kRound + theme::kGap / 2);
+  w.m_Steppers = row;
+  w.m_TextValue = theme::AddText(row, "Value", "", theme::kTitleSize);
+  w.m_TextValue->rect().Fill(2 * kPlace, 0, 2 * kPlace, 0);
+  theme::Embolden(*w.m_TextValue);
+  const auto place = [&](Rect& rect, float side, int column) {
+    rect.Place({side, .5f}, {(1 - 2 * side) * (kRound / 2 + kPlace * column), 0}, glm::vec2(kRound));
+  };
+  const auto addStep = [&](const char* name, theme::Icon icon, float side, auto onClick) {
+    Button& button = theme::AddIconButton(row, name, icon, kRound);
+    place(RectOf(button.object()), side, 1);
+    button.onClick.AddFixed([&w, onClick] { (w.*onClick)(); });
+    return Ref(button);
+  };
+  // These say where they lead.
+  const auto addEnd = [&](const char* name, float side, auto onClick) {
+    const auto end = theme::AddButton(row, name, "1");
+    place(end.rect, side, 0);
+    end.label.rect().Fill(8, 0, 8, 0);
+    end.button.onClick.AddFixed([&w, onClick] { (w.*onClick)(); });
+    return end;
+  };
+  w.m_ButtonMin = addEnd("ButtonMin", 0, &ItemCountChangeWindow::OnClickMin).button;
+  w.m_ButtonMinus = addStep("ButtonMinus", theme::Icon::Minus, 0, &ItemCountChangeWindow::OnClickMinus);
+  w.m_ButtonPlus = addStep("ButtonPlus", theme::Icon::Plus, 1, &ItemCountChangeWindow::OnClickPlus);
+  const auto max = addEnd("ButtonMax", 1, &ItemCountChangeWindow::OnClickMax);
+  w.m_ButtonMax = max.button;
+  w.m_TextMax = max.label;
+}
+
+}  // namespace
+
+void AddItemCountChangeWindow(state::Game& game) {
+  using enum theme::ButtonStyle;
+  AddDialog<ItemCountChangeWindow>(game, {}, [](ItemCountChangeWindow& w, DialogFrame& f) {
+    w.m_Head = AddItemHead(f, 120);
+    AddSteppers(w, f);
+    w.m_WarningMessage = f.AddText(0, "ITEM_USE_FAIL");
+    w.m_WarningMessage->SetColour(theme::kDanger);
+    w.m_NoButton = f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickClose(); }).button.object();
+    w.m_YesButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickYes(); }).button.object();
+    w.m_CloseButton = f.AddButton("SYSTEM_BUTTON_OK", Secondary, [&w] { w.OnClickClose(); }).button.object();
+  });
+}
+
+}  // namespace ui

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/canvas/selectable.h"
+#include "ui/dialogs/dialog.h"
+#include "ui/items/item_head.h"
+
+namespace state {
+class Game;
+}
+
+namespace ui {
+
+// How many of an item? Four buttons change the number, from one to all that the player has. Where none can be
+// used, it only says so.
+class ItemCountChangeWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "ItemCountChangeWindow", .locksWhileMoving = true};
+
+  using OnCount = std::function<void(std::int32_t count)>;
+  static void Show(std::int32_t itemId, OnCount onClickYes, std::function<void()> onClickNo = nullptr);
+  static void ShowWarning(std::int32_t itemId, std::function<void()> onClickClose = nullptr);
+
+  // -- Parts of the template
+  ItemHead m_Head;
+  engine::Wired<engine::Text> m_TextValue{"m_TextValue"}, m_TextMax{"m_TextMax"},
+      m_WarningMessage{"m_WarningMessage"};
+  engine::Wired<engine::Button> m_ButtonMin{"m_ButtonMin"}, m_ButtonMinus{"m_ButtonMinus"},
+      m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMax{"m_ButtonMax"};
+  engine::Wired<engine::Object> m_Steppers{"m_Steppers"}, m_CloseButton{"m_CloseButton"},
+      m_NoButton{"m_NoButton"}, m_YesButton{"m_YesButton"};
+  void OnClickMin() { SetValue(m_MinValue); }
+  void OnClickMinus() { SetValue(m_Value - 1); }
+  void OnClickPlus() { SetValue(m_Value + 1); }
+  void OnClickMax() { SetValue(m_MaxValue); }
+  void OnClickYes();
+  void OnClickClose() { Decide(m_OnClickClose); }  // and "No"
+
+  explicit ItemCountChangeWindow(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  void OnUpdate() override;  // what is used up meanwhile can't be chosen
+
+ private:
+  static void Show(bool isSelection, std::int32_t itemId, OnCount onYes, std::function<void()> onClose);
+  std::int32_t HeldCount() const;
+  void SetValue(std::int32_t value);
+  void UpdateView();
+  void OnBackKey() override { OnClickClose(); }
+
+  state::Game& m_Game;
+  std::int32_t m_ItemId = 0;
+  std::int32_t m_Value = 0, m_MinValue = 0, m_MaxValue = 0;
+  OnCount m_OnClickYes;
+  std::function<void()> m_OnClickClose;
+};
+
+void AddItemCountChangeWindow(state::Game& game);
+
+}  // namespace ui

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+#include "ui/items/reward_icon.h"
+
+namespace ui {
+
+class DialogFrame;
+
+// How a window about one thing begins: its picture, its name, and what it does.
+struct ItemHead {
+  engine::Ref<RewardIcon> icon;
+  engine::Ref<engine::Text> name, parameter, description;
+
+  void Show(const state::RewardWork& thing) const;
+};
+ItemHead AddItemHead(DialogFrame& frame, float pictureSize);
+engine::Text& AddCountBeside(RewardIcon& icon);
+
+}  // namespace ui

@@ -1,0 +1,48 @@
+#include "ui/items/item_window.h"
+
+#include <fmt/format.h>
+
+#include "ui/dialogs/dialog_template.h"
+
+namespace ui {
+
+void ItemWindow::ShowUseItem(const state::RewardWork& item, const std::string& message, OnClick onClickUse,
+                             OnClick onClickNo) {
+  Show(false, item, message, std::move(onClickUse), std::move(onClickNo));
+}
+
+void ItemWindow::ShowUseItemToLimit(const state::RewardWork& item, const std::string& message,
+                                    OnClick onClickUseToLimit, OnClick onClickNo) {
+  Show(true, item, message, std::move(onClickUseToLimit), std::move(onClickNo));
+}
+
+void ItemWindow::Show(bool isToLimit, const state::RewardWork& item, const std::string& message,
+                      OnClick onUse, OnClick onNo) {
+  auto& window = Make<ItemWindow>();
+  window.m_OnClickUse = std::move(onUse);
+  window.m_OnClickNo = std::move(onNo);
+  window.m_Head.Show(item);
+  ShowMarkedUp(*window.m_TextMessage, message);
+  window.m_TextValue->SetText(fmt::format("{}/{}", item.itemWork()->bagCount, item.itemWork()->limitCount));
+  window.m_UseItemButton->SetActive(!isToLimit);
+  window.m_UseItemToLimitButton->SetActive(isToLimit);
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  window.Open();
+}
+
+void AddItemWindow() {
+  using enum theme::ButtonStyle;
+  AddDialog<ItemWindow>({}, [](ItemWindow& w, DialogFrame& f) {
+    w.m_Head = AddItemHead(f, 120);
+    w.m_TextValue = AddCountBeside(*w.m_Head.icon);
+    w.m_TextMessage = f.AddText();
+    f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickNo(); });
+    const auto use = [&](const char* textId) {
+      return engine::Ref(f.AddButton(textId, Primary, [&w] { w.OnClickUse(); }).button.object());
+    };
+    w.m_UseItemButton = use("WALK_STONE_USE");
+    w.m_UseItemToLimitButton = use("ITEM_USE_TO_LIMIT");
+  });
+}
+
+}  // namespace ui

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+#include "ui/items/item_head.h"
+
+namespace ui {
+
+// Asks whether to use something that changes more than the next hour: one of it, or as many as still help.
+class ItemWindow : public Dialog {
+ public:
+  static constexpr DialogKind kKind{.name = "ItemWindow", .locksWhileMoving = true, .offers = true};
+
+  using OnClick = std::function<void()>;
+  static void ShowUseItem(const state::RewardWork& item, const std::string& message, OnClick onClickUse,
+                          OnClick onClickNo = nullptr);
+  static void ShowUseItemToLimit(const state::RewardWork& item, const std::string& message,
+                                 OnClick onClickUseToLimit, OnClick onClickNo = nullptr);
+
+  // -- Parts of the template
+  ItemHead m_Head;
+  engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextValue{"m_TextValue"};
+  engine::Wired<engine::Object> m_UseItemButton{"m_UseItemButton"},
+      m_UseItemToLimitButton{"m_UseItemToLimitButton"};
+  void OnClickUse() { Decide(m_OnClickUse); }
+  void OnClickNo() { Decide(m_OnClickNo); }
+
+  ItemWindow() : Dialog(kKind) {}
+
+ private:
+  static void Show(bool isToLimit, const state::RewardWork& item, const std::string& message, OnClick onUse,
+                   OnClick onNo);
+  void OnBackKey() override { OnClickNo(); }
+
+  OnClick m_OnClickUse, m_OnClickNo;
+};
+
+void AddItemWindow();
+
+}  // namespace ui
